@@ -1,0 +1,14 @@
+namespace Nexo;
+
+/// <summary>The wall clock. Hosts and tests replace its source.</summary>
+public static class Clock
+{
+    static Clock() => ProcessState.OnReset(() => Source = TimeProvider.System);
+
+    /// <summary>Where the time comes from; may be read from any thread.</summary>
+    public static TimeProvider Source { get; set; } = TimeProvider.System;
+
+    public static DateTime UtcNow => Source.GetUtcNow().UtcDateTime;
+
+    public static DateTime Now => Source.GetLocalNow().DateTime;
+}

@@ -1,0 +1,42 @@
+namespace Nexo;
+
+/// <summary>The kinds of console messages.</summary>
+public enum MessageKind
+{
+    Error = 0,
+    Assertion = 1,
+    Warning = 2,
+    Log = 3,
+    Exception = 4,
+}
+
+/// <summary>The engine's log. Every method may be called from any thread; messages keep their order.</summary>
+public static class EngineConsole
+{
+    private static readonly Lock Gate = new();
+
+    static EngineConsole() => ProcessState.OnReset(() => MessageLogged = null);
+
+    /// <summary>Raised on the logging thread with the text, the stack trace (may be empty) and the kind.</summary>
+    public static event Action<string, string, MessageKind>? MessageLogged;
+
+    public static void Log(string message) => Write(message, "", MessageKind.Log);
+
+    public static void LogWarning(string message) => Write(message, "", MessageKind.Warning);
+
+    public static void LogError(string message) => Write(message, "", MessageKind.Error);
+
+    public static void LogException(Exception exception) =>
+        Write($"{exception.GetType().Name}: {exception.Message}", exception.StackTrace ?? "", MessageKind.Exception);
+
+    private static void Write(string message, string stackTrace, MessageKind kind)
+    {
+        lock (Gate)
+        {
+            var output = kind is MessageKind.Log or MessageKind.Warning ? Console.Out : Console.Error;
+            output.WriteLine(stackTrace.Length == 0 ? message : $"{message}\n{stackTrace}");
+        }
+
+        MessageLogged?.Invoke(message, stackTrace, kind);
+    }
+}

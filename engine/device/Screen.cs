@@ -1,0 +1,16 @@
+namespace Nexo;
+
+/// <summary>
+/// The screen as the game sees it: always a portrait view of 1080 by 1920, whatever shape the window has. Hosts scale it.
+/// Screen points count from the lower left corner.
+/// </summary>
+public static class Screen
+{
+    public const int Width = 1080;
+    public const int Height = 1920;
+
+    static Screen() => ProcessState.OnReset(() => Dpi = 240);
+
+    /// <summary>Dots per inch of the view as it is shown now; never 0.</summary>
+    public static float Dpi { get; internal set; } = 240;
+}

@@ -1,0 +1,180 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>Where the object is: its place in the tree and in the world.</summary>
+public sealed partial class SceneObject
+{
+    private readonly List<SceneObject> _children = [];
+    private Vector3 _localPosition;
+    private Vector3 _localAngles;
+    private Vector3 _localScale = Vector3.One;
+    private Matrix3x2 _world = Matrix3x2.Identity;
+    private float _worldZ;
+    private bool _isMoved;
+
+    public SceneObject? Parent { get; private set; }
+
+    public IReadOnlyList<SceneObject> Children => _children;
+
+    public int ChildCount => _children.Count;
+
+    /// <summary>The place among the siblings; it decides layout and drawing order.</summary>
+    public int SiblingIndex => Siblings.IndexOf(this);
+
+    public Vector3 LocalPosition
+    {
+        get => _localPosition;
+        set
+        {
+            if (_localPosition != value)
+            {
+                _localPosition = value;
+                Moved();
+            }
+        }
+    }
+
+    /// <summary>Rotation as Euler angles in degrees; pictures turn about z.</summary>
+    public Vector3 LocalAngles
+    {
+        get => _localAngles;
+        set
+        {
+            if (_localAngles != value)
+            {
+                _localAngles = value;
+                Moved();
+            }
+        }
+    }
+
+    /// <summary>A negative x mirrors the object.</summary>
+    public Vector3 LocalScale
+    {
+        get => _localScale;
+        set
+        {
+            if (_localScale != value)
+            {
+                _localScale = value;
+                Moved();
+            }
+        }
+    }
+
+    public Vector3 Position
+    {
+        get
+        {
+            var world = World;
+            return new Vector3(world.M31, world.M32, _worldZ);
+        }
+
+        set
+        {
+            if (Parent == null)
+            {
+                LocalPosition = value;
+                return;
+            }
+
+            var above = Parent.World;
+            if (Matrix3x2.Invert(above, out var inverse))
+            {
+                LocalPosition = new Vector3(Vector2.Transform(new Vector2(value.X, value.Y), inverse), value.Z - Parent._worldZ);
+            }
+        }
+    }
+
+    /// <summary>The z part of the local rotation written as a quaternion.</summary>
+    public float QuaternionZ =>
+        Quaternion.CreateFromYawPitchRoll(Radians(_localAngles.Y), Radians(_localAngles.X), Radians(_localAngles.Z)).Z;
+
+    /// <summary>From this object's own units to the world's.</summary>
+    public Matrix3x2 World
+    {
+        get
+        {
+            if (_isMoved)
+            {
+                ComputeWorld();
+            }
+
+            return _world;
+        }
+    }
+
+    private List<SceneObject> Siblings => Parent?._children ?? Scene.RootList;
+
+    public SceneObject Child(int index) => _children[index];
+
+    /// <summary>Hangs the object under another one, or at the root; local position, rotation and scale stay as they are.</summary>
+    public void SetParent(SceneObject? parent)
+    {
+        MainThread.Demand("SceneObject.SetParent");
+        for (var above = parent; above != null; above = above.Parent)
+        {
+            if (above == this)
+            {
+                throw new ArgumentException($"'{Name}' cannot hang under itself.", nameof(parent));
+            }
+        }
+
+        Siblings.Remove(this);
+        Parent = parent;
+        Siblings.Add(this);
+        Moved();
+        Scene.Changed();
+        RefreshActive();
+    }
+
+    public void MoveToFirst() => MoveTo(0);
+
+    public void MoveToLast() => MoveTo(Siblings.Count - 1);
+
+    public void MoveTo(int siblingIndex)
+    {
+        Siblings.Remove(this);
+        Siblings.Insert(Math.Clamp(siblingIndex, 0, Siblings.Count), this);
+        Scene.Changed();
+    }
+
+    private static float Radians(float degrees) => degrees * (MathF.PI / 180);
+
+    private void Detach()
+    {
+        Siblings.Remove(this);
+        Parent = null;
+        Scene.Changed();
+    }
+
+    private void Moved()
+    {
+        if (_isMoved)
+        {
+            return;
+        }
+
+        _isMoved = true;
+        foreach (var child in _children)
+        {
+            child.Moved();
+        }
+    }
+
+    private void ComputeWorld()
+    {
+        _isMoved = false;
+        var local = Matrix3x2.CreateScale(_localScale.X, _localScale.Y);
+        if (_localAngles.Z != 0)
+        {
+            local *= Matrix3x2.CreateRotation(Radians(_localAngles.Z));
+        }
+
+        local.M31 = _localPosition.X;
+        local.M32 = _localPosition.Y;
+        _world = Parent == null ? local : local * Parent.World;
+        _worldZ = Parent == null ? _localPosition.Z : _localPosition.Z + Parent.Position.Z;
+    }
+}
