@@ -1,0 +1,17 @@
+namespace Nexo;
+
+/// <summary>What the engine asks of the program around it: a window, or nothing but memory.</summary>
+public interface IHost
+{
+    /// <summary>Where settings, saves and logs lie; exists, without a trailing separator.</summary>
+    string DataFolder { get; }
+
+    /// <summary>Opens a link with the system's own program for it. The caller has checked the link.</summary>
+    void OpenLink(Uri link);
+
+    /// <summary>Sends the program to the background, as minimising does.</summary>
+    void Minimise();
+
+    /// <summary>Ends the program after the running frame.</summary>
+    void RequestQuit();
+}

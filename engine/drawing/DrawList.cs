@@ -1,0 +1,108 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>How a quad's texture is shown.</summary>
+public enum Material : byte
+{
+    Default,
+    Greyscale,
+}
+
+/// <summary>A textured four-cornered shape: corners in screen units from lower left, clockwise (lower left, upper left, upper right, lower right).</summary>
+public struct Quad
+{
+    public Texture Texture;
+    public Vector2 LowerLeft;
+    public Vector2 UpperLeft;
+    public Vector2 UpperRight;
+    public Vector2 LowerRight;
+
+    /// <summary>The part of the texture from 0 to 1, y downwards.</summary>
+    public Rect Source;
+
+    /// <summary>Tint with straight alpha.</summary>
+    public Color Tint;
+
+    /// <summary>Index into <see cref="DrawList.Clips"/>.</summary>
+    public int Clip;
+
+    public Material Material;
+}
+
+/// <summary>
+/// The picture of a frame as an ordered list of textured shapes. The engine fills it; the window and the headless host paint it alike.
+/// </summary>
+public sealed class DrawList
+{
+    private readonly Stack<int> _outer = new();
+    private Quad[] _quads = new Quad[1024];
+    private int _count;
+    private int _clip;
+
+    public DrawList() => Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
+
+    public ReadOnlySpan<Quad> Quads => _quads.AsSpan(0, _count);
+
+    /// <summary>The rectangles, in screen units, outside which a quad is not drawn.</summary>
+    public List<Rect> Clips { get; } = [];
+
+    /// <summary>Filled below everything.</summary>
+    public Color Background { get; set; }
+
+    /// <summary>From world units to screen units.</summary>
+    public Matrix3x2 View { get; private set; }
+
+    /// <summary>Real pixels for each screen unit where this list will be painted, so that lettering can be as sharp as the display.</summary>
+    public float PixelScale { get; private set; }
+
+    public void Clear(Matrix3x2 view, Rect visible, float pixelScale)
+    {
+        _count = 0;
+        _clip = 0;
+        _outer.Clear();
+        Clips.Clear();
+        Clips.Add(visible);
+        View = view;
+        PixelScale = pixelScale;
+    }
+
+    /// <summary>Adds a rectangle given in the units of <paramref name="world"/>; it is turned, scaled and mirrored by it.</summary>
+    public void Add(Texture texture, Rect source, Rect area, in Matrix3x2 world, Color tint, Material material = Material.Default)
+    {
+        if (tint.A <= 0)
+        {
+            return;
+        }
+
+        if (_count == _quads.Length)
+        {
+            Array.Resize(ref _quads, _count * 2);
+        }
+
+        var toScreen = world * View;
+        var origin = Vector2.Transform(new Vector2(area.X, area.Y), toScreen);
+        var right = Vector2.TransformNormal(new Vector2(area.Width, 0), toScreen);
+        var up = Vector2.TransformNormal(new Vector2(0, area.Height), toScreen);
+        ref var quad = ref _quads[_count++];
+        quad.Texture = texture;
+        quad.LowerLeft = origin;
+        quad.UpperLeft = origin + up;
+        quad.UpperRight = origin + up + right;
+        quad.LowerRight = origin + right;
+        quad.Source = source;
+        quad.Tint = tint;
+        quad.Clip = _clip;
+        quad.Material = material;
+    }
+
+    /// <summary>Until <see cref="PopClip"/>, nothing is drawn outside this rectangle of screen units nor outside the clips around it.</summary>
+    public void PushClip(Rect screenArea)
+    {
+        _outer.Push(_clip);
+        Clips.Add(Clips[_clip].Intersect(screenArea));
+        _clip = Clips.Count - 1;
+    }
+
+    public void PopClip() => _clip = _outer.Pop();
+}

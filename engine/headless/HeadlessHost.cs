@@ -1,0 +1,113 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>Runs the engine without a window: the caller moves the clock, touches the screen and asks for pictures.</summary>
+public sealed class HeadlessHost : IHost, IDisposable
+{
+    private readonly MovableClock _clock = new();
+    private readonly bool _ownsFolder;
+
+    /// <summary>Brings the whole process back to its start and runs an empty first scene, or the given one.</summary>
+    public HeadlessHost(Action? firstScene = null, string? dataFolder = null, int seed = 1)
+    {
+        ProcessState.Reset();
+        Clock.Source = _clock;
+        Dice.Source = new Random(seed);
+        _ownsFolder = dataFolder == null;
+        DataFolder = dataFolder ?? Directory.CreateTempSubdirectory("orchado-").FullName;
+        GameLoop.Start(this, firstScene ?? (static () => { }));
+    }
+
+    public string DataFolder { get; }
+
+    /// <summary>Seconds that one frame takes.</summary>
+    public double Step { get; set; } = 1 / 60.0;
+
+    public bool HasQuit { get; private set; }
+
+    public List<Uri> OpenedLinks { get; } = [];
+
+    /// <summary>The wall clock; it moves with the frames, and by <see cref="Sleep"/>.</summary>
+    public DateTimeOffset Now
+    {
+        get => _clock.Now;
+        set => _clock.Now = value;
+    }
+
+    public void Frame(int count = 1)
+    {
+        for (var i = 0; i < count && !HasQuit; i++)
+        {
+            _clock.Now += TimeSpan.FromSeconds(Step);
+            GameLoop.Frame(Step);
+        }
+    }
+
+    /// <summary>Plays for that many seconds of game time.</summary>
+    public void Run(double seconds) => Frame((int)Math.Ceiling((seconds / Step) - 1e-6));
+
+    /// <summary>Pauses, lets time pass, and resumes, as when the player puts the game away.</summary>
+    public void Sleep(TimeSpan away)
+    {
+        GameLoop.Pause();
+        _clock.Now += away;
+        GameLoop.Resume();
+    }
+
+    public void Press(Vector2 point, int pointer = 0) => HostInput.Add(new InputEvent(InputKind.PointerDown, pointer, point));
+
+    public void Move(Vector2 point, int pointer = 0) => HostInput.Add(new InputEvent(InputKind.PointerMoved, pointer, point));
+
+    public void Release(Vector2 point, int pointer = 0) => HostInput.Add(new InputEvent(InputKind.PointerUp, pointer, point));
+
+    /// <summary>Presses and releases at a point, with frames between as at a real screen.</summary>
+    public void Tap(Vector2 point)
+    {
+        Press(point);
+        Frame(3);
+        Release(point);
+        Frame(2);
+    }
+
+    /// <summary>Drags from one point to another in that many seconds.</summary>
+    public void Drag(Vector2 from, Vector2 to, double seconds = 0.3)
+    {
+        Press(from);
+        Frame();
+        var frames = Math.Max(2, (int)(seconds / Step));
+        for (var i = 1; i <= frames; i++)
+        {
+            Move(Vector2.Lerp(from, to, i / (float)frames));
+            Frame();
+        }
+
+        Release(to);
+        Frame(2);
+    }
+
+    public void OpenLink(Uri link) => OpenedLinks.Add(link);
+
+    public void Minimise() => GameLoop.Pause();
+
+    public void RequestQuit() => HasQuit = true;
+
+    /// <summary>Ends the engine as closing the window does.</summary>
+    public void Dispose()
+    {
+        GameLoop.Quit();
+        if (_ownsFolder)
+        {
+            Directory.Delete(DataFolder, true);
+        }
+    }
+
+    private sealed class MovableClock : TimeProvider
+    {
+        public DateTimeOffset Now { get; set; } = new(2026, 3, 2, 9, 0, 0, TimeSpan.Zero);
+
+        public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
+
+        public override DateTimeOffset GetUtcNow() => Now;
+    }
+}

@@ -1,0 +1,9 @@
+namespace Nexo;
+
+/// <summary>Brings pointer events to the interface.</summary>
+public static class EventSystem
+{
+    internal static void Process()
+    {
+    }
+}
