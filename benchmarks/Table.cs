@@ -1,0 +1,49 @@
+using System.Diagnostics;
+
+namespace Benchmarks;
+
+/// <summary>Measures actions and prints a row for each.</summary>
+internal sealed class Table
+{
+    /// <summary>The time of one call in milliseconds: the middle one of several runs, each as long as it takes to be exact.</summary>
+    public double Measure(string what, Action action, double? limit = null)
+    {
+        action();
+        var calls = 1;
+        while (Time(action, calls).Milliseconds < 20 && calls < 1 << 24)
+        {
+            calls *= 4;
+        }
+
+        var runs = Enumerable.Range(0, 7).Select(_ => Time(action, calls)).OrderBy(r => r.Milliseconds).ToArray();
+        var middle = runs[runs.Length / 2];
+        Row(what, middle.Milliseconds / calls, middle.Bytes / calls, limit);
+        return middle.Milliseconds / calls;
+    }
+
+    public void Row(string what, double milliseconds, long bytes, double? limit = null)
+    {
+        var verdict = limit == null ? "" : milliseconds <= limit ? $"   within {limit} ms" : $"   ABOVE {limit} ms";
+        Console.WriteLine($"  {what,-62} {Readable(milliseconds),12} {bytes,10:N0} B{verdict}");
+    }
+
+    private static string Readable(double milliseconds) => milliseconds switch
+    {
+        >= 1 => $"{milliseconds:F2} ms",
+        >= 0.001 => $"{milliseconds * 1e3:F2} us",
+        _ => $"{milliseconds * 1e6:F1} ns",
+    };
+
+    private static (double Milliseconds, long Bytes) Time(Action action, int calls)
+    {
+        var bytes = GC.GetAllocatedBytesForCurrentThread();
+        var start = Stopwatch.GetTimestamp();
+        for (var i = 0; i < calls; i++)
+        {
+            action();
+        }
+
+        var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        return (time, GC.GetAllocatedBytesForCurrentThread() - bytes);
+    }
+}
