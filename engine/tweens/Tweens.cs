@@ -1,9 +1,126 @@
+using System.Numerics;
+
 namespace Nexo;
 
-/// <summary>Moves values over time.</summary>
+/// <summary>
+/// Moves values over game time; all stands still while the time scale is 0. Several tweens of one value all write, in order of
+/// their start. Kinds for parts of the interface stand beside those parts.
+/// </summary>
 public static class Tweens
 {
+    private static readonly List<Tween> Running = new(2000);
+    private static bool _isClosing;
+
+    static Tweens() => ProcessState.OnReset(Running.Clear);
+
+    /// <summary>To a point of the world.</summary>
+    public static Tween MoveTo(SceneObject target, Vector3 position, float seconds) =>
+        Begin(target, seconds, () => target.Position, (part, from) => target.Position = Vector3.Lerp(from, position, part));
+
+    public static Tween MoveX(SceneObject target, float x, float seconds) =>
+        Begin(target, seconds, () => target.Position, (part, from) => target.Position = target.Position with { X = float.Lerp(from.X, x, part) });
+
+    public static Tween MoveY(SceneObject target, float y, float seconds) =>
+        Begin(target, seconds, () => target.Position, (part, from) => target.Position = target.Position with { Y = float.Lerp(from.Y, y, part) });
+
+    public static Tween MoveLocalY(SceneObject target, float y, float seconds) => Begin(
+        target,
+        seconds,
+        () => target.LocalPosition,
+        (part, from) => target.LocalPosition = target.LocalPosition with { Y = float.Lerp(from.Y, y, part) });
+
+    /// <summary>Along one cubic curve of the world; the first and the last point lie on it, the other two pull it.</summary>
+    public static Tween MoveAlong(SceneObject target, Vector3 start, Vector3 pullStart, Vector3 pullEnd, Vector3 end, float seconds) =>
+        Begin(target, seconds, null, (part, _) =>
+        {
+            var left = 1 - part;
+            target.Position = (left * left * left * start) + (3 * left * left * part * pullStart) + (3 * left * part * part * pullEnd) + (part * part * part * end);
+        });
+
+    public static Tween Scale(SceneObject target, Vector3 scale, float seconds) =>
+        Begin(target, seconds, () => target.LocalScale, (part, from) => target.LocalScale = Vector3.Lerp(from, scale, part));
+
+    /// <summary>Turns about z to an angle in degrees.</summary>
+    public static Tween Rotate(SceneObject target, float degrees, float seconds) => Begin(
+        target,
+        seconds,
+        () => target.LocalAngles,
+        (part, from) => target.LocalAngles = target.LocalAngles with { Z = float.Lerp(from.Z, degrees, part) });
+
+    /// <summary>Hands the numbers on the way from one to another to an action.</summary>
+    public static Tween Value(float from, float to, float seconds, Action<float> update, SceneObject? target = null) =>
+        Begin(target, seconds, null, (part, _) => update(part >= 1 ? to : float.Lerp(from, to, part)));
+
+    /// <summary>Runs an action after some seconds of game time, in the next frame at the earliest.</summary>
+    public static Tween Call(float seconds, Action action, SceneObject? target = null) => Begin(target, seconds, null, null).OnComplete(action);
+
+    /// <summary>Begins a tween of any value: how its start is read, and how a part of the way is written.</summary>
+    public static Tween Begin(SceneObject? target, float seconds, Func<Vector3>? read, Action<float, Vector3>? write)
+    {
+        var tween = new Tween(target, seconds, read, write);
+        if (_isClosing)
+        {
+            tween.Cancel();
+        }
+        else
+        {
+            Running.Add(tween);
+        }
+
+        return tween;
+    }
+
+    public static bool IsTweening(SceneObject target)
+    {
+        foreach (var tween in Running)
+        {
+            if (tween.Target == target && !tween.IsDone)
+            {
+                return true;
+            }
+        }
+
+        return false;
+    }
+
+    /// <summary>Cancels all tweens of an object, without their completions.</summary>
+    public static void Cancel(SceneObject target)
+    {
+        foreach (var tween in Running)
+        {
+            if (tween.Target == target)
+            {
+                tween.Cancel();
+            }
+        }
+    }
+
+    /// <summary>Ends everything and runs the completions once; what they begin is refused.</summary>
+    public static void CompleteAll()
+    {
+        _isClosing = true;
+        try
+        {
+            foreach (var tween in Running)
+            {
+                tween.CompleteNow();
+            }
+
+            Running.Clear();
+        }
+        finally
+        {
+            _isClosing = false;
+        }
+    }
+
     internal static void Advance()
     {
+        for (int i = 0, count = Running.Count; i < count && i < Running.Count; i++)
+        {
+            Running[i].Advance(Time.DeltaTime);
+        }
+
+        Running.RemoveAll(static t => t.IsDone);
     }
 }

@@ -1,0 +1,34 @@
+using System.Numerics;
+using Nexo;
+
+namespace Benchmarks;
+
+/// <summary>What a frame costs when nothing happens.</summary>
+internal sealed class FrameTopic : Topic
+{
+    public override string Name => "frame";
+
+    public override void Run(Table table)
+    {
+        using var host = new HeadlessHost();
+        for (var i = 0; i < 2000; i++)
+        {
+            var thing = SceneObject.Create($"thing {i}");
+            thing.Add<Idler>();
+            if (i < 200)
+            {
+                Tweens.MoveTo(thing, new Vector3(1, 1, 0), 1e9f);
+            }
+        }
+
+        host.Frame(10);
+        table.Measure("an idle frame: 2,000 objects, 200 running tweens", () => host.Frame(), 0.3);
+    }
+
+    private sealed class Idler : Component
+    {
+        private int _frames;
+
+        protected override void OnUpdate() => _frames++;
+    }
+}

@@ -1,0 +1,71 @@
+namespace Nexo.Entities;
+
+[Flags]
+public enum GroupEvents
+{
+    Added = 1,
+    Removed = 2,
+    AddedOrRemoved = 3,
+}
+
+/// <summary>Gathers the entities that join or leave a group, each once and in order, until it is cleared.</summary>
+public sealed class Collector
+{
+    private readonly Group _group;
+    private readonly GroupEvents _events;
+    private readonly HashSet<Entity> _known = [];
+    private bool _isActive;
+
+    public Collector(Group group, GroupEvents events)
+    {
+        _group = group;
+        _events = events;
+        Activate();
+    }
+
+    public List<Entity> Entities { get; } = [];
+
+    public int Count => Entities.Count;
+
+    public void Activate()
+    {
+        if (_isActive)
+        {
+            return;
+        }
+
+        _isActive = true;
+        if (_events.HasFlag(GroupEvents.Added))
+        {
+            _group.Added += Collect;
+        }
+
+        if (_events.HasFlag(GroupEvents.Removed))
+        {
+            _group.Removed += Collect;
+        }
+    }
+
+    /// <summary>Stops gathering and forgets what was gathered.</summary>
+    public void Deactivate()
+    {
+        _isActive = false;
+        _group.Added -= Collect;
+        _group.Removed -= Collect;
+        Clear();
+    }
+
+    public void Clear()
+    {
+        Entities.Clear();
+        _known.Clear();
+    }
+
+    private void Collect(Entity entity, int index, IComponent component)
+    {
+        if (_known.Add(entity))
+        {
+            Entities.Add(entity);
+        }
+    }
+}

@@ -1,0 +1,112 @@
+namespace Nexo.Entities;
+
+/// <summary>All entities that fit a matcher, kept current.</summary>
+public sealed class Group
+{
+    private readonly int _index;
+    private readonly List<Entity?> _members = [];
+    private Entity[]? _entities = [];
+
+    internal Group(Matcher matcher, int index)
+    {
+        Matcher = matcher;
+        _index = index;
+    }
+
+    /// <summary>Entity, index and component: it joined, or the component was replaced.</summary>
+    public event Action<Entity, int, IComponent>? Added;
+
+    /// <summary>Entity, index and the component that was taken away.</summary>
+    public event Action<Entity, int, IComponent>? Removed;
+
+    /// <summary>Entity, index, old and new component, after a replace.</summary>
+    public event Action<Entity, int, IComponent, IComponent>? Updated;
+
+    public Matcher Matcher { get; }
+
+    public int Count { get; private set; }
+
+    /// <summary>The members in order of joining. The array never changes; a change of membership makes a new one.</summary>
+    public Entity[] Entities => _entities ??= Collect();
+
+    /// <summary>The only member, or none; an error when there are more.</summary>
+    public Entity? SingleEntity => Count switch
+    {
+        0 => null,
+        1 => Entities[0],
+        _ => throw new EntityException($"Cannot get the single entity of {this}!", $"It has {Count} entities."),
+    };
+
+    public bool Contains(Entity entity) => entity.PlaceIn(_index) > 0;
+
+    public override string ToString() => $"Group({Matcher})";
+
+    /// <summary>Brings the membership in line with the entity's kinds; tells whether it changed.</summary>
+    internal bool Refresh(Entity entity)
+    {
+        var fits = Matcher.Matches(entity.Kinds);
+        var place = entity.PlaceIn(_index);
+        if (fits == place > 0)
+        {
+            return false;
+        }
+
+        if (fits)
+        {
+            _members.Add(entity);
+            entity.SetPlaceIn(_index, _members.Count);
+            Count++;
+        }
+        else
+        {
+            _members[place - 1] = null;
+            entity.SetPlaceIn(_index, 0);
+            Count--;
+            if (_members.Count > 32 && _members.Count > 2 * Count)
+            {
+                Compact();
+            }
+        }
+
+        _entities = null;
+        return true;
+    }
+
+    internal void RaiseAdded(Entity entity, int index, IComponent component) => Added?.Invoke(entity, index, component);
+
+    internal void RaiseRemoved(Entity entity, int index, IComponent component) => Removed?.Invoke(entity, index, component);
+
+    internal void RaiseReplaced(Entity entity, int index, IComponent old, IComponent component)
+    {
+        Removed?.Invoke(entity, index, old);
+        Added?.Invoke(entity, index, component);
+        Updated?.Invoke(entity, index, old, component);
+    }
+
+    internal void DropSubscribers()
+    {
+        Added = null;
+        Removed = null;
+        Updated = null;
+    }
+
+    private Entity[] Collect()
+    {
+        Compact();
+        return [.. _members!];
+    }
+
+    private void Compact()
+    {
+        if (_members.Count == Count)
+        {
+            return;
+        }
+
+        _members.RemoveAll(static e => e == null);
+        for (var i = 0; i < _members.Count; i++)
+        {
+            _members[i]!.SetPlaceIn(_index, i + 1);
+        }
+    }
+}

@@ -1,0 +1,77 @@
+namespace Nexo.Entities;
+
+/// <summary>Names the entities that have all of some component kinds and, if asked, at least one of others. Equal definitions are equal matchers.</summary>
+public sealed class Matcher : IEquatable<Matcher>
+{
+    private readonly ulong _all;
+    private readonly ulong _any;
+
+    private Matcher(ulong all, ulong any, IReadOnlyList<string>? names)
+    {
+        _all = all;
+        _any = any;
+        ComponentNames = names;
+    }
+
+    /// <summary>Names of the kinds by index, for descriptions.</summary>
+    public IReadOnlyList<string>? ComponentNames { get; set; }
+
+    internal ulong Kinds => _all | _any;
+
+    public static Matcher AllOf(params ReadOnlySpan<int> indices) => new(MaskOf(indices), 0, null);
+
+    public static Matcher AllOf(params ReadOnlySpan<Matcher> matchers)
+    {
+        ulong all = 0, any = 0;
+        IReadOnlyList<string>? names = null;
+        foreach (var matcher in matchers)
+        {
+            all |= matcher._all;
+            any |= matcher._any;
+            names ??= matcher.ComponentNames;
+        }
+
+        return new Matcher(all, any, names);
+    }
+
+    /// <summary>This matcher, narrowed to entities that also have one of the given kinds.</summary>
+    public Matcher AnyOf(params ReadOnlySpan<int> indices) => new(_all, _any | MaskOf(indices), ComponentNames);
+
+    public Matcher AnyOf(params ReadOnlySpan<Matcher> matchers)
+    {
+        var any = _any;
+        foreach (var matcher in matchers)
+        {
+            any |= matcher.Kinds;
+        }
+
+        return new Matcher(_all, any, ComponentNames);
+    }
+
+    public bool Matches(Entity entity) => Matches(entity.Kinds);
+
+    public bool Equals(Matcher? other) => other != null && _all == other._all && _any == other._any;
+
+    public override bool Equals(object? obj) => Equals(obj as Matcher);
+
+    public override int GetHashCode() => HashCode.Combine(_all, _any);
+
+    public override string ToString() => _any == 0 ? $"AllOf({Describe(_all)})" : $"AllOf({Describe(_all)}).AnyOf({Describe(_any)})";
+
+    internal bool Matches(ulong kinds) => (kinds & _all) == _all && (_any == 0 || (kinds & _any) != 0);
+
+    private static ulong MaskOf(ReadOnlySpan<int> indices)
+    {
+        ulong mask = 0;
+        foreach (var index in indices)
+        {
+            mask |= 1ul << index;
+        }
+
+        return mask;
+    }
+
+    private string Describe(ulong mask) => string.Join(", ", Enumerable.Range(0, 64)
+        .Where(i => (mask & (1ul << i)) != 0)
+        .Select(i => ComponentNames != null && i < ComponentNames.Count ? ComponentNames[i] : $"{i}"));
+}

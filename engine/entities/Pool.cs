@@ -1,0 +1,205 @@
+namespace Nexo.Entities;
+
+/// <summary>A world of entities with its groups.</summary>
+public sealed class Pool
+{
+    private readonly IReadOnlyList<string> _componentNames;
+    private readonly Stack<IComponent>[] _recycled;
+    private readonly List<Group>[] _groupsByKind;
+    private readonly Dictionary<Matcher, Group> _groups = [];
+    private readonly List<Entity> _entities = [];
+    private int _nextIndex;
+
+    /// <param name="componentNames">One name for each component kind, at most 64.</param>
+    public Pool(string name, IReadOnlyList<string> componentNames)
+    {
+        ArgumentOutOfRangeException.ThrowIfGreaterThan(componentNames.Count, 64);
+        Name = name;
+        _componentNames = componentNames;
+        _recycled = [.. componentNames.Select(static _ => new Stack<IComponent>())];
+        _groupsByKind = [.. componentNames.Select(static _ => new List<Group>())];
+    }
+
+    public event Action<Entity>? EntityCreated;
+
+    public event Action<Entity>? EntityWillBeDestroyed;
+
+    public event Action<Entity>? EntityDestroyed;
+
+    public event Action<Group>? GroupCreated;
+
+    public event Action<Group>? GroupCleared;
+
+    public string Name { get; }
+
+    public int TotalComponents => _componentNames.Count;
+
+    public int Count => _entities.Count;
+
+    public Entity[] Entities => [.. _entities];
+
+    internal int GroupCount => _groups.Count;
+
+    public Entity CreateEntity()
+    {
+        var entity = new Entity(this, _nextIndex++) { PlaceInPool = _entities.Count };
+        _entities.Add(entity);
+        EntityCreated?.Invoke(entity);
+        return entity;
+    }
+
+    /// <summary>Takes all components off the entity, so that every group sees it leave, and ends it.</summary>
+    public void DestroyEntity(Entity entity)
+    {
+        if (!entity.IsEnabled || entity.Pool != this)
+        {
+            throw new EntityException($"Cannot destroy {entity}!", $"{this} does not contain it.");
+        }
+
+        EntityWillBeDestroyed?.Invoke(entity);
+        entity.Destroy();
+        var last = _entities[^1];
+        _entities[entity.PlaceInPool] = last;
+        last.PlaceInPool = entity.PlaceInPool;
+        _entities.RemoveAt(_entities.Count - 1);
+        EntityDestroyed?.Invoke(entity);
+    }
+
+    public void DestroyAllEntities()
+    {
+        foreach (var entity in Entities.OrderBy(static e => e.CreationIndex))
+        {
+            if (entity.IsEnabled)
+            {
+                DestroyEntity(entity);
+            }
+        }
+    }
+
+    /// <summary>The entities that fit; equal matchers get the same group.</summary>
+    public Group GetGroup(Matcher matcher)
+    {
+        if (_groups.TryGetValue(matcher, out var group))
+        {
+            return group;
+        }
+
+        group = new Group(matcher, _groups.Count);
+        _groups.Add(matcher, group);
+        for (var kind = 0; kind < TotalComponents; kind++)
+        {
+            if ((matcher.Kinds & (1ul << kind)) != 0)
+            {
+                _groupsByKind[kind].Add(group);
+                ArgumentOutOfRangeException.ThrowIfGreaterThan(_groupsByKind[kind].Count, 64);
+            }
+        }
+
+        foreach (var entity in _entities.OrderBy(static e => e.CreationIndex))
+        {
+            group.Refresh(entity);
+        }
+
+        GroupCreated?.Invoke(group);
+        return group;
+    }
+
+    /// <summary>A component to fill and add: one that was removed earlier, or a new one.</summary>
+    public T Take<T>(int index)
+        where T : IComponent, new() => _recycled[index].TryPop(out var component) ? (T)component : new T();
+
+    /// <summary>Forgets the components that wait for another use.</summary>
+    public void ClearComponentStacks()
+    {
+        foreach (var stack in _recycled)
+        {
+            stack.Clear();
+        }
+    }
+
+    /// <summary>Drops the subscribers of all groups; the groups themselves stay current.</summary>
+    public void ClearGroups()
+    {
+        foreach (var group in _groups.Values)
+        {
+            group.DropSubscribers();
+            GroupCleared?.Invoke(group);
+        }
+    }
+
+    public void ResetCreationIndex() => _nextIndex = 0;
+
+    public void DropSubscribers()
+    {
+        EntityCreated = null;
+        EntityWillBeDestroyed = null;
+        EntityDestroyed = null;
+        GroupCreated = null;
+        GroupCleared = null;
+    }
+
+    public override string ToString() => Name;
+
+    internal string NameOf(int index) => _componentNames[index];
+
+    internal void Recycle(int index, IComponent component)
+    {
+        if (component is not IFlagComponent)
+        {
+            _recycled[index].Push(component);
+        }
+    }
+
+    // First every group is current, then the events go out, so that a handler sees one state of the world.
+    internal void Added(Entity entity, int index, IComponent component)
+    {
+        var groups = _groupsByKind[index];
+        var changed = Refresh(groups, entity);
+        for (var i = 0; changed != 0; i++, changed >>= 1)
+        {
+            if ((changed & 1) != 0)
+            {
+                groups[i].RaiseAdded(entity, index, component);
+            }
+        }
+    }
+
+    internal void Removed(Entity entity, int index, IComponent component)
+    {
+        var groups = _groupsByKind[index];
+        var changed = Refresh(groups, entity);
+        for (var i = 0; changed != 0; i++, changed >>= 1)
+        {
+            if ((changed & 1) != 0)
+            {
+                groups[i].RaiseRemoved(entity, index, component);
+            }
+        }
+    }
+
+    internal void Replaced(Entity entity, int index, IComponent old, IComponent component)
+    {
+        var groups = _groupsByKind[index];
+        for (int i = 0, count = groups.Count; i < count; i++)
+        {
+            if (groups[i].Contains(entity))
+            {
+                groups[i].RaiseReplaced(entity, index, old, component);
+            }
+        }
+    }
+
+    private static ulong Refresh(List<Group> groups, Entity entity)
+    {
+        ulong changed = 0;
+        for (var i = 0; i < groups.Count; i++)
+        {
+            if (groups[i].Refresh(entity))
+            {
+                changed |= 1ul << i;
+            }
+        }
+
+        return changed;
+    }
+}

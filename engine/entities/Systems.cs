@@ -1,0 +1,162 @@
+namespace Nexo.Entities;
+
+/// <summary>A rule of the entity world; it takes part in the phases whose interfaces it has.</summary>
+public interface ISystem;
+
+public interface IPoolSystem : ISystem
+{
+    /// <summary>Called once, before anything else.</summary>
+    void SetPool(Pool pool);
+}
+
+public interface IInitializeSystem : ISystem
+{
+    void Initialize();
+}
+
+public interface IExecuteSystem : ISystem
+{
+    void Execute();
+}
+
+public interface ICleanupSystem : ISystem
+{
+    void Cleanup();
+}
+
+public interface ITearDownSystem : ISystem
+{
+    void TearDown();
+}
+
+/// <summary>Acts only when something changed: gets the entities that were collected since its last run.</summary>
+public interface IReactiveSystem : ISystem
+{
+    Matcher Trigger { get; }
+
+    GroupEvents TriggerEvents => GroupEvents.Added;
+
+    void Execute(IReadOnlyList<Entity> entities);
+}
+
+/// <summary>One ordered list of systems; each phase visits them in this order.</summary>
+public sealed class Systems
+{
+    private readonly List<ISystem> _all = [];
+    private readonly List<IExecuteSystem> _executed = [];
+    private readonly List<ICleanupSystem> _cleaned = [];
+    private readonly List<Reaction> _reactions = [];
+
+    public Systems Add(ISystem system, Pool pool)
+    {
+        (system as IPoolSystem)?.SetPool(pool);
+        _all.Add(system);
+        if (system is IReactiveSystem reactive)
+        {
+            var reaction = new Reaction(reactive, new Collector(pool.GetGroup(reactive.Trigger), reactive.TriggerEvents));
+            _reactions.Add(reaction);
+            _executed.Add(reaction);
+        }
+        else if (system is IExecuteSystem executed)
+        {
+            _executed.Add(executed);
+        }
+
+        if (system is ICleanupSystem cleaned)
+        {
+            _cleaned.Add(cleaned);
+        }
+
+        return this;
+    }
+
+    public void Initialize()
+    {
+        foreach (var system in _all)
+        {
+            (system as IInitializeSystem)?.Initialize();
+        }
+    }
+
+    public void Execute()
+    {
+        foreach (var system in _executed)
+        {
+            Guard.Run(static s => s.Execute(), system);
+        }
+    }
+
+    public void Cleanup()
+    {
+        foreach (var system in _cleaned)
+        {
+            Guard.Run(static s => s.Cleanup(), system);
+        }
+    }
+
+    public void TearDown()
+    {
+        foreach (var system in _all)
+        {
+            if (system is ITearDownSystem tearDown)
+            {
+                Guard.Run(static s => s.TearDown(), tearDown);
+            }
+        }
+    }
+
+    /// <summary>Forgets what the reactive systems have collected.</summary>
+    public void ClearCollectors()
+    {
+        foreach (var reaction in _reactions)
+        {
+            reaction.Collector.Clear();
+        }
+    }
+
+    /// <summary>Ends the collecting of the reactive systems.</summary>
+    public void DeactivateCollectors()
+    {
+        foreach (var reaction in _reactions)
+        {
+            reaction.Collector.Deactivate();
+        }
+    }
+
+    private sealed class Reaction(IReactiveSystem system, Collector collector) : IExecuteSystem
+    {
+        private readonly List<Entity> _batch = [];
+
+        public Collector Collector => collector;
+
+        public void Execute()
+        {
+            if (collector.Count == 0)
+            {
+                return;
+            }
+
+            foreach (var entity in collector.Entities)
+            {
+                if (entity.IsEnabled)
+                {
+                    _batch.Add(entity);
+                }
+            }
+
+            // Cleared first: what the system itself changes belongs to its next run.
+            collector.Clear();
+            try
+            {
+                if (_batch.Count > 0)
+                {
+                    system.Execute(_batch);
+                }
+            }
+            finally
+            {
+                _batch.Clear();
+            }
+        }
+    }
+}

@@ -1,0 +1,34 @@
+namespace Nexo;
+
+/// <summary>How a tween spreads its way over its time.</summary>
+public enum Ease
+{
+    Linear,
+    InOutSine,
+    InQuad,
+    OutQuad,
+    InOutQuad,
+    OutCubic,
+
+    /// <summary>Shoots a little past the end and comes back.</summary>
+    OutBack,
+}
+
+internal static class Easing
+{
+    private const float Overshoot = 1.70158f;
+
+    /// <summary>The part of the way done after the part <paramref name="t"/> of the time, both from 0 to 1.</summary>
+    public static float Apply(this Ease ease, float t) => ease switch
+    {
+        Ease.InOutSine => (1 - MathF.Cos(MathF.PI * t)) / 2,
+        Ease.InQuad => t * t,
+        Ease.OutQuad => t * (2 - t),
+        Ease.InOutQuad => t < 0.5f ? 2 * t * t : 1 - (2 * (1 - t) * (1 - t)),
+        Ease.OutCubic => 1 - ((1 - t) * (1 - t) * (1 - t)),
+        Ease.OutBack => 1 + ((Overshoot + 1) * Cube(t - 1)) + (Overshoot * (t - 1) * (t - 1)),
+        _ => t,
+    };
+
+    private static float Cube(float x) => x * x * x;
+}

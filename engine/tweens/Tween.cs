@@ -1,0 +1,126 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>The handle of a running change. It first moves in the frame after the one that began it, and its last update is exactly the end value.</summary>
+public sealed class Tween : IOperation
+{
+    private readonly Func<Vector3>? _read;
+    private readonly Action<float, Vector3>? _write;
+    private readonly float _seconds;
+    private readonly int _firstFrame = Time.Frame + 1;
+    private Ease _ease;
+    private float _delay;
+    private float _time;
+    private bool _isBegun;
+    private Vector3 _from;
+    private Action? _onStart;
+    private Action? _onUpdate;
+    private Action? _onComplete;
+
+    /// <param name="target">The tween is dropped without completion once this object is destroyed.</param>
+    /// <param name="read">The start value, taken when the tween begins.</param>
+    /// <param name="write">Takes the part of the way that is done and the start value.</param>
+    internal Tween(SceneObject? target, float seconds, Func<Vector3>? read, Action<float, Vector3>? write)
+    {
+        Target = target;
+        _seconds = MathF.Max(0, seconds);
+        _read = read;
+        _write = write;
+    }
+
+    /// <summary>Whether the tween has ended, was cancelled or dropped.</summary>
+    public bool IsDone { get; private set; }
+
+    internal SceneObject? Target { get; }
+
+    public Tween Eased(Ease ease)
+    {
+        _ease = ease;
+        return this;
+    }
+
+    public Tween After(float delay)
+    {
+        _delay = delay;
+        return this;
+    }
+
+    public Tween OnStart(Action action)
+    {
+        _onStart += action;
+        return this;
+    }
+
+    public Tween OnUpdate(Action action)
+    {
+        _onUpdate += action;
+        return this;
+    }
+
+    public Tween OnComplete(Action action)
+    {
+        _onComplete += action;
+        return this;
+    }
+
+    /// <summary>Ends the tween where it is, without completion.</summary>
+    public void Cancel() => IsDone = true;
+
+    internal void Advance(float seconds)
+    {
+        if (IsDone || Time.Frame < _firstFrame)
+        {
+            return;
+        }
+
+        if (Target is { IsAlive: false })
+        {
+            IsDone = true;
+            return;
+        }
+
+        _time += seconds;
+        if (_time < _delay)
+        {
+            return;
+        }
+
+        Guard.Run(static tween => tween.Move(), this);
+    }
+
+    internal void CompleteNow()
+    {
+        if (!IsDone)
+        {
+            IsDone = true;
+            if (_onComplete != null)
+            {
+                Guard.Run(_onComplete);
+            }
+        }
+    }
+
+    private void Move()
+    {
+        if (!_isBegun)
+        {
+            _isBegun = true;
+            _from = _read?.Invoke() ?? default;
+            _onStart?.Invoke();
+            if (IsDone)
+            {
+                return;
+            }
+        }
+
+        var done = _time - _delay;
+        var isLast = done >= _seconds;
+        _write?.Invoke(isLast ? 1 : _ease.Apply(done / _seconds), _from);
+        _onUpdate?.Invoke();
+        if (isLast)
+        {
+            CompleteNow();
+        }
+    }
+}

@@ -1,0 +1,191 @@
+using System.Collections;
+using Xunit;
+
+namespace Nexo.Tests;
+
+public sealed class FrameTests : IDisposable
+{
+    private static readonly List<string> Events = [];
+    private readonly HeadlessHost _host = new();
+
+    public FrameTests() => Events.Clear();
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void CallsBackInTheFixedOrder()
+    {
+        MainThread.Post(() => Events.Add("posted"));
+        var probe = SceneObject.Create("probe").Add<Probe>();
+        probe.StartRoutine(Steps());
+        Tweens.Call(0, () => Events.Add("tween"));
+        _host.Frame();
+
+        Assert.Equal(["created", "enabled", "routine begins", "posted", "start", "update", "routine", "tween", "late update", "end of frame"], Events);
+    }
+
+    [Fact]
+    public void DestroyedObjectsAreMissingAtOnceAndEndOnceAfterTheFrame()
+    {
+        var parent = SceneObject.Create("parent");
+        var probe = SceneObject.Create("probe", parent).Add<Probe>();
+        _host.Frame();
+        Events.Clear();
+
+        parent.Destroy();
+        parent.Destroy();
+        Assert.False(probe.IsAlive);
+        Assert.Null(SceneObject.Find("probe"));
+        Assert.Equal(["disabled"], Events);
+
+        _host.Frame(3);
+        Assert.Equal(["disabled", "destroyed"], Events);
+    }
+
+    [Fact]
+    public void AComponentOfAnInactiveObjectIsCreatedAtItsFirstActivation()
+    {
+        var holder = SceneObject.Create("holder");
+        holder.SetActive(false);
+        SceneObject.Create("probe", holder).Add<Probe>();
+        _host.Frame();
+        Assert.Empty(Events);
+
+        holder.SetActive(true);
+        Assert.Equal(["created", "enabled"], Events);
+        _host.Frame();
+        holder.SetActive(false);
+        holder.SetActive(true);
+        Assert.Equal(["created", "enabled", "start", "update", "late update", "disabled", "enabled"], Events);
+    }
+
+    [Fact]
+    public void AFailingCallbackEndsAloneAndIsLogged()
+    {
+        var errors = new List<string>();
+        EngineConsole.MessageLogged += (text, _, kind) => errors.Add($"{kind}: {text}");
+        SceneObject.Create("broken").Add<Broken>();
+        SceneObject.Create("probe").Add<Probe>();
+        _host.Frame();
+
+        Assert.Contains("update", Events);
+        Assert.Equal(["Exception: InvalidOperationException: broken"], errors);
+    }
+
+    [Fact]
+    public void GameTimeStandsStillWithItsScaleAndNeverJumps()
+    {
+        _host.Run(1);
+        Assert.Equal(1, Time.GameTime, 3);
+
+        Time.TimeScale = 0;
+        _host.Run(1);
+        Assert.Equal(1, Time.GameTime, 3);
+        Assert.Equal(2, Time.RealTime, 3);
+
+        Time.TimeScale = 1;
+        GameLoop.Frame(3600);
+        Assert.Equal(Time.LongestFrame, Time.DeltaTime);
+    }
+
+    [Fact]
+    public void NoFrameRunsWhilePausedAndPauseAndResumeComeInPairs()
+    {
+        SceneObject.Create("probe").Add<Probe>();
+        _host.Frame();
+        Events.Clear();
+
+        GameLoop.Pause();
+        GameLoop.Pause();
+        _host.Frame();
+        GameLoop.Resume();
+        GameLoop.Resume();
+        Assert.Equal(["focus False", "pause True", "pause False", "focus True"], Events);
+
+        Events.Clear();
+        GameLoop.Quit();
+        GameLoop.Quit();
+        Assert.Equal(["focus False", "pause True", "quit", "disabled", "destroyed"], Events);
+    }
+
+    [Fact]
+    public void ARoutineWaitsForTimeForOthersAndEndsWithItsObject()
+    {
+        _host.Step = 0.125;
+        var probe = SceneObject.Create("probe").Add<Probe>();
+        Routines.Start(Outer());
+        probe.StartRoutine(Endless());
+        _host.Run(1);
+        Assert.Equal(["created", "enabled", "inner 0.50", "outer 1.00"], Events.Where(e => e.Length > 5 && !e.Contains("update")));
+
+        Events.Clear();
+        probe.Object.SetActive(false);
+        probe.Object.SetActive(true);
+        _host.Frame(2);
+        Assert.DoesNotContain("tick", Events);
+
+        IEnumerator Outer()
+        {
+            yield return Inner();
+            yield return Wait.Seconds(0.5f);
+            Events.Add(FormattableString.Invariant($"outer {Time.GameTime:F2}"));
+        }
+
+        IEnumerator Inner()
+        {
+            yield return Routines.Start(Half());
+            Events.Add(FormattableString.Invariant($"inner {Time.GameTime:F2}"));
+        }
+
+        static IEnumerator Half()
+        {
+            yield return Wait.Seconds(0.5f);
+        }
+
+        static IEnumerator Endless()
+        {
+            while (true)
+            {
+                Events.Add("tick");
+                yield return null;
+            }
+        }
+    }
+
+    private static IEnumerator Steps()
+    {
+        Events.Add("routine begins");
+        yield return null;
+        Events.Add("routine");
+        yield return Wait.EndOfFrame;
+        Events.Add("end of frame");
+    }
+
+    private sealed class Probe : Component
+    {
+        protected override void OnCreated() => Events.Add("created");
+
+        protected override void OnEnabled() => Events.Add("enabled");
+
+        protected override void OnStart() => Events.Add("start");
+
+        protected override void OnUpdate() => Events.Add("update");
+
+        protected override void OnLateUpdate() => Events.Add("late update");
+
+        protected override void OnDisabled() => Events.Add("disabled");
+
+        protected override void OnDestroyed() => Events.Add("destroyed");
+
+        protected override void OnPause(bool paused) => Events.Add($"pause {paused}");
+
+        protected override void OnFocus(bool focused) => Events.Add($"focus {focused}");
+
+        protected override void OnQuit() => Events.Add("quit");
+    }
+
+    private sealed class Broken : Component
+    {
+        protected override void OnUpdate() => throw new InvalidOperationException("broken");
+    }
+}

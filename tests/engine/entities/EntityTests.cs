@@ -1,0 +1,133 @@
+using Nexo.Entities;
+using Xunit;
+
+namespace Nexo.Tests;
+
+public class EntityTests
+{
+    private const int Plant = 0;
+    private const int Place = 1;
+    private const int Chosen = 2;
+    private readonly Pool _pool = new("Farm", ["Plant", "Place", "Chosen"]);
+
+    [Fact]
+    public void GroupsFollowTheirEntitiesAndReportEachChange()
+    {
+        var events = new List<string>();
+        var group = _pool.GetGroup(Matcher.AllOf(Plant, Place));
+        group.Added += (_, index, c) => events.Add($"+{index}{c}");
+        group.Removed += (_, index, c) => events.Add($"-{index}{c}");
+        group.Updated += (_, index, old, c) => events.Add($"{old}>{c}");
+
+        var entity = _pool.CreateEntity().Add(Plant, new Data("a"));
+        Assert.Empty(events);
+        entity.Add(Place, new Data("b"));
+        entity.Replace(Place, new Data("c"));
+        entity.Add(Chosen, new Data("x"));
+        entity.Remove(Plant);
+        Assert.Equal(["+1b", "-1b", "+1c", "b>c", "-0a"], events);
+        Assert.Same(group, _pool.GetGroup(Matcher.AllOf(Matcher.AllOf(Place), Matcher.AllOf(Plant))));
+    }
+
+    [Fact]
+    public void AGroupCanBeWalkedWhileItsMembersChange()
+    {
+        var group = _pool.GetGroup(Matcher.AllOf(Plant));
+        var all = Enumerable.Range(0, 100).Select(_ => _pool.CreateEntity().Add(Plant, new Data(""))).ToArray();
+        foreach (var entity in group.Entities)
+        {
+            if (entity.CreationIndex % 10 != 3)
+            {
+                _pool.DestroyEntity(entity);
+            }
+        }
+
+        Assert.Equal(all.Where(e => e.CreationIndex % 10 == 3), group.Entities);
+        Assert.Equal(10, _pool.Count);
+        Assert.Throws<EntityException>(() => group.SingleEntity);
+        _pool.DestroyAllEntities();
+        Assert.Null(group.SingleEntity);
+    }
+
+    [Fact]
+    public void AnyOfNarrowsAMatcher()
+    {
+        var matcher = Matcher.AllOf(Place).AnyOf(Plant, Chosen);
+        var entity = _pool.CreateEntity().Add(Place, new Data(""));
+        Assert.False(matcher.Matches(entity));
+        Assert.True(matcher.Matches(entity.Add(Chosen, new Data(""))));
+        Assert.Equal(Matcher.AllOf(Place).AnyOf(Chosen, Plant), matcher);
+        Assert.NotEqual(Matcher.AllOf(Place, Plant), matcher);
+    }
+
+    [Fact]
+    public void RemovedComponentsServeAgainAndHandlersStillSeeThem()
+    {
+        IComponent? seen = null;
+        _pool.GetGroup(Matcher.AllOf(Plant)).Removed += (_, _, c) => seen = c;
+        var data = _pool.Take<Data>(Plant);
+        _pool.DestroyEntity(_pool.CreateEntity().Add(Plant, data));
+        Assert.Same(data, seen);
+        Assert.Same(data, _pool.Take<Data>(Plant));
+        Assert.NotSame(data, _pool.Take<Data>(Plant));
+    }
+
+    [Fact]
+    public void MisuseIsRefused()
+    {
+        var entity = _pool.CreateEntity().Add(Plant, new Data(""));
+        Assert.Throws<EntityException>(() => entity.Add(Plant, new Data("")));
+        Assert.Throws<EntityException>(() => entity.Get(Place));
+        Assert.Throws<EntityException>(() => entity.Remove(Place));
+        entity.Retain(this);
+        Assert.Throws<EntityException>(() => entity.Retain(this));
+        _pool.DestroyEntity(entity);
+        entity.Release(this);
+        Assert.Throws<EntityException>(() => entity.Replace(Plant, new Data("")));
+        Assert.Throws<EntityException>(() => _pool.DestroyEntity(entity));
+    }
+
+    [Fact]
+    public void AReactiveSystemGetsWhatJoinedSinceItsLastRun()
+    {
+        var system = new Watcher();
+        var systems = new Systems().Add(system, _pool);
+        systems.Execute();
+        Assert.Equal(0, system.Runs);
+
+        var first = _pool.CreateEntity().Add(Plant, new Data(""));
+        var second = _pool.CreateEntity().Add(Plant, new Data(""));
+        var gone = _pool.CreateEntity().Add(Plant, new Data(""));
+        first.Replace(Plant, new Data(""));
+        _pool.DestroyEntity(gone);
+        systems.Execute();
+        systems.Execute();
+        Assert.Equal([first, second], system.Seen);
+        Assert.Equal(1, system.Runs);
+    }
+
+    private sealed class Data(string text) : IComponent
+    {
+        public Data()
+            : this("")
+        {
+        }
+
+        public override string ToString() => text;
+    }
+
+    private sealed class Watcher : IReactiveSystem
+    {
+        public int Runs { get; private set; }
+
+        public List<Entity> Seen { get; } = [];
+
+        public Matcher Trigger => Matcher.AllOf(Plant);
+
+        public void Execute(IReadOnlyList<Entity> entities)
+        {
+            Runs++;
+            Seen.AddRange(entities);
+        }
+    }
+}
