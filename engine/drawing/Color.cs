@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 
 namespace Nexo;
 
@@ -10,6 +11,9 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     public static Color Black => new(0, 0, 0);
 
     public static Color Clear => new(0, 0, 0, 0);
+
+    /// <summary>How much red, green and blue count for <see cref="Material.Greyscale"/>.</summary>
+    public static Vector3 GreyWeights => new(0.299f, 0.587f, 0.114f);
 
     public static Color operator *(Color a, Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Nexo;
 
@@ -28,6 +29,12 @@ public struct Quad
     public int Clip;
 
     public Material Material;
+
+    /// <summary>The texture to paint with, halved as often as the quad's size asks for.</summary>
+    /// <param name="pixelScale">Real pixels for each screen unit.</param>
+    public readonly Texture TextureFor(float pixelScale) => Texture.Half == null
+        ? Texture
+        : Texture.ForScale(Vector2.Distance(LowerLeft, LowerRight) * pixelScale / (Source.Width * Texture.Width));
 }
 
 /// <summary>
@@ -75,15 +82,20 @@ public sealed class DrawList
             return;
         }
 
+        var toScreen = world * View;
+        var origin = Vector2.Transform(new Vector2(area.X, area.Y), toScreen);
+        var right = Vector2.TransformNormal(new Vector2(area.Width, 0), toScreen);
+        var up = Vector2.TransformNormal(new Vector2(0, area.Height), toScreen);
+        if (!IsVisible(origin, right, up))
+        {
+            return;
+        }
+
         if (_count == _quads.Length)
         {
             Array.Resize(ref _quads, _count * 2);
         }
 
-        var toScreen = world * View;
-        var origin = Vector2.Transform(new Vector2(area.X, area.Y), toScreen);
-        var right = Vector2.TransformNormal(new Vector2(area.Width, 0), toScreen);
-        var up = Vector2.TransformNormal(new Vector2(0, area.Height), toScreen);
         ref var quad = ref _quads[_count++];
         quad.Texture = texture;
         quad.LowerLeft = origin;
@@ -105,4 +117,33 @@ public sealed class DrawList
     }
 
     public void PopClip() => _clip = _outer.Pop();
+
+    /// <summary>Lets a renderer draw; a failure is logged and leaves what comes after it as it should be.</summary>
+    internal void Draw(Renderer renderer)
+    {
+        var (depth, clip) = (_outer.Count, _clip);
+        try
+        {
+            renderer.Draw(this);
+        }
+        catch (Exception e)
+        {
+            EngineConsole.LogException(e);
+        }
+
+        while (_outer.Count > depth)
+        {
+            _outer.Pop();
+        }
+
+        _clip = clip;
+    }
+
+    private bool IsVisible(Vector2 origin, Vector2 right, Vector2 up)
+    {
+        var clip = CollectionsMarshal.AsSpan(Clips)[_clip];
+        var middle = origin + ((right + up) / 2);
+        var half = (Vector2.Abs(right) + Vector2.Abs(up)) / 2;
+        return middle.X + half.X > clip.X && middle.X - half.X < clip.Right && middle.Y + half.Y > clip.Y && middle.Y - half.Y < clip.Top;
+    }
 }

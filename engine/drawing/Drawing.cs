@@ -3,10 +3,53 @@ namespace Nexo;
 /// <summary>Turns the scene into the drawing list of the frame.</summary>
 public static class Drawing
 {
-    /// <summary>The finished list of the last frame; hosts paint it.</summary>
-    public static DrawList Frame { get; private set; } = new();
+    /// <summary>Objects on this layer are drawn first and over the whole window; the view lies above them in the middle.</summary>
+    public const string SurroundLayer = "Surround";
 
-    internal static void BuildFrame()
+    private static readonly Rect WholeScreen = new(0, 0, Screen.Width, Screen.Height);
+    private static readonly DrawList List = new();
+    private static Rect _visible = WholeScreen;
+    private static float _pixelScale = 1;
+    private static bool _isOutdated = true;
+
+    static Drawing() => ProcessState.OnReset(() =>
     {
+        SetWindow(WholeScreen, 1);
+        List.Clear(System.Numerics.Matrix3x2.Identity, WholeScreen, 1);
+    });
+
+    /// <summary>The finished list of the last frame; hosts paint it. It is built when it is first read, so frames that nobody sees cost nothing.</summary>
+    public static DrawList Frame
+    {
+        get
+        {
+            if (_isOutdated)
+            {
+                _isOutdated = false;
+                Camera.Main.DrawInto(List, _visible, _pixelScale);
+            }
+
+            return List;
+        }
     }
+
+    /// <summary>Tells how the window shows the screen; hosts call it when the window has changed.</summary>
+    /// <param name="visible">The whole window in screen units: the screen itself and what lies beside it.</param>
+    /// <param name="pixelScale">Real pixels for each screen unit.</param>
+    public static void SetWindow(Rect visible, float pixelScale)
+    {
+        _visible = visible;
+        _pixelScale = pixelScale;
+        _isOutdated = true;
+    }
+
+    /// <summary>Shows the whole screen as large as it fits in the middle of a window of that many pixels.</summary>
+    public static void SetWindow(int width, int height)
+    {
+        var scale = MathF.Min(width / (float)Screen.Width, height / (float)Screen.Height);
+        var (shownWidth, shownHeight) = (width / scale, height / scale);
+        SetWindow(new Rect((Screen.Width - shownWidth) / 2, (Screen.Height - shownHeight) / 2, shownWidth, shownHeight), scale);
+    }
+
+    internal static void BuildFrame() => _isOutdated = true;
 }

@@ -86,6 +86,20 @@ public sealed class HeadlessHost : IHost, IDisposable
         Frame(2);
     }
 
+    /// <summary>What a window of that many pixels would show now.</summary>
+    public Texture Picture(int width = Screen.Width, int height = Screen.Height)
+    {
+        var picture = new Texture(width, height);
+        Drawing.SetWindow(width, height);
+        SkiaPainter.Paint(Drawing.Frame, picture);
+        Drawing.SetWindow(Screen.Width, Screen.Height);
+        return picture;
+    }
+
+    /// <summary>Writes what a window of that many pixels would show now as a PNG file.</summary>
+    public void SavePicture(string path, int width = Screen.Width, int height = Screen.Height) =>
+        File.WriteAllBytes(path, Picture(width, height).ToPng());
+
     public void OpenLink(Uri link) => OpenedLinks.Add(link);
 
     public void Minimise() => GameLoop.Pause();

@@ -16,7 +16,7 @@ public static class Scene
     /// <summary>The objects without a parent, in drawing order.</summary>
     public static IReadOnlyList<SceneObject> Roots => RootList;
 
-    /// <summary>Grows with every change of the tree or of what is active in it; who caches an order compares it.</summary>
+    /// <summary>Grows with every change of the tree, of its components or of what is active in it; who caches an order compares it.</summary>
     public static int Version { get; private set; }
 
     internal static List<SceneObject> RootList { get; } = [];
@@ -66,6 +66,7 @@ public static class Scene
     {
         Components.Add(component);
         Unstarted.Add(component);
+        Changed();
         if ((component.Overridden & Component.Callbacks.Update) != 0)
         {
             Updated.Add(component);

@@ -10,13 +10,22 @@ public sealed partial class SceneObject
 {
     private readonly List<Component> _components = [];
     private bool _activeSelf = true;
+    private string _layer = "Default";
 
     private SceneObject(string name) => Name = name;
 
     public string Name { get; set; }
 
     /// <summary>Cameras leave out layers by name; the interface lives on "UI".</summary>
-    public string Layer { get; set; } = "Default";
+    public string Layer
+    {
+        get => _layer;
+        set
+        {
+            _layer = value;
+            Scene.Changed();
+        }
+    }
 
     /// <summary>False from the moment of <see cref="Destroy"/> on, also through a held reference.</summary>
     public bool IsAlive { get; private set; } = true;

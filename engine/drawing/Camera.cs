@@ -1,0 +1,117 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>
+/// Looks straight at the scene from its object's place. The main camera shows it in the window; any other one draws into its
+/// <see cref="Target"/> when asked to.
+/// </summary>
+public sealed class Camera : Component
+{
+    private static Camera? _main;
+    private readonly List<string> _hiddenLayers = [];
+
+    static Camera() => ProcessState.OnReset(() => _main = null);
+
+    /// <summary>The camera of the window; each scene has one, at (0, 0, -10) until it is moved.</summary>
+    public static Camera Main
+    {
+        get
+        {
+            if (!_main.Exists())
+            {
+                var carrier = SceneObject.Create("Main Camera");
+                carrier.LocalPosition = new Vector3(0, 0, -10);
+                _main = carrier.Add<Camera>();
+            }
+
+            return _main;
+        }
+    }
+
+    /// <summary>Half the height of the view in world units.</summary>
+    public float Size { get; set; } = 9.6f;
+
+    /// <summary>Fills what nothing is drawn on.</summary>
+    public Color Background { get; set; } = Color.Parse("#6abcdf");
+
+    /// <summary>Where <see cref="Render"/> draws; none for the screen.</summary>
+    public Texture? Target { get; set; }
+
+    public int PixelWidth => Target?.Width ?? Screen.Width;
+
+    public int PixelHeight => Target?.Height ?? Screen.Height;
+
+    private Vector2 Place => new(Object.Position.X, Object.Position.Y);
+
+    private Vector2 Middle => new(PixelWidth / 2f, PixelHeight / 2f);
+
+    /// <summary>Pixels for each world unit.</summary>
+    private float Scale => PixelHeight / (2 * Size);
+
+    /// <summary>Leaves out the objects on a layer.</summary>
+    public void Hide(string layer)
+    {
+        if (Shows(layer))
+        {
+            _hiddenLayers.Add(layer);
+        }
+    }
+
+    public void Show(string layer) => _hiddenLayers.Remove(layer);
+
+    public bool Shows(string layer) => !_hiddenLayers.Contains(layer);
+
+    /// <summary>Takes over all settings and the place of another camera.</summary>
+    public void CopyFrom(Camera other)
+    {
+        Size = other.Size;
+        Background = other.Background;
+        Target = other.Target;
+        _hiddenLayers.Clear();
+        _hiddenLayers.AddRange(other._hiddenLayers);
+        Object.Position = other.Object.Position;
+    }
+
+    /// <summary>The world point that is seen at a screen point.</summary>
+    public Vector2 ScreenToWorld(Vector2 point) => ((point - Middle) / Scale) + Place;
+
+    public Vector2 WorldToScreen(Vector2 point) => ((point - Place) * Scale) + Middle;
+
+    /// <summary>Viewport points run from (0, 0) at the lower left to (1, 1) at the upper right.</summary>
+    public Vector2 WorldToViewport(Vector2 point) => WorldToScreen(point) / new Vector2(PixelWidth, PixelHeight);
+
+    public Vector2 ViewportToWorld(Vector2 point) => ScreenToWorld(point * new Vector2(PixelWidth, PixelHeight));
+
+    /// <summary>Draws the scene as it is now into the target.</summary>
+    public void Render()
+    {
+        var target = Target ?? throw new InvalidOperationException($"The camera '{Object.Name}' has no target to render into.");
+        var list = new DrawList();
+        DrawInto(list, new Rect(0, 0, target.Width, target.Height), 1);
+        SkiaPainter.Paint(list, target);
+    }
+
+    /// <summary>Fills a list with what this camera sees: the surroundings over all that is visible, the view above them.</summary>
+    internal void DrawInto(DrawList list, Rect visible, float pixelScale)
+    {
+        var view = Matrix3x2.CreateTranslation(-Place) * Matrix3x2.CreateScale(Scale) * Matrix3x2.CreateTranslation(Middle);
+        list.Clear(view, visible, pixelScale);
+        list.Background = Background;
+        Draw(list, DrawingOrder.Surround);
+        list.PushClip(new Rect(0, 0, PixelWidth, PixelHeight));
+        Draw(list, DrawingOrder.View);
+        list.PopClip();
+    }
+
+    private void Draw(DrawList list, ReadOnlySpan<Renderer> renderers)
+    {
+        foreach (var renderer in renderers)
+        {
+            if (renderer.IsActive && (_hiddenLayers.Count == 0 || Shows(renderer.Object.Layer)))
+            {
+                list.Draw(renderer);
+            }
+        }
+    }
+}

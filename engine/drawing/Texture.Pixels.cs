@@ -1,0 +1,60 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Nexo;
+
+/// <summary>Single pixels, counted from the lower left corner. Changes show after <see cref="Upload()"/>.</summary>
+public sealed partial class Texture
+{
+    public Color GetPixel(int x, int y)
+    {
+        var pixel = Pixels.AsSpan(Offset(x, y), 4);
+        if (pixel[3] == 0)
+        {
+            return Color.Clear;
+        }
+
+        var alpha = pixel[3] / 255f;
+        return new Color(pixel[0] / 255f / alpha, pixel[1] / 255f / alpha, pixel[2] / 255f / alpha, alpha);
+    }
+
+    public void SetPixel(int x, int y, Color color) => Packed[Offset(x, y) / 4] = Pack(color);
+
+    public void Fill(Color color) => Packed.Fill(Pack(color));
+
+    /// <summary>Fills a rectangle of pixels; what lies outside the texture is left out.</summary>
+    public void Fill(int x, int y, int width, int height, Color color)
+    {
+        var (left, right) = (Math.Clamp(x, 0, Width), Math.Clamp(x + width, 0, Width));
+        var (bottom, top) = (Math.Clamp(y, 0, Height), Math.Clamp(y + height, 0, Height));
+        for (var row = bottom; row < top && left < right; row++)
+        {
+            Packed.Slice(Offset(left, row) / 4, right - left).Fill(Pack(color));
+        }
+    }
+
+    /// <summary>A texture of its own with the same pixels.</summary>
+    public Texture Copy() => new(Width, Height, [.. Pixels]) { Name = Name };
+
+    private Span<uint> Packed => MemoryMarshal.Cast<byte, uint>(Pixels.AsSpan());
+
+    private static uint Pack(Color color)
+    {
+        var alpha = Math.Clamp(color.A, 0, 1);
+        var bytes = Vector4.Clamp(new Vector4(color.R * alpha, color.G * alpha, color.B * alpha, alpha), Vector4.Zero, Vector4.One) * 255;
+        Span<byte> pixel = [Round(bytes.X), Round(bytes.Y), Round(bytes.Z), Round(bytes.W)];
+        return MemoryMarshal.Read<uint>(pixel);
+    }
+
+    private static byte Round(float value) => (byte)(value + 0.5f);
+
+    private int Offset(int x, int y)
+    {
+        if ((uint)x >= (uint)Width || (uint)y >= (uint)Height)
+        {
+            throw new ArgumentOutOfRangeException(nameof(x), $"There is no pixel ({x}, {y}) in a texture of {Width} by {Height}.");
+        }
+
+        return (((Height - 1 - y) * Width) + x) * 4;
+    }
+}

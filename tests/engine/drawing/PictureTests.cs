@@ -1,0 +1,78 @@
+using System.Numerics;
+using Xunit;
+
+namespace Nexo.Tests;
+
+public sealed class PictureTests : IDisposable
+{
+    private static readonly Color Red = new(1, 0, 0);
+    private static readonly Color Blue = new(0, 0, 1);
+    private readonly HeadlessHost _host = new();
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void DrawsByLayerThenOrderThenPlaceInTheScene()
+    {
+        Camera.Main.Background = Color.Black;
+        var first = Block(Red, default);
+        var second = Block(Blue, default);
+        Assert.Equal(Blue, Seen(0, 0));
+
+        first.Object.MoveToLast();
+        Assert.Equal(Red, Seen(0, 0));
+
+        second.SortingOrder = 1;
+        Assert.Equal(Blue, Seen(0, 0));
+
+        first.SortingLayer = SortingLayers.Foreground;
+        Assert.Equal(Red, Seen(0, 0));
+
+        first.Enabled = false;
+        Assert.Equal(Blue, Seen(0, 0));
+
+        second.Object.SetActive(false);
+        Assert.Equal(Color.Black, Seen(0, 0));
+    }
+
+    [Fact]
+    public void AWindowOfAnotherShapeShowsSurroundingsBesideTheView()
+    {
+        Camera.Main.Background = Color.Black;
+        var water = Block(Blue, new Vector2(20, 0));
+        water.Object.Layer = Drawing.SurroundLayer;
+        water.Object.LocalScale = new Vector3(200, 200, 1);
+        water.SortingOrder = 100;
+        var island = Block(Red, default);
+        island.Object.LocalScale = new Vector3(200, 4, 1);
+
+        var picture = _host.Picture(1920, 960);
+
+        Assert.Equal(Red, picture.GetPixel(960, 480));
+        Assert.Equal(Blue, picture.GetPixel(960, 100));
+        Assert.Equal(Red, picture.GetPixel(960 - 260, 480));
+        Assert.Equal(Blue, picture.GetPixel(960 - 280, 480));
+        Assert.Equal(Blue, picture.GetPixel(1900, 480));
+    }
+
+    private static BlockRenderer Block(Color color, Vector2 place)
+    {
+        var block = SceneObject.Create("block").Add(new BlockRenderer(color));
+        block.Object.LocalPosition = new Vector3(place, 0);
+        return block;
+    }
+
+    private Color Seen(float x, float y)
+    {
+        var point = Camera.Main.WorldToScreen(new Vector2(x, y));
+        return _host.Picture().GetPixel((int)point.X, (int)point.Y);
+    }
+
+    private sealed class BlockRenderer(Color color) : Renderer
+    {
+        private static readonly Texture White = new(1, 1, [255, 255, 255, 255]);
+
+        public override void Draw(DrawList list) =>
+            list.Add(White, new Rect(0, 0, 1, 1), new Rect(-0.5f, -0.5f, 1, 1), Object.World, color);
+    }
+}
