@@ -46,6 +46,7 @@ public sealed class DrawList
     private Quad[] _quads = new Quad[1024];
     private int _count;
     private int _clip;
+    private float _alpha = 1;
 
     public DrawList() => Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
 
@@ -77,7 +78,8 @@ public sealed class DrawList
     /// <summary>Adds a rectangle given in the units of <paramref name="world"/>; it is turned, scaled and mirrored by it.</summary>
     public void Add(Texture texture, Rect source, Rect area, in Matrix3x2 world, Color tint, Material material = Material.Default)
     {
-        if (tint.A <= 0)
+        var alpha = tint.A * _alpha;
+        if (alpha <= 0)
         {
             return;
         }
@@ -103,9 +105,40 @@ public sealed class DrawList
         quad.UpperRight = origin + up + right;
         quad.LowerRight = origin + right;
         quad.Source = source;
-        quad.Tint = tint;
+        quad.Tint = tint.WithAlpha(alpha);
         quad.Clip = _clip;
         quad.Material = material;
+    }
+
+    /// <summary>Adds a sprite that fills an area; when it is stretched, its borders keep their size.</summary>
+    /// <param name="pixel">The size of a design pixel in the units of the area.</param>
+    public void Add(Sprite sprite, Rect area, float pixel, in Matrix3x2 world, Color tint, Material material = Material.Default)
+    {
+        if (sprite.Border == Vector4.Zero || new Vector2(area.Width, area.Height) == sprite.Size * pixel)
+        {
+            Add(sprite.Texture, sprite.Source, area, world, tint, material);
+            return;
+        }
+
+        var border = sprite.Border * pixel;
+        var fitting = MathF.Min(1, MathF.Min(area.Width / (border.X + border.Z), area.Height / (border.Y + border.W)));
+        Span<float> columns = [area.X, area.X + (border.X * fitting), area.Right - (border.Z * fitting), area.Right];
+        Span<float> rows = [area.Top, area.Top - (border.W * fitting), area.Y + (border.Y * fitting), area.Y];
+        var source = sprite.Source;
+        var (across, down) = (source.Width / sprite.Size.X, source.Height / sprite.Size.Y);
+        Span<float> sourceColumns = [source.X, source.X + (sprite.Border.X * across), source.Right - (sprite.Border.Z * across), source.Right];
+        Span<float> sourceRows = [source.Y, source.Y + (sprite.Border.W * down), source.Top - (sprite.Border.Y * down), source.Top];
+        for (var row = 0; row < 3; row++)
+        {
+            for (var column = 0; column < 3; column++)
+            {
+                var part = Between(columns[column], rows[row + 1], columns[column + 1], rows[row]);
+                if (part.Width > 0 && part.Height > 0)
+                {
+                    Add(sprite.Texture, Between(sourceColumns[column], sourceRows[row], sourceColumns[column + 1], sourceRows[row + 1]), part, world, tint, material);
+                }
+            }
+        }
     }
 
     /// <summary>Until <see cref="PopClip"/>, nothing is drawn outside this rectangle of screen units nor outside the clips around it.</summary>
@@ -122,6 +155,7 @@ public sealed class DrawList
     internal void Draw(Renderer renderer)
     {
         var (depth, clip) = (_outer.Count, _clip);
+        _alpha = renderer.Alpha;
         try
         {
             renderer.Draw(this);
@@ -137,7 +171,10 @@ public sealed class DrawList
         }
 
         _clip = clip;
+        _alpha = 1;
     }
+
+    private static Rect Between(float x, float y, float right, float top) => new(x, y, right - x, top - y);
 
     private bool IsVisible(Vector2 origin, Vector2 right, Vector2 up)
     {

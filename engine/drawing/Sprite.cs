@@ -7,6 +7,12 @@ public sealed class Sprite(Texture texture, Rect source, Vector2 pivot)
 {
     public const float PixelsPerUnit = 100;
 
+    /// <summary>A sprite of a whole texture, placed by its middle.</summary>
+    public Sprite(Texture texture)
+        : this(texture, new Rect(0, 0, 1, 1), new Vector2(0.5f))
+    {
+    }
+
     public string Name { get; init; } = "";
 
     public Texture Texture => texture;

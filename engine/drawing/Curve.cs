@@ -1,0 +1,63 @@
+namespace Nexo;
+
+/// <summary>
+/// A value that changes over time from key to key. It rests at its ends and where it turns round, and runs smoothly through the
+/// keys between; outside its keys it keeps the nearest value.
+/// </summary>
+public sealed class Curve
+{
+    private readonly (float Time, float Value)[] _keys;
+    private readonly float[] _slopes;
+
+    /// <summary>Keys in order of time.</summary>
+    public Curve(params ReadOnlySpan<(float Time, float Value)> keys)
+    {
+        if (keys.Length == 0)
+        {
+            throw new ArgumentException("A curve needs a key.", nameof(keys));
+        }
+
+        for (var i = 1; i < keys.Length; i++)
+        {
+            if (!(keys[i].Time > keys[i - 1].Time))
+            {
+                throw new ArgumentException($"The key at {keys[i].Time} s comes after the one at {keys[i - 1].Time} s.", nameof(keys));
+            }
+        }
+
+        _keys = keys.ToArray();
+        _slopes = new float[keys.Length];
+        for (var i = 1; i < keys.Length - 1; i++)
+        {
+            _slopes[i] = SlopeThrough(Steepness(i - 1), Steepness(i));
+        }
+    }
+
+    public static Curve One { get; } = new((0, 1));
+
+    public float At(float time)
+    {
+        var next = 0;
+        while (next < _keys.Length && _keys[next].Time <= time)
+        {
+            next++;
+        }
+
+        if (next == 0 || next == _keys.Length)
+        {
+            return _keys[Math.Max(0, next - 1)].Value;
+        }
+
+        var (from, to) = (_keys[next - 1], _keys[next]);
+        var length = to.Time - from.Time;
+        var t = (time - from.Time) / length;
+        var rest = 1 - t;
+        return (rest * rest * ((1 + (2 * t)) * from.Value + (t * length * _slopes[next - 1])))
+            + (t * t * ((3 - (2 * t)) * to.Value - (rest * length * _slopes[next])));
+    }
+
+    /// <summary>No slope where the curve turns, else one so gentle that it never shoots past a key.</summary>
+    private static float SlopeThrough(float before, float after) => before * after <= 0 ? 0 : 2 * before * after / (before + after);
+
+    private float Steepness(int key) => (_keys[key + 1].Value - _keys[key].Value) / (_keys[key + 1].Time - _keys[key].Time);
+}
