@@ -1,9 +1,102 @@
+using Nexo;
+
 namespace Orchado;
 
 internal static class Program
 {
-    private static int Main()
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+
+    [STAThread]
+    private static int Main(string[] arguments)
     {
-        return 0;
+        RunLog? log = null;
+        try
+        {
+            var options = StartOptions.Read(arguments);
+            using var folder = Enter(options);
+            if (folder != null)
+            {
+                log = RunLog.Begin(options.DataFolder);
+                Play(options);
+            }
+
+            return 0;
+        }
+        catch (Exception e)
+        {
+            Report(e, log);
+            return 1;
+        }
+        finally
+        {
+            log?.Dispose();
+        }
+    }
+
+    /// <summary>Takes the data folder; none when another process uses it, which then has been told of this start.</summary>
+    private static FolderLock? Enter(StartOptions options)
+    {
+        for (var start = DateTime.UtcNow; DateTime.UtcNow - start < Patience; Thread.Sleep(100))
+        {
+            if (FolderLock.Take(options.DataFolder) is { } free)
+            {
+                return free;
+            }
+
+            if (Doorbell.Ring(options.DataFolder, options.Link))
+            {
+                return null;
+            }
+        }
+
+        throw new PlainException($"Orchado is already running with the folder {options.DataFolder}, but it does not answer. End it, then start again.");
+    }
+
+    private static void Play(StartOptions options)
+    {
+        using var window = new GameWindow();
+        using var sound = new SoundOutput();
+        var host = new DesktopHost(options.DataFolder, window, sound);
+        if (options.Link != null)
+        {
+            DeepLinks.Receive(options.Link);
+        }
+
+        AppDomain.CurrentDomain.UnhandledException += (_, error) => EndOnMainThread(host, error.ExceptionObject);
+        using var signals = new EndSignals(() => host.Request(host.RequestQuit));
+        Doorbell? doorbell = null;
+        host.Run(Game.FirstScene.Build, () =>
+        {
+            doorbell = new Doorbell(options.DataFolder, link => host.Request(() => Welcome(host, link)));
+            EngineConsole.Log($"The first picture is there, painted by {window.Driver}.");
+        });
+        doorbell?.Dispose();
+    }
+
+    /// <summary>An error that no one caught on another thread: the main thread saves, reports it and ends the process meanwhile.</summary>
+    private static void EndOnMainThread(DesktopHost host, object error)
+    {
+        host.Fail((Exception)error);
+        Thread.Sleep(Patience);
+    }
+
+    private static void Welcome(DesktopHost host, string text)
+    {
+        host.BringToFront();
+        if (DeepLinks.Read(text) is { } link)
+        {
+            DeepLinks.Receive(link);
+        }
+    }
+
+    private static void Report(Exception error, RunLog? log)
+    {
+        var plain = error as PlainException ?? SystemLibraries.Explain(error);
+        if (log != null)
+        {
+            EngineConsole.LogError(error.ToString());
+        }
+
+        Notice.Show(plain?.Message ?? $"Orchado has to end because of an unexpected error. What happened is written in {log?.File}");
     }
 }

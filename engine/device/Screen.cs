@@ -11,6 +11,10 @@ public static class Screen
 
     static Screen() => ProcessState.OnReset(() => Dpi = 240);
 
-    /// <summary>Dots per inch of the view as it is shown now; never 0.</summary>
-    public static float Dpi { get; internal set; } = 240;
+    /// <summary>Dots per inch of the view as it is shown now; hosts set it. Never 0, or every click would count as a drag.</summary>
+    public static float Dpi
+    {
+        get;
+        set => field = value > 0 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "A screen has dots.");
+    } = 240;
 }

@@ -1,0 +1,149 @@
+using System.Collections.Concurrent;
+using System.Runtime.ExceptionServices;
+using Nexo;
+using SDL;
+using static SDL.SDL3;
+
+namespace Orchado;
+
+/// <summary>Runs the engine in a window, from the first picture to the last saved file. Lives on the main thread.</summary>
+internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, SoundOutput sound) : IHost
+{
+    private readonly DeviceEvents _devices = new(window);
+    private readonly FramePace _pace = new();
+    private readonly ConcurrentQueue<Action> _requests = new();
+    private bool _isPausedByWindow;
+    private bool _isEnding;
+
+    public string DataFolder => dataFolder;
+
+    /// <summary>Plays from the first scene until the player or the system ends the program.</summary>
+    /// <param name="firstScene">Builds it.</param>
+    /// <param name="onFirstPicture">What can wait until there is something to see.</param>
+    public void Run(Action firstScene, Action onFirstPicture)
+    {
+        try
+        {
+            GameLoop.Start(this, firstScene);
+            ShowFrame();
+            onFirstPicture();
+            _pace.Period = window.FollowDisplay();
+            sound.Start();
+            while (!_isEnding)
+            {
+                TakeEvents();
+                ShowFrame();
+            }
+        }
+        finally
+        {
+            // Also after an error: what the player has reached is saved on this way.
+            GameLoop.Quit();
+        }
+    }
+
+    /// <summary>Has something done on the main thread before the next frame, also while the program is paused. Any thread.</summary>
+    public void Request(Action action)
+    {
+        _requests.Enqueue(action);
+        var wake = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_USER };
+        SDL_PushEvent(&wake);
+    }
+
+    /// <summary>Ends the program with an error that happened on another thread.</summary>
+    public void Fail(Exception error) => Request(() => ExceptionDispatchInfo.Throw(error));
+
+    public void BringToFront() => window.BringToFront();
+
+    public void OpenLink(Uri link)
+    {
+        if (link.Scheme is not ("https" or "http" or "mailto"))
+        {
+            EngineConsole.LogWarning($"A link of the kind '{link.Scheme}' is not opened.");
+        }
+        else if (!SDL_OpenURL(link.AbsoluteUri))
+        {
+            EngineConsole.LogWarning($"The system could not open a link: {SDL_GetError()}");
+        }
+    }
+
+    public void Minimise() => window.Minimise();
+
+    public void RequestQuit() => _isEnding = true;
+
+    private void ShowFrame()
+    {
+        GameLoop.Frame(_pace.Next());
+        window.Paint(Drawing.Frame);
+    }
+
+    /// <summary>Takes what has happened since the last frame; while the window is minimised, waits until it is wanted again.</summary>
+    private void TakeEvents()
+    {
+        SDL_Event happened;
+        while (SDL_PollEvent(&happened) || (window.IsMinimised && !_isEnding && SDL_WaitEvent(&happened)))
+        {
+            Take(happened);
+            FollowWindow();
+        }
+    }
+
+    private void Take(in SDL_Event happened)
+    {
+        switch ((SDL_EventType)happened.type)
+        {
+            case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_TERMINATING:
+                _isEnding = true;
+                break;
+            case SDL_EventType.SDL_EVENT_USER:
+                while (_requests.TryDequeue(out var request))
+                {
+                    request();
+                }
+
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                _devices.LoseAll();
+                GameLoop.SetFocus(false);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
+                GameLoop.SetFocus(!GameLoop.IsPaused);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
+                window.Measure();
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:
+                _pace.Period = window.FollowDisplay();
+                break;
+            case SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET or SDL_EventType.SDL_EVENT_RENDER_DEVICE_LOST:
+                window.RenewPainter();
+                _pace.Period = window.FollowDisplay();
+                break;
+            case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED:
+                sound.Start();
+                break;
+            default:
+                _devices.Take(happened);
+                break;
+        }
+    }
+
+    /// <summary>A minimised window pauses the game; coming back resumes it, unless something else had paused it before.</summary>
+    private void FollowWindow()
+    {
+        if (window.IsMinimised && !GameLoop.IsPaused)
+        {
+            _isPausedByWindow = true;
+            _devices.LoseAll();
+            GameLoop.Pause();
+            sound.Pause();
+        }
+        else if (!window.IsMinimised && _isPausedByWindow)
+        {
+            _isPausedByWindow = false;
+            _pace.Restart();
+            sound.Resume();
+            GameLoop.Resume();
+        }
+    }
+}

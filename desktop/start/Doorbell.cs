@@ -1,0 +1,95 @@
+using System.IO.Pipes;
+using System.Security.Cryptography;
+using System.Text;
+using Nexo;
+
+namespace Orchado;
+
+/// <summary>
+/// How a second start with the same data folder reaches the first one, with the link it was given. The address of the pipe between
+/// them lies in the folder; a stale one from a process that crashed answers nobody and is replaced.
+/// </summary>
+internal sealed class Doorbell : IDisposable
+{
+    private const byte Heard = 1;
+    private const PipeOptions Options = PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly;
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
+
+    private readonly CancellationTokenSource _end = new();
+    private readonly string _address;
+    private readonly Action<string> _onRing;
+
+    /// <summary>Listens from now on. The action gets the link, or an empty text, on another thread.</summary>
+    public Doorbell(string folder, Action<string> onRing)
+    {
+        var name = $"orchado-{Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8))}";
+        _address = OperatingSystem.IsWindows() ? name : Path.Combine(Path.GetTempPath(), name);
+        _onRing = onRing;
+        _ = Task.Run(Listen);
+        File.WriteAllText(AddressFile(folder), _address);
+    }
+
+    /// <summary>Tells the process that uses the folder of this start; false when it does not answer.</summary>
+    public static bool Ring(string folder, Uri? link)
+    {
+        try
+        {
+            using var pipe = new NamedPipeClientStream(".", File.ReadAllText(AddressFile(folder)), PipeDirection.InOut, Options);
+            pipe.Connect(Patience);
+            pipe.Write(Encoding.UTF8.GetBytes($"{link?.AbsoluteUri}\n"));
+            return pipe.ReadByte() == Heard;
+        }
+        catch (Exception e) when (e is IOException or TimeoutException or UnauthorizedAccessException)
+        {
+            return false;
+        }
+    }
+
+    public void Dispose() => _end.Cancel();
+
+    private static string AddressFile(string folder) => Path.Combine(folder, "doorbell");
+
+    private async Task Listen()
+    {
+        while (!_end.IsCancellationRequested)
+        {
+            try
+            {
+                using var pipe = new NamedPipeServerStream(_address, PipeDirection.InOut, 1, PipeTransmissionMode.Byte, Options);
+                await pipe.WaitForConnectionAsync(_end.Token);
+                _onRing(await ReadLine(pipe));
+                pipe.WriteByte(Heard);
+            }
+            catch (OperationCanceledException)
+            {
+                // The program ends, or the caller said nothing in time.
+            }
+            catch (Exception e)
+            {
+                EngineConsole.LogWarning($"A second start could not be heard: {e.Message}");
+                await Task.Delay(Patience);
+            }
+        }
+    }
+
+    /// <summary>Reads up to the end of the line; whatever is longer than a link may be is cut off, and no link any more.</summary>
+    private async Task<string> ReadLine(NamedPipeServerStream pipe)
+    {
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
+        limit.CancelAfter(Patience);
+        var line = new byte[DeepLinks.Longest + 1];
+        var length = 0;
+        while (length < line.Length && !line.AsSpan(0, length).Contains((byte)'\n'))
+        {
+            var count = await pipe.ReadAsync(line.AsMemory(length), limit.Token);
+            if (count == 0)
+            {
+                break;
+            }
+
+            length += count;
+        }
+
+        return Encoding.UTF8.GetString(line, 0, length).TrimEnd('\n');
+    }
+}

@@ -1,0 +1,4 @@
+namespace Orchado;
+
+/// <summary>Ends the program with a sentence that the player can understand and act on.</summary>
+internal sealed class PlainException(string sentence, Exception? cause = null) : Exception(sentence, cause);

@@ -1,0 +1,74 @@
+using System.Globalization;
+using System.Text;
+using Nexo;
+
+namespace Orchado;
+
+/// <summary>Keeps what the console says in a file for each run: the last few runs, none without end. Any thread may write.</summary>
+internal sealed class RunLog : IDisposable
+{
+    private const int RunsKept = 5;
+    private const long LongestFile = 4 << 20;
+
+    private readonly Lock _gate = new();
+    private readonly StreamWriter _writer;
+    private bool _isFull;
+
+    private RunLog(string file)
+    {
+        File = file;
+        _writer = new StreamWriter(new FileStream(file, FileMode.Create, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete), new UTF8Encoding(false))
+        {
+            AutoFlush = true,
+        };
+    }
+
+    public string File { get; }
+
+    /// <summary>Begins the log of this run in the data folder and removes the oldest ones.</summary>
+    public static RunLog Begin(string dataFolder)
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(dataFolder, "logs"));
+        foreach (var old in folder.GetFiles("run-*.log").OrderByDescending(file => file.Name, StringComparer.Ordinal).Skip(RunsKept - 1))
+        {
+            old.Delete();
+        }
+
+        var log = new RunLog(Path.Combine(folder.FullName, $"run-{DateTime.Now.ToString("yyyyMMdd-HHmmss-fff", CultureInfo.InvariantCulture)}.log"));
+        EngineConsole.MessageLogged += log.Write;
+        return log;
+    }
+
+    public void Write(string message, string stackTrace, MessageKind kind)
+    {
+        lock (_gate)
+        {
+            if (_isFull)
+            {
+                return;
+            }
+
+            _writer.WriteLine($"{DateTime.Now.ToString("HH:mm:ss.fff", CultureInfo.InvariantCulture)} {kind,-9} {message}");
+            if (stackTrace.Length > 0)
+            {
+                _writer.WriteLine(stackTrace);
+            }
+
+            if (_writer.BaseStream.Length > LongestFile)
+            {
+                _isFull = true;
+                _writer.WriteLine("The log of this run ends here, because it has become too long.");
+            }
+        }
+    }
+
+    public void Dispose()
+    {
+        EngineConsole.MessageLogged -= Write;
+        lock (_gate)
+        {
+            _isFull = true;
+            _writer.Dispose();
+        }
+    }
+}

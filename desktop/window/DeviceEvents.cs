@@ -1,0 +1,127 @@
+using System.Numerics;
+using Nexo;
+using SDL;
+
+namespace Orchado;
+
+/// <summary>Hands the events of mouse, fingers and keys over to the engine.</summary>
+internal sealed class DeviceEvents(GameWindow window)
+{
+    private const int Mouse = 0;
+    private readonly List<SDL_FingerID?> _fingers = [];
+    private Vector2 _mousePlace;
+    private bool _isMouseDown;
+
+    /// <summary>Takes an event when it comes from a device.</summary>
+    public void Take(in SDL_Event happened)
+    {
+        switch ((SDL_EventType)happened.type)
+        {
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                Point(InputKind.PointerMoved, happened.motion.x, happened.motion.y);
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when happened.button.Button == SDLButton.SDL_BUTTON_LEFT:
+                _isMouseDown = true;
+                Point(InputKind.PointerDown, happened.button.x, happened.button.y);
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when happened.button.Button == SDLButton.SDL_BUTTON_LEFT && _isMouseDown:
+                _isMouseDown = false;
+                Point(InputKind.PointerUp, happened.button.x, happened.button.y);
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                var turned = new Vector2(happened.wheel.x, happened.wheel.y);
+                HostInput.Add(new InputEvent(InputKind.Wheel, Mouse, window.ToScreen(happened.wheel.mouse_x, happened.wheel.mouse_y), turned));
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when KeyOf(happened.key.key) is { } key:
+                HostInput.Add(new InputEvent(InputKind.Key, Key: key));
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT when happened.text.GetText() is { Length: > 0 } text:
+                HostInput.Add(new InputEvent(InputKind.Text, Text: text));
+                break;
+            case >= SDL_EventType.SDL_EVENT_FINGER_DOWN and <= SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                Touch(happened.tfinger);
+                break;
+        }
+    }
+
+    /// <summary>Lets go of everything that is held, because its release will not be seen.</summary>
+    public void LoseAll()
+    {
+        if (_isMouseDown)
+        {
+            _isMouseDown = false;
+            HostInput.Add(new InputEvent(InputKind.PointerLost, Mouse, _mousePlace));
+        }
+
+        for (var i = 0; i < _fingers.Count; i++)
+        {
+            if (_fingers[i] != null)
+            {
+                _fingers[i] = null;
+                HostInput.Add(new InputEvent(InputKind.PointerLost, i + 1));
+            }
+        }
+    }
+
+    private static Key? KeyOf(SDL_Keycode code) => code switch
+    {
+        SDL_Keycode.SDLK_ESCAPE or SDL_Keycode.SDLK_AC_BACK => Key.Back,
+        SDL_Keycode.SDLK_BACKSPACE => Key.Backspace,
+        SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER => Key.Enter,
+        SDL_Keycode.SDLK_F12 => Key.Developer,
+        _ => null,
+    };
+
+    private void Point(InputKind kind, float x, float y)
+    {
+        _mousePlace = window.ToScreen(x, y);
+        HostInput.Add(new InputEvent(kind, Mouse, _mousePlace));
+    }
+
+    private void Touch(in SDL_TouchFingerEvent touch)
+    {
+        var place = window.FingerToScreen(touch.x, touch.y);
+        if (touch.type == SDL_EventType.SDL_EVENT_FINGER_DOWN)
+        {
+            // A touchpad reports fingers too, but they rest beside the screen, not on it.
+            if (SDL3.SDL_GetTouchDeviceType(touch.touchID) == SDL_TouchDeviceType.SDL_TOUCH_DEVICE_DIRECT)
+            {
+                HostInput.Add(new InputEvent(InputKind.PointerDown, Begin(touch.fingerID), place));
+            }
+
+            return;
+        }
+
+        var finger = _fingers.IndexOf(touch.fingerID);
+        if (finger < 0)
+        {
+            return;
+        }
+
+        var kind = touch.type switch
+        {
+            SDL_EventType.SDL_EVENT_FINGER_MOTION => InputKind.PointerMoved,
+            SDL_EventType.SDL_EVENT_FINGER_UP => InputKind.PointerUp,
+            _ => InputKind.PointerLost,
+        };
+        HostInput.Add(new InputEvent(kind, finger + 1, place));
+        if (kind != InputKind.PointerMoved)
+        {
+            _fingers[finger] = null;
+        }
+    }
+
+    /// <summary>Gives a new finger the lowest free number, counted from 1.</summary>
+    private int Begin(SDL_FingerID finger)
+    {
+        var free = _fingers.IndexOf(null);
+        if (free < 0)
+        {
+            free = _fingers.Count;
+            _fingers.Add(null);
+        }
+
+        _fingers[free] = finger;
+        return free + 1;
+    }
+}

@@ -1,0 +1,124 @@
+using System.Numerics;
+using Nexo;
+using SDL;
+using static SDL.SDL3;
+
+namespace Orchado;
+
+/// <summary>The program's window and what paints its content. Belongs to the main thread.</summary>
+internal sealed unsafe class GameWindow : IDisposable
+{
+    private const float ShareOfDisplay = 0.9f;
+    private const float DotsPerInch = 96;
+
+    private readonly SDL_Window* _window;
+    private SDL_Renderer* _renderer;
+    private Painter _painter;
+
+    public GameWindow()
+    {
+        SDL_SetAppMetadata("Orchado"u8, null, "orchado"u8);
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0"u8);
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+        {
+            throw SystemLibraries.NoWindow(SDL_GetError());
+        }
+
+        var (width, height) = OpeningSize();
+        _window = SDL_CreateWindow("Orchado"u8, width, height, SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        if (_window == null)
+        {
+            throw SystemLibraries.NoWindow(SDL_GetError());
+        }
+
+        SDL_SetWindowMinimumSize(_window, Screen.Width / 6, Screen.Height / 6);
+        _painter = CreatePainter();
+        Measure();
+    }
+
+    /// <summary>How the view lies in the window now.</summary>
+    public ViewFit Fit { get; private set; }
+
+    public bool IsMinimised => (SDL_GetWindowFlags(_window) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN)) != 0;
+
+    /// <summary>What paints the window: the graphics card's driver, or "software".</summary>
+    public string Driver => SDL_GetRendererName(_renderer) ?? "none";
+
+    /// <summary>Takes over the window's present size and density.</summary>
+    public void Measure()
+    {
+        int width, height;
+        SDL_GetWindowSizeInPixels(_window, &width, &height);
+        Fit = new ViewFit(Math.Max(width, 1), Math.Max(height, 1));
+        Screen.Dpi = DotsPerInch * Math.Max(SDL_GetWindowDisplayScale(_window), 0.1f) / Fit.Scale;
+        Drawing.SetWindow(Fit.Visible, Fit.Scale);
+    }
+
+    /// <summary>Follows the beat of the display that shows the window and answers the seconds from one frame to the next.</summary>
+    public double FollowDisplay()
+    {
+        var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
+        var rate = mode != null && mode->refresh_rate > 0 ? mode->refresh_rate : FramePace.Rate;
+        var beats = Math.Max(1, (int)Math.Round(rate / FramePace.Rate));
+        if (SDL_SetRenderVSync(_renderer, beats))
+        {
+            return beats / rate;
+        }
+
+        return SDL_SetRenderVSync(_renderer, 1) ? 1 / rate : 1 / FramePace.Rate;
+    }
+
+    public void Paint(DrawList list) => _painter.Paint(list, Fit);
+
+    /// <summary>Begins anew after the graphics card was reset or lost, with everything it held.</summary>
+    public void RenewPainter()
+    {
+        SDL_DestroyRenderer(_renderer);
+        _painter = CreatePainter();
+    }
+
+    /// <summary>The screen point under a point of the window, given in the window system's own units.</summary>
+    public Vector2 ToScreen(float x, float y) => Fit.ToScreen(new Vector2(x, y) * SDL_GetWindowPixelDensity(_window));
+
+    /// <summary>The screen point of a finger, whose place is a share of the window.</summary>
+    public Vector2 FingerToScreen(float x, float y) => Fit.ToScreen(new Vector2(x * Fit.Width, y * Fit.Height));
+
+    public void Minimise() => SDL_MinimizeWindow(_window);
+
+    public void BringToFront()
+    {
+        if (IsMinimised)
+        {
+            SDL_RestoreWindow(_window);
+        }
+
+        SDL_RaiseWindow(_window);
+    }
+
+    public void Dispose()
+    {
+        SDL_DestroyRenderer(_renderer);
+        SDL_DestroyWindow(_window);
+        SDL_Quit();
+    }
+
+    private static (int Width, int Height) OpeningSize()
+    {
+        SDL_Rect room;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room))
+        {
+            return (Screen.Width / 2, Screen.Height / 2);
+        }
+
+        var scale = new ViewFit(room.w, room.h).Scale * ShareOfDisplay;
+        return ((int)(Screen.Width * scale), (int)(Screen.Height * scale));
+    }
+
+    private Painter CreatePainter()
+    {
+        _renderer = SDL_CreateRenderer(_window, (byte*)null);
+        return _renderer != null ? new Painter(_renderer) : throw SystemLibraries.NoWindow(SDL_GetError());
+    }
+}
