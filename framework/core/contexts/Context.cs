@@ -1,0 +1,91 @@
+using System.Diagnostics.CodeAnalysis;
+using Nexo;
+using Vrelworks.Framework.Core.Collections;
+using Vrelworks.Framework.Core.Exceptions;
+
+namespace Vrelworks.Framework.Core.Context;
+
+/// <summary>The named settings of the process: written once at start-up, then read by the services. Nothing observes them.</summary>
+public class Context
+{
+    private static Context? _instance;
+    private readonly Dictionary<string, KeyValueContainer<string, object?>> _contextMap = [];
+
+    static Context() => ProcessState.OnReset(Destroy);
+
+    private Context()
+    {
+    }
+
+    public static Context GetInstance() => _instance ??= new Context();
+
+    public static void Destroy() => _instance = null;
+
+    /// <summary>Makes sure that the context exists; an existing one keeps its data unless it is to be replaced.</summary>
+    public void CreateContext(string? contextKey, bool forceOverrideFlag = false)
+    {
+        if (string.IsNullOrEmpty(contextKey))
+        {
+            throw VXExceptionHelper.CreateException(VXCoreErrors.ParametersNullOrCannotBeValidated, typeof(Context), ["contextKey is null or empty"]);
+        }
+
+        if (forceOverrideFlag || !_contextMap.ContainsKey(contextKey))
+        {
+            _contextMap[contextKey] = new KeyValueContainer<string, object?>(contextKey);
+        }
+    }
+
+    public bool HasContext(string? contextKey) => Find(contextKey) != null;
+
+    public object? GetData(string? contextKey, string? dataKey) => Find(contextKey)?.Get(dataKey);
+
+    /// <summary>False when the context does not exist. A present key keeps its value unless it may be updated.</summary>
+    public bool PutData(string? contextKey, string? dataKey, object? dataValue, bool updateIfExists = false)
+    {
+        if (string.IsNullOrEmpty(dataKey) || Find(contextKey) is not { } context)
+        {
+            return false;
+        }
+
+        context.Put(dataKey, dataValue, updateIfExists);
+        return true;
+    }
+
+    public void RemoveData(string? contextKey, string? dataKey) => Find(contextKey)?.Remove(dataKey);
+
+    public bool ContainsData(string? contextKey, string? dataKey) => !string.IsNullOrEmpty(dataKey) && Find(contextKey)?.Contains(dataKey) == true;
+
+    public bool TryGet<TData>(string? contextKey, string? dataKey, [MaybeNullWhen(false)] out TData data) =>
+        TryGet(contextKey, dataKey, out data, out _);
+
+    /// <summary>Reads a value of exactly the asked type, or says why it cannot.</summary>
+    public bool TryGet<TData>(string? contextKey, string? dataKey, [MaybeNullWhen(false)] out TData data, out string? errorMessage)
+    {
+        data = default;
+        errorMessage = null;
+        if (!HasContext(contextKey))
+        {
+            errorMessage = $"Context '{contextKey}' is not found.";
+            return false;
+        }
+
+        if (!ContainsData(contextKey, dataKey))
+        {
+            errorMessage = $"Context '{contextKey}' does NOT have any data '{dataKey}'.";
+            return false;
+        }
+
+        var value = GetData(contextKey, dataKey);
+        if (value is TData typed)
+        {
+            data = typed;
+            return true;
+        }
+
+        errorMessage = $"Data type is not matched with given template. Requested Type='{typeof(TData).FullName}', Actual='{value?.GetType().FullName}'.";
+        return false;
+    }
+
+    private KeyValueContainer<string, object?>? Find(string? contextKey) =>
+        string.IsNullOrEmpty(contextKey) ? null : _contextMap.GetValueOrDefault(contextKey);
+}

@@ -1,0 +1,81 @@
+using System.Globalization;
+using Nexo;
+
+namespace Vrelworks.Framework.Core.Exceptions;
+
+/// <summary>The message formats of all error codes. A code is registered once.</summary>
+public static class VXErrorRepository
+{
+    private const string Refused = "Cannot register error to repository. Reason: ";
+    private static readonly Dictionary<int, string> ErrorRepo = [];
+    private static bool _flagStarted;
+
+    static VXErrorRepository() => ProcessState.OnReset(static () =>
+    {
+        ErrorRepo.Clear();
+        _flagStarted = false;
+    });
+
+    /// <summary>Loads the framework's own table at the first call and drops what was registered before.</summary>
+    public static void Start()
+    {
+        if (!_flagStarted)
+        {
+            Reset();
+            _flagStarted = true;
+        }
+    }
+
+    public static bool IsStarted() => _flagStarted;
+
+    public static void Reset()
+    {
+        ErrorRepo.Clear();
+        RegisterError(VXCoreErrors.ErrorMessageMap);
+    }
+
+    public static void RegisterError(Dictionary<int, string>? errorMap)
+    {
+        if (errorMap is not { Count: > 0 })
+        {
+            throw CannotRegister("Invalid parameters...");
+        }
+
+        foreach (var (code, message) in errorMap)
+        {
+            RegisterError(code, message);
+        }
+    }
+
+    public static void RegisterError(int errorCode, string? errorMessage)
+    {
+        if (errorCode < 1 || string.IsNullOrEmpty(errorMessage))
+        {
+            throw CannotRegister("Invalid parameters...");
+        }
+
+        if (errorCode == VXCoreErrors.ErrorRepositoryCannotRegister || !ErrorRepo.TryAdd(errorCode, errorMessage))
+        {
+            throw CannotRegister("Error code already registered...");
+        }
+    }
+
+    /// <summary>The registered format, or null.</summary>
+    public static string? GetErrorMessage(int errorCode)
+    {
+        Start();
+        return ErrorRepo.GetValueOrDefault(errorCode);
+    }
+
+    /// <summary>The registered message with its placeholders filled, or null.</summary>
+    public static string? GetErrorMessage(int errorCode, object?[]? args)
+    {
+        var format = GetErrorMessage(errorCode);
+        return format != null && args is { Length: > 0 } ? string.Format(CultureInfo.InvariantCulture, format, args) : format;
+    }
+
+    public static string? FormatErrorMessage(int errorCode, object?[]? args) => GetErrorMessage(errorCode, args);
+
+    private static VXException CannotRegister(string reason) =>
+        VXExceptionHelper.CreateException(VXCoreErrors.ErrorRepositoryCannotRegister, Refused + reason);
+}

@@ -1,0 +1,106 @@
+using Nexo;
+
+namespace Vrelworks.Framework.Core.EventSystem;
+
+/// <summary>Takes a dispatched event: its type and its named values.</summary>
+public delegate void EventDispatchAction(string eventType, IDictionary<string, object?>? payload);
+
+public sealed record EventListenerData(string EventType, EventDispatchAction DispatchCallback, string ListenerRef, bool DispatchOnce);
+
+/// <summary>
+/// The event bus between parts that must not know each other. Listeners are called on the dispatching thread, the latest first;
+/// those registered or removed during a dispatch take part from the next one.
+/// </summary>
+public static class EventDispatcher
+{
+    private static readonly Dictionary<string, List<EventListenerData>> EventBinderMap = new(StringComparer.Ordinal);
+
+    static EventDispatcher() => ProcessState.OnReset(Reset);
+
+    /// <summary>Returns the listener's id, or null when the type or the callback is missing.</summary>
+    public static string? AddEventListener(string? eventType, EventDispatchAction? callback, bool dispatchOnce = false)
+    {
+        if (string.IsNullOrEmpty(eventType) || callback == null)
+        {
+            return null;
+        }
+
+        var listener = new EventListenerData(eventType, callback, Guid.NewGuid().ToString("D"), dispatchOnce);
+        lock (EventBinderMap)
+        {
+            if (!EventBinderMap.TryGetValue(eventType, out var listeners))
+            {
+                EventBinderMap[eventType] = listeners = [];
+            }
+
+            listeners.Add(listener);
+        }
+
+        return listener.ListenerRef;
+    }
+
+    public static void RemoveEventListener(string? eventType, string? listenerRef) =>
+        RemoveFirst(eventType, listener => listener.ListenerRef == listenerRef);
+
+    /// <summary>Removes the first registration of a callback.</summary>
+    public static void RemoveEventListener(string? eventType, EventDispatchAction? callback) =>
+        RemoveFirst(eventType, listener => listener.DispatchCallback == callback);
+
+    /// <summary>Calls the listeners of a type. An exception of one ends the dispatch and reaches the caller.</summary>
+    public static void DispatchEvent(string? eventType, IDictionary<string, object?>? payload = null)
+    {
+        EventListenerData[] listeners;
+        lock (EventBinderMap)
+        {
+            if (string.IsNullOrEmpty(eventType) || !EventBinderMap.TryGetValue(eventType, out var registered))
+            {
+                return;
+            }
+
+            listeners = [.. registered];
+        }
+
+        for (var i = listeners.Length - 1; i >= 0; i--)
+        {
+            var listener = listeners[i];
+            listener.DispatchCallback(listener.EventType, payload);
+            if (listener.DispatchOnce)
+            {
+                RemoveEventListener(eventType, listener.ListenerRef);
+            }
+        }
+    }
+
+    public static int EventListenerCountByType(string? eventType)
+    {
+        lock (EventBinderMap)
+        {
+            return !string.IsNullOrEmpty(eventType) && EventBinderMap.TryGetValue(eventType, out var listeners) ? listeners.Count : 0;
+        }
+    }
+
+    public static void Reset()
+    {
+        lock (EventBinderMap)
+        {
+            EventBinderMap.Clear();
+        }
+    }
+
+    private static void RemoveFirst(string? eventType, Predicate<EventListenerData> matches)
+    {
+        lock (EventBinderMap)
+        {
+            if (string.IsNullOrEmpty(eventType) || !EventBinderMap.TryGetValue(eventType, out var listeners))
+            {
+                return;
+            }
+
+            var index = listeners.FindIndex(matches);
+            if (index >= 0)
+            {
+                listeners.RemoveAt(index);
+            }
+        }
+    }
+}

@@ -1,0 +1,81 @@
+using Nexo;
+
+namespace Vrelworks.Framework.Logging;
+
+/// <summary>Where log records go.</summary>
+public interface IAppender
+{
+    IFormatter? Formatter { get; }
+
+    void Write(LogData data);
+}
+
+public abstract class Appender(IFormatter? formatter) : IAppender
+{
+    public IFormatter? Formatter => formatter;
+
+    public abstract void Write(LogData data);
+
+    private protected static IFormatter DefaultLines(string? colorize) =>
+        new NexoFormatter(FormatOptions.Default, DefaultFormatter.DefaultTimeFormat, colorize);
+}
+
+/// <summary>Writes to the engine's console by severity; an exception follows as an entry of its own.</summary>
+public class NexoAppender(IFormatter? formatter = null) : Appender(formatter ?? DefaultLines(null))
+{
+    public override void Write(LogData data)
+    {
+        var line = Formatter!.Build(data);
+        switch (data.LogLevel)
+        {
+            case LogLevel.Fatal or LogLevel.Error:
+                EngineConsole.LogError(line);
+                break;
+            case LogLevel.Warn:
+                EngineConsole.LogWarning(line);
+                break;
+            case LogLevel.Info or LogLevel.Debug or LogLevel.Trace or LogLevel.Custom:
+                EngineConsole.Log(line);
+                break;
+        }
+
+        if (data.Exception != null && Formatter.Options.HasFlag(FormatOptions.PrintExceptionDetails))
+        {
+            EngineConsole.LogError($"Exception caught but exposed via Logger: '{data.Exception.Message}' Trace: '{data.Exception.StackTrace}'");
+        }
+    }
+}
+
+/// <summary>The appender of the global settings.</summary>
+public class DefaultAppender(IFormatter? formatter = null) : NexoAppender(formatter);
+
+/// <summary>Writes to standard output.</summary>
+public class ConsoleAppender(IFormatter? formatter = null) : Appender(formatter ?? DefaultLines(""))
+{
+    public override void Write(LogData data)
+    {
+        if (Enum.IsDefined(data.LogLevel) && data.LogLevel is not (LogLevel.Off or LogLevel.All))
+        {
+            Console.WriteLine(Formatter!.Build(data));
+        }
+
+        if (data.Exception != null && Formatter!.Options.HasFlag(FormatOptions.PrintExceptionDetails))
+        {
+            Console.WriteLine(data.Exception);
+        }
+    }
+}
+
+/// <summary>Hands each record to several appenders in order.</summary>
+public class AppenderArray(List<IAppender>? appenders = null) : Appender(null)
+{
+    private readonly List<IAppender> _appenderList = appenders ?? [];
+
+    public override void Write(LogData data)
+    {
+        foreach (var appender in _appenderList)
+        {
+            appender.Write(data);
+        }
+    }
+}

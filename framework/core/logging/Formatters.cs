@@ -1,0 +1,137 @@
+using System.Globalization;
+using System.Text;
+
+namespace Vrelworks.Framework.Logging;
+
+/// <summary>Turns a record into one line.</summary>
+public interface IFormatter
+{
+    FormatOptions Options { get; }
+
+    /// <summary>A composite format whose placeholder {0} takes the record's time.</summary>
+    string? TimeFormat { get; }
+
+    string? Colorize { get; set; }
+
+    string Build(LogData data);
+}
+
+public abstract class Formatter(FormatOptions options, string? timeFormat, string? colorize) : IFormatter
+{
+    public FormatOptions Options => options;
+
+    public string? TimeFormat { get; protected set; } = timeFormat;
+
+    public string? Colorize { get; set; } = colorize;
+
+    public abstract string Build(LogData data);
+}
+
+public class DefaultFormatter(FormatOptions options, string? timeFormat, string? colorize) : Formatter(options, timeFormat, colorize)
+{
+    public const string DefaultTimeFormat = "{0:yyyy-MM-dd HH:mm:ss}";
+    public const string ShortTimeFormat = "{0:HH:mm:ss}";
+
+    public override string Build(LogData data)
+    {
+        var line = new StringBuilder(Has(FormatOptions.Compact) ? "" : "[VX] ");
+        AppendLevel(line, data.LogLevel);
+        AppendTime(line, data.Time);
+        AppendCategory(line, data.Category);
+        AppendMessage(line, data);
+        if (!Has(FormatOptions.PrintExceptionDetails) && data.Exception != null)
+        {
+            line.Append(CultureInfo.InvariantCulture, $" ({data.Exception.GetType().FullName}:{data.Exception.Message})");
+        }
+
+        return line.ToString();
+    }
+
+    private static void AppendMessage(StringBuilder line, LogData data)
+    {
+        var message = data.Message?.ToString() ?? "";
+        if (data.Args.Length == 0)
+        {
+            line.Append(message);
+            return;
+        }
+
+        try
+        {
+            line.Append(string.Format(CultureInfo.CurrentCulture, message, data.Args));
+        }
+        catch (FormatException)
+        {
+            // The placeholders do not fit the arguments: both are worth more than an error about them.
+            line.Append(message).Append(" [").AppendJoin(", ", data.Args).Append(']');
+        }
+    }
+
+    private bool Has(FormatOptions option) => (Options & option) != 0;
+
+    private void AppendLevel(StringBuilder line, LogLevel level)
+    {
+        if (Has(FormatOptions.HideLogLevel))
+        {
+            return;
+        }
+
+        var name = level.ToString().ToUpperInvariant();
+        line.Append('[').Append(Has(FormatOptions.ShortLogLevel) ? name[..1] : name).Append("] ");
+    }
+
+    private void AppendTime(StringBuilder line, DateTime time)
+    {
+        if (Has(FormatOptions.HideTime) || string.IsNullOrEmpty(TimeFormat))
+        {
+            return;
+        }
+
+        if (Has(FormatOptions.Compact) && TimeFormat == DefaultTimeFormat)
+        {
+            TimeFormat = ShortTimeFormat;
+        }
+
+        line.Append('[').Append(string.Format(CultureInfo.InvariantCulture, TimeFormat, time)).Append("] ");
+    }
+
+    private void AppendCategory(StringBuilder line, string category)
+    {
+        if (Has(FormatOptions.HideCategoryNames))
+        {
+            return;
+        }
+
+        var dot = Has(FormatOptions.Compact) ? category.LastIndexOf('.') : -1;
+        line.Append('[').Append(dot >= 1 ? category[(dot + 1)..] : category).Append("] ");
+    }
+}
+
+/// <summary>The lines of the engine's console, with a colour for each level.</summary>
+public class NexoFormatter(FormatOptions options, string? timeFormat, string? colorize) : DefaultFormatter(options, timeFormat, colorize)
+{
+    public const string DefaultMockLogColor = "#ff00ffff";
+    public const string NoColor = "";
+    public const string ColorRed = "#ff0000ff";
+    public const string ColorGreen = "#00ff00ff";
+    public const string ColorBlue = "#0000ffff";
+    public const string ColorYellow = "#ffff00ff";
+    public const string ColorPink = "#ff1493ff";
+    public const string ColorOrange = "#ff8c00ff";
+    public const string ColorCyan = "#00ffffff";
+    public const string ColorWhite = "#ffffffff";
+    public const string ColorOlive = "#808000ff";
+    public const string ColorLime = "#00ff00ff";
+
+    /// <summary>The colour in which a console that shows colours prints a level.</summary>
+    public static IReadOnlyDictionary<LogLevel, string> ColorLogLevelMap { get; } = new Dictionary<LogLevel, string>
+    {
+        [LogLevel.Fatal] = ColorRed,
+        [LogLevel.Error] = ColorWhite,
+        [LogLevel.Warn] = ColorYellow,
+        [LogLevel.Info] = ColorCyan,
+        [LogLevel.Debug] = ColorGreen,
+        [LogLevel.Trace] = ColorOrange,
+        [LogLevel.Custom] = ColorWhite,
+    };
+}

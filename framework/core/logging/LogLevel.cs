@@ -1,0 +1,20 @@
+namespace Vrelworks.Framework.Logging;
+
+/// <summary>Levels of log records; a larger number says more.</summary>
+public enum LogLevel
+{
+    Off = 0,
+    Fatal = 10,
+    Error = 20,
+    Warn = 30,
+    Info = 40,
+    Debug = 50,
+    Trace = 60,
+    Custom = 70,
+    All = 100,
+}
+
+public static class LogLevelExtensions
+{
+    public static bool IsHigherThan(this LogLevel level, LogLevel other) => level >= other;
+}

@@ -1,0 +1,118 @@
+using System.Diagnostics;
+using Nexo;
+
+namespace Vrelworks.Framework.Logging;
+
+/// <summary>
+/// Writes the messages of one category. Records below the threshold cost one comparison. Logging never fails its caller,
+/// and may be done from any thread.
+/// </summary>
+public class Logger(string category, LoggerSettings settings)
+{
+    public const LogLevel DefaultLogLevel = LogLevel.Warn;
+    public const string GlobalName = "Global";
+
+    private static Logger? _globalInstance;
+    private static LoggerSettings? _globalSettings;
+
+    static Logger() => ProcessState.OnReset(static () =>
+    {
+        // Loggers in static fields keep these settings, so they are brought back rather than replaced.
+        GlobalSettings.Level = DefaultLogLevel;
+        GlobalSettings.Appender = new DefaultAppender();
+    });
+
+    public static Logger Global => _globalInstance ??= new Logger(GlobalName, GlobalSettings);
+
+    public static LoggerSettings GlobalSettings => _globalSettings ??= new LoggerSettings(new DefaultAppender(), DefaultLogLevel);
+
+    public LoggerSettings Settings => settings;
+
+    public string Category => category;
+
+    /// <summary>The threshold of every logger that shares these settings.</summary>
+    public LogLevel Level
+    {
+        get => Settings.Level;
+        set => Settings.Level = value;
+    }
+
+    public Adhoc AdhocOnly => new(this);
+
+    public bool IsLoggable(LogLevel level) => level is not (LogLevel.Off or LogLevel.All) && level <= Settings.Level;
+
+    /// <summary>Writes a record; an exception as the last argument is kept apart from the others.</summary>
+    public void Log(LogLevel level, object? message, params object?[]? args)
+    {
+        if (!IsLoggable(level))
+        {
+            return;
+        }
+
+        args ??= [null];
+        var exception = args.Length > 0 ? args[^1] as Exception : null;
+        if (exception != null)
+        {
+            args = args[..^1];
+        }
+
+        try
+        {
+            Settings.Appender?.Write(new LogData(level, message, args, Clock.Now, Category, exception));
+        }
+        catch (Exception e)
+        {
+            EngineConsole.LogError($"A log record of {Category} could not be written: {e.GetType().Name}");
+        }
+    }
+
+    public void Debug(object? message, params object?[]? args) => Log(LogLevel.Debug, message, args);
+
+    public void Trace(object? message, params object?[]? args) => Log(LogLevel.Trace, message, args);
+
+    public void Info(object? message, params object?[]? args) => Log(LogLevel.Info, message, args);
+
+    public void Warn(object? message, params object?[]? args) => Log(LogLevel.Warn, message, args);
+
+    public void Error(object? message, params object?[]? args) => Log(LogLevel.Error, message, args);
+
+    public void Fatal(object? message, params object?[]? args) => Log(LogLevel.Fatal, message, args);
+
+    public void Custom(object? message, params object?[]? args) => Log(LogLevel.Custom, message, args);
+
+    public static class Factory
+    {
+        public static Logger Create(string category, LoggerSettings? settings = null) => new(category, settings ?? GlobalSettings);
+
+        public static Logger Create(Type type, LoggerSettings? settings = null) => Create(type.FullName ?? type.Name, settings);
+
+        public static Logger Create<T>(LoggerSettings? settings = null) => Create(typeof(T), settings);
+    }
+
+    /// <summary>Logs only in builds with the switch "ADHOC"; in others the calls and their arguments are left out.</summary>
+    public readonly struct Adhoc(Logger logger)
+    {
+        public Logger Parent => logger;
+
+        [Conditional("ADHOC")]
+        public void Debug(object? message, params object?[]? args) => Parent.Log(LogLevel.Debug, message, args);
+
+        [Conditional("ADHOC")]
+        public void Trace(object? message, params object?[]? args) => Parent.Log(LogLevel.Trace, message, args);
+
+        [Conditional("ADHOC")]
+        public void Info(object? message, params object?[]? args) => Parent.Log(LogLevel.Info, message, args);
+
+        [Conditional("ADHOC")]
+        public void Warn(object? message, params object?[]? args) => Parent.Log(LogLevel.Warn, message, args);
+
+        [Conditional("ADHOC")]
+        public void Error(object? message, params object?[]? args) => Parent.Log(LogLevel.Error, message, args);
+
+        [Conditional("ADHOC")]
+        public void Fatal(object? message, params object?[]? args) => Parent.Log(LogLevel.Fatal, message, args);
+
+        [Conditional("ADHOC")]
+        public void Custom(object? message, params object?[]? args) => Parent.Log(LogLevel.Custom, message, args);
+    }
+}

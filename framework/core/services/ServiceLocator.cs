@@ -1,0 +1,295 @@
+using System.Reflection;
+using Nexo;
+using Vrelworks.Framework.Core.Exceptions;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Core.Services.Base;
+
+/// <summary>
+/// The registry of the studio's services by type. A batch of services is booted in order, each after the services it depends on;
+/// only what woke and started is registered. Main thread only.
+/// </summary>
+public class ServiceLocator
+{
+    private static readonly Logger Logger = Logger.Factory.Create<ServiceLocator>();
+    private static ServiceLocator? _instance;
+
+    private readonly Dictionary<Type, ServiceDecorator> _serviceDict = [];
+    private readonly Dictionary<Type, List<Action<IService>>> _serviceLoadActionDict = [];
+    private readonly Dictionary<Type, List<Action<IService>>> _configureActionDict = [];
+    private readonly List<Type> _wipServices = [];
+    private readonly Dictionary<Type, IService> _availableServices = [];
+
+    /// <summary>Keys whose service did not get to run: another instance may be offered for them.</summary>
+    private readonly HashSet<Type> _unbootedServices = [];
+    private bool _firstRun = true;
+
+    static ServiceLocator() => ProcessState.OnReset(static () => _instance = null);
+
+    private ServiceLocator()
+    {
+    }
+
+    public static ServiceLocator Instance => _instance ??= new ServiceLocator();
+
+    /// <summary>True from the end of the first batch on.</summary>
+    public bool IsBooted { get; private set; }
+
+    /// <summary>Boots a batch. The result is that of the callback, whatever became of single services.</summary>
+    public bool LoadServices(Dictionary<Type, IService> services, ConfigurationFunction? loadPostCallback = null)
+    {
+        Offer(services);
+        try
+        {
+            foreach (var (key, instance) in services)
+            {
+                DemandService(key, instance);
+                if (!HasService(key))
+                {
+                    InitService(key, instance);
+                }
+            }
+        }
+        finally
+        {
+            _unbootedServices.UnionWith(services.Keys.Where(key => !HasService(key)));
+        }
+
+        if (_firstRun)
+        {
+            IsBooted = true;
+            _firstRun = false;
+        }
+
+        var result = loadPostCallback?.Invoke() ?? true;
+        var complete = result && services.Keys.All(HasService);
+        Logger.Info("Loading services " + (complete ? "completed successfully!" : "failed!"));
+        RunServiceAsyncCallbacks();
+        return result;
+    }
+
+    public T GetService<T>() => (T)GetService(typeof(T));
+
+    public IService GetService(Type? serviceType)
+    {
+        if (serviceType != null && _serviceDict.TryGetValue(serviceType, out var service))
+        {
+            return service.GetOriginalService();
+        }
+
+        var error = VXExceptionHelper.CreateException(
+            VXCoreErrors.ServiceNotInitializedOrNotFound, serviceType, [serviceType?.FullName ?? "UNKNOWN"]);
+        Logger.Error(error.Message);
+        throw error;
+    }
+
+    /// <summary>Calls back with the service at once when it runs, else at the end of the batch that starts it.</summary>
+    public void GetServiceAsync<T>(Action<T> serviceCallback)
+    {
+        if (IsServiceStarted(typeof(T)))
+        {
+            serviceCallback(GetService<T>());
+            return;
+        }
+
+        Waiting(_serviceLoadActionDict, typeof(T)).Add(service => serviceCallback((T)service));
+    }
+
+    /// <summary>Queues a callback that gets the instance just before it boots.</summary>
+    public void ConfigureAsync<T>(Action<T> callback)
+    {
+        ArgumentNullException.ThrowIfNull(callback);
+        if (HasService<T>())
+        {
+            Logger.Error($"Service '{typeof(T).FullName}' is already started. Cannot configure after booting.");
+            return;
+        }
+
+        Waiting(_configureActionDict, typeof(T)).Add(service => callback((T)service));
+        Logger.Debug($"Service '{typeof(T).FullName}' configure callback has been added.");
+    }
+
+    public bool HasService<T>() => HasService(typeof(T));
+
+    public bool HasService(Type? serviceType) => serviceType != null && _serviceDict.ContainsKey(serviceType);
+
+    public bool IsServiceStarted(Type serviceType) => GetServiceStatus(serviceType) == ServiceStatus.Started;
+
+    public ServiceStatus GetServiceStatus(Type serviceType) =>
+        _serviceDict.TryGetValue(serviceType, out var service) ? service.GetAbstractService().Status : ServiceStatus.NotStarted;
+
+    public void Destroy()
+    {
+        foreach (var service in _serviceDict.Values.ToArray())
+        {
+            service.Destroy();
+        }
+
+        _serviceDict.Clear();
+        _availableServices.Clear();
+        _unbootedServices.Clear();
+        IsBooted = false;
+    }
+
+    private static List<Action<IService>> Waiting(Dictionary<Type, List<Action<IService>>> callbacks, Type key)
+    {
+        if (!callbacks.TryGetValue(key, out var waiting))
+        {
+            callbacks[key] = waiting = [];
+        }
+
+        return waiting;
+    }
+
+    private static void DemandService(Type key, IService instance)
+    {
+        if (!typeof(IService).IsAssignableFrom(key) || !key.IsInstanceOfType(instance))
+        {
+            throw VXExceptionHelper.CreateException(
+                VXCoreErrors.ServiceDeclarationError, "Invalid interface declared for Service, {0} ({1})", [instance, instance?.GetType()]);
+        }
+
+        if (instance is not AbstractService)
+        {
+            throw VXExceptionHelper.CreateException(
+                VXCoreErrors.ServiceDeclarationError, "Service '{0}' is not extending from AbstractService", [instance.GetType()]);
+        }
+    }
+
+    /// <summary>Makes the whole batch known, or nothing of it when a key is taken.</summary>
+    private void Offer(Dictionary<Type, IService> services)
+    {
+        foreach (var key in services.Keys)
+        {
+            if (_availableServices.ContainsKey(key) && !_unbootedServices.Contains(key))
+            {
+                throw new ArgumentException($"A service for '{key.FullName}' has been loaded already.", nameof(services));
+            }
+        }
+
+        foreach (var (key, instance) in services)
+        {
+            _availableServices[key] = instance;
+            _unbootedServices.Remove(key);
+        }
+    }
+
+    private void InitService(Type key, IService instance)
+    {
+        RunConfigure(key, instance);
+        _wipServices.Add(key);
+        try
+        {
+            foreach (var field in instance.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
+            {
+                foreach (var attribute in field.GetCustomAttributes<ServiceDependencyAttribute>())
+                {
+                    Inject(instance, field, attribute.Dependency);
+                }
+            }
+
+            BootService(key, instance);
+        }
+        finally
+        {
+            _wipServices.Remove(key);
+        }
+    }
+
+    private void Inject(IService owner, FieldInfo field, Type dependency)
+    {
+        if (_wipServices.Contains(dependency))
+        {
+            throw VXExceptionHelper.CreateException(
+                VXCoreErrors.ServiceCircularDependencyError, "Circular dependency found between {0} and {1}", [owner, dependency]);
+        }
+
+        if (!HasService(dependency))
+        {
+            if (!_availableServices.TryGetValue(dependency, out var offered))
+            {
+                throw VXExceptionHelper.CreateException(
+                    VXCoreErrors.ServiceDependencyNotInitializedOrNotFound, owner.GetType(), [dependency.FullName]);
+            }
+
+            InitService(dependency, offered);
+        }
+
+        var service = GetService(dependency);
+        field.SetValue(owner, service);
+        Logger.Info($"Injecting service \"{service.GetType().FullName}\" as dependency to \"{owner.GetType().FullName}\"");
+    }
+
+    private bool BootService(Type key, IService service)
+    {
+        if (HasService(key))
+        {
+            return false;
+        }
+
+        try
+        {
+            var decorator = new ServiceDecorator(service);
+            decorator.Awake();
+            Logger.Info("Service '{0}' is awake!", key.FullName);
+            decorator.Start();
+            Logger.Info("Service '{0}' is started!", key.FullName);
+            _serviceDict.Add(key, decorator);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Logger.Error("Unable to initialize service {0}", service.GetType(), e);
+            _unbootedServices.Add(key);
+            return false;
+        }
+    }
+
+    private void RunConfigure(Type key, IService instance)
+    {
+        if (!_configureActionDict.TryGetValue(key, out var callbacks))
+        {
+            return;
+        }
+
+        foreach (var callback in callbacks.ToArray())
+        {
+            try
+            {
+                callback(instance);
+            }
+            catch (Exception e)
+            {
+                Logger.Error($"An exception occurred while configuring the Service Service '{key.FullName}' with message: {e.Message}", e);
+            }
+        }
+
+        callbacks.Clear();
+        Logger.Debug($"Service '{key.FullName}' configure callbacks has been executed.");
+    }
+
+    private void RunServiceAsyncCallbacks()
+    {
+        foreach (var (key, callbacks) in _serviceLoadActionDict.ToArray())
+        {
+            if (callbacks.Count == 0 || !IsServiceStarted(key))
+            {
+                continue;
+            }
+
+            var waiting = callbacks.ToArray();
+            callbacks.Clear();
+            foreach (var callback in waiting)
+            {
+                try
+                {
+                    callback(GetService(key));
+                }
+                catch (Exception e)
+                {
+                    Logger.Error("Executing a callback for non-loaded yet services throws an exception: {0}", e);
+                }
+            }
+        }
+    }
+}

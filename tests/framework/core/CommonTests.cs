@@ -1,0 +1,114 @@
+using Nexo;
+using Vrelworks.Framework.Core.Common;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.EventSystem;
+using Vrelworks.Framework.Core.Exceptions;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Json;
+using Xunit;
+
+namespace Framework.Tests;
+
+public class CommonTests
+{
+    public CommonTests() => ProcessState.Reset();
+
+    [Flags]
+    private enum Chore : uint
+    {
+        None = 0,
+        Water = 1,
+        Feed = 2,
+        Harvest = 4,
+    }
+
+    [Fact]
+    public void ContextsSayWhyAValueCannotBeRead()
+    {
+        ContextBuilder.Create().BeginContext("farm").PutData("cows", 5).PutData("cows", 6).PutData("name", null).EndContext().BeginContext("farm");
+        var context = Context.GetInstance();
+        Assert.True(context.TryGet("farm", "cows", out int cows));
+        Assert.Equal(5, cows);
+        Assert.False(context.TryGet("farm", "cows", out long _, out var reason));
+        Assert.Equal("Data type is not matched with given template. Requested Type='System.Int64', Actual='System.Int32'.", reason);
+        Assert.False(context.TryGet("farm", "name", out string? _, out reason));
+        Assert.Equal("Data type is not matched with given template. Requested Type='System.String', Actual=''.", reason);
+        Assert.False(context.TryGet("barn", "name", out string? _, out reason));
+        Assert.Equal("Context 'barn' is not found.", reason);
+        Assert.Equal(60400007, Assert.Throws<VXException>(() => context.CreateContext("")).ErrorCode);
+    }
+
+    [Fact]
+    public void EventsReachTheLatestListenerFirstAndOnceListenersOnce()
+    {
+        var calls = new List<string>();
+        EventDispatchAction shared = (_, _) => calls.Add("shared");
+        EventDispatcher.AddEventListener("ripe", shared);
+        EventDispatcher.AddEventListener("ripe", (_, payload) => calls.Add($"{payload!["what"]}"));
+        EventDispatcher.AddEventListener("ripe", shared, dispatchOnce: true);
+
+        EventDispatcher.DispatchEvent("ripe", new Dictionary<string, object?> { ["what"] = "corn" });
+        Assert.Equal(["shared", "corn", "shared"], calls);
+        EventDispatcher.DispatchEvent("ripe", new Dictionary<string, object?> { ["what"] = "corn" });
+        Assert.Equal(["shared", "corn", "shared", "corn", "shared"], calls);
+        Assert.Null(EventDispatcher.AddEventListener("", shared));
+    }
+
+    [Fact]
+    public void AStateBagResolvesWhenEveryDeclaredFlagIsThere()
+    {
+        var bag = new StateBag<Chore>(Chore.None);
+        var events = new List<string>();
+        bag.OnResolved += (_, flag) => events.Add($"{flag}");
+        bag.WhenAllResolved(() => events.Add("all"));
+        bag.WhenResolved(Chore.Feed, () => events.Add("fed"));
+        bag.AddFlag((Chore)0x80000000);
+        Assert.False(bag.IsAllResolved);
+        bag.AddFlag(Chore.Water);
+        bag.AddFlag(Chore.Water);
+        Assert.Equal("Feed, Harvest", bag.DumpRemainingFlags());
+        bag.AddFlag(Chore.Feed);
+        bag.AddFlag(Chore.Harvest);
+        Assert.Equal(["2147483648", "Water", "Feed", "fed", "Harvest", "all"], events);
+        Assert.Throws<ArgumentException>(() => new StateBag<DayOfWeek>(DayOfWeek.Monday));
+    }
+
+    [Fact]
+    public void RecordsAreFilledInPlaceAndErrorsQuoteNothing()
+    {
+        var lines = new ConsoleLines();
+        var crate = new Crate { Weight = 7 };
+        Assert.True(crate.PopulateFromJson("{\"Content\":\"apples\"}"));
+        Assert.Equal("{\"Content\":\"apples\",\"Weight\":7}", crate.ToJson());
+
+        foreach (var bad in new[] { "", "null", "[1]", "{\"Weight\":\"s3cr3t\"}", "{" })
+        {
+            Assert.Equal(60400017, Assert.Throws<VXException>(() => crate.FromJson(bad)).ErrorCode);
+        }
+
+        Assert.False(crate.PopulateFromJson("{\"Weight\":\"s3cr3t\"}"));
+        Assert.Equal(0, "{\"Weight\":\"s3cr3t\"}".Deserialize<Dictionary<string, int>>()?.Count ?? 0);
+        Assert.NotEmpty(lines.All);
+        Assert.DoesNotContain(lines.All, l => l.Contains("s3cr3t"));
+    }
+
+    [Fact]
+    public void ErrorTextsHaveTheirThreeForms()
+    {
+        Assert.Equal(
+            "[60400003] Somebody is trying to access \"UNKNOWN\" but service key not found or service is not ready yet. [source:undefined_source]",
+            VXExceptionHelper.CreateErrorMessage(60400003, (Type?)null, ["UNKNOWN"]));
+        Assert.Equal("[5] [message_not_defined] [args:1, 2]", VXExceptionHelper.CreateErrorMessage(5, "", [1, 2]));
+        Assert.StartsWith("[60400017] , System.Exception: oops", VXExceptionHelper.CreateException(60400017, new Exception("oops")).Message);
+        Assert.Equal(
+            "[60400014] Cannot register error to repository. Reason: Error code already registered...",
+            Assert.Throws<VXException>(() => VXErrorRepository.RegisterError(60400014, "x")).Message);
+    }
+
+    private sealed class Crate : SerializableBaseObject
+    {
+        public string? Content { get; set; }
+
+        public int Weight { get; set; }
+    }
+}

@@ -1,0 +1,158 @@
+using Nexo;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.Exceptions;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Logging;
+using Xunit;
+
+namespace Framework.Tests;
+
+public class ServiceLocatorTests
+{
+    private static readonly List<string> Events = [];
+    private readonly ConsoleLines _lines;
+
+    public ServiceLocatorTests()
+    {
+        ProcessState.Reset();
+        Events.Clear();
+        _lines = new ConsoleLines();
+    }
+
+    private interface IMill : IService;
+
+    private interface IField : IService;
+
+    private static ServiceLocator Locator => ServiceLocator.Instance;
+
+    [Fact]
+    public void BootsDependenciesFirstAndCallsBackAfterTheBatch()
+    {
+        Locator.GetServiceAsync<IField>(_ => Events.Add("called back"));
+        Locator.ConfigureAsync<IField>(_ => Events.Add("field configured"));
+        Assert.True(Locator.LoadServices(new() { [typeof(IMill)] = new Mill(), [typeof(IField)] = new Field() }));
+
+        Assert.Equal(["field configured", "field awake", "field starts", "mill awake", "mill starts with field", "called back"], Events);
+        Assert.True(Locator.IsBooted);
+        Assert.Equal(ServiceStatus.Started, Locator.GetServiceStatus(typeof(IMill)));
+    }
+
+    [Fact]
+    public void AMissingDependencyLeavesNothingHalfLoaded()
+    {
+        var error = Assert.Throws<VXException>(() => Locator.LoadServices(new() { [typeof(IMill)] = new Mill() }));
+        Assert.Equal(60400004, error.ErrorCode);
+
+        // The same keys can be offered again, and no false cycle is found.
+        Locator.LoadServices(new() { [typeof(IMill)] = new Mill(), [typeof(IField)] = new Field() });
+        Assert.True(Locator.HasService<IMill>());
+    }
+
+    [Fact]
+    public void AServiceThatFailsToBootCanBeLoadedAgain()
+    {
+        Logger.GlobalSettings.Level = LogLevel.Info;
+        Assert.True(Locator.LoadServices(new() { [typeof(IField)] = new Field(new InvalidOperationException("stones")) }));
+        Assert.Contains("Error: [E] [ServiceLocator] Unable to initialize service Framework.Tests.ServiceLocatorTests+Field", _lines.All);
+        Assert.Equal("Log: [I] [ServiceLocator] Loading services failed!", _lines.All[^1]);
+        Assert.Equal(60400003, Assert.Throws<VXException>(() => Locator.GetService<IField>()).ErrorCode);
+
+        Assert.NotNull(ServiceUtils.LoadDependency<IField, Field>());
+    }
+
+    [Fact]
+    public void AKeyThatRunsRefusesAWholeSecondBatch()
+    {
+        Locator.LoadServices(new() { [typeof(IField)] = new Field() });
+        Assert.Throws<ArgumentException>(() => Locator.LoadServices(new() { [typeof(IMill)] = new Mill(), [typeof(IField)] = new Field() }));
+        Assert.False(Locator.HasService<IMill>());
+        Locator.LoadServices(new() { [typeof(IMill)] = new Mill() });
+        Assert.True(Locator.HasService<IMill>());
+    }
+
+    [Fact]
+    public void ACircleAndAWrongKeyAreNamed()
+    {
+        var circle = Assert.Throws<VXException>(() => Locator.LoadServices(new() { [typeof(IField)] = new Ouroboros() }));
+        Assert.StartsWith("[60400015] Circular dependency found between ", circle.Message);
+        var wrong = Assert.Throws<VXException>(() => Locator.LoadServices(new() { [typeof(IMill)] = new Field() }));
+        Assert.StartsWith("[60400016] Invalid interface declared for Service, ", wrong.Message);
+        Assert.Equal("[60400004] ServiceLocatorTests", Assert.Throws<VXException>(() => ServiceUtils.CheckPreloadedDependency<IMill>()).Message);
+    }
+
+    [Fact]
+    public void AServiceWithUnusableSettingsDoesNotWake()
+    {
+        Locator.LoadServices(new() { [typeof(IField)] = new Field(null, new NoSettings()) });
+        Assert.False(Locator.HasService<IField>());
+        Assert.Empty(Events);
+        Assert.Contains(_lines.All, l => l.Contains("Service SDK sub context cannot be validated. Details: no seeds"));
+    }
+
+    private sealed class Mill : AbstractService, IMill
+    {
+        [ServiceDependency(typeof(IField))]
+        private readonly IField? _field = null;
+
+        public void Awake() => Events.Add("mill awake");
+
+        public void Start() => Events.Add($"mill starts with {_field?.GetType().Name.ToLowerInvariant()}");
+
+        public void Destroy()
+        {
+        }
+    }
+
+    private sealed class Field(Exception? failure, ISubContextDef? settings = null) : AbstractService(settings), IField
+    {
+        public Field()
+            : this(null)
+        {
+        }
+
+        public void Awake() => Events.Add("field awake");
+
+        public void Start()
+        {
+            Events.Add("field starts");
+            if (failure != null)
+            {
+                throw failure;
+            }
+        }
+
+        public void Destroy()
+        {
+        }
+    }
+
+    private sealed class Ouroboros : AbstractService, IField
+    {
+        [ServiceDependency(typeof(IField))]
+        private readonly IField? _self = null;
+
+        public void Awake() => _self?.Awake();
+
+        public void Start()
+        {
+        }
+
+        public void Destroy()
+        {
+        }
+    }
+
+    private sealed class NoSettings : ISubContextDef
+    {
+        public void Init()
+        {
+        }
+
+        public bool Validate(out string? notValidatedReason)
+        {
+            notValidatedReason = "no seeds";
+            return false;
+        }
+    }
+}
