@@ -1,18 +1,22 @@
 namespace Nexo;
 
-/// <summary>All renderers of the scene in the order in which they are drawn; computed anew only when the scene has changed.</summary>
+/// <summary>
+/// All renderers of the scene in the order in which they are drawn, and all colliders as they lie under a finger; computed anew
+/// only when the scene has changed.
+/// </summary>
 internal static class DrawingOrder
 {
     private const int IndexBits = 24;
-    private static Renderer[] _renderers = new Renderer[256];
-    private static ulong[] _keys = new ulong[256];
-    private static int _count;
+    private static readonly SortedItems<Renderer> Renderers = new();
+    private static readonly SortedItems<Collider> TouchAreas = new();
     private static int _surroundCount;
-    private static int _version = -1;
+    private static int _version;
+    private static bool _areCollidersSorted;
 
     static DrawingOrder() => ProcessState.OnReset(() =>
     {
-        Array.Clear(_renderers);
+        Renderers.Clear();
+        TouchAreas.Clear();
         _version = -1;
     });
 
@@ -22,7 +26,7 @@ internal static class DrawingOrder
         get
         {
             Refresh();
-            return _renderers.AsSpan(0, _surroundCount);
+            return Renderers.Items[.._surroundCount];
         }
     }
 
@@ -31,7 +35,23 @@ internal static class DrawingOrder
         get
         {
             Refresh();
-            return _renderers.AsSpan(_surroundCount, _count - _surroundCount);
+            return Renderers.Items[_surroundCount..];
+        }
+    }
+
+    /// <summary>The topmost first: each lies as high as the highest picture of its object. Those without a picture come last.</summary>
+    public static ReadOnlySpan<Collider> Colliders
+    {
+        get
+        {
+            Refresh();
+            if (!_areCollidersSorted)
+            {
+                _areCollidersSorted = true;
+                SortColliders();
+            }
+
+            return TouchAreas.Items;
         }
     }
 
@@ -43,58 +63,108 @@ internal static class DrawingOrder
         }
 
         _version = Scene.Version;
-        var before = _count;
-        _count = _surroundCount = 0;
-        Collect(Scene.Roots);
-        Array.Sort(_keys, _renderers, 0, _count);
-        if (before > _count)
-        {
-            Array.Clear(_renderers, _count, before - _count);
-        }
+        _areCollidersSorted = false;
+        _surroundCount = 0;
+        Renderers.Clear();
+        TouchAreas.Clear();
+        Collect(Scene.Roots, null);
+        Renderers.Sort();
     }
 
-    private static void Collect(IReadOnlyList<SceneObject> objects)
+    private static void Collect(IReadOnlyList<SceneObject> objects, Collider? collider)
     {
         for (var i = 0; i < objects.Count; i++)
         {
-            var found = objects[i];
-            if (!found.ActiveInHierarchy)
+            if (objects[i].ActiveInHierarchy)
             {
-                continue;
+                Collect(objects[i].Children, Collect(objects[i].Components, collider));
             }
-
-            for (var c = 0; c < found.Components.Count; c++)
-            {
-                if (found.Components[c] is Renderer renderer)
-                {
-                    Add(renderer);
-                }
-            }
-
-            Collect(found.Children);
         }
     }
 
+    /// <summary>Takes an object's own components; answers the collider to which pictures below it belong.</summary>
+    private static Collider? Collect(IReadOnlyList<Component> components, Collider? collider)
+    {
+        for (var i = 0; i < components.Count; i++)
+        {
+            if (components[i] is Collider own)
+            {
+                collider = own;
+                own.Height = 0;
+                TouchAreas.Add(own, 0);
+            }
+        }
+
+        for (var i = 0; i < components.Count; i++)
+        {
+            if (components[i] is Renderer renderer)
+            {
+                renderer.Collider = collider;
+                Add(renderer);
+            }
+        }
+
+        return collider;
+    }
+
+    /// <summary>Surroundings come first, then it goes by layer, by order, and as things stand in the scene.</summary>
     private static void Add(Renderer renderer)
     {
-        if (_count == _renderers.Length)
-        {
-            Array.Resize(ref _renderers, _count * 2);
-            Array.Resize(ref _keys, _count * 2);
-        }
-
         var isSurround = renderer.Object.Layer == Drawing.SurroundLayer;
         _surroundCount += isSurround ? 1 : 0;
-        _renderers[_count] = renderer;
-        _keys[_count] = KeyOf(renderer, isSurround, _count);
-        _count++;
-    }
-
-    /// <summary>Surroundings first, then by layer, by order, and as they stand in the scene.</summary>
-    private static ulong KeyOf(Renderer renderer, bool isSurround, int index)
-    {
         var place = isSurround ? 0UL : 1UL;
         var order = (ulong)((long)renderer.SortingOrder - int.MinValue);
-        return (place << 63) | ((ulong)renderer.LayerNumber << (32 + IndexBits)) | (order << IndexBits) | (uint)index;
+        Renderers.Add(renderer, (place << 63) | ((ulong)renderer.LayerNumber << (32 + IndexBits)) | (order << IndexBits) | (uint)Renderers.Count);
+    }
+
+    private static void SortColliders()
+    {
+        var renderers = Renderers.Items;
+        for (var i = 0; i < renderers.Length; i++)
+        {
+            renderers[i].Collider?.Height = i + 1;
+        }
+
+        var colliders = TouchAreas.Items;
+        for (var i = 0; i < colliders.Length; i++)
+        {
+            TouchAreas.SetKey(i, ~(((ulong)colliders[i].Height << IndexBits) | (uint)i));
+        }
+
+        TouchAreas.Sort();
+    }
+
+    /// <summary>Things with the keys by which they are ordered, in memory that is used again.</summary>
+    private sealed class SortedItems<T>
+        where T : class
+    {
+        private T[] _items = new T[256];
+        private ulong[] _keys = new ulong[256];
+
+        public int Count { get; private set; }
+
+        public ReadOnlySpan<T> Items => _items.AsSpan(0, Count);
+
+        public void Add(T item, ulong key)
+        {
+            if (Count == _items.Length)
+            {
+                Array.Resize(ref _items, Count * 2);
+                Array.Resize(ref _keys, Count * 2);
+            }
+
+            _items[Count] = item;
+            _keys[Count++] = key;
+        }
+
+        public void SetKey(int index, ulong key) => _keys[index] = key;
+
+        public void Sort() => Array.Sort(_keys, _items, 0, Count);
+
+        public void Clear()
+        {
+            Array.Clear(_items, 0, Count);
+            Count = 0;
+        }
     }
 }

@@ -36,6 +36,9 @@ public abstract class Renderer : Component
     /// <summary>From 0 for unseen to 1, on top of the colours that are drawn; animations fade with it.</summary>
     public float Alpha { get; set; } = 1;
 
+    /// <summary>The touch area that this picture belongs to.</summary>
+    internal Collider? Collider { get; set; }
+
     /// <summary>Adds what this component shows to the list, in the object's world place.</summary>
     public abstract void Draw(DrawList list);
 }

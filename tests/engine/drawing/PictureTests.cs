@@ -55,6 +55,22 @@ public sealed class PictureTests : IDisposable
         Assert.Equal(Blue, picture.GetPixel(1900, 480));
     }
 
+    [Fact]
+    public void AStretchedSpriteKeepsItsBorders()
+    {
+        var framed = new Texture(30, 30);
+        framed.Fill(Red);
+        framed.Fill(10, 10, 10, 10, Blue);
+        var panel = SceneObject.Create("panel").Add<SpriteRenderer>();
+        panel.Sprite = new Sprite(framed) { Border = new Vector4(10) };
+        panel.Size = new Vector2(4, 2);
+
+        Assert.Equal(Red, Seen(-1.95f, 0));
+        Assert.Equal(Red, Seen(0, 0.95f));
+        Assert.Equal(Blue, Seen(-1.65f, 0.78f));
+        Assert.Equal(Blue, Seen(1.65f, -0.78f));
+    }
+
     private static BlockRenderer Block(Color color, Vector2 place)
     {
         var block = SceneObject.Create("block").Add(new BlockRenderer(color));

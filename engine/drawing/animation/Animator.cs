@@ -1,0 +1,162 @@
+namespace Nexo;
+
+/// <summary>Plays the states of a thing: how its named parts move while it idles, works or sleeps. The first state plays until another is asked for.</summary>
+public sealed class Animator : Component
+{
+    private readonly Dictionary<string, Animation> _states = new(StringComparer.Ordinal);
+    private readonly Dictionary<string, AnimatedPart> _parts = new(StringComparer.Ordinal);
+    private readonly List<(AnimationTrack Track, AnimatedPart Part)> _playing = [];
+    private readonly List<string> _triggers = [];
+    private string? _first;
+    private bool _mayBegin = true;
+    private Animation? _animation;
+    private float _time;
+
+    /// <summary>The state that plays, or none.</summary>
+    public string? State { get; private set; }
+
+    /// <summary>How fast the states play; 0 holds the pose.</summary>
+    public float Speed { get; set; } = 1;
+
+    /// <summary>The part of the running state that has passed, from 0 to 1.</summary>
+    public float NormalizedTime => _animation == null ? 0 : _time / _animation.Seconds;
+
+    /// <summary>Adds a state. A trigger of the same name leads to it.</summary>
+    public Animator Add(string state, Animation animation)
+    {
+        _states.Add(state, animation);
+        _first ??= state;
+        return this;
+    }
+
+    /// <summary>Plays a state from its beginning.</summary>
+    public void Play(string state) => Play(state, 0, 0);
+
+    /// <summary>Plays a state from a point between its beginning, 0, and its end, 1.</summary>
+    /// <param name="layer">There is one layer, 0.</param>
+    public void Play(string state, int layer, float normalizedTime)
+    {
+        ArgumentOutOfRangeException.ThrowIfNotEqual(layer, 0);
+        if (!_states.TryGetValue(state, out var animation))
+        {
+            EngineConsole.LogError($"'{Object.Name}' has no animation state '{state}'.");
+            return;
+        }
+
+        Rest();
+        State = state;
+        _animation = animation;
+        _time = Math.Clamp(normalizedTime, 0, 1) * animation.Seconds;
+        foreach (var track in animation.Tracks)
+        {
+            if (Part(track.Part) is { } part)
+            {
+                _playing.Add((track, part));
+            }
+        }
+
+        Pose();
+    }
+
+    /// <summary>Leads to the state of that name at the next frame, unless it plays already or the trigger is reset before.</summary>
+    public void SetTrigger(string name)
+    {
+        ResetTrigger(name);
+        _triggers.Add(name);
+    }
+
+    public void ResetTrigger(string name) => _triggers.Remove(name);
+
+    /// <summary>Ends playing; all parts go back to rest and are free to be moved by others.</summary>
+    public void Stop()
+    {
+        Rest();
+        State = null;
+        _animation = null;
+        _triggers.Clear();
+        _mayBegin = false;
+    }
+
+    protected override void OnStart()
+    {
+        if (_mayBegin && State == null && _triggers.Count == 0 && _first != null)
+        {
+            Play(_first);
+        }
+    }
+
+    protected override void OnUpdate()
+    {
+        FollowTriggers();
+        if (_animation == null || Speed == 0 || Time.DeltaTime == 0)
+        {
+            return;
+        }
+
+        _time += Time.DeltaTime * Speed;
+        _time = _animation.Loops ? _time - (MathF.Floor(_time / _animation.Seconds) * _animation.Seconds) : Math.Clamp(_time, 0, _animation.Seconds);
+        Pose();
+    }
+
+    private void FollowTriggers()
+    {
+        if (_triggers.Count == 0)
+        {
+            return;
+        }
+
+        var latest = _triggers[^1];
+        _triggers.Clear();
+        if (latest != State)
+        {
+            Play(latest);
+        }
+    }
+
+    private void Pose()
+    {
+        foreach (var (track, part) in _playing)
+        {
+            track.Apply(part, _time);
+        }
+    }
+
+    private void Rest()
+    {
+        foreach (var (track, part) in _playing)
+        {
+            track.Rest(part);
+        }
+
+        _playing.Clear();
+    }
+
+    private AnimatedPart? Part(string name)
+    {
+        if (_parts.TryGetValue(name, out var known) && known.Object.IsAlive)
+        {
+            return known;
+        }
+
+        if (Find(Object, name) is not { } found)
+        {
+            EngineConsole.LogError($"'{Object.Name}' has no part '{name}' to animate in its state '{State}'.");
+            return null;
+        }
+
+        return _parts[name] = new AnimatedPart(found);
+    }
+
+    private static SceneObject? Find(SceneObject above, string name)
+    {
+        foreach (var child in above.Children)
+        {
+            if ((child.Name == name ? child : Find(child, name)) is { } found)
+            {
+                return found;
+            }
+        }
+
+        return null;
+    }
+}

@@ -1,0 +1,81 @@
+using System.Numerics;
+using Xunit;
+
+namespace Nexo.Tests;
+
+public sealed class AnimatorTests : IDisposable
+{
+    private readonly HeadlessHost _host = new() { Step = 0.1 };
+    private readonly SceneObject _body;
+    private readonly Animator _animator;
+
+    public AnimatorTests()
+    {
+        var cow = SceneObject.Create("cow");
+        _body = SceneObject.Create("body", SceneObject.Create("skeleton", cow));
+        _body.LocalPosition = new Vector3(5, 0, 0);
+        _animator = cow.Add<Animator>()
+            .Add("idle", new Animation(1).Move("body", (0, 0, 0), (0.5f, 0, 1), (1, 0, 0)))
+            .Add("sleep", new Animation(2, loops: false).Turn("body", (0, 0), (2, 90)));
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void BeginsWithItsFirstStateAndGoesRoundInIt()
+    {
+        _host.Frame(5);
+        Assert.Equal(new Vector3(5, 1, 0), _body.LocalPosition);
+
+        _host.Frame(10);
+        Assert.Equal(1, _body.LocalPosition.Y, 3);
+    }
+
+    [Fact]
+    public void AnotherStatePutsBackWhatTheLastOneMovedAndStaysAtItsEnd()
+    {
+        _host.Frame(5);
+        _animator.Play("sleep");
+        Assert.Equal(new Vector3(5, 0, 0), _body.LocalPosition);
+
+        _host.Frame(30);
+        Assert.Equal(90, _body.LocalAngles.Z);
+    }
+
+    [Fact]
+    public void HoldsAPoseAtSpeedNought()
+    {
+        _animator.Play("sleep", 0, 0.5f);
+        _animator.Speed = 0;
+        _host.Frame(10);
+
+        Assert.Equal(45, _body.LocalAngles.Z, 3);
+    }
+
+    [Fact]
+    public void TriggersLeadToTheirStateOnceAndDoNotRestartIt()
+    {
+        _animator.SetTrigger("idle");
+        _animator.ResetTrigger("idle");
+        _animator.SetTrigger("sleep");
+        _host.Frame(11);
+        var angle = _body.LocalAngles.Z;
+        Assert.Equal("sleep", _animator.State);
+
+        _animator.SetTrigger("sleep");
+        _host.Frame();
+        Assert.True(_body.LocalAngles.Z > angle);
+    }
+
+    [Fact]
+    public void LeavesItsPartsAloneOnceStopped()
+    {
+        _host.Frame(5);
+        _animator.Stop();
+        Assert.Equal(new Vector3(5, 0, 0), _body.LocalPosition);
+
+        _body.LocalPosition = Vector3.Zero;
+        _host.Frame(5);
+        Assert.Equal(Vector3.Zero, _body.LocalPosition);
+    }
+}

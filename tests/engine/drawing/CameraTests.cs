@@ -1,0 +1,72 @@
+using System.Numerics;
+using Xunit;
+
+namespace Nexo.Tests;
+
+public sealed class CameraTests : IDisposable
+{
+    private static readonly Sprite White = new(new Texture(100, 100, [.. Enumerable.Repeat((byte)255, 40000)]));
+    private readonly HeadlessHost _host = new();
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void ScreenWorldAndViewportPointsMeetBothWays()
+    {
+        var camera = Camera.Main;
+        camera.Object.LocalPosition = new Vector3(2, 0, -10);
+
+        AssertNear(new Vector2(2 - 5.4f, -9.6f), camera.ScreenToWorld(Vector2.Zero));
+        AssertNear(new Vector2(1080, 1920), camera.WorldToScreen(new Vector2(7.4f, 9.6f)));
+        AssertNear(new Vector2(0.5f, 0.5f), camera.WorldToViewport(new Vector2(2, 0)));
+        AssertNear(new Vector2(7.4f, 9.6f), camera.ViewportToWorld(Vector2.One));
+    }
+
+    [Fact]
+    public void ASecondCameraRendersWithoutAHiddenLayerIntoItsTarget()
+    {
+        Camera.Main.Background = new Color(0, 0, 1);
+        Camera.Main.Object.LocalPosition = new Vector3(3, 0, -10);
+        Show("farm", 3, "Default");
+        Show("menu", 4, "UI");
+
+        var camera = SceneObject.Create("capture").Add<Camera>();
+        camera.CopyFrom(Camera.Main);
+        camera.Hide("UI");
+        camera.Size = 2;
+        camera.Target = new Texture(400, 200);
+        camera.Render();
+
+        Assert.Equal(Color.White, camera.Target.GetPixel(200, 100));
+        Assert.Equal(new Color(0, 0, 1), camera.Target.GetPixel(250, 100));
+        Assert.Equal(Color.White, _host.Picture().GetPixel(640, 960));
+    }
+
+    [Fact]
+    public void ARendererThatFailsSpoilsNothingButItself()
+    {
+        SceneObject.Create("broken").Add<BrokenRenderer>();
+        Show("farm", 0, "Default");
+
+        Assert.Equal(Color.White, _host.Picture().GetPixel(540, 960));
+    }
+
+    private static void AssertNear(Vector2 expected, Vector2 actual) => Assert.InRange(Vector2.Distance(expected, actual), 0, 1e-3f);
+
+    private static void Show(string name, float x, string layer)
+    {
+        var shown = SceneObject.Create(name);
+        shown.Layer = layer;
+        shown.LocalPosition = new Vector3(x, 0, 0);
+        shown.Add<SpriteRenderer>().Sprite = White;
+    }
+
+    private sealed class BrokenRenderer : Renderer
+    {
+        public override void Draw(DrawList list)
+        {
+            list.PushClip(new Rect(0, 0, 1, 1));
+            throw new InvalidOperationException("broken");
+        }
+    }
+}

@@ -1,0 +1,66 @@
+using System.Numerics;
+using Xunit;
+
+namespace Nexo.Tests;
+
+public sealed class ColliderTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void EveryPointOfABoardLiesInExactlyOneTile()
+    {
+        const float size = 1.78f;
+        var board = SceneObject.Create("board");
+        board.LocalPosition = new Vector3(-3.37f, 0.45f, 0);
+        for (var i = 0; i < 36; i++)
+        {
+            var tile = SceneObject.Create("tile", board).Add(new Collider { Area = new Rect(-size / 2, -size / 2, size, size) });
+            tile.Object.LocalPosition = new Vector3(i % 6 * size, i / 6 * size, 0);
+        }
+
+        for (var column = 0; column < 5; column++)
+        {
+            var border = board.Child(column).Position.X + (size / 2);
+            for (var nudge = -4; nudge <= 4; nudge++)
+            {
+                Assert.Single(Colliders.At(new Vector2(border + (nudge * 2e-7f), board.Position.Y)));
+            }
+        }
+    }
+
+    [Fact]
+    public void FindsActiveCollidersTheTopmostFirst()
+    {
+        var hidden = Thing("hidden", 0);
+        var raised = Thing("raised", 20);
+        var low = Thing("low", 10);
+        var bare = SceneObject.Create("bare").Add<Collider>();
+        hidden.Object.SetActive(false);
+
+        Assert.Equal([raised, low, bare], Colliders.At(new Vector2(0.1f, 0.1f)));
+
+        raised.Object.Destroy();
+        Assert.Equal([low, bare], Colliders.At(new Vector2(0.1f, 0.1f)));
+    }
+
+    [Theory]
+    [InlineData(1.2f, 0, true)]
+    [InlineData(0, 1.2f, false)]
+    public void FollowsTheTurnOfItsObject(float x, float y, bool isHit)
+    {
+        var pole = SceneObject.Create("pole").Add(new Collider { Area = new Rect(-0.1f, -2, 0.2f, 4) });
+        pole.Object.LocalAngles = new Vector3(0, 0, 90);
+
+        Assert.Equal(isHit, Colliders.At(new Vector2(x, y)).Contains(pole));
+    }
+
+    private static Collider Thing(string name, int order)
+    {
+        var collider = SceneObject.Create(name).Add<Collider>();
+        SceneObject.Create("picture", collider.Object).Add<SpriteRenderer>().SortingOrder = order;
+        return collider;
+    }
+}

@@ -1,0 +1,42 @@
+using Xunit;
+
+namespace Nexo.Tests;
+
+public class TextureTests
+{
+    [Fact]
+    public void KeepsItsPixelsThroughAPngFile()
+    {
+        var texture = new Texture(3, 2);
+        texture.SetPixel(0, 0, new Color(1, 0, 0));
+        texture.SetPixel(2, 1, new Color(0, 1, 0, 0.4f));
+
+        var read = Texture.FromPng(texture.ToPng());
+
+        Assert.Equal((3, 2), (read.Width, read.Height));
+        Assert.Equal(texture.Pixels, read.Pixels);
+        Assert.Equal(new Color(1, 0, 0), read.GetPixel(0, 0));
+        Assert.Throws<InvalidDataException>(() => Texture.FromPng([1, 2, 3]));
+    }
+
+    [Fact]
+    public void NamesTheRowsThatAPainterMissed()
+    {
+        var texture = new Texture(4, 100);
+        Assert.Equal((0, 100), texture.ChangedSince(0));
+
+        var seen = texture.Version;
+        texture.Upload(10, 5);
+        texture.Upload(30, 1);
+        Assert.Equal((10, 21), texture.ChangedSince(seen));
+        Assert.Equal((30, 1), texture.ChangedSince(seen + 1));
+        Assert.Equal((0, 0), texture.ChangedSince(texture.Version));
+
+        for (var i = 0; i < 20; i++)
+        {
+            texture.Upload(0, 1);
+        }
+
+        Assert.Equal((0, 100), texture.ChangedSince(seen));
+    }
+}
