@@ -1,0 +1,132 @@
+using System.Globalization;
+
+namespace Quenza.Core.QLogger;
+
+/// <summary>The named appenders. The order of registration gives each its bit.</summary>
+public sealed partial class Config
+{
+    /// <summary>Masks have one bit for each appender and keep one in reserve.</summary>
+    public const int MaxAppenders = 31;
+
+    private const string ConsoleSwapped = "NO LONGER SUPPORTED: RegisterAppender() called with ConsoleAppender inside of Nexo.  "
+        + "ConsoleAppender is now stdout-only; NexoConsoleAppender must be used in Nexo.  "
+        + "The given appender has been swapped with NexoConsoleAppender instead.  "
+        + "Please change all RegisterAppender() calls made within Nexo to use NexoConsoleAppender rather than ConsoleAppender.";
+
+    private static readonly Dictionary<string, IAppender> AllAppenders = [];
+    private static readonly List<string> AppenderIndexMap = [];
+
+    /// <summary>Adds an appender, or replaces the one of that name; false without one of both and when there is no room.</summary>
+    public static bool RegisterAppender(string? key, IAppender? appender)
+    {
+        if (key == null || appender == null)
+        {
+            return false;
+        }
+
+        if (appender is ConsoleAppender && CreateNexoConsoleAppenderIfAvailable() is { } engineConsole)
+        {
+            engineConsole.WriteMessage(LogLevel.Warn, typeof(Config).FullName!, ConsoleSwapped, null);
+            appender = engineConsole;
+        }
+
+        var name = Normalise(key);
+        bool isNew;
+        lock (Gate)
+        {
+            if (AllAppenders.Count == MaxAppenders)
+            {
+                return false;
+            }
+
+            isNew = !AllAppenders.ContainsKey(name);
+            AllAppenders[name] = appender;
+            if (isNew)
+            {
+                AppenderIndexMap.Add(name);
+            }
+        }
+
+        if (isNew)
+        {
+            RaiseConfigChanged();
+        }
+
+        return true;
+    }
+
+    /// <summary>Takes an appender away; those registered after it move down by one.</summary>
+    public static bool UnRegisterAppender(string? key)
+    {
+        if (key == null)
+        {
+            return false;
+        }
+
+        var name = Normalise(key);
+        lock (Gate)
+        {
+            if (!AllAppenders.Remove(name))
+            {
+                return false;
+            }
+
+            AppenderIndexMap.Remove(name);
+        }
+
+        RaiseConfigChanged();
+        return true;
+    }
+
+    /// <summary>Removes all appenders without telling the loggers; what they write goes nowhere until the next change.</summary>
+    public static void ClearAppenders()
+    {
+        lock (Gate)
+        {
+            AllAppenders.Clear();
+            AppenderIndexMap.Clear();
+        }
+    }
+
+    public static IAppender? GetAppender(int index)
+    {
+        lock (Gate)
+        {
+            return index >= 0 && index < AppenderIndexMap.Count ? AllAppenders[AppenderIndexMap[index]] : null;
+        }
+    }
+
+    /// <summary>Adds every registered appender to a list.</summary>
+    public static void CompileAppenders(ICollection<IAppender> list)
+    {
+        lock (Gate)
+        {
+            foreach (var name in AppenderIndexMap)
+            {
+                list.Add(AllAppenders[name]);
+            }
+        }
+    }
+
+    internal static string Normalise(string appenderName) => appenderName.ToLower(CultureInfo.InvariantCulture).Trim();
+
+    private static uint MaskOf(LogConfig rule)
+    {
+        var mask = 0u;
+        for (var i = 0; i < AppenderIndexMap.Count; i++)
+        {
+            if (rule.Names(AppenderIndexMap[i]))
+            {
+                mask |= 1u << i;
+            }
+        }
+
+        return mask;
+    }
+
+    private static void RegisterDefaultAppender() =>
+        RegisterAppender(DefaultAppender, CreateNexoConsoleAppenderIfAvailable() ?? new ConsoleAppender());
+
+    private static IAppender? CreateNexoConsoleAppenderIfAvailable() =>
+        QLoggerReflectionHelper.TryResolve<IAppender>("Quenza.Core.QLogger.NexoConsoleAppender", out var appender) ? appender : null;
+}

@@ -1,0 +1,28 @@
+using System.Globalization;
+
+namespace Quenza.Core.QLogger;
+
+/// <summary>Writes one line for each message to standard output, on the calling thread.</summary>
+public sealed class ConsoleAppender : AppenderBase
+{
+    public override void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
+    {
+        var line = string.Create(CultureInfo.InvariantCulture, $"{timeOccurred:yyyy-MM-dd HH:mm:sszzz} [{name}] {IndicatorOf(level)}: {message}");
+        if (e != null)
+        {
+            line += $"\n  Exception: {e.GetType().FullName}: {e.Message}\n{e.StackTrace}";
+        }
+
+        Console.Out.WriteLine(line);
+    }
+
+    internal static string IndicatorOf(LogLevel level) => level switch
+    {
+        LogLevel.Trace => "TRACE",
+        LogLevel.Debug => "DEBUG",
+        LogLevel.Info => "INFO",
+        LogLevel.Warn => "WARN",
+        LogLevel.Error => "ERROR",
+        _ => "",
+    };
+}
