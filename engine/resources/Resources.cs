@@ -1,11 +1,77 @@
+using Newtonsoft.Json;
+
 namespace Nexo;
 
-/// <summary>Pictures, texts, sounds and data that come with the program, by path without ending, such as "Data/player".</summary>
+/// <summary>
+/// Pictures, texts, sounds and data that come with the program, by path without ending, such as "Data/player". The first folder may be
+/// written in any case. Only what stands in the resource folder when it is first asked is known, so no path leads out of it.
+/// </summary>
 public static class Resources
 {
+    private static readonly Dictionary<string, Func<object>> Builders = new(StringComparer.Ordinal);
+    private static readonly Dictionary<string, object> Built = new(StringComparer.Ordinal);
+    private static readonly string Standard = Path.Combine(AppContext.BaseDirectory, "assets");
+    private static ResourceFolder _files = new(Standard);
+
+    static Resources() => ProcessState.OnReset(Reset);
+
+    /// <summary>Where the resources lie; "assets" beside the program.</summary>
+    public static string Folder
+    {
+        get => _files.Path;
+        set => _files = new ResourceFolder(value);
+    }
+
+    /// <summary>The names of all baked pictures.</summary>
+    public static IReadOnlyCollection<string> SpriteNames => _files.Sprites.Keys;
+
     /// <summary>A baked picture, or none.</summary>
-    public static Sprite? Sprite(string path) => null;
+    public static Sprite? Sprite(string path) => _files.Sprites.GetValueOrDefault(ResourceFolder.Normal(path));
 
     /// <summary>A text or data file, or none.</summary>
-    public static string? Text(string path) => null;
+    public static string? Text(string path) => _files.Find(path) is { } file ? File.ReadAllText(file) : null;
+
+    /// <summary>The content of a file, or none.</summary>
+    public static byte[]? Bytes(string path) => _files.Find(path) is { } file ? File.ReadAllBytes(file) : null;
+
+    /// <summary>Offers data made by code under a path; it is made when first asked for and kept.</summary>
+    public static void Offer(string path, Func<object> build)
+    {
+        Builders[path] = build;
+        Built.Remove(path);
+    }
+
+    /// <summary>Data of that kind: what was offered under the path, else a new object from its JSON file, or none.</summary>
+    public static T? Data<T>(string path)
+        where T : class
+    {
+        if (Built.TryGetValue(path, out var built))
+        {
+            return built as T;
+        }
+
+        if (Builders.TryGetValue(path, out var build))
+        {
+            return (Built[path] = build()) as T;
+        }
+
+        return Text(path) is { } json ? JsonConvert.DeserializeObject<T>(json) : null;
+    }
+
+    /// <summary>Reads all pictures in the background, so that none is waited for later. Small windows show the half size.</summary>
+    public static Task Preload(bool half)
+    {
+        var textures = _files.Textures;
+        return Task.Run(() => Parallel.ForEach(textures, texture => _ = (half ? texture.Half! : texture).Pixels));
+    }
+
+    private static void Reset()
+    {
+        Builders.Clear();
+        Built.Clear();
+        if (_files.Path != Standard)
+        {
+            _files = new ResourceFolder(Standard);
+        }
+    }
 }

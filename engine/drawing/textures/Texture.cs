@@ -8,6 +8,7 @@ public sealed partial class Texture
 {
     private const int RememberedUploads = 8;
     private readonly (int First, int End)[] _uploads = new (int, int)[RememberedUploads];
+    private readonly Lazy<byte[]> _pixels;
 
     public Texture(int width, int height)
         : this(width, height, new byte[width * height * 4])
@@ -15,15 +16,20 @@ public sealed partial class Texture
     }
 
     public Texture(int width, int height, byte[] pixels)
+        : this(width, height, new Lazy<byte[]>(pixels))
     {
         if (pixels.Length != width * height * 4)
         {
             throw new ArgumentException($"A texture of {width} by {height} takes {width * height * 4} bytes, not {pixels.Length}.", nameof(pixels));
         }
+    }
 
+    /// <summary>A texture whose pixels are read when they are first needed, on whichever thread that is.</summary>
+    public Texture(int width, int height, Lazy<byte[]> pixels)
+    {
         Width = width;
         Height = height;
-        Pixels = pixels;
+        _pixels = pixels;
         Upload();
     }
 
@@ -33,7 +39,7 @@ public sealed partial class Texture
 
     public int Height { get; }
 
-    public byte[] Pixels { get; }
+    public byte[] Pixels => _pixels.Value;
 
     /// <summary>The same picture at half the size, for small windows; drawn with the same coordinates from 0 to 1.</summary>
     public Texture? Half { get; set; }

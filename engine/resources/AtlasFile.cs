@@ -1,0 +1,116 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>A picture on an atlas page, in pixels of the full size from the upper left; the pivot counts from 0 to 1 from the lower left.</summary>
+internal readonly record struct AtlasPicture(string Name, int Page, Vector2 Corner, Vector2 Size, Vector2 Pivot, Vector4 Border);
+
+/// <summary>A page at full and at half size: where its packed pixels lie in the file.</summary>
+internal readonly record struct AtlasPage(int Width, int Height, (long Start, int Length) Full, (long Start, int Length) Half);
+
+/// <summary>
+/// The file of a baked folder of pictures: a short index, then the pixels of each page. The baker writes it, the engine reads the index
+/// at start and each page when it is first drawn.
+/// </summary>
+internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pictures)
+{
+    private const string Magic = "Nexo atlas 1";
+
+    /// <summary>Names what the file was baked from, so that the baker knows whether it is still up to date.</summary>
+    public string Key => key;
+
+    public AtlasPage[] Pages => pages;
+
+    public AtlasPicture[] Pictures => pictures;
+
+    public static AtlasFile Read(string path)
+    {
+        using var reader = new BinaryReader(new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete, 1 << 16));
+        if (reader.ReadString() != Magic)
+        {
+            throw new InvalidDataException($"'{path}' is no atlas of this version; build the program anew.");
+        }
+
+        var key = reader.ReadString();
+        var pages = new AtlasPage[reader.ReadInt32()];
+        for (var i = 0; i < pages.Length; i++)
+        {
+            pages[i] = new AtlasPage(reader.ReadInt32(), reader.ReadInt32(), (reader.ReadInt64(), reader.ReadInt32()), (reader.ReadInt64(), reader.ReadInt32()));
+        }
+
+        var pictures = new AtlasPicture[reader.ReadInt32()];
+        for (var i = 0; i < pictures.Length; i++)
+        {
+            pictures[i] = new AtlasPicture(reader.ReadString(), reader.ReadInt32(), ReadPoint(reader), ReadPoint(reader), ReadPoint(reader), ReadBorder(reader));
+        }
+
+        return new AtlasFile(key, pages, pictures);
+    }
+
+    public static byte[] ReadPixels(string path, (long Start, int Length) block, int width, int height)
+    {
+        var packed = GC.AllocateUninitializedArray<byte>(block.Length);
+        using (var file = File.OpenHandle(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete))
+        {
+            for (var done = 0; done < packed.Length;)
+            {
+                var count = RandomAccess.Read(file, packed.AsSpan(done), block.Start + done);
+                done += count > 0 ? count : throw new InvalidDataException($"'{path}' ends too early; build the program anew.");
+            }
+        }
+
+        return PixelCodec.Unpack(packed, width * height);
+    }
+
+    /// <summary>Writes a file whose pages are given as pixels; the places of <see cref="Pages"/> are computed here.</summary>
+    public static void Write(Stream stream, string key, IReadOnlyList<(int Width, int Height, byte[] Full, byte[] Half)> pages, IReadOnlyList<AtlasPicture> pictures)
+    {
+        var index = new MemoryStream();
+        WriteIndex(index, 0);
+        var indexLength = index.Length;
+        index.SetLength(0);
+        WriteIndex(index, indexLength);
+        index.WriteTo(stream);
+        foreach (var page in pages)
+        {
+            stream.Write(page.Full);
+            stream.Write(page.Half);
+        }
+
+        void WriteIndex(MemoryStream target, long position)
+        {
+            using var writer = new BinaryWriter(target, System.Text.Encoding.UTF8, true);
+            writer.Write(Magic);
+            writer.Write(key);
+            writer.Write(pages.Count);
+            foreach (var page in pages)
+            {
+                writer.Write(page.Width);
+                writer.Write(page.Height);
+                foreach (var block in (byte[][])[page.Full, page.Half])
+                {
+                    writer.Write(position);
+                    writer.Write(block.Length);
+                    position += block.Length;
+                }
+            }
+
+            writer.Write(pictures.Count);
+            foreach (var picture in pictures)
+            {
+                writer.Write(picture.Name);
+                writer.Write(picture.Page);
+                float[] numbers =
+                [
+                    picture.Corner.X, picture.Corner.Y, picture.Size.X, picture.Size.Y, picture.Pivot.X, picture.Pivot.Y,
+                    picture.Border.X, picture.Border.Y, picture.Border.Z, picture.Border.W,
+                ];
+                Array.ForEach(numbers, writer.Write);
+            }
+        }
+    }
+
+    private static Vector2 ReadPoint(BinaryReader reader) => new(reader.ReadSingle(), reader.ReadSingle());
+
+    private static Vector4 ReadBorder(BinaryReader reader) => new(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle());
+}

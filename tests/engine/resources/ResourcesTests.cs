@@ -1,0 +1,58 @@
+using Xunit;
+
+namespace Nexo.Tests;
+
+public sealed class ResourcesTests : IDisposable
+{
+    private readonly AssetFolder _assets = new();
+
+    public void Dispose()
+    {
+        ProcessState.Reset();
+        _assets.Dispose();
+    }
+
+    [Theory]
+    [InlineData("Data/player", "{\"gold\":5}")]
+    [InlineData("data/player", "{\"gold\":5}")]
+    [InlineData("DATA/easy/player", "{\"gold\":9}")]
+    [InlineData("Data/Player", null)]
+    [InlineData("Data/player.json", null)]
+    [InlineData("Data/missing", null)]
+    [InlineData("Data/../../secret", null)]
+    [InlineData("../secret", null)]
+    [InlineData("/etc/hostname", null)]
+    [InlineData("", null)]
+    public void A_text_is_found_by_its_path_and_nothing_outside_the_folder_is(string path, string? text)
+    {
+        _assets.With("data/player.json", "{\"gold\":5}").With("data/easy/player.json", "{\"gold\":9}").Bake();
+        File.WriteAllText(Path.Combine(_assets.Target, "../secret.txt"), "secret");
+
+        Assert.Equal(text, Resources.Text(path));
+    }
+
+    [Fact]
+    public void Data_comes_from_the_code_that_offers_it_else_from_its_file()
+    {
+        _assets.With("data/player.json", "{\"gold\":5}").Bake();
+        Resources.Offer("Prices", () => new Purse { Gold = 7 });
+
+        Assert.Equal(5, Resources.Data<Purse>("Data/player")!.Gold);
+        Assert.Equal(7, Resources.Data<Purse>("Prices")!.Gold);
+        Assert.Same(Resources.Data<Purse>("Prices"), Resources.Data<Purse>("Prices"));
+        Assert.Null(Resources.Data<Purse>("Missing"));
+    }
+
+    [Fact]
+    public void Two_files_that_differ_in_their_endings_alone_are_refused()
+    {
+        _assets.With("data/player.json", "{}").With("data/player.txt", "");
+
+        Assert.Throws<Bake.AssetException>(() => _assets.Bake());
+    }
+
+    private sealed class Purse
+    {
+        public int Gold { get; set; }
+    }
+}

@@ -1,0 +1,26 @@
+namespace Bake;
+
+/// <summary>Files that the program reads as they are.</summary>
+internal sealed class Copies : IAssetKind
+{
+    public IEnumerable<string> Bake(string source, string target)
+    {
+        var names = new Dictionary<string, string>(StringComparer.Ordinal);
+        foreach (var file in Directory.GetFiles(source, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        {
+            var path = Path.GetRelativePath(source, file);
+            if (!names.TryAdd(Path.ChangeExtension(path, null), path))
+            {
+                throw new AssetException(file, $"the program could not tell it from '{names[Path.ChangeExtension(path, null)]}', as endings do not count");
+            }
+
+            var copy = Path.Combine(target, path);
+            if (!File.Exists(copy) || !File.ReadAllBytes(copy).AsSpan().SequenceEqual(File.ReadAllBytes(file)))
+            {
+                Bakery.Write(copy, stream => stream.Write(File.ReadAllBytes(file)));
+            }
+
+            yield return copy;
+        }
+    }
+}
