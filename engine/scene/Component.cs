@@ -121,6 +121,12 @@ public abstract class Component
     {
         _object = owner;
         Overridden = CallbacksOf(GetType());
+        OnAttached();
+    }
+
+    /// <summary>For the engine's own kinds, which must work on objects that were never active.</summary>
+    internal virtual void OnAttached()
+    {
     }
 
     /// <summary>Brings created, enabled and disabled callbacks in line with the present state.</summary>

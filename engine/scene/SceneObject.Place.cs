@@ -19,17 +19,32 @@ public sealed partial class SceneObject
 
     public int ChildCount => _children.Count;
 
+    /// <summary>Decides the local position of an interface object.</summary>
+    internal Rectangle? Rectangle { get; set; }
+
     /// <summary>The place among the siblings; it decides layout and drawing order.</summary>
     public int SiblingIndex => Siblings.IndexOf(this);
 
     public Vector3 LocalPosition
     {
-        get => _localPosition;
+        get
+        {
+            Rectangle?.Settle();
+            return _localPosition;
+        }
+
         set
         {
-            if (_localPosition != value)
+            if (Rectangle is { AwaitsLayout: true })
+            {
+                _localPosition.Z = value.Z;
+                return;
+            }
+
+            if (LocalPosition != value)
             {
                 _localPosition = value;
+                Rectangle?.TakePlace(new Vector2(value.X, value.Y));
                 Moved();
             }
         }
@@ -122,9 +137,13 @@ public sealed partial class SceneObject
         }
 
         Siblings.Remove(this);
+        RefreshLayoutAbove();
         Parent = parent;
+        _isAsleep = false;
         Siblings.Add(this);
         Moved();
+        Rectangle?.Forget();
+        RefreshLayoutAbove();
         Scene.Changed();
         RefreshActive();
     }
@@ -137,6 +156,7 @@ public sealed partial class SceneObject
     {
         Siblings.Remove(this);
         Siblings.Insert(Math.Clamp(siblingIndex, 0, Siblings.Count), this);
+        RefreshLayoutAbove();
         Scene.Changed();
     }
 
@@ -145,11 +165,14 @@ public sealed partial class SceneObject
     private void Detach()
     {
         Siblings.Remove(this);
+        RefreshLayoutAbove();
         Parent = null;
         Scene.Changed();
     }
 
-    private void Moved()
+    private void RefreshLayoutAbove() => Parent?.Rectangle?.ChildrenChanged();
+
+    internal void Moved()
     {
         if (_isMoved)
         {
@@ -163,8 +186,12 @@ public sealed partial class SceneObject
         }
     }
 
+    /// <summary>Takes the place that the rectangle has computed.</summary>
+    internal void Settle(Vector2 place) => (_localPosition.X, _localPosition.Y) = (place.X, place.Y);
+
     private void ComputeWorld()
     {
+        Rectangle?.Settle();
         _isMoved = false;
         var local = Matrix3x2.CreateScale(_localScale.X, _localScale.Y);
         if (_localAngles.Z != 0)

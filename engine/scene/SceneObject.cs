@@ -11,6 +11,7 @@ public sealed partial class SceneObject
     private readonly List<Component> _components = [];
     private bool _activeSelf = true;
     private string _layer = "Default";
+    private bool _isAsleep;
 
     private SceneObject(string name) => Name = name;
 
@@ -54,6 +55,27 @@ public sealed partial class SceneObject
         return created;
     }
 
+    /// <summary>
+    /// Creates an object outside the scene, for building a whole tree before any of it wakes: it and what hangs under it become
+    /// active when it gets a parent in the scene, or by <see cref="Wake"/>.
+    /// </summary>
+    public static SceneObject CreateAsleep(string name)
+    {
+        MainThread.Demand("SceneObject.CreateAsleep");
+        return new SceneObject(name) { _isAsleep = true, ActiveInHierarchy = false };
+    }
+
+    /// <summary>Brings an object that was created asleep into the scene, without a parent.</summary>
+    public void Wake()
+    {
+        if (_isAsleep)
+        {
+            _isAsleep = false;
+            Scene.Add(this);
+            RefreshActive();
+        }
+    }
+
     /// <summary>The first object of that name that is active in the hierarchy, anywhere in the scene.</summary>
     public static SceneObject? Find(string name) => Scene.Find(name);
 
@@ -62,6 +84,7 @@ public sealed partial class SceneObject
         if (_activeSelf != active)
         {
             _activeSelf = active;
+            RefreshLayoutAbove();
             RefreshActive();
         }
     }
@@ -202,6 +225,7 @@ public sealed partial class SceneObject
     private void MarkDestroyed()
     {
         IsAlive = false;
+        RefreshLayoutAbove();
         Scene.Changed();
         foreach (var child in _children)
         {
@@ -213,7 +237,7 @@ public sealed partial class SceneObject
 
     private void RefreshActive()
     {
-        var active = _activeSelf && (Parent == null || Parent.ActiveInHierarchy);
+        var active = _activeSelf && !_isAsleep && (Parent == null || Parent.ActiveInHierarchy);
         if (active == ActiveInHierarchy)
         {
             return;

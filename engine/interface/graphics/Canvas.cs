@@ -1,0 +1,183 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>Where a canvas lives.</summary>
+public enum CanvasMode
+{
+    /// <summary>In the world, filling the view of a camera and moving with it.</summary>
+    Camera,
+
+    /// <summary>On the screen itself; a unit of the world is a unit of the screen there.</summary>
+    Overlay,
+}
+
+/// <summary>
+/// The root of an interface. It fills the view of its camera and draws the graphics below it in hierarchy order, in units of a
+/// portrait screen of 1080 by 1920.
+/// </summary>
+public sealed class Canvas : Renderer
+{
+    public const string Layer = "UI";
+    public static readonly Vector2 Reference = new(1080, 1920);
+    private readonly List<Entry> _entries = [];
+    private int _version = -1;
+
+    static Canvas() => ProcessState.OnReset(Active.Clear);
+
+    public Canvas() => SortingLayer = SortingLayers.Interface;
+
+    public CanvasMode Mode { get; set; }
+
+    /// <summary>The camera whose view the canvas fills; the main camera when there is none.</summary>
+    public Camera? Camera { get; set; }
+
+    /// <summary>Pixels of the view for each unit of the canvas.</summary>
+    public float ScaleFactor { get; private set; } = 1;
+
+    public Vector2 Size => Rectangle.Size;
+
+    public Rectangle Rectangle => Object.Rectangle!;
+
+    /// <summary>All active canvases.</summary>
+    internal static List<Canvas> Active { get; } = [];
+
+    /// <summary>The camera through which this canvas is seen; none when it lies on the screen.</summary>
+    internal Camera? SeenBy => Mode == CanvasMode.Overlay ? null : Camera.Exists() ? Camera : Camera.Main;
+
+    public override void Draw(DrawList list)
+    {
+        Follow();
+        Collect();
+        var fromWorld = Mode == CanvasMode.Overlay && Matrix3x2.Invert(list.View, out var screen) ? screen : Matrix3x2.Identity;
+        Clip? clip = null;
+        foreach (var entry in _entries)
+        {
+            if (entry.Clip != clip)
+            {
+                SwitchClip(list, clip, entry.Clip, fromWorld * list.View);
+                clip = entry.Clip;
+            }
+
+            var world = entry.Graphic.Object.World;
+            var tint = Color.White;
+            GraphicGroup.Apply(entry.Group, ref world, ref tint);
+            if (tint.A > 0)
+            {
+                entry.Graphic.Draw(list, world * fromWorld, tint);
+            }
+        }
+
+        SwitchClip(list, clip, null, default);
+    }
+
+    internal override void OnAttached()
+    {
+        Object.GetOrAdd<Rectangle>();
+        Object.Layer = Layer;
+        Follow();
+    }
+
+    /// <summary>Moves to where the camera looks now, and takes the size of its view.</summary>
+    internal void Follow()
+    {
+        var camera = SeenBy;
+        var pixels = camera == null ? new Vector2(Screen.Width, Screen.Height) : new Vector2(camera.PixelWidth, camera.PixelHeight);
+        ScaleFactor = MathF.Min(pixels.X / Reference.X, pixels.Y / Reference.Y);
+        Rectangle.SizeDelta = pixels / ScaleFactor;
+        var place = camera?.ScreenToWorld(pixels / 2) ?? pixels / 2;
+        var scale = camera == null ? ScaleFactor : 2 * camera.Size / Rectangle.SizeDelta.Y;
+        Object.LocalScale = new Vector3(scale, scale, 1);
+        Object.Position = new Vector3(place, Object.Position.Z);
+    }
+
+    /// <summary>Adds the touchable graphics at a screen point, topmost first, until there are enough.</summary>
+    internal void Find(Vector2 screenPoint, List<Graphic> found, int enough)
+    {
+        Follow();
+        Collect();
+        var point = SeenBy?.ScreenToWorld(screenPoint) ?? screenPoint;
+        for (var i = _entries.Count - 1; i >= 0 && found.Count < enough; i--)
+        {
+            var (graphic, group, clip) = _entries[i];
+            if (graphic is { IsTouchable: true, IsActive: true } && GraphicGroup.LetsTouch(group) && Clip.Shows(clip, point) && Contains(graphic, point))
+            {
+                found.Add(graphic);
+            }
+        }
+    }
+
+    protected override void OnEnabled() => Active.Add(this);
+
+    protected override void OnDisabled() => Active.Remove(this);
+
+    private static bool Contains(Graphic graphic, Vector2 worldPoint) =>
+        Matrix3x2.Invert(graphic.Object.World, out var inverse) && graphic.Rectangle.Area.Contains(Vector2.Transform(worldPoint, inverse));
+
+    private static void SwitchClip(DrawList list, Clip? from, Clip? to, in Matrix3x2 toScreen)
+    {
+        if (from != null)
+        {
+            list.PopClip();
+        }
+
+        if (to != null)
+        {
+            var area = to.WorldArea(toScreen);
+            for (var outer = to.Outer; outer != null; outer = outer.Outer)
+            {
+                area = area.Intersect(outer.WorldArea(toScreen));
+            }
+
+            list.PushClip(area);
+        }
+    }
+
+    private void Collect()
+    {
+        if (_version != Scene.Version)
+        {
+            _version = Scene.Version;
+            _entries.Clear();
+            Collect(Object, null, null);
+        }
+    }
+
+    private void Collect(SceneObject from, GraphicGroup? group, Clip? clip)
+    {
+        var components = from.Components;
+        for (var i = 0; i < components.Count; i++)
+        {
+            if (components[i] is GraphicGroup { IsActive: true } inner)
+            {
+                inner.Outer = group;
+                group = inner;
+            }
+        }
+
+        if (from.Rectangle?.Graphic is { IsActive: true } graphic)
+        {
+            _entries.Add(new Entry(graphic, group, clip));
+        }
+
+        for (var i = 0; i < components.Count; i++)
+        {
+            if (components[i] is Clip { IsActive: true } inner)
+            {
+                inner.Outer = clip;
+                clip = inner;
+            }
+        }
+
+        for (var i = 0; i < from.ChildCount; i++)
+        {
+            var child = from.Child(i);
+            if (child.ActiveInHierarchy && child.IsAlive && !child.TryGet<Canvas>(out _))
+            {
+                Collect(child, group, clip);
+            }
+        }
+    }
+
+    private readonly record struct Entry(Graphic Graphic, GraphicGroup? Group, Clip? Clip);
+}

@@ -1,0 +1,42 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>Cuts off what is drawn below its object outside its rectangle; fingers do not reach it there either.</summary>
+public sealed class Clip : Component
+{
+    /// <summary>The next clip above, as the canvas found it.</summary>
+    internal Clip? Outer { get; set; }
+
+    internal override void OnAttached() => Object.GetOrAdd<Rectangle>();
+
+    internal static bool Shows(Clip? clip, Vector2 worldPoint)
+    {
+        for (; clip != null; clip = clip.Outer)
+        {
+            if (clip.IsActive && !clip.WorldArea(Matrix3x2.Identity).Contains(worldPoint))
+            {
+                return false;
+            }
+        }
+
+        return true;
+    }
+
+    /// <summary>The upright area around the rectangle after a transformation from the world.</summary>
+    internal Rect WorldArea(in Matrix3x2 fromWorld)
+    {
+        var area = Object.Rectangle!.Area;
+        var transform = Object.World * fromWorld;
+        var corner = Vector2.Transform(new Vector2(area.X, area.Y), transform);
+        var right = Vector2.TransformNormal(new Vector2(area.Width, 0), transform);
+        var up = Vector2.TransformNormal(new Vector2(0, area.Height), transform);
+        var low = corner + Vector2.Min(right, Vector2.Zero) + Vector2.Min(up, Vector2.Zero);
+        var size = Vector2.Abs(right) + Vector2.Abs(up);
+        return new Rect(low.X, low.Y, size.X, size.Y);
+    }
+
+    protected override void OnEnabled() => Scene.Changed();
+
+    protected override void OnDisabled() => Scene.Changed();
+}

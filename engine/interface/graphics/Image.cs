@@ -1,0 +1,100 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>The side from which a partly filled image begins.</summary>
+public enum FillOrigin
+{
+    Left,
+    Right,
+    Bottom,
+    Top,
+}
+
+/// <summary>Shows a sprite. Borders of the sprite keep their size while the middle stretches.</summary>
+public sealed class Image : Graphic
+{
+    /// <summary>A plain white sprite for areas of one colour.</summary>
+    public static Sprite Plain { get; } = new(new Texture(2, 2, [.. Enumerable.Repeat((byte)255, 16)]), new Rect(0, 0, 1, 1), new Vector2(0.5f)) { Name = "plain" };
+
+    /// <summary>Nothing is drawn without one, but the image can still be touched.</summary>
+    public Sprite? Sprite
+    {
+        get;
+        set
+        {
+            if (field != value)
+            {
+                field = value;
+                ContentChanged();
+            }
+        }
+    }
+
+    public Material Material { get; set; }
+
+    /// <summary>Shows the sprite as large as it fits the rectangle without changing its shape.</summary>
+    public bool KeepsAspect { get; set; }
+
+    /// <summary>The visible share from 0 to 1. A sprite with borders grows to it with its ends intact, a plain one is uncovered.</summary>
+    public float FillAmount
+    {
+        get;
+        set => field = Math.Clamp(value, 0, 1);
+    } = 1;
+
+    public FillOrigin FillOrigin { get; set; }
+
+    /// <summary>Takes the size that the sprite was drawn for.</summary>
+    public void SetNativeSize()
+    {
+        if (Sprite != null)
+        {
+            Rectangle.Size = Sprite.Size;
+        }
+    }
+
+    internal override float Measure(int axis) => Sprite?.Size[axis] ?? 0;
+
+    internal override void Draw(DrawList list, in Matrix3x2 world, Color tint)
+    {
+        if (Sprite == null || FillAmount <= 0)
+        {
+            return;
+        }
+
+        var area = Filled(KeepsAspect ? Inscribe(Rectangle.Area, Sprite.Size) : Rectangle.Area);
+        if (FillAmount < 1 && Sprite.Border == Vector4.Zero)
+        {
+            list.Add(Sprite.Texture, Uncovered(Sprite.Source), area, world, tint * Color, Material);
+        }
+        else
+        {
+            list.Add(Sprite, area, 1, world, tint * Color, Material);
+        }
+    }
+
+    private static Rect Inscribe(Rect area, Vector2 size)
+    {
+        var scale = MathF.Min(area.Width / size.X, area.Height / size.Y);
+        var (width, height) = (size.X * scale, size.Y * scale);
+        return new Rect(area.Center.X - (width / 2), area.Center.Y - (height / 2), width, height);
+    }
+
+    private Rect Filled(Rect area) => FillOrigin switch
+    {
+        FillOrigin.Left => area with { Width = area.Width * FillAmount },
+        FillOrigin.Right => area with { X = area.X + (area.Width * (1 - FillAmount)), Width = area.Width * FillAmount },
+        FillOrigin.Bottom => area with { Height = area.Height * FillAmount },
+        _ => area with { Y = area.Y + (area.Height * (1 - FillAmount)), Height = area.Height * FillAmount },
+    };
+
+    /// <summary>The part of the picture that the fill shows; pictures count y downwards.</summary>
+    private Rect Uncovered(Rect source) => FillOrigin switch
+    {
+        FillOrigin.Left => source with { Width = source.Width * FillAmount },
+        FillOrigin.Right => source with { X = source.X + (source.Width * (1 - FillAmount)), Width = source.Width * FillAmount },
+        FillOrigin.Bottom => source with { Y = source.Y + (source.Height * (1 - FillAmount)), Height = source.Height * FillAmount },
+        _ => source with { Height = source.Height * FillAmount },
+    };
+}

@@ -1,0 +1,106 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>Shows rich text within its rectangle.</summary>
+public sealed class Label : Graphic
+{
+    private readonly TextBlock _block = new();
+
+    public string Text
+    {
+        get => _block.Text;
+        set => Change(_block.Text, value, static (block, v) => block.Text = v);
+    }
+
+    public override Color Color
+    {
+        get => _block.Color.WithAlpha(base.Color.A);
+        set
+        {
+            // Fading a text does not lay it out anew.
+            _block.Color = value.WithAlpha(1);
+            base.Color = Color.White.WithAlpha(value.A);
+        }
+    }
+
+    /// <summary>The game's own lettering, or the name of another font.</summary>
+    public string Font
+    {
+        get => _block.Font;
+        set => Change(_block.Font, value, static (block, v) => block.Font = v);
+    }
+
+    /// <summary>Height of the letters.</summary>
+    public float FontSize
+    {
+        get => _block.Size;
+        set => Change(_block.Size, value, static (block, v) => block.Size = v);
+    }
+
+    public Color OutlineColor
+    {
+        get => _block.OutlineColor;
+        set => _block.OutlineColor = value;
+    }
+
+    /// <summary>0 for none.</summary>
+    public float OutlineWidth
+    {
+        get => _block.OutlineWidth;
+        set => Change(_block.OutlineWidth, value, static (block, v) => block.OutlineWidth = v);
+    }
+
+    public TextAlignment Alignment
+    {
+        get => _block.Alignment;
+        set => _block.Alignment = value;
+    }
+
+    public VerticalAlignment VerticalAlignment
+    {
+        get => _block.VerticalAlignment;
+        set => _block.VerticalAlignment = value;
+    }
+
+    /// <summary>Breaks lines at the width of the rectangle.</summary>
+    public bool Wraps
+    {
+        get => _block.Wraps;
+        set => Change(_block.Wraps, value, static (block, v) => block.Wraps = v);
+    }
+
+    /// <summary>Chooses the largest size at which the text fits its rectangle, between the two limits.</summary>
+    public bool BestFit
+    {
+        get => _block.BestFit;
+        set => _block.BestFit = value;
+    }
+
+    public float SmallestSize
+    {
+        get => _block.SmallestSize;
+        set => _block.SmallestSize = value;
+    }
+
+    public float LargestSize
+    {
+        get => _block.LargestSize;
+        set => _block.LargestSize = value;
+    }
+
+    internal override float Measure(int axis) =>
+        axis == 1 && Wraps ? _block.Measure(Rectangle.Extent(0)).Y : _block.Measure()[axis];
+
+    internal override void Draw(DrawList list, in Matrix3x2 world, Color tint) =>
+        _block.Draw(list, Rectangle.Area, world, tint * base.Color);
+
+    private void Change<T>(T old, T value, Action<TextBlock, T> set)
+    {
+        if (!EqualityComparer<T>.Default.Equals(old, value))
+        {
+            set(_block, value);
+            ContentChanged();
+        }
+    }
+}
