@@ -6,7 +6,7 @@ namespace Nexo;
 /// Moves values over game time; all stands still while the time scale is 0. Several tweens of one value all write, in order of
 /// their start. Kinds for parts of the interface stand beside those parts.
 /// </summary>
-public static class Tweens
+public static partial class Tweens
 {
     private static readonly List<Tween> Running = new(2000);
     private static bool _isClosing;

@@ -186,9 +186,9 @@ public sealed class Rectangle : Component
     /// <summary>Takes the length and place that a group has found, counted from the lower left corner above.</summary>
     internal void Give(int axis, float start, float extent)
     {
-        _size[axis] = extent;
+        _size = _size.WithElement(axis, extent);
         _knownAxes |= 1 << axis;
-        _anchoredPosition[axis] = start + (Pivot[axis] * extent) - (Above!.Extent(axis) * Anchor[axis]);
+        _anchoredPosition = _anchoredPosition.WithElement(axis, start + (Pivot[axis] * extent) - (Above!.Extent(axis) * Anchor[axis]));
     }
 
     /// <summary>Computes the local position if something has changed.</summary>
@@ -271,7 +271,7 @@ public sealed class Rectangle : Component
 
         var stretched = room * (AnchorMax - AnchorMin)[axis];
         var isWished = axis == 0 ? FitsWidth : FitsHeight || AspectRatio > 0;
-        _size[axis] = isWished ? Wish(axis) : MathF.Max(0, stretched + SizeDelta[axis]);
+        _size = _size.WithElement(axis, isWished ? Wish(axis) : MathF.Max(0, stretched + SizeDelta[axis]));
         _knownAxes |= 1 << axis;
     }
 

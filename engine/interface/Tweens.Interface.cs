@@ -1,0 +1,26 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>Tweens of the interface.</summary>
+public static partial class Tweens
+{
+    public static Tween MoveAnchoredX(Rectangle target, float x, float seconds) => Begin(
+        target.Object,
+        seconds,
+        () => new Vector3(target.AnchoredPosition, 0),
+        (part, from) => target.AnchoredPosition = target.AnchoredPosition with { X = float.Lerp(from.X, x, part) });
+
+    public static Tween MoveAnchored(Rectangle target, Vector2 position, float seconds) => Begin(
+        target.Object,
+        seconds,
+        () => new Vector3(target.AnchoredPosition, 0),
+        (part, from) => target.AnchoredPosition = Vector2.Lerp(new Vector2(from.X, from.Y), position, part));
+
+    /// <summary>Fades a text or an image to an alpha.</summary>
+    public static Tween Fade(Graphic target, float alpha, float seconds) => Begin(
+        target.Object,
+        seconds,
+        () => new Vector3(target.Color.A),
+        (part, from) => target.Color = target.Color.WithAlpha(float.Lerp(from.X, alpha, part)));
+}

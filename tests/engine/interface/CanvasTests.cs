@@ -1,0 +1,110 @@
+using System.Numerics;
+using Xunit;
+
+namespace Nexo.Tests;
+
+public sealed class CanvasTests : IDisposable
+{
+    private static readonly Color Red = new(1, 0, 0);
+    private static readonly Color Blue = new(0, 0, 1);
+    private readonly HeadlessHost _host = new();
+    private readonly Canvas _canvas = SceneObject.Create("canvas").Add<Canvas>();
+
+    public CanvasTests() => Camera.Main.Background = Color.Black;
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void DrawsGraphicsInHierarchyOrderAboveTheWorldInFrontOfAnyCameraPlace()
+    {
+        Camera.Main.Object.Position = new Vector3(4, 0, -10);
+        var world = SceneObject.Create("world").Add<SpriteRenderer>();
+        (world.Sprite, world.Size, world.SortingLayer) = (Image.Plain, new Vector2(100, 100), SortingLayers.Foreground);
+        var red = Block(_canvas.Object, Red, 200);
+        Block(red.Object, Blue, 100);
+
+        Assert.Equal([Blue, Red, Color.White], Seen(540, 600, 700));
+
+        red.Object.SetActive(false);
+        Assert.Equal([Color.White, Color.White], Seen(540, 600));
+    }
+
+    [Fact]
+    public void AGroupFadesTintsAndSquashesAllBelowIt()
+    {
+        var group = SceneObject.Create("group", _canvas.Object).Add<GraphicGroup>();
+        Block(group.Object, Color.White, 200);
+        group.Alpha = 0.5f;
+        group.Tint = Red;
+        Assert.Equal(0.5f, Seen(540)[0].R, 2);
+        Assert.Equal(0, Seen(540)[0].G);
+
+        group.Squash = new Vector2(2, 1);
+        Assert.Equal(0.5f, Seen(700)[0].R, 2);
+    }
+
+    [Fact]
+    public void ClipsWithinClipsCutOffWhatLiesOutsideOfEither()
+    {
+        var outer = Block(_canvas.Object, Blue, 400);
+        outer.Object.Add<Clip>();
+        var inner = Block(outer.Object, Color.Black, 200);
+        inner.Rectangle.AnchoredPosition = new Vector2(150, 0);
+        inner.Object.Add<Clip>();
+        Block(inner.Object, Red, 800);
+        Block(_canvas.Object, Color.White, 40).Rectangle.AnchoredPosition = new Vector2(300, 0);
+
+        Assert.Equal([Blue, Red, Red, Color.Black, Color.White], Seen(580, 600, 730, 770, 840));
+    }
+
+    [Fact]
+    public void AnImageKeepsItsBordersShapeAndFill()
+    {
+        var texture = new Texture(30, 30);
+        texture.Fill(Red);
+        texture.Fill(10, 10, 10, 10, Blue);
+        var image = Block(_canvas.Object, Color.White, 300);
+        image.Sprite = new Sprite(texture) { Border = new Vector4(10) };
+        Assert.Equal([Red, Blue, Blue, Red], Seen(395, 430, 650, 685));
+
+        image.FillAmount = 0.5f;
+        Assert.Equal([Red, Blue, Blue, Red, Color.Black], Seen(395, 430, 500, 535, 545));
+
+        image.Sprite = new Sprite(texture);
+        Assert.Equal([Red, Blue, Color.Black], Seen(440, 530, 545));
+
+        image.FillAmount = 1;
+        image.KeepsAspect = true;
+        image.Rectangle.Size = new Vector2(300, 90);
+        Assert.Equal([Color.Black, Red, Blue, Red, Color.Black], Seen(490, 500, 540, 580, 590));
+
+        image.SetNativeSize();
+        Assert.Equal(new Vector2(30, 30), image.Rectangle.Size);
+    }
+
+    [Fact]
+    public void AnOverlayLiesOnTheScreenWhereverTheCameraLooks()
+    {
+        Block(_canvas.Object, Red, 100);
+        _canvas.Mode = CanvasMode.Overlay;
+        Camera.Main.Object.Position = new Vector3(50, 20, -10);
+        Camera.Main.Size = 3;
+        Assert.Equal([Red, Color.Black], Seen(580, 600));
+    }
+
+    private static Image Block(SceneObject parent, Color color, float size)
+    {
+        var image = SceneObject.Create("block", parent).Add<Image>();
+        (image.Sprite, image.Color) = (Image.Plain, color);
+        image.Rectangle.SizeDelta = new Vector2(size);
+        return image;
+    }
+
+    /// <summary>The colours at these places of the middle line.</summary>
+    private Color[] Seen(params int[] xs)
+    {
+        _host.Frame();
+        var picture = _host.Picture();
+        return [.. xs.Select(x => picture.GetPixel(x, 960))];
+    }
+}

@@ -1,0 +1,107 @@
+using System.Numerics;
+using Xunit;
+
+namespace Nexo.Tests;
+
+public sealed class LayoutTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly Rectangle _outer = SceneObject.Create("outer").Add<Rectangle>();
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void AColumnPlacesWhatIsSwitchedOnFromTheTopInSiblingOrder()
+    {
+        _outer.SizeDelta = new Vector2(300, 500);
+        var column = _outer.Object.Add(new Column { Gap = 10, Padding = new Insets(20, 30), Alignment = Anchor.TopLeft });
+        var (a, b, c) = (Child(100, 50), Child(200, 60), Child(50, 70));
+        Assert.Equal([(-130, 170), (-130, 100), (-130, 20)], Corners(a, b, c));
+
+        b.Object.SetActive(false);
+        Assert.Equal([(-130, 170), (-130, 90)], Corners(a, c));
+
+        c.Object.MoveToFirst();
+        Assert.Equal([(-130, 90), (-130, 150)], Corners(a, c));
+
+        c.Object.Destroy();
+        Assert.Equal([(-130, 170)], Corners(a));
+
+        column.Alignment = Anchor.BottomRight;
+        Assert.Equal([(30, -220)], Corners(a));
+    }
+
+    [Fact]
+    public void FlexibleRectanglesShareTheRoomThatIsLeft()
+    {
+        _outer.SizeDelta = new Vector2(500, 100);
+        _outer.Object.Add(new Row { Gap = 10, Stretches = true });
+        var (a, b, c) = (Child(100, 50), Child(20, 60), Child(20, 70));
+        (b.Flexible, c.Flexible) = (1, 3);
+        Assert.Equal([new(100, 100), new(105, 100), new(275, 100)], [a.Size, b.Size, c.Size]);
+        Assert.Equal([(-250, -50), (-140, -50), (-25, -50)], Corners(a, b, c));
+
+        _outer.SizeDelta = new Vector2(130, 100);
+        Assert.Equal([100, 12.5f, 0], [a.Size.X, b.Size.X, c.Size.X]);
+    }
+
+    [Fact]
+    public void ARectangleThatFitsFollowsEveryChangeInside()
+    {
+        _outer.Object.Add(new Column { Gap = 10, Padding = 5 });
+        (_outer.FitsWidth, _outer.FitsHeight) = (true, true);
+        var row = Child(0, 0);
+        (row.FitsWidth, row.FitsHeight) = (true, true);
+        row.Object.Add(new Row { Gap = 4 });
+        var (a, b) = (Below(row, 100, 50), Below(row, 30, 80));
+        Child(60, 20);
+        Assert.Equal(new Vector2(144, 120), _outer.Size);
+
+        b.SizeDelta = new Vector2(50, 40);
+        Assert.Equal(new Vector2(164, 90), _outer.Size);
+
+        a.Object.SetParent(null);
+        Assert.Equal(new Vector2(70, 80), _outer.Size);
+
+        b.AspectRatio = 0.5f;
+        Assert.Equal(new Vector2(70, 140), _outer.Size);
+    }
+
+    [Fact]
+    public void AGridFillsItsRowsFromTheUpperLeft()
+    {
+        _outer.SizeDelta = new Vector2(320, 0);
+        _outer.FitsHeight = true;
+        _outer.Object.Add(new Grid { Columns = 3, Cell = new Vector2(0, 50), Gap = new Vector2(10, 20) });
+        var cells = Enumerable.Range(0, 4).Select(_ => Child(1, 1)).ToArray();
+        Assert.Equal(new Vector2(320, 120), _outer.Size);
+        Assert.All(cells, cell => Assert.Equal(new Vector2(100, 50), cell.Size));
+        Assert.Equal([(-160, 10), (-50, 10), (60, 10), (-160, -60)], Corners(cells));
+    }
+
+    [Fact]
+    public void SwitchingAGroupOffAndOnPlacesMovedChildrenAnew()
+    {
+        var column = _outer.Object.Add<Column>();
+        var child = Child(20, 20);
+        Assert.Equal([(-10, -10)], Corners(child));
+        child.AnchoredPosition = new Vector2(7, 7);
+        Assert.Equal([(-3, -3)], Corners(child));
+
+        column.Enabled = false;
+        column.Enabled = true;
+        Assert.Equal([(-10, -10)], Corners(child));
+    }
+
+    private static (int X, int Y)[] Corners(params Rectangle[] rectangles) =>
+        [.. rectangles.Select(r => ((int)MathF.Round(r.Object.Position.X + r.Area.X), (int)MathF.Round(r.Object.Position.Y + r.Area.Y)))];
+
+    private static Rectangle Below(Rectangle parent, float width, float height)
+    {
+        var child = SceneObject.Create("child", parent.Object).Add<Rectangle>();
+        child.SizeDelta = new Vector2(width, height);
+        return child;
+    }
+
+    private Rectangle Child(float width, float height) => Below(_outer, width, height);
+}
