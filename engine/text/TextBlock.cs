@@ -20,21 +20,56 @@ public enum VerticalAlignment
 /// Rich text, laid out and ready to draw; labels of the interface and of the world are made of it. Setting a property to the
 /// value it has costs nothing; a changed text is laid out again at the next measure or drawing.
 /// </summary>
+/// <remarks>
+/// Tags: &lt;color=#rrggbb[aa]&gt;, &lt;size=n&gt;, &lt;b&gt; and &lt;link="id"&gt; until their end tags, &lt;sprite name="coin"&gt; and &lt;br&gt;.
+/// Everything else in angle brackets is shown as it is written.
+/// </remarks>
 public sealed class TextBlock
 {
-    public string Text { get; set; } = "";
+    private readonly TextContent _content = new();
+    private readonly TextLines _lines = new();
+    private readonly TextQuads _quads = new();
+    private bool _isRead;
+    private int _version;
+    private float _brokenAt = float.NaN;
+    private Fitting _fitted;
+    private float _fittedSize;
+
+    public string Text
+    {
+        get;
+        set => Change(ref field, value ?? "");
+    }
+    = "";
 
     /// <summary>The game's own lettering, or the name of another font.</summary>
-    public string Font { get; set; } = "";
+    public string Font
+    {
+        get;
+        set => Change(ref field, value ?? "");
+    }
+    = "";
 
     /// <summary>Height of the letters in the units of the place where it is drawn.</summary>
-    public float Size { get; set; } = 40;
+    public float Size
+    {
+        get;
+        set => Change(ref field, value);
+    }
+    = 40;
+
+    /// <summary>The whole text is as strong as between &lt;b&gt; tags.</summary>
+    public bool IsBold
+    {
+        get;
+        set => Change(ref field, value);
+    }
 
     public Color Color { get; set; } = Color.White;
 
     public Color OutlineColor { get; set; } = Color.Black;
 
-    /// <summary>0 for none; in the same units as <see cref="Size"/>.</summary>
+    /// <summary>How far the outline reaches around the letters, in the same units as <see cref="Size"/>; 0 for none.</summary>
     public float OutlineWidth { get; set; }
 
     public TextAlignment Alignment { get; set; } = TextAlignment.Center;
@@ -44,7 +79,7 @@ public sealed class TextBlock
     /// <summary>Breaks lines at the width of the area.</summary>
     public bool Wraps { get; set; }
 
-    /// <summary>Chooses the largest size between the two limits at which the text fits its area.</summary>
+    /// <summary>Chooses the largest size between the two limits at which the text fits its area; sizes in tags and the outline grow with it.</summary>
     public bool BestFit { get; set; }
 
     public float SmallestSize { get; set; } = 14;
@@ -52,10 +87,129 @@ public sealed class TextBlock
     public float LargestSize { get; set; } = 250;
 
     /// <summary>The size that the text takes, at most as wide as asked when it wraps.</summary>
-    public Vector2 Measure(float width = float.PositiveInfinity) => default;
+    public Vector2 Measure(float width = float.PositiveInfinity)
+    {
+        Read();
+        Break(width, Size);
+        return new Vector2(_lines.Width, _lines.Height) * Size;
+    }
 
     /// <summary>Draws the text within an area given in the units of <paramref name="world"/>.</summary>
     public void Draw(DrawList list, Rect area, in Matrix3x2 world, Color tint)
     {
+        if (Text.Length > 0 && tint.A > 0 && Size > 0)
+        {
+            _quads.Prepare(_content, _lines, Place(area), list, world);
+            _quads.Draw(list, world, Color, OutlineColor, tint);
+        }
     }
+
+    /// <summary>The id of the link under a point of the area in which the text is drawn, or none.</summary>
+    public string? LinkAt(Vector2 point, Rect area)
+    {
+        var placing = Place(area);
+        for (var i = 0; i < _lines.All.Count; i++)
+        {
+            var line = _lines.All[i];
+            var origin = _lines.OriginOf(i, placing);
+            var below = origin.Y + ((TextLines.Rise - TextLines.Spacing) * line.Size * placing.Size);
+            if (point.Y >= below && point.Y < below + (TextLines.Spacing * line.Size * placing.Size))
+            {
+                return LinkIn(line, (point.X - origin.X) / placing.Size);
+            }
+        }
+
+        return null;
+    }
+
+    private string? LinkIn(TextLine line, float x)
+    {
+        var place = 0f;
+        for (var i = line.First; i < line.First + line.Count; i++)
+        {
+            ref readonly var item = ref _content.Items[i];
+            place += i == line.First ? -item.Left : item.Step;
+            if (x >= place + item.Left && x < place + item.Right)
+            {
+                return item.Link > 0 ? _content.Link(item.Link) : null;
+            }
+        }
+
+        return null;
+    }
+
+    private TextPlacing Place(Rect area)
+    {
+        Read();
+        var size = BestFit ? Fit(area) : Size;
+        Break(area.Width, size);
+        return new TextPlacing(_version, area, size, OutlineWidth * size / Size, Alignment, VerticalAlignment);
+    }
+
+    private void Read()
+    {
+        if (!_isRead)
+        {
+            _isRead = true;
+            _content.Read(Text, Nexo.Font.Named(Font), Size, IsBold);
+            _brokenAt = float.NaN;
+            _fitted = default;
+        }
+    }
+
+    private void Break(float width, float size)
+    {
+        var limit = Wraps ? width / size : float.PositiveInfinity;
+        if (limit != _brokenAt)
+        {
+            _brokenAt = limit;
+            _version++;
+            _lines.Break(_content.Items, limit);
+        }
+    }
+
+    private float Fit(Rect area)
+    {
+        var wanted = new Fitting(area.Width, area.Height, SmallestSize, LargestSize, Wraps);
+        if (wanted != _fitted)
+        {
+            _fitted = wanted;
+            _fittedSize = Wraps ? FitLines(area) : FitWhole(area);
+        }
+
+        return _fittedSize;
+    }
+
+    private float FitWhole(Rect area)
+    {
+        Break(0, 1);
+        var size = Math.Min(area.Width / Math.Max(_lines.Width, 0.01f), area.Height / _lines.Height);
+        return Math.Clamp(size, SmallestSize, Math.Max(SmallestSize, LargestSize));
+    }
+
+    /// <summary>Tries whole sizes, because each breaks the lines in its own way.</summary>
+    private float FitLines(Rect area)
+    {
+        var (fitting, tooLarge) = (SmallestSize, LargestSize + 1);
+        while (tooLarge - fitting > 1)
+        {
+            var size = MathF.Floor((fitting + tooLarge) / 2);
+            Break(area.Width, size);
+            var fits = !_lines.SplitsWord && _lines.Height * size <= area.Height;
+            (fitting, tooLarge) = fits ? (size, tooLarge) : (fitting, size);
+        }
+
+        return fitting;
+    }
+
+    private void Change<T>(ref T field, T value)
+    {
+        if (!EqualityComparer<T>.Default.Equals(field, value))
+        {
+            field = value;
+            _isRead = false;
+        }
+    }
+
+    private readonly record struct Fitting(float Width, float Height, float Smallest, float Largest, bool Wraps);
 }

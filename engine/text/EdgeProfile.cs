@@ -1,0 +1,150 @@
+using SkiaSharp;
+
+namespace Nexo;
+
+/// <summary>
+/// How far a letter's ink reaches to both sides at each height. Two letters are set so far apart that the white between them
+/// looks the same for every pair, so the lettering needs no table of distances.
+/// </summary>
+internal sealed class EdgeProfile
+{
+    private const int Rows = 32;
+    private const float Bottom = -0.28f;
+    private const float RowHeight = 0.04f;
+
+    /// <summary>The room between two upright strokes; everything else follows from it.</summary>
+    private const float StrokeGap = 0.12f;
+
+    /// <summary>How much the nearest places count against the open ones: the smaller, the more.</summary>
+    private const float Softness = 0.06f;
+
+    private const float SmallestGap = 0.05f;
+    private const float Open = 10;
+
+    private readonly float[] _leftDepth = new float[Rows];
+    private readonly float[] _rightDepth = new float[Rows];
+    private int _first = Rows;
+    private int _end;
+
+    private EdgeProfile()
+    {
+    }
+
+    public float Left { get; private set; }
+
+    public float Right { get; private set; }
+
+    /// <summary>The profile of a word space: straight edges over the height of a capital.</summary>
+    public static EdgeProfile Blank(float width)
+    {
+        var profile = new EdgeProfile { Right = width, _first = RowOf(0), _end = RowOf(0.72f) };
+        return profile;
+    }
+
+    public static EdgeProfile Of(IReadOnlyList<PenStroke> strokes, float pen, float flatness)
+    {
+        var left = new float[Rows];
+        var right = new float[Rows];
+        Array.Fill(left, float.PositiveInfinity);
+        Array.Fill(right, float.NegativeInfinity);
+        foreach (var stroke in strokes)
+        {
+            var radius = pen / 2 * stroke.Pen;
+            using var measure = new SKPathMeasure(stroke.Path, false, 8);
+            var steps = Math.Max(1, (int)(measure.Length / 0.03f));
+            for (var i = 0; i <= steps; i++)
+            {
+                if (measure.GetPosition(measure.Length * i / steps, out var point))
+                {
+                    Press(point, radius, radius * flatness, left, right);
+                }
+            }
+        }
+
+        return new EdgeProfile(left, right);
+    }
+
+    private EdgeProfile(float[] left, float[] right)
+    {
+        Left = left.Min();
+        Right = right.Max();
+        for (var row = 0; row < Rows; row++)
+        {
+            var hasInk = left[row] <= right[row];
+            _leftDepth[row] = hasInk ? left[row] - Left : Open;
+            _rightDepth[row] = hasInk ? Right - right[row] : Open;
+            if (hasInk)
+            {
+                _first = Math.Min(_first, row);
+                _end = row + 1;
+            }
+        }
+
+        CloseHoles();
+    }
+
+    /// <summary>The room between the outermost points of two neighbours; below 0 when one reaches under or over the other.</summary>
+    public static float Gap(EdgeProfile before, EdgeProfile after)
+    {
+        var first = Math.Max(before._first, after._first);
+        var end = Math.Min(before._end, after._end);
+        if (first >= end)
+        {
+            return SmallestGap;
+        }
+
+        Span<float> white = stackalloc float[Rows];
+        var nearest = Open;
+        for (var row = 0; row < Rows; row++)
+        {
+            white[row] = before._rightDepth[row] + after._leftDepth[row];
+            nearest = Math.Min(nearest, white[row]);
+        }
+
+        var wanted = (end - first) / (StrokeGap + Softness);
+        var (low, high) = (SmallestGap - nearest, StrokeGap);
+        for (var i = 0; i < 10; i++)
+        {
+            var gap = (low + high) / 2;
+            var closeness = 0f;
+            for (var row = first; row < end; row++)
+            {
+                closeness += 1 / (gap + white[row] + Softness);
+            }
+
+            (low, high) = closeness > wanted ? (gap, high) : (low, gap);
+        }
+
+        return (low + high) / 2;
+    }
+
+    /// <summary>The white between the dots of a colon belongs to the colon.</summary>
+    private void CloseHoles()
+    {
+        for (var row = _first + 1; row < _end; row++)
+        {
+            if (_leftDepth[row] == Open)
+            {
+                _leftDepth[row] = _leftDepth[row - 1];
+                _rightDepth[row] = _rightDepth[row - 1];
+            }
+        }
+    }
+
+    private static int RowOf(float y) => (int)((y - Bottom) / RowHeight);
+
+    private static void Press(SKPoint point, float halfWidth, float halfHeight, float[] left, float[] right)
+    {
+        var last = Math.Min(Rows - 1, RowOf(point.Y + halfHeight));
+        for (var row = Math.Max(0, RowOf(point.Y - halfHeight)); row <= last; row++)
+        {
+            var offset = (Bottom + ((row + 0.5f) * RowHeight) - point.Y) / halfHeight;
+            if (Math.Abs(offset) < 1)
+            {
+                var reach = halfWidth * MathF.Sqrt(1 - (offset * offset));
+                left[row] = Math.Min(left[row], point.X - reach);
+                right[row] = Math.Max(right[row], point.X + reach);
+            }
+        }
+    }
+}

@@ -1,0 +1,50 @@
+using SkiaSharp;
+
+namespace Nexo;
+
+/// <summary>Finds the glyph for a character: in its own letters first, then in the fonts of the machine.</summary>
+internal sealed class Font
+{
+    private static readonly Lazy<Lettering> Own = new(Lettering.Load);
+    private static readonly Dictionary<string, Font> ByName = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<int, Glyph> _glyphs = [];
+    private readonly SKTypeface? _face;
+
+    private Font(SKTypeface? face) => _face = face;
+
+    /// <summary>An empty name means the game's own lettering; a name without a font of that name, the plain font closest to it.</summary>
+    public static Font Named(string name)
+    {
+        if (!ByName.TryGetValue(name, out var font))
+        {
+            font = new Font(name.Length == 0 ? null : SystemFonts.Named(name));
+            ByName[name] = font;
+        }
+
+        return font;
+    }
+
+    public Glyph Find(int character)
+    {
+        if (!_glyphs.TryGetValue(character, out var glyph))
+        {
+            glyph = FindAnew(character);
+            _glyphs[character] = glyph;
+        }
+
+        return glyph;
+    }
+
+    private Glyph FindAnew(int character)
+    {
+        if (_face == null)
+        {
+            return Own.Value.Find(character) ?? Elsewhere(character);
+        }
+
+        return SystemFonts.Has(_face, character) ? new SystemGlyph(_face, character, 0) : Elsewhere(character);
+    }
+
+    private static Glyph Elsewhere(int character) =>
+        SystemFonts.Having(character) is { } face ? new SystemGlyph(face, character, SystemGlyph.Filling) : Own.Value.Missing;
+}

@@ -1,0 +1,85 @@
+using System.Globalization;
+
+namespace Nexo;
+
+internal enum TagKind
+{
+    None,
+    Color,
+    Size,
+    Bold,
+    Link,
+    Sprite,
+    LineBreak,
+}
+
+/// <summary>One tag of a rich text.</summary>
+/// <param name="Length">Characters from the opening to the closing bracket.</param>
+/// <param name="Value">Where the value stands in the text.</param>
+internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range Value, Color Color, float Number)
+{
+    private const int LongestTag = 200;
+
+    /// <summary>Reads the tag that begins at a place of the text; what is no tag that we know is plain text.</summary>
+    public static bool TryRead(string text, int start, out Tag tag)
+    {
+        tag = default;
+        var rest = text.AsSpan(start, Math.Min(LongestTag, text.Length - start));
+        var length = rest.IndexOf('>') + 1;
+        if (length < 3)
+        {
+            return false;
+        }
+
+        var isEnd = rest[1] == '/';
+        var inner = rest[(isEnd ? 2 : 1)..(length - 1)];
+        var nameLength = inner.IndexOfAny(' ', '=');
+        var name = nameLength < 0 ? inner : inner[..nameLength];
+        var kind = KindOf(name);
+        if (kind == TagKind.None || (isEnd && nameLength >= 0))
+        {
+            return false;
+        }
+
+        var value = nameLength < 0 ? [] : ValueOf(inner[nameLength..]);
+        var valueStart = value.IsEmpty ? 0 : start + rest[..length].LastIndexOf(value);
+        tag = new Tag(kind, isEnd, length, valueStart..(valueStart + value.Length), Color.White, 0);
+        return isEnd ? kind is not (TagKind.Sprite or TagKind.LineBreak) : tag.TryReadValue(value, out tag);
+    }
+
+    private static TagKind KindOf(ReadOnlySpan<char> name) => name.Length > 6 ? TagKind.None : name switch
+    {
+        _ when Is(name, "color") => TagKind.Color,
+        _ when Is(name, "size") => TagKind.Size,
+        _ when Is(name, "b") => TagKind.Bold,
+        _ when Is(name, "link") => TagKind.Link,
+        _ when Is(name, "sprite") => TagKind.Sprite,
+        _ when Is(name, "br") => TagKind.LineBreak,
+        _ => TagKind.None,
+    };
+
+    private static bool Is(ReadOnlySpan<char> name, string known) => name.Equals(known, StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>What stands behind the equals sign, without quotes.</summary>
+    private static ReadOnlySpan<char> ValueOf(ReadOnlySpan<char> attributes) => attributes[(attributes.IndexOf('=') + 1)..].Trim(" \"'");
+
+    private bool TryReadValue(ReadOnlySpan<char> value, out Tag tag)
+    {
+        tag = this;
+        switch (Kind)
+        {
+            case TagKind.Color:
+                var isColor = Color.TryParse(value, out var color);
+                tag = this with { Color = color };
+                return isColor;
+            case TagKind.Size:
+                var isSize = float.TryParse(value, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out var size) && size is >= 1 and <= 1000;
+                tag = this with { Number = size };
+                return isSize;
+            case TagKind.Link or TagKind.Sprite:
+                return !value.IsEmpty;
+            default:
+                return value.IsEmpty;
+        }
+    }
+}

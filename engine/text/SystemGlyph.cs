@@ -1,0 +1,81 @@
+using SkiaSharp;
+
+namespace Nexo;
+
+/// <summary>A character of one of the machine's fonts.</summary>
+internal sealed class SystemGlyph : ShapeGlyph
+{
+    /// <summary>What a character gains in strength beside the lettering, which is bolder than most fonts; a part of the text size.</summary>
+    public const float Filling = 0.025f;
+
+    /// <summary>Shapes are taken at this size, where no font adjusts them to pixels.</summary>
+    private const float ShapeSize = 512;
+
+    private readonly SKTypeface _face;
+    private readonly string _text;
+    private readonly SKPath _shape;
+    private readonly float _filling;
+    private readonly SKRect _bounds;
+
+    public SystemGlyph(SKTypeface face, int character, float filling)
+    {
+        _face = face;
+        _text = char.ConvertFromUtf32(character);
+        _filling = face.IsBold ? 0 : filling;
+        using var font = FontOf(ShapeSize);
+        Right = font.MeasureText(_text, out var bounds) / ShapeSize;
+        using var path = font.GetGlyphPath(font.GetGlyph(character));
+        IsColored = path is not { IsEmpty: false } && !bounds.IsEmpty;
+        _shape = Scaled(path ?? new SKPath(), 1 / ShapeSize);
+        _bounds = IsColored ? Scaled(bounds, 1 / ShapeSize) : _shape.TightBounds;
+    }
+
+    public override bool IsColored { get; }
+
+    public override SKRect Cover(in GlyphStyle style)
+    {
+        if (_bounds.IsEmpty || (IsColored && style.Outline > 0))
+        {
+            return SKRect.Empty;
+        }
+
+        var cover = Scaled(_bounds, style.Pixels);
+        var reach = Thickening(style) / 2;
+        cover.Inflate(reach, reach);
+        return cover;
+    }
+
+    public override void Paint(SKCanvas canvas, in GlyphStyle style)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
+        if (IsColored)
+        {
+            using var font = FontOf(style.Pixels);
+            canvas.DrawText(_text, 0, 0, SKTextAlign.Left, font, paint);
+            return;
+        }
+
+        using var shape = Scaled(_shape, style.Pixels);
+        paint.StrokeWidth = Thickening(style);
+        paint.StrokeJoin = SKStrokeJoin.Round;
+        paint.Style = paint.StrokeWidth > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
+        canvas.DrawPath(shape, paint);
+    }
+
+    private static SKRect Scaled(SKRect rect, float scale) => new(rect.Left * scale, rect.Top * scale, rect.Right * scale, rect.Bottom * scale);
+
+    private static SKPath Scaled(SKPath path, float scale)
+    {
+        var scaled = new SKPath();
+        path.Transform(SKMatrix.CreateScale(scale, scale), scaled);
+        return scaled;
+    }
+
+    private float Thickening(in GlyphStyle style)
+    {
+        var bolder = Math.Max(0, style.Weight - LetteringGlyph.RegularWeight) / 1000f;
+        return (style.Pixels * (_filling + bolder)) + (2 * style.OutlinePixels);
+    }
+
+    private SKFont FontOf(float size) => new(_face, size) { Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };
+}

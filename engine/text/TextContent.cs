@@ -1,0 +1,165 @@
+using System.Globalization;
+using System.Text;
+
+namespace Nexo;
+
+/// <summary>A glyph of a text with its style. Lengths are parts of the text's own size.</summary>
+internal struct TextItem
+{
+    /// <summary>None for a line break.</summary>
+    public Glyph? Glyph;
+    public float Size;
+
+    /// <summary>From the origin of the glyph before to this one's.</summary>
+    public float Step;
+    public Color Color;
+    public bool HasColor;
+    public bool IsBold;
+    public bool IsSpace;
+    public bool MayBeginLine;
+
+    /// <summary>Number of the link that the glyph belongs to, from 1.</summary>
+    public int Link;
+
+    public readonly float Left => Glyph!.Left * Size;
+
+    public readonly float Right => Glyph!.Right * Size;
+}
+
+/// <summary>A rich text as a row of glyphs. The row is used again for the next text, so a text that changes costs no memory.</summary>
+internal sealed class TextContent
+{
+    private const char PictureMark = '\ufffc';
+    private const float BoldGap = 0.03f;
+
+    // Styles that wait for the end of a tag. Texts are read one at a time.
+    private static readonly Stack<(bool HasColor, Color Color)> OuterColors = new();
+    private static readonly Stack<float> OuterSizes = new();
+
+    private readonly List<string> _links = [];
+    private TextItem[] _items = new TextItem[16];
+    private int _count;
+    private int _boldDepth;
+    private int _before;
+    private TextItem _style;
+
+    public ReadOnlySpan<TextItem> Items => _items.AsSpan(0, _count);
+
+    public string Link(int number) => _links[number - 1];
+
+    /// <param name="size">The text's size, against which the sizes in its tags are taken.</param>
+    public void Read(string text, Font font, float size, bool isBold)
+    {
+        _count = 0;
+        _links.Clear();
+        OuterColors.Clear();
+        OuterSizes.Clear();
+        _boldDepth = isBold ? 1 : 0;
+        _style = new TextItem { Size = 1, IsBold = isBold };
+        _before = 0;
+        for (var i = 0; i < text.Length;)
+        {
+            if (text[i] == '<' && Tag.TryRead(text, i, out var tag))
+            {
+                Apply(tag, text.AsSpan()[tag.Value], font, size);
+                i += tag.Length;
+            }
+            else
+            {
+                Rune.DecodeFromUtf16(text.AsSpan(i), out var character, out var length);
+                Add(character, font);
+                i += length;
+            }
+        }
+    }
+
+    private void Apply(in Tag tag, ReadOnlySpan<char> value, Font font, float size)
+    {
+        switch (tag.Kind)
+        {
+            case TagKind.Color when tag.IsEnd:
+                (_style.HasColor, _style.Color) = OuterColors.TryPop(out var color) ? color : default;
+                break;
+            case TagKind.Color:
+                OuterColors.Push((_style.HasColor, _style.Color));
+                (_style.HasColor, _style.Color) = (true, tag.Color);
+                break;
+            case TagKind.Size when tag.IsEnd:
+                _style.Size = OuterSizes.TryPop(out var outer) ? outer : 1;
+                break;
+            case TagKind.Size:
+                OuterSizes.Push(_style.Size);
+                _style.Size = tag.Number / size;
+                break;
+            case TagKind.Bold:
+                _boldDepth += tag.IsEnd ? -1 : 1;
+                _style.IsBold = _boldDepth > 0;
+                break;
+            case TagKind.Link:
+                OpenLink(tag.IsEnd ? [] : value);
+                break;
+            case TagKind.Sprite:
+                Add(TextPictures.Find(value) ?? font.Find('\ufffd'), PictureMark);
+                break;
+            case TagKind.LineBreak:
+                Add(null, '\n');
+                break;
+        }
+    }
+
+    private void OpenLink(ReadOnlySpan<char> id)
+    {
+        _style.Link = 0;
+        if (!id.IsEmpty)
+        {
+            _links.Add(id.ToString());
+            _style.Link = _links.Count;
+        }
+    }
+
+    private void Add(Rune character, Font font)
+    {
+        if (character.Value == '\n')
+        {
+            Add(null, '\n');
+        }
+        else if (character.Value is '\t' or '\u3000')
+        {
+            Add(font.Find(' '), ' ');
+        }
+        else if (IsInvisible(character))
+        {
+            _before = character.Value;
+        }
+        else
+        {
+            Add(font.Find(character.Value), character.Value);
+        }
+    }
+
+    /// <summary>Marks that only steer how others are shown; a zero-width space still lets a line end.</summary>
+    private static bool IsInvisible(Rune character) => character.Value < ' '
+        || (character.Value > 0x7f && (character.Value is >= 0xfe00 and <= 0xfe0f || Rune.GetUnicodeCategory(character) == UnicodeCategory.Format));
+
+    private void Add(Glyph? glyph, int character)
+    {
+        if (_count == _items.Length)
+        {
+            Array.Resize(ref _items, _count * 2);
+        }
+
+        ref var item = ref _items[_count];
+        item = _style;
+        item.Glyph = glyph;
+        item.IsSpace = character is ' ' or '\n';
+        item.MayBeginLine = LineBreaking.IsAllowed(_before, character);
+        if (glyph != null && _count > 0 && _items[_count - 1] is { Glyph: { } neighbour } previous)
+        {
+            var gap = neighbour.GapTo(glyph) + (previous.IsBold && item.IsBold ? BoldGap : 0);
+            item.Step = previous.Right + (gap * Math.Min(previous.Size, item.Size)) - item.Left;
+        }
+
+        _before = character;
+        _count++;
+    }
+}

@@ -1,0 +1,130 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>A line of a text.</summary>
+/// <param name="First">Its first item.</param>
+/// <param name="Count">Its items without the spaces at the end.</param>
+/// <param name="Width">From the first glyph's left edge to the last one's right edge.</param>
+/// <param name="Size">The largest size in the line.</param>
+internal readonly record struct TextLine(int First, int Count, float Width, float Size);
+
+/// <summary>Breaks a text into lines. Lengths are parts of the text's own size.</summary>
+internal sealed class TextLines
+{
+    /// <summary>From one baseline to the next.</summary>
+    public const float Spacing = 1.2f;
+
+    /// <summary>From the top of a line to its baseline; capitals stand in the middle of the line.</summary>
+    public const float Rise = 0.96f;
+
+    /// <summary>A line may be that much too wide, so that a text fits the very width that was measured for it.</summary>
+    private const float Tolerance = 1.001f;
+
+    private readonly List<TextLine> _lines = [];
+
+    public IReadOnlyList<TextLine> All => _lines;
+
+    public float Width { get; private set; }
+
+    public float Height { get; private set; }
+
+    /// <summary>Some word is wider than a line.</summary>
+    public bool SplitsWord { get; private set; }
+
+    public void Break(ReadOnlySpan<TextItem> items, float width)
+    {
+        _lines.Clear();
+        Width = Height = 0;
+        SplitsWord = false;
+        var first = 0;
+        while (true)
+        {
+            var end = FindEnd(items, first, width * Tolerance);
+            Add(items, first, end);
+            if (end == items.Length)
+            {
+                return;
+            }
+
+            first = items[end].Glyph == null ? end + 1 : end;
+        }
+    }
+
+    /// <summary>The left end of a line's baseline in the units of the area.</summary>
+    public Vector2 OriginOf(int line, in TextPlacing placing)
+    {
+        var (area, size) = (placing.Area, placing.Size);
+        var x = placing.Across switch
+        {
+            TextAlignment.Left => area.X,
+            TextAlignment.Right => area.Right - (_lines[line].Width * size),
+            _ => area.Center.X - (_lines[line].Width * size / 2),
+        };
+        var top = placing.Down switch
+        {
+            VerticalAlignment.Top => area.Top,
+            VerticalAlignment.Bottom => area.Y + (Height * size),
+            _ => area.Center.Y + (Height * size / 2),
+        };
+        var above = _lines[line].Size * Rise;
+        for (var i = 0; i < line; i++)
+        {
+            above += _lines[i].Size * Spacing;
+        }
+
+        return new Vector2(x, top - (above * size));
+    }
+
+    private int FindEnd(ReadOnlySpan<TextItem> items, int first, float width)
+    {
+        var (place, possibleEnd) = (0f, first);
+        for (var i = first; i < items.Length; i++)
+        {
+            ref readonly var item = ref items[i];
+            if (item.Glyph == null)
+            {
+                return i;
+            }
+
+            place += i == first ? -item.Left : item.Step;
+            possibleEnd = item.MayBeginLine ? i : possibleEnd;
+            if (item.IsSpace || place + item.Right <= width)
+            {
+                continue;
+            }
+
+            SplitsWord |= possibleEnd == first;
+            if (i > first)
+            {
+                return possibleEnd > first ? possibleEnd : i;
+            }
+        }
+
+        return items.Length;
+    }
+
+    private void Add(ReadOnlySpan<TextItem> items, int first, int end)
+    {
+        var size = first < end ? 0 : items.IsEmpty ? 1 : items[Math.Min(end, items.Length - 1)].Size;
+        foreach (ref readonly var item in items[first..end])
+        {
+            size = Math.Max(size, item.Size);
+        }
+
+        while (end > first && items[end - 1].IsSpace)
+        {
+            end--;
+        }
+
+        var width = first < end ? items[end - 1].Right - items[first].Left : 0;
+        for (var i = first + 1; i < end; i++)
+        {
+            width += items[i].Step;
+        }
+
+        _lines.Add(new TextLine(first, end - first, width, size));
+        Width = Math.Max(Width, width);
+        Height += size * Spacing;
+    }
+}

@@ -1,0 +1,218 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>Where and how a text stands; as long as this stays the same, its quads do too.</summary>
+/// <param name="Version">Grows with each change of the text or of its lines.</param>
+internal readonly record struct TextPlacing(int Version, Rect Area, float Size, float Outline, TextAlignment Across, VerticalAlignment Down);
+
+/// <summary>The quads of a text, ready to be drawn again and again.</summary>
+internal sealed class TextQuads
+{
+    /// <summary>Larger letters are enlarged pictures of this size.</summary>
+    private const float LargestRaster = 320;
+
+    /// <summary>Smaller letters, in pixels, look uneven unless they are rasterised at the fraction of a pixel where they stand.</summary>
+    private const float FineBelow = 40;
+
+    /// <summary>While a text moves, its letters are stretched until they differ by this factor.</summary>
+    private const float Stretching = 1.2f;
+
+    private GlyphQuad[] _quads = new GlyphQuad[16];
+    private int _count;
+    private TextPlacing _placing;
+    private Matrix3x2 _lastPlace;
+    private Matrix3x2 _preparedPlace;
+    private int _atlasGeneration = -1;
+
+    private enum Tint : byte
+    {
+        Text,
+        Outline,
+        Own,
+        Picture,
+    }
+
+    /// <summary>Chooses the images for the letters. At rest they are sharp to the pixel; while the text moves or grows, the last ones serve.</summary>
+    public void Prepare(TextContent content, TextLines lines, in TextPlacing placing, DrawList list, in Matrix3x2 world)
+    {
+        var place = ToPixels(list, world);
+        var isAtRest = place == _lastPlace || _atlasGeneration < 0;
+        _lastPlace = place;
+        var isPrepared = placing == _placing && _atlasGeneration == GlyphAtlas.Generation
+            && (isAtRest ? place == _preparedPlace : IsSimilar(ScaleOf(place), ScaleOf(_preparedPlace)));
+        if (isPrepared)
+        {
+            return;
+        }
+
+        _placing = placing;
+        _preparedPlace = place;
+        _atlasGeneration = GlyphAtlas.Generation;
+        _count = 0;
+        var raster = new Raster(place, list.PixelScale, isAtRest);
+        if (placing.Outline > 0)
+        {
+            Add(content.Items, lines, raster, placing.Outline);
+        }
+
+        Add(content.Items, lines, raster, 0);
+    }
+
+    public void Draw(DrawList list, in Matrix3x2 world, Color text, Color outline, Color tint)
+    {
+        text *= tint;
+        outline *= tint.WithAlpha(text.A);
+        var frame = Time.Frame;
+        for (var i = 0; i < _count; i++)
+        {
+            ref readonly var quad = ref _quads[i];
+            if (quad.Image != null)
+            {
+                quad.Image.LastUse = frame;
+            }
+
+            var color = quad.Tint switch
+            {
+                Tint.Text => text,
+                Tint.Outline => outline,
+                Tint.Own => quad.Color * tint.WithAlpha(text.A),
+                _ => tint.WithAlpha(text.A),
+            };
+            list.Add(quad.Texture, quad.Source, quad.Area, world, color);
+        }
+    }
+
+    private static float ScaleOf(in Matrix3x2 place) => new Vector2(place.M21, place.M22).Length();
+
+    private static bool IsSimilar(float scale, float other) => scale < other * Stretching && other < scale * Stretching;
+
+    /// <summary>From the text's units to real pixels, counted from the upper left corner of the window, y upwards.</summary>
+    private static Matrix3x2 ToPixels(DrawList list, in Matrix3x2 world)
+    {
+        var window = list.Clips[0];
+        return world * list.View * Matrix3x2.CreateTranslation(-window.X, -window.Top) * Matrix3x2.CreateScale(list.PixelScale);
+    }
+
+    private void Add(ReadOnlySpan<TextItem> items, TextLines lines, in Raster raster, float outline)
+    {
+        var size = _placing.Size;
+        for (var i = 0; i < lines.All.Count; i++)
+        {
+            var line = lines.All[i];
+            var origin = lines.OriginOf(i, _placing);
+            for (var n = line.First; n < line.First + line.Count; n++)
+            {
+                ref readonly var item = ref items[n];
+                origin.X += n == line.First ? -item.Left * size : item.Step * size;
+                if (item.Glyph is ShapeGlyph glyph)
+                {
+                    Add(glyph, item, origin, raster, outline);
+                }
+                else if (outline == 0 && item.Glyph is SpriteGlyph picture)
+                {
+                    Add(picture, item.Size * size, origin);
+                }
+            }
+        }
+    }
+
+    private void Add(ShapeGlyph glyph, in TextItem item, Vector2 origin, in Raster raster, float outline)
+    {
+        var size = item.Size * _placing.Size;
+        var style = raster.StyleFor(size, outline, item.IsBold, ref origin, out var pixel);
+        var image = GlyphAtlas.Find(glyph, style);
+        if (image.Page == null)
+        {
+            return;
+        }
+
+        ref var quad = ref Next();
+        quad.Image = image;
+        quad.Texture = image.Page.Texture;
+        quad.Source = image.Source;
+        quad.Area = new Rect(origin.X + (image.Box.X * pixel), origin.Y + (image.Box.Y * pixel), image.Box.Width * pixel, image.Box.Height * pixel);
+        quad.Tint = outline > 0 ? Tint.Outline : glyph.IsColored ? Tint.Picture : item.HasColor ? Tint.Own : Tint.Text;
+        quad.Color = item.Color;
+    }
+
+    private void Add(SpriteGlyph picture, float size, Vector2 origin)
+    {
+        ref var quad = ref Next();
+        quad.Image = null;
+        quad.Texture = picture.Sprite.Texture;
+        quad.Source = picture.Sprite.Source;
+        quad.Area = new Rect(origin.X, origin.Y + (SpriteGlyph.Bottom * size), picture.Right * size, SpriteGlyph.Height * size);
+        quad.Tint = Tint.Picture;
+    }
+
+    private ref GlyphQuad Next()
+    {
+        if (_count == _quads.Length)
+        {
+            Array.Resize(ref _quads, _count * 2);
+        }
+
+        return ref _quads[_count++];
+    }
+
+    private struct GlyphQuad
+    {
+        public GlyphImage? Image;
+        public Texture Texture;
+        public Rect Source;
+        public Rect Area;
+        public Color Color;
+        public Tint Tint;
+    }
+
+    /// <summary>Chooses how letters are rasterised for a place on the screen.</summary>
+    private readonly struct Raster(Matrix3x2 place, float pixelScale, bool isAtRest)
+    {
+        private const int ThinBelow = 22;
+        private const int FullAbove = 40;
+        private const int ThinWeight = 130;
+        private const int BoldWeight = 35;
+
+        private readonly float _scale = ScaleOf(place);
+        private readonly bool _isUpright = place.M12 == 0 && place.M21 == 0 && place.M11 > 0 && place.M11 == place.M22;
+
+        /// <param name="origin">Moved by less than a pixel where that makes the letter sharper.</param>
+        /// <param name="pixel">The size of a pixel of the image in the text's units.</param>
+        public GlyphStyle StyleFor(float size, float outline, bool isBold, ref Vector2 origin, out float pixel)
+        {
+            var wanted = size * _scale;
+            var pixels = Math.Clamp(isAtRest ? wanted : MathF.Pow(2, MathF.Ceiling(MathF.Log2(wanted) * 4) / 4), 1, LargestRaster);
+            var shift = isAtRest && _isUpright && pixels < LargestRaster ? Sharpen(ref origin, pixels) : 0;
+            var style = new GlyphStyle(Quarters(pixels), Quarters(outline / size * pixels), WeightOf(wanted / pixelScale, isBold), (byte)shift);
+            pixel = isAtRest && pixels == wanted ? 1 / _scale : size / style.Pixels;
+            return style;
+        }
+
+        private static ushort Quarters(float pixels) => (ushort)MathF.Ceiling((pixels * 4) - 0.5f);
+
+        /// <summary>Small letters are drawn with a lighter pen, so that they stay open.</summary>
+        private static byte WeightOf(float size, bool isBold)
+        {
+            var growth = Math.Clamp((size - ThinBelow) / (FullAbove - ThinBelow), 0, 1);
+            var weight = ThinWeight + (5 * (int)MathF.Round((LetteringGlyph.RegularWeight - ThinWeight) * growth / 5));
+            return (byte)(weight + (isBold ? BoldWeight : 0));
+        }
+
+        /// <summary>Sets the baseline on a whole pixel and answers the quarter pixels by which the letter is shifted to the right of one.</summary>
+        private int Sharpen(ref Vector2 origin, float pixels)
+        {
+            var point = Vector2.Transform(origin, place);
+            origin.Y += (MathF.Round(point.Y) - point.Y) / _scale;
+            if (pixels >= FineBelow)
+            {
+                return 0;
+            }
+
+            var quarters = (int)MathF.Round(point.X * 4);
+            var whole = quarters >> 2;
+            origin.X += (whole - point.X) / _scale;
+            return quarters & 3;
+        }
+    }
+}
