@@ -1,0 +1,51 @@
+using System.Globalization;
+
+namespace Quenza.Core.Util;
+
+/// <summary>Why an operation failed. It never changes.</summary>
+public class ErrorInfo
+{
+    /// <param name="message">Without it the message is that of the error value, else of the inner error, else of the exception.</param>
+    /// <param name="innerError">The failure that caused this one.</param>
+    public ErrorInfo(object? error, string? message, ErrorInfo? innerError = null, Exception? exception = null)
+    {
+        Error = error;
+        Message = GetErrorMessage(error, message, innerError, exception);
+        InnerError = innerError;
+        Exception = exception;
+    }
+
+    public object? Error { get; }
+
+    public string Message { get; }
+
+    public Exception? Exception { get; }
+
+    public ErrorInfo? InnerError { get; }
+
+    public override string ToString()
+    {
+        if (Exception != null)
+        {
+            return string.Create(
+                CultureInfo.InvariantCulture,
+                $"Error={Error}, Message={Message}, Exception Type={Exception.GetType().FullName}, Exception Message={Exception.Message}, Stack Trace: {Exception.StackTrace}");
+        }
+
+        var inner = InnerError == null ? "" : $"  Inner Error: \n{InnerError}";
+        return string.Create(CultureInfo.InvariantCulture, $"Error={Error}, Message={Message}.{inner}");
+    }
+
+    private static string GetErrorMessage(object? error, string? errorMessage, ErrorInfo? innerError, Exception? exception)
+    {
+        var own = errorMessage ?? Convert.ToString(error, CultureInfo.InvariantCulture);
+        return error != null || errorMessage != null ? own ?? "" : innerError?.Message ?? exception?.Message ?? "";
+    }
+}
+
+/// <summary>Why an operation failed, with the error value's own type.</summary>
+public class ErrorInfo<TError>(TError error, string? message = null, ErrorInfo? innerError = null, Exception? exception = null)
+    : ErrorInfo(error, message, innerError, exception)
+{
+    public new TError Error { get; } = error;
+}

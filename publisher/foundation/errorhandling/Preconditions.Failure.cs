@@ -1,0 +1,54 @@
+using System.Globalization;
+using Nexo;
+using Quenza.Core.QLogger;
+
+namespace Quenza.Core.ErrorHandling;
+
+/// <summary>What happens when a check fails: one logged line, the callback, and a result that carries the text.</summary>
+public static partial class Preconditions
+{
+    private const string Failed = "Precondition Failed! ";
+    private static Action<string>? _preconditionFailCallback;
+
+    static Preconditions() => ProcessState.OnReset(DisablePreconditionFailCallback);
+
+    /// <summary>Lets a callback see the text of every failure, on the thread of the check.</summary>
+    public static void EnablePreconditionFailCallback(Action<string> callback) => _preconditionFailCallback = callback;
+
+    public static void DisablePreconditionFailCallback() => _preconditionFailCallback = null;
+
+    /// <summary>The core of every check.</summary>
+    /// <param name="customMessage">A format for the arguments; it follows the default message.</param>
+    public static PreconditionsResult CheckForFailure(bool b, string defaultMessage, string? customMessage = null) =>
+        b ? default : LogFailure(defaultMessage, customMessage, []);
+
+    public static PreconditionsResult CheckForFailure<A>(bool b, string defaultMessage, string? customMessage, A a) =>
+        b ? default : LogFailure(defaultMessage, customMessage, [a]);
+
+    public static PreconditionsResult CheckForFailure<A, B>(bool b, string defaultMessage, string? customMessage, A a1, B a2) =>
+        b ? default : LogFailure(defaultMessage, customMessage, [a1, a2]);
+
+    public static PreconditionsResult CheckForFailure(bool b, string defaultMessage, string? customMessage, params object?[]? args) =>
+        b ? default : LogFailure(defaultMessage, customMessage, args ?? []);
+
+    private static PreconditionsResult LogFailure(string defaultMessage, string? customMessage, object?[] args)
+    {
+        string text;
+        if (string.IsNullOrEmpty(customMessage))
+        {
+            text = Failed + defaultMessage;
+            Log<PreconditionsFail>.Error(text);
+        }
+        else
+        {
+            // The caller's placeholders count from 0, so the default message comes last.
+            var format = $"{Failed}{{{args.Length}}} {customMessage}";
+            object?[] substitutions = [.. args, defaultMessage];
+            text = string.Format(CultureInfo.InvariantCulture, format, substitutions);
+            Log<PreconditionsFail>.ErrorParams(format, substitutions);
+        }
+
+        _preconditionFailCallback?.Invoke(text);
+        return new PreconditionsResult(text);
+    }
+}

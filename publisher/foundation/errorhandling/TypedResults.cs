@@ -1,0 +1,75 @@
+using System.Globalization;
+using Quenza.Core.ErrorHandling;
+
+namespace Quenza.Core.Util;
+
+/// <summary>An outcome whose failure carries an error value of a known type.</summary>
+public class Result<TError> : Result
+{
+    private readonly ErrorInfo<TError>? _error;
+
+    protected Result()
+    {
+    }
+
+    protected Result(ErrorInfo<TError>? errorInfo)
+        : base(errorInfo) => _error = errorInfo;
+
+    public new ErrorInfo<TError>? ErrorInfo
+    {
+        get
+        {
+            ErrorChecked = true;
+            return _error;
+        }
+    }
+
+    /// <summary>The error value; reading it from a success is reported and gives the type's default.</summary>
+    public new TError ErrorValue => CanReadError() && _error != null ? _error.Error : default!;
+
+    public static new Result<TError> Success() => new();
+
+    public static Result<TError> Error(TError error, string? errorMessage = null, ErrorInfo? innerError = null, Exception? exception = null) =>
+        new(new ErrorInfo<TError>(error, errorMessage, innerError, exception));
+
+    public static Result<TError> Error(ErrorInfo<TError>? errorInfo) => new(errorInfo);
+
+    public new Result<TError> ResetErrorCheck()
+    {
+        ErrorChecked = false;
+        return this;
+    }
+}
+
+/// <summary>An outcome whose success carries a value and whose failure an error value.</summary>
+public class Result<TSuccess, TError> : Result<TError>
+{
+    private readonly TSuccess _value;
+
+    protected Result(TSuccess value) => _value = value;
+
+    protected Result(ErrorInfo<TError>? errorInfo)
+        : base(errorInfo) => _value = default!;
+
+    /// <summary>The value; reading it from a failure is reported and gives the type's default.</summary>
+    public TSuccess SuccessValue => Preconditions.True(PeekSuccessful) ? _value : default!;
+
+    public static Result<TSuccess, TError> Success(TSuccess value) => new(value);
+
+    public static new Result<TSuccess, TError> Error(
+        TError error, string? errorMessage = null, ErrorInfo? innerError = null, Exception? exception = null) =>
+        new(new ErrorInfo<TError>(error, errorMessage, innerError, exception));
+
+    public static new Result<TSuccess, TError> Error(ErrorInfo<TError>? errorInfo) => new(errorInfo);
+
+    public TSuccess? GetValueOrDefaultOnError() => IsSuccessful ? _value : default;
+
+    public new Result<TSuccess, TError> ResetErrorCheck()
+    {
+        ErrorChecked = false;
+        return this;
+    }
+
+    public override string ToString() =>
+        PeekSuccessful ? string.Create(CultureInfo.InvariantCulture, $"Success: {_value}") : base.ToString();
+}
