@@ -29,6 +29,7 @@ public static class GameLoop
     {
         MainThread.Claim();
         _host = host;
+        Preferences.Open(host.DataFolder);
         IsPlaying = true;
         HasFocus = true;
         BeforeFirstSceneHooks.ForEach(Guard.Run);
@@ -108,7 +109,7 @@ public static class GameLoop
         MainThread.RunPosted();
         Scene.DestroyAll();
         MainThread.RunPosted();
-        Preferences.Save();
+        Preferences.Close();
         IsPlaying = false;
     }
 

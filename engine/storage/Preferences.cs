@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Nexo;
 
 /// <summary>
@@ -8,20 +10,39 @@ public static class Preferences
 {
     private static readonly Lock Gate = new();
     private static readonly Dictionary<string, object> Entries = new(StringComparer.Ordinal);
+    private static readonly HashSet<string> Changed = new(StringComparer.Ordinal);
+    private static readonly PreferencesWriter Writer = new();
+    private static bool _cleared;
+    private static PreferencesFile? _file;
 
-    static Preferences() => ProcessState.OnReset(DeleteAll);
+    static Preferences() => ProcessState.OnReset(Reset);
 
     public static int GetInt(string key, int fallback = 0) => Get(key, fallback);
 
     public static float GetFloat(string key, float fallback = 0) => Get(key, fallback);
 
-    public static string GetText(string key, string fallback = "") => Get(key, fallback);
+    [return: NotNullIfNotNull(nameof(fallback))]
+    public static string? GetText(string key, string? fallback = "")
+    {
+        lock (Gate)
+        {
+            return Entries.GetValueOrDefault(key) switch
+            {
+                string text => text,
+                Secret secret => secret.Text,
+                _ => fallback,
+            };
+        }
+    }
 
     public static void SetInt(string key, int value) => Set(key, value);
 
     public static void SetFloat(string key, float value) => Set(key, value);
 
     public static void SetText(string key, string? value) => Set(key, value ?? "");
+
+    /// <summary>Stores a text that lies encrypted on the disk; <see cref="GetText"/> reads it like any other.</summary>
+    public static void SetSecret(string key, string? value) => Set(key, new Secret(value ?? ""));
 
     public static bool Has(string key)
     {
@@ -35,7 +56,10 @@ public static class Preferences
     {
         lock (Gate)
         {
-            Entries.Remove(key);
+            if (Entries.Remove(key))
+            {
+                Changed.Add(key);
+            }
         }
     }
 
@@ -43,16 +67,68 @@ public static class Preferences
     {
         lock (Gate)
         {
+            _cleared = true;
             Entries.Clear();
+            Changed.Clear();
         }
     }
 
-    /// <summary>Everything written so far is on disk when this returns.</summary>
-    public static void Save()
+    /// <summary>
+    /// Everything written so far is on disk when this returns, whatever happens to the machine. False when the disk refuses;
+    /// the reason is logged, and the next save tries again.
+    /// </summary>
+    public static bool Save() => Write() is { } file && file.Flush();
+
+    /// <summary>
+    /// Saves without a wait for the disk, for use within a frame: from now on everything written so far outlives this process,
+    /// and another thread sees to it that it soon outlives a power cut too.
+    /// </summary>
+    public static bool SaveSoon()
     {
+        if (Write() is not { } file)
+        {
+            return false;
+        }
+
+        file.FlushSoon();
+        return true;
+    }
+
+    /// <summary>Reads the stored entries; until then, and after <see cref="Close"/>, the store lives in memory alone.</summary>
+    internal static void Open(string folder)
+    {
+        lock (Gate)
+        {
+            Reset();
+            _file = PreferencesFile.Open(folder, Entries);
+        }
+    }
+
+    /// <summary>Saves and lets go of the file.</summary>
+    internal static void Close()
+    {
+        Save();
+        lock (Gate)
+        {
+            _file?.Close([.. Entries]);
+            _file = null;
+        }
+    }
+
+    private static void Reset()
+    {
+        lock (Gate)
+        {
+            _file?.Dispose();
+            _file = null;
+            _cleared = false;
+            Entries.Clear();
+            Changed.Clear();
+        }
     }
 
     private static T Get<T>(string key, T fallback)
+        where T : struct
     {
         lock (Gate)
         {
@@ -64,7 +140,49 @@ public static class Preferences
     {
         lock (Gate)
         {
-            Entries[key] = value;
+            if (!Entries.TryGetValue(key, out var present) || !present.Equals(value))
+            {
+                Entries[key] = value;
+                Changed.Add(key);
+            }
         }
     }
+
+    /// <summary>Hands the changes to the file; none when there is no file or it refuses them.</summary>
+    private static PreferencesFile? Write()
+    {
+        lock (Gate)
+        {
+            if (_file == null || (Changed.Count == 0 && !_cleared))
+            {
+                return _file;
+            }
+
+            try
+            {
+                _file.Append(Writer.Changes(_cleared, Changed, Entries, _file.Secrets));
+            }
+            catch (Exception e) when (PreferencesFile.IsRefusal(e))
+            {
+                EngineConsole.LogError($"The preferences could not be saved: {e.Message}");
+                return null;
+            }
+
+            if (_cleared || _file.IsOvergrown)
+            {
+                _file.ShortenSoon([.. Entries], forget: _cleared);
+            }
+
+            _cleared = false;
+            Changed.Clear();
+
+            return _file;
+        }
+    }
+}
+
+/// <summary>A text that is encrypted wherever it is stored.</summary>
+internal sealed record Secret(string Text)
+{
+    public override string ToString() => "(secret)";
 }

@@ -1,0 +1,50 @@
+using System.Diagnostics;
+using Nexo;
+
+namespace Benchmarks;
+
+internal sealed class PreferencesTopic : Topic
+{
+    private const int Saves = 60;
+
+    public override string Name => "Preferences: a record of 300 KB in a store of 1 MB";
+
+    public override void Run(Table table)
+    {
+        using var host = new HeadlessHost();
+        for (var i = 0; i < 700; i++)
+        {
+            Preferences.SetText($"other {i}", new string('o', 1000));
+        }
+
+        Preferences.Save();
+        Report(table, "save within a frame", Preferences.SaveSoon, 2);
+        Report(table, "save and wait for the disk", Preferences.Save);
+        table.Measure("read a number and a text", () =>
+        {
+            Preferences.GetInt("round");
+            Preferences.GetText("record");
+        });
+    }
+
+    /// <summary>Saves a few times a second as a game would, not in a row: that would measure the disk.</summary>
+    private static void Report(Table table, string what, Func<bool> save, double? limit = null)
+    {
+        var times = new List<double>();
+        var bytes = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < Saves; i++)
+        {
+            var record = new string((char)('a' + (i % 26)), 300_000);
+            Thread.Sleep(50);
+            var start = Stopwatch.GetTimestamp();
+            Preferences.SetText("record", record);
+            save();
+            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+
+        bytes = ((GC.GetAllocatedBytesForCurrentThread() - bytes) / Saves) - (300_000 * sizeof(char));
+        times.Sort();
+        table.Row(what, times[Saves / 2], bytes, limit);
+        table.Row($"{what}, the slowest of {Saves}", times[^1], bytes);
+    }
+}

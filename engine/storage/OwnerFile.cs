@@ -1,0 +1,39 @@
+using System.Runtime.Versioning;
+using System.Security.AccessControl;
+using System.Security.Principal;
+
+namespace Nexo;
+
+/// <summary>Files that only the user who runs the program can read.</summary>
+internal static class OwnerFile
+{
+    private const FileShare Sharing = FileShare.Read | FileShare.Delete;
+
+    /// <summary>An empty file in place of any present one.</summary>
+    public static FileStream Create(string path)
+    {
+        File.Delete(path);
+        return OperatingSystem.IsWindows() ? CreateWithAccessList(path) : new FileStream(path, new FileStreamOptions
+        {
+            Mode = FileMode.CreateNew,
+            Access = FileAccess.ReadWrite,
+            Share = Sharing,
+            BufferSize = 0,
+            UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite,
+        });
+    }
+
+    /// <summary>A present file, to be read and written; it can be renamed meanwhile.</summary>
+    public static FileStream Open(string path) => new(path, FileMode.Open, FileAccess.ReadWrite, Sharing, bufferSize: 0);
+
+    [SupportedOSPlatform("windows")]
+    private static FileStream CreateWithAccessList(string path)
+    {
+        using var user = WindowsIdentity.GetCurrent();
+        var access = new FileSecurity();
+        access.SetAccessRuleProtection(isProtected: true, preserveInheritance: false);
+        access.AddAccessRule(new FileSystemAccessRule(user.User!, FileSystemRights.FullControl, AccessControlType.Allow));
+        return new FileInfo(path).Create(
+            FileMode.CreateNew, FileSystemRights.Read | FileSystemRights.Write, Sharing, 1, FileOptions.None, access);
+    }
+}

@@ -1,0 +1,149 @@
+using System.Buffers.Binary;
+using System.Numerics;
+using System.Runtime.InteropServices;
+using System.Text;
+
+namespace Nexo;
+
+internal enum EntryKind : byte
+{
+    Clear = 1,
+    Delete,
+    Int,
+    Float,
+    Text,
+    NarrowText,
+    Secret,
+}
+
+/// <summary>
+/// The file of preferences is a row of batches, one for each save: a mark, the length, a checksum, then the changed entries.
+/// A batch counts whole or not at all, so a save that was cut off has never been.
+/// </summary>
+internal static class PreferencesBatch
+{
+    public const int HeaderLength = 12;
+    private const uint Mark = 0x31504E4E;
+
+    /// <summary>Completes the header of a batch whose entries have been written behind it.</summary>
+    public static ReadOnlySpan<byte> Seal(Span<byte> batch)
+    {
+        BinaryPrimitives.WriteUInt32LittleEndian(batch, Mark);
+        BinaryPrimitives.WriteInt32LittleEndian(batch[4..], batch.Length);
+        BinaryPrimitives.WriteUInt32LittleEndian(batch[8..], Checksum(batch[HeaderLength..]));
+        return batch;
+    }
+
+    /// <summary>Applies all intact batches in their order; false when anything else lies between or behind them.</summary>
+    public static bool Replay(ReadOnlySpan<byte> file, Dictionary<string, object> entries, SecretBox secrets)
+    {
+        var intact = true;
+        while (file.Length > 0)
+        {
+            if (LengthOfIntact(file) is var length and > 0)
+            {
+                intact &= TryApply(file[HeaderLength..length], entries, secrets);
+                file = file[length..];
+                continue;
+            }
+
+            intact = false;
+            file = file[1..];
+            var next = file.IndexOf(MemoryMarshal.AsBytes([Mark]));
+            file = next < 0 ? [] : file[next..];
+        }
+
+        return intact;
+    }
+
+    private static int LengthOfIntact(ReadOnlySpan<byte> file)
+    {
+        if (file.Length < HeaderLength || BinaryPrimitives.ReadUInt32LittleEndian(file) != Mark)
+        {
+            return 0;
+        }
+
+        var length = BinaryPrimitives.ReadInt32LittleEndian(file[4..]);
+        return length >= HeaderLength && length <= file.Length
+            && BinaryPrimitives.ReadUInt32LittleEndian(file[8..]) == Checksum(file[HeaderLength..length]) ? length : 0;
+    }
+
+    private static uint Checksum(ReadOnlySpan<byte> bytes)
+    {
+        var sum = (uint)bytes.Length;
+        var words = MemoryMarshal.Cast<byte, ulong>(bytes);
+        foreach (var word in words)
+        {
+            sum = BitOperations.Crc32C(sum, word);
+        }
+
+        foreach (var rest in bytes[(words.Length * sizeof(ulong))..])
+        {
+            sum = BitOperations.Crc32C(sum, rest);
+        }
+
+        return sum;
+    }
+
+    // The checksum guards against accidents; what a meddler or another version wrote can still make no sense.
+    private static bool TryApply(ReadOnlySpan<byte> batch, Dictionary<string, object> entries, SecretBox secrets)
+    {
+        try
+        {
+            Apply(batch, entries, secrets);
+            return true;
+        }
+        catch (Exception e) when (e is InvalidDataException or ArgumentException)
+        {
+            return false;
+        }
+    }
+
+    private static void Apply(ReadOnlySpan<byte> batch, Dictionary<string, object> entries, SecretBox secrets)
+    {
+        while (batch.Length > 0)
+        {
+            var kind = (EntryKind)batch[0];
+            batch = batch[1..];
+            if (kind == EntryKind.Clear)
+            {
+                entries.Clear();
+                continue;
+            }
+
+            var key = TakeText(ref batch);
+            var value = TakeValue(kind, key, ref batch, secrets);
+            if (value == null)
+            {
+                entries.Remove(key);
+            }
+            else
+            {
+                entries[key] = value;
+            }
+        }
+    }
+
+    private static object? TakeValue(EntryKind kind, string key, ref ReadOnlySpan<byte> batch, SecretBox secrets) => kind switch
+    {
+        EntryKind.Delete => null,
+        EntryKind.Int => BinaryPrimitives.ReadInt32LittleEndian(Take(ref batch, sizeof(int))),
+        EntryKind.Float => BinaryPrimitives.ReadSingleLittleEndian(Take(ref batch, sizeof(float))),
+        EntryKind.Text => TakeText(ref batch),
+        EntryKind.NarrowText => Encoding.Latin1.GetString(TakeBlock(ref batch)),
+        EntryKind.Secret => secrets.Reveal(key, TakeBlock(ref batch)) is { } text ? new Secret(text) : null,
+        _ => throw new InvalidDataException($"The preferences hold an entry of the unknown kind {kind}."),
+    };
+
+    private static string TakeText(ref ReadOnlySpan<byte> batch) => new(MemoryMarshal.Cast<byte, char>(TakeBlock(ref batch)));
+
+    private static ReadOnlySpan<byte> TakeBlock(ref ReadOnlySpan<byte> batch) =>
+        Take(ref batch, BinaryPrimitives.ReadInt32LittleEndian(Take(ref batch, sizeof(int))));
+
+    private static ReadOnlySpan<byte> Take(ref ReadOnlySpan<byte> batch, int length)
+    {
+        var taken = batch[..length];
+        batch = batch[length..];
+        return taken;
+    }
+}

@@ -1,0 +1,311 @@
+namespace Nexo;
+
+/// <summary>
+/// The file behind the preferences. Each save appends its changes, which never waits for the disk. At every start and end,
+/// and when history outgrows the content, the whole is written aside, flushed, and takes the old file's place; the old one
+/// stays as the previous file, from which the content comes back should the present one ever be unreadable.
+/// </summary>
+internal sealed class PreferencesFile : IDisposable
+{
+    private const int FreeGrowth = 4 << 20;
+    private const int DamagedFilesKept = 3;
+    private readonly string _path;
+    private readonly Lock _diskGate = new();
+    private readonly Lock _writeGate = new();
+    private FileStream _file;
+    private long _length;
+    private long _contentLength;
+    private long _appended;
+    private long _flushed;
+    private Content? _planned;
+    private bool _isClosed;
+    private int _isFlushQueued;
+
+    private PreferencesFile(string path, FileStream file, SecretBox secrets)
+    {
+        _path = path;
+        _file = file;
+        _length = _contentLength = file.Length;
+        Secrets = secrets;
+    }
+
+    public SecretBox Secrets { get; }
+
+    public bool IsOvergrown => _planned == null && _length > FreeGrowth + (2 * _contentLength);
+
+    private string Aside => _path + ".new";
+
+    private string Previous => _path + ".previous";
+
+    /// <summary>Reads what is stored into the entries; none when the folder cannot be used, which is logged.</summary>
+    public static PreferencesFile? Open(string folder, Dictionary<string, object> entries)
+    {
+        var path = Path.Combine(folder, "preferences");
+        try
+        {
+            var secrets = new SecretBox(path + ".key");
+            var isIntact = Read(path, entries, secrets);
+            var file = File.Exists(path) ? OwnerFile.Open(path) : OwnerFile.Create(path);
+            var opened = new PreferencesFile(path, file, secrets);
+            if (!isIntact)
+            {
+                opened.KeepDamaged([.. entries]);
+            }
+            else if (opened._length > 0)
+            {
+                opened.ShortenSoon([.. entries], forget: entries.Count == 0);
+            }
+
+            return opened;
+        }
+        catch (Exception e) when (IsRefusal(e))
+        {
+            EngineConsole.LogError($"Nothing will be saved, because the preferences cannot be opened: {e.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Whether an exception says that the disk or its rights do not allow something.</summary>
+    public static bool IsRefusal(Exception exception) => exception is IOException or UnauthorizedAccessException;
+
+    /// <summary>Adds a batch; it outlives the process from now on.</summary>
+    public void Append(ReadOnlySpan<byte> batch)
+    {
+        lock (_writeGate)
+        {
+            RandomAccess.Write(_file.SafeFileHandle, batch, _length);
+            _length += batch.Length;
+            _appended += batch.Length;
+        }
+    }
+
+    /// <summary>Waits until the disk has everything appended so far.</summary>
+    public bool Flush()
+    {
+        var wanted = Appended();
+        lock (_diskGate)
+        {
+            if (_flushed >= wanted || _isClosed)
+            {
+                return _flushed >= wanted;
+            }
+
+            try
+            {
+                var reached = Appended();
+                RandomAccess.FlushToDisk(_file.SafeFileHandle);
+                _flushed = reached;
+                return true;
+            }
+            catch (Exception e) when (IsRefusal(e))
+            {
+                EngineConsole.LogError($"The preferences could not be saved: {e.Message}");
+                return false;
+            }
+        }
+    }
+
+    public void FlushSoon()
+    {
+        if (Interlocked.Exchange(ref _isFlushQueued, 1) == 0)
+        {
+            ThreadPool.UnsafeQueueUserWorkItem(
+                static file =>
+                {
+                    file._isFlushQueued = 0;
+                    file.Flush();
+                },
+                this,
+                preferLocal: false);
+        }
+    }
+
+    /// <summary>Writes the file anew on another thread. The entries are those that the file holds now.</summary>
+    /// <param name="forget">Leaves nothing of what was stored before, in no file.</param>
+    public void ShortenSoon(KeyValuePair<string, object>[] entries, bool forget = false)
+    {
+        Plan(entries, forget);
+        ThreadPool.UnsafeQueueUserWorkItem(static file => file.Shorten(), this, preferLocal: false);
+    }
+
+    /// <summary>Leaves a short file beside the previous one, which then hold the same, and lets go of them.</summary>
+    public void Close(KeyValuePair<string, object>[] entries)
+    {
+        if (_planned != null || _length > _contentLength)
+        {
+            Plan(entries, forget: false);
+            Shorten();
+        }
+
+        Dispose();
+    }
+
+    public void Dispose()
+    {
+        lock (_diskGate)
+        {
+            _isClosed = true;
+            _file.Dispose();
+        }
+    }
+
+    private static bool Read(string path, Dictionary<string, object> entries, SecretBox secrets)
+    {
+        // A replacement that was cut off between its two steps is complete and only lacks its name.
+        if (!File.Exists(path) && File.Exists(path + ".new"))
+        {
+            File.Move(path + ".new", path);
+        }
+
+        var previous = path + ".previous";
+        var stored = ReadOrSetAside(path);
+        if ((stored.Length > 0 || !File.Exists(previous)) && PreferencesBatch.Replay(stored, entries, secrets))
+        {
+            return true;
+        }
+
+        // The intact saves of the damaged file go on top of the previous one.
+        entries.Clear();
+        PreferencesBatch.Replay(ReadOrSetAside(previous), entries, secrets);
+        PreferencesBatch.Replay(stored, entries, secrets);
+        return false;
+    }
+
+    private static byte[] ReadOrSetAside(string path)
+    {
+        try
+        {
+            return File.Exists(path) ? File.ReadAllBytes(path) : [];
+        }
+        catch (Exception e) when (IsRefusal(e))
+        {
+            File.Move(path, DamagedName(path), true);
+            return [];
+        }
+    }
+
+    private static string DamagedName(string path) => $"{path}.damaged-{Clock.UtcNow:yyyyMMdd-HHmmss}";
+
+    private void KeepDamaged(KeyValuePair<string, object>[] entries)
+    {
+        var kept = DamagedName(_path);
+        EngineConsole.LogWarning($"The preferences were damaged. The last good state is used; the damaged file stays as '{Path.GetFileName(kept)}'.");
+        Rewrite(new Content(entries, 0, false), kept);
+    }
+
+    private void Plan(KeyValuePair<string, object>[] entries, bool forget)
+    {
+        var planned = Interlocked.Exchange(ref _planned, null);
+        _planned = new Content(entries, Appended(), forget || planned is { Forget: true });
+    }
+
+    private void Shorten()
+    {
+        lock (_diskGate)
+        {
+            if (!_isClosed && Interlocked.Exchange(ref _planned, null) is { } content)
+            {
+                Rewrite(content, Previous);
+            }
+        }
+    }
+
+    private void Rewrite(Content content, string keptAs)
+    {
+        try
+        {
+            Replace(content, keptAs);
+            RemoveOldFiles(content.Forget);
+        }
+        catch (Exception e) when (IsRefusal(e))
+        {
+            EngineConsole.LogWarning($"The preferences could not be written anew and go on growing: {e.Message}");
+        }
+    }
+
+    /// <summary>Puts a file with this content, and what was appended since, in place of the present one, which gets another name.</summary>
+    private void Replace(Content content, string keptAs)
+    {
+        var fresh = OwnerFile.Create(Aside);
+        try
+        {
+            var batch = new PreferencesWriter().Everything(content.Entries, Secrets);
+            fresh.Write(batch);
+            fresh.Flush(true);
+            lock (_writeGate)
+            {
+                var since = CopyLast((int)(_appended - content.Appended), fresh);
+                TakePlace(keptAs);
+                (_file, fresh) = (fresh, _file);
+                _length = batch.Length + since;
+                _contentLength = batch.Length;
+            }
+
+            // The new name is on disk only now; a save that follows must not rest on the old one.
+            RandomAccess.FlushToDisk(_file.SafeFileHandle);
+        }
+        finally
+        {
+            fresh.Dispose();
+        }
+    }
+
+    private int CopyLast(int count, FileStream fresh)
+    {
+        if (count > 0)
+        {
+            var appended = new byte[count];
+            _file.Position = _length - count;
+            _file.ReadExactly(appended);
+            fresh.Write(appended);
+            fresh.Flush(true);
+        }
+
+        return count;
+    }
+
+    private void TakePlace(string keptAs)
+    {
+        try
+        {
+            if (File.Exists(_path))
+            {
+                File.Move(_path, keptAs, true);
+            }
+
+            File.Move(Aside, _path);
+        }
+        catch
+        {
+            // The old file stays in use under whichever name it has; the next start must not prefer this one.
+            File.Delete(Aside);
+            throw;
+        }
+    }
+
+    private void RemoveOldFiles(bool all)
+    {
+        var damaged = Directory.GetFiles(Path.GetDirectoryName(_path)!, Path.GetFileName(_path) + ".damaged-*");
+        Array.Sort(damaged, StringComparer.Ordinal);
+        foreach (var old in damaged.SkipLast(all ? 0 : DamagedFilesKept))
+        {
+            File.Delete(old);
+        }
+
+        if (all)
+        {
+            File.Delete(Previous);
+        }
+    }
+
+    private long Appended()
+    {
+        lock (_writeGate)
+        {
+            return _appended;
+        }
+    }
+
+    /// <summary>What the file held when so much had been appended.</summary>
+    private sealed record Content(KeyValuePair<string, object>[] Entries, long Appended, bool Forget);
+}

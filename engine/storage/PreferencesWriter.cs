@@ -1,0 +1,100 @@
+using System.Buffers.Binary;
+using System.Runtime.InteropServices;
+using System.Text;
+
+namespace Nexo;
+
+/// <summary>Turns entries of the preferences into the form in which they lie in the file. The memory for it is used again.</summary>
+internal sealed class PreferencesWriter
+{
+    private byte[] _bytes = new byte[256];
+    private int _length;
+
+    /// <summary>One batch with the present state of the changed keys.</summary>
+    public ReadOnlySpan<byte> Changes(bool cleared, IEnumerable<string> keys, Dictionary<string, object> entries, SecretBox secrets)
+    {
+        Begin(cleared);
+        foreach (var key in keys)
+        {
+            Write(key, entries.GetValueOrDefault(key), secrets);
+        }
+
+        return PreferencesBatch.Seal(_bytes.AsSpan(0, _length));
+    }
+
+    /// <summary>One batch that replaces everything before it.</summary>
+    public ReadOnlySpan<byte> Everything(IEnumerable<KeyValuePair<string, object>> entries, SecretBox secrets)
+    {
+        Begin(true);
+        foreach (var (key, value) in entries)
+        {
+            Write(key, value, secrets);
+        }
+
+        return PreferencesBatch.Seal(_bytes.AsSpan(0, _length));
+    }
+
+    private void Begin(bool cleared)
+    {
+        _length = PreferencesBatch.HeaderLength;
+        if (cleared)
+        {
+            Add(1)[0] = (byte)EntryKind.Clear;
+        }
+    }
+
+    private void Write(string key, object? value, SecretBox secrets)
+    {
+        Add(1)[0] = (byte)KindOf(value);
+        WriteBlock(MemoryMarshal.AsBytes(key.AsSpan()));
+        switch (value)
+        {
+            case int number:
+                BinaryPrimitives.WriteInt32LittleEndian(Add(sizeof(int)), number);
+                break;
+            case float number:
+                BinaryPrimitives.WriteSingleLittleEndian(Add(sizeof(float)), number);
+                break;
+            case string text when IsNarrow(text):
+                BinaryPrimitives.WriteInt32LittleEndian(Add(sizeof(int)), text.Length);
+                Encoding.Latin1.GetBytes(text, Add(text.Length));
+                break;
+            case string text:
+                WriteBlock(MemoryMarshal.AsBytes(text.AsSpan()));
+                break;
+            case Secret secret:
+                WriteBlock(secrets.Hide(key, secret.Text));
+                break;
+        }
+    }
+
+    private void WriteBlock(ReadOnlySpan<byte> bytes)
+    {
+        BinaryPrimitives.WriteInt32LittleEndian(Add(sizeof(int)), bytes.Length);
+        bytes.CopyTo(Add(bytes.Length));
+    }
+
+    private Span<byte> Add(int length)
+    {
+        if (_length + length > _bytes.Length)
+        {
+            Array.Resize(ref _bytes, Math.Max(_length + length, _bytes.Length * 2));
+        }
+
+        _length += length;
+        return _bytes.AsSpan(_length - length, length);
+    }
+
+    // Such a text takes half the room. Others lie there as in memory, so even one that is no valid Unicode comes back the same.
+    private static bool IsNarrow(string text) => !text.AsSpan().ContainsAnyExceptInRange('\0', '\u00ff');
+
+    private static EntryKind KindOf(object? value) => value switch
+    {
+        null => EntryKind.Delete,
+        int => EntryKind.Int,
+        float => EntryKind.Float,
+        string text => IsNarrow(text) ? EntryKind.NarrowText : EntryKind.Text,
+        Secret => EntryKind.Secret,
+        _ => throw new ArgumentException($"Preferences cannot hold a {value.GetType().Name}.", nameof(value)),
+    };
+}

@@ -1,0 +1,69 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Runtime.CompilerServices;
+using Xunit;
+
+namespace Nexo.Tests.Services;
+
+/// <summary>Kills a real process while it saves. The process is this test program, told by its environment to write instead of testing.</summary>
+public sealed class KilledWriterTests : IDisposable
+{
+    private const string FolderVariable = "KILLED_WRITER_FOLDER";
+    private readonly string _folder = Directory.CreateTempSubdirectory("killed-").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    [Fact]
+    public void StartsWithTheLastSavedStateWheneverTheProcessWasKilled()
+    {
+        var moments = new Random(7);
+        for (var i = 0; i < 10; i++)
+        {
+            var saved = WriteUntilKilled(TimeSpan.FromMilliseconds(moments.Next(60)));
+
+            using var host = new HeadlessHost(dataFolder: _folder);
+            var round = Preferences.GetInt("round");
+            Assert.InRange(round, saved, saved + 1);
+            Assert.Equal(Record(round), Preferences.GetText("record"));
+        }
+    }
+
+    /// <summary>The number of the last save that the process reported as done.</summary>
+    private int WriteUntilKilled(TimeSpan time)
+    {
+        var program = Path.ChangeExtension(typeof(KilledWriterTests).Assembly.Location, OperatingSystem.IsWindows() ? ".exe" : null);
+        var start = new ProcessStartInfo(program) { RedirectStandardOutput = true };
+        start.Environment[FolderVariable] = _folder;
+        using var writer = Process.Start(start)!;
+        var last = writer.StandardOutput.ReadLine();
+        var killing = Task.Delay(time).ContinueWith(_ => writer.Kill(), TaskScheduler.Default);
+        while (writer.StandardOutput.ReadLine() is { } line)
+        {
+            last = line;
+        }
+
+        killing.Wait();
+        writer.WaitForExit();
+        return int.Parse(last!, CultureInfo.InvariantCulture);
+    }
+
+    private static string Record(int round) => string.Join(',', Enumerable.Repeat(round, 60_000));
+
+    [ModuleInitializer]
+    internal static void WriteWhenAsked()
+    {
+        if (Environment.GetEnvironmentVariable(FolderVariable) is not { } folder)
+        {
+            return;
+        }
+
+        using var host = new HeadlessHost(dataFolder: folder);
+        for (var round = Preferences.GetInt("round") + 1; ; round++)
+        {
+            Preferences.SetInt("round", round);
+            Preferences.SetText("record", Record(round));
+            Preferences.SaveSoon();
+            Console.Out.WriteLine(round);
+        }
+    }
+}

@@ -1,0 +1,221 @@
+using System.Text;
+using Xunit;
+
+namespace Nexo.Tests.Services;
+
+public sealed class PreferencesTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("preferences-").FullName;
+
+    private string StoredFile => Path.Combine(_folder, "preferences");
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    [Fact]
+    public void KeepsEveryKindOfValueForTheNextStart()
+    {
+        const string oddText = "naïve 🌻 \ud800 \0 end";
+        using (Start())
+        {
+            Preferences.SetInt("int", int.MinValue);
+            Preferences.SetFloat("float", 0.1f);
+            Preferences.SetText("text", oddText);
+            Preferences.SetText("plain", "Müller");
+            Preferences.SetSecret("token", oddText);
+            Preferences.SetInt("gone", 1);
+            Preferences.Save();
+            Preferences.Delete("gone");
+        }
+
+        using (Start())
+        {
+            Assert.Equal(int.MinValue, Preferences.GetInt("int"));
+            Assert.Equal(0.1f, Preferences.GetFloat("float"));
+            Assert.Equal(oddText, Preferences.GetText("text"));
+            Assert.Equal("Müller", Preferences.GetText("plain"));
+            Assert.Equal(oddText, Preferences.GetText("token"));
+            Assert.False(Preferences.Has("gone"));
+        }
+    }
+
+    [Fact]
+    public void GivesTheDefaultForAnotherKindAndReplacesIt()
+    {
+        Preferences.SetText("key", "7");
+        Assert.Equal(3, Preferences.GetInt("key", 3));
+
+        Preferences.SetInt("key", 7);
+        Assert.Null(Preferences.GetText("key", null));
+        Assert.Equal(7, Preferences.GetInt("key"));
+    }
+
+    public static TheoryData<string, Func<byte[], byte[]?>> Damages => new()
+    {
+        { "cut off", static file => file[..^5] },
+        { "a byte changed", static file => Change(file, 20) },
+        { "a length changed", static file => Change(file, 6) },
+        { "emptied", static _ => [] },
+        { "filled with zeros", static file => new byte[file.Length] },
+        { "missing", static _ => null },
+    };
+
+    [Theory]
+    [MemberData(nameof(Damages))]
+    public void LosesNothingWhenTheFileIsDamaged(string damage, Func<byte[], byte[]?> apply)
+    {
+        using (Start())
+        {
+            Preferences.SetText("farm", "thirty tomatoes");
+        }
+
+        var stored = apply(File.ReadAllBytes(StoredFile));
+        Replace(stored);
+        for (var start = 1; start <= 2; start++)
+        {
+            using var host = Start();
+            Assert.True(Preferences.GetText("farm") == "thirty tomatoes", $"{damage}, start {start}");
+        }
+
+        var kept = Assert.Single(Directory.GetFiles(_folder, "preferences.damaged-*"));
+        Assert.Equal(stored ?? [], File.ReadAllBytes(kept));
+    }
+
+    [Fact]
+    public void LosesOnlyTheSaveThatWasCutOff()
+    {
+        using var host = Start();
+        Preferences.SetInt("first", 1);
+        Preferences.Save();
+        Preferences.SetInt("second", 2);
+        Preferences.Save();
+        var stored = File.ReadAllBytes(StoredFile);
+        host.Dispose();
+        Array.ForEach(Directory.GetFiles(_folder), File.Delete);
+
+        Replace(stored[..^1]);
+        using var next = Start();
+        Assert.Equal((1, 0), (Preferences.GetInt("first"), Preferences.GetInt("second")));
+    }
+
+    [Fact]
+    public void HidesSecretsFromWhoeverReadsTheFiles()
+    {
+        using (Start())
+        {
+            Preferences.SetSecret("token", "s3cr3t");
+        }
+
+        Assert.False(FilesHold("s3cr3t"));
+        Assert.All(Directory.GetFiles(_folder), file => Assert.False(OthersCanRead(file)));
+
+        File.Delete(StoredFile + ".key");
+        using var host = Start();
+        Assert.Equal("none", Preferences.GetText("token", "none"));
+    }
+
+    [Fact]
+    public void LeavesNoTraceOfWhatWasDeletedWithEverything()
+    {
+        using (Start())
+        {
+            Preferences.SetText("name", "Paula");
+        }
+
+        using (Start())
+        {
+            Preferences.SetText("street", "Paula's lane");
+            Preferences.Save();
+            Preferences.DeleteAll();
+        }
+
+        Assert.False(FilesHold("Paula"));
+    }
+
+    [Fact]
+    public void StaysSmallHoweverOftenARecordIsSaved()
+    {
+        using var host = Start();
+        for (var i = 0; i < 100; i++)
+        {
+            Preferences.SetText("record", new string((char)('a' + (i % 26)), 100_000));
+            Assert.True(Preferences.Save());
+        }
+
+        Assert.InRange(new FileInfo(StoredFile).Length, 200_000, 10_000_000);
+        host.Dispose();
+        using var next = Start();
+        Assert.Equal(new string('v', 100_000), Preferences.GetText("record"));
+    }
+
+    [Fact]
+    public void TakesWritesAndSavesFromManyThreads()
+    {
+        using (Start())
+        {
+            Parallel.For(0, 8, thread =>
+            {
+                for (var i = 0; i < 50; i++)
+                {
+                    Preferences.SetText($"{thread}-{i}", new string('x', 20_000));
+                    Assert.True(i % 10 == 0 ? Preferences.Save() : Preferences.SaveSoon());
+                }
+            });
+        }
+
+        using var host = Start();
+        Assert.All(Enumerable.Range(0, 400), i => Assert.Equal(20_000, Preferences.GetText($"{i / 50}-{i % 50}").Length));
+    }
+
+    [Fact]
+    public void PlaysOnWhereNothingCanBeStored()
+    {
+        Directory.CreateDirectory(Path.Combine(StoredFile, "in the way"));
+        using var host = Start();
+        Preferences.SetInt("gold", 5);
+
+        Assert.False(Preferences.Save());
+        Assert.Equal(5, Preferences.GetInt("gold"));
+    }
+
+    [Fact]
+    public void ReadsWithoutAllocation()
+    {
+        Preferences.SetInt("int", 1);
+        Preferences.SetText("text", "one");
+        Preferences.GetInt("int");
+        Preferences.GetText("text");
+
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 1000; i++)
+        {
+            Preferences.GetInt("int");
+            Preferences.GetText("text");
+        }
+
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    private void Replace(byte[]? stored)
+    {
+        File.Delete(StoredFile);
+        if (stored != null)
+        {
+            File.WriteAllBytes(StoredFile, stored);
+        }
+    }
+
+    private static byte[] Change(byte[] file, int position)
+    {
+        file[position] ^= 0x40;
+        return file;
+    }
+
+    private static bool OthersCanRead(string file) =>
+        !OperatingSystem.IsWindows() && (File.GetUnixFileMode(file) & (UnixFileMode.GroupRead | UnixFileMode.OtherRead)) != 0;
+
+    private HeadlessHost Start() => new(dataFolder: _folder);
+
+    private bool FilesHold(string text) =>
+        Directory.GetFiles(_folder).Select(File.ReadAllBytes).Any(file =>
+            file.AsSpan().IndexOf(Encoding.Unicode.GetBytes(text)) >= 0 || file.AsSpan().IndexOf(Encoding.UTF8.GetBytes(text)) >= 0);
+}
