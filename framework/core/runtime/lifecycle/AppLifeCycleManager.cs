@@ -1,0 +1,174 @@
+using Nexo;
+using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.Adapter;
+using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.SortedEventSubscribers;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
+
+/// <summary>
+/// Where the program hears that it pauses, resumes, gains or loses focus, quits, or goes on- or offline. On the way down the
+/// events come before the ordered subscribers, on the way up after them.
+/// </summary>
+public static class AppLifeCycleManager
+{
+    private static readonly Logger Logger = Logger.Factory.Create(typeof(AppLifeCycleManager));
+    private static readonly List<SortedEventSubscriber> SortedEventSubscriberList = [];
+    private static IAppLifeCycleAdapter? _adapter;
+
+    static AppLifeCycleManager()
+    {
+        ProcessState.OnReset(Forget);
+        Initialize();
+    }
+
+    public static event EventHandler<PauseStateChangeEventArgs>? OnPauseStateChanged;
+
+    public static event EventHandler? OnPause;
+
+    public static event EventHandler? OnResume;
+
+    public static event EventHandler<FocusStateChangeEventArgs>? OnFocusStateChanged;
+
+    public static event EventHandler? OnGainFocus;
+
+    public static event EventHandler? OnLooseFocus;
+
+    public static event EventHandler? OnQuit;
+
+    public static event EventHandler<InternetAvailabilityChangeEventArgs>? OnInternetAvailabilityChange;
+
+    /// <summary>Connects to the platform; happens by itself at the first use of the class.</summary>
+    public static void Initialize()
+    {
+        if (_adapter != null)
+        {
+            return;
+        }
+
+        _adapter = AppLifeCycleAdapterFactory.Create();
+        _adapter.SetOnPauseHandler(HandlePauseEvents);
+        _adapter.SetOnResumeHandler(HandleResumeEvents);
+        _adapter.SetOnGainFocusHandler(HandleGainFocusEvents);
+        _adapter.SetOnLooseFocusHandler(HandleLooseFocusEvents);
+        _adapter.SetOnQuitHandler(HandleOnQuitEvents);
+        _adapter.SetOnInternetAvailabilityHandler(HandOnInternetAvailabilityEvents);
+    }
+
+    /// <summary>Disconnects from the platform and forgets the ordered subscribers.</summary>
+    public static void Dispose()
+    {
+        if (_adapter != null)
+        {
+            _adapter.SetOnPauseHandler(null);
+            _adapter.SetOnResumeHandler(null);
+            _adapter.SetOnGainFocusHandler(null);
+            _adapter.SetOnLooseFocusHandler(null);
+            _adapter.SetOnQuitHandler(null);
+            _adapter.SetOnInternetAvailabilityHandler(null);
+            _adapter.Dispose();
+            _adapter = null;
+        }
+
+        SortedEventSubscriberList.Clear();
+    }
+
+    public static void RegisterSortedEventSubscriber(SortedEventSubscriber subscriber)
+    {
+        Logger.Debug("Registering a new sorted event subscriber: " + subscriber.Name);
+        if (!SortedEventSubscriberList.Contains(subscriber))
+        {
+            SortedEventSubscriberList.Add(subscriber);
+        }
+    }
+
+    public static void UnregisterSortedEventSubscriber(SortedEventSubscriber subscriber)
+    {
+        Logger.Debug("Unregistering sorted event subscriber: " + subscriber.Name);
+        SortedEventSubscriberList.Remove(subscriber);
+    }
+
+    /// <summary>Runs a callback once, after the running frame's updates.</summary>
+    public static void EnqueueLateUpdateCallback(Action callback)
+    {
+        if (_adapter == null)
+        {
+            Logger.Error("Please use Initialize() method after Dispose() before calling this.");
+            return;
+        }
+
+        Logger.Debug("Enqueueing late-update callback");
+        _adapter.EnqueueLateUpdateCallback(callback);
+    }
+
+    private static void HandlePauseEvents()
+    {
+        Logger.Debug("Pause Events received. Broadcasting...");
+        OnPause?.Invoke(null, EventArgs.Empty);
+        OnPauseStateChanged?.Invoke(null, new PauseStateChangeEventArgs(true));
+        SortAndNotifyEvents(static s => s.NotifyPause());
+    }
+
+    private static void HandleResumeEvents()
+    {
+        Logger.Debug("Resume Events received. Broadcasting...");
+        SortAndNotifyEvents(static s => s.NotifyResume());
+        OnResume?.Invoke(null, EventArgs.Empty);
+        OnPauseStateChanged?.Invoke(null, new PauseStateChangeEventArgs(false));
+    }
+
+    private static void HandleGainFocusEvents()
+    {
+        Logger.Debug("Resume Gain Focus received. Broadcasting...");
+        SortAndNotifyEvents(static s => s.NotifyGainFocus());
+        OnGainFocus?.Invoke(null, EventArgs.Empty);
+        OnFocusStateChanged?.Invoke(null, new FocusStateChangeEventArgs(true));
+    }
+
+    private static void HandleLooseFocusEvents()
+    {
+        Logger.Debug("Resume Loose Focus received. Broadcasting...");
+        SortAndNotifyEvents(static s => s.NotifyLooseFocus());
+        OnLooseFocus?.Invoke(null, EventArgs.Empty);
+        OnFocusStateChanged?.Invoke(null, new FocusStateChangeEventArgs(false));
+    }
+
+    private static void HandleOnQuitEvents()
+    {
+        Logger.Debug("Quit Events received. Broadcasting...");
+        OnQuit?.Invoke(null, EventArgs.Empty);
+        SortAndNotifyEvents(static s => s.NotifyQuit());
+    }
+
+    private static void HandOnInternetAvailabilityEvents(bool isOnline)
+    {
+        Logger.Debug("Internet Availability Events received. Broadcasting...");
+        OnInternetAvailabilityChange?.Invoke(null, new InternetAvailabilityChangeEventArgs(isOnline));
+        SortAndNotifyEvents(s => s.NotifyInternetAvailabilityChange(isOnline));
+    }
+
+    private static void SortAndNotifyEvents(Action<SortedEventSubscriber> notify)
+    {
+        foreach (var subscriber in SortedEventSubscriberList.OrderBy(static s => s.Order).ToArray())
+        {
+            try
+            {
+                notify(subscriber);
+            }
+            catch (Exception e)
+            {
+                Logger.Error("Callback throws an exception during the execution", e);
+            }
+        }
+    }
+
+    // The scene of the old run is gone with its component, so the next use connects anew.
+    private static void Forget()
+    {
+        _adapter = null;
+        SortedEventSubscriberList.Clear();
+        OnPauseStateChanged = null;
+        OnPause = OnResume = OnGainFocus = OnLooseFocus = OnQuit = null;
+        OnFocusStateChanged = null;
+        OnInternetAvailabilityChange = null;
+    }
+}

@@ -1,0 +1,31 @@
+using Vrelworks.Framework.Core.PlatformUtils.Common.Nexo;
+using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
+
+namespace Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.Adapter.Nexo;
+
+/// <summary>Looks every 15 seconds whether the network can still be reached.</summary>
+public sealed class InternetAvailabilityCheckTaskRunnable(NexoPlatformBroadcaster platformBroadcaster) : FrameControlledTaskRunnableAbstract
+{
+    private bool _previousValue = platformBroadcaster.IsInternetReachable();
+
+    /// <summary>Raised with the new state when it has changed.</summary>
+    public event EventHandler<bool>? OnStatus;
+
+    public override string Subject => nameof(InternetAvailabilityCheckTaskRunnable);
+
+    public override FrameControlledTaskOptions Options => FrameControlledTaskOptions.TimeBasedExecution;
+
+    public override FrameControlledTaskExecutionState Run()
+    {
+        var isOnline = platformBroadcaster.IsInternetReachable();
+        if (isOnline != _previousValue)
+        {
+            _previousValue = isOnline;
+            OnStatus?.Invoke(this, isOnline);
+        }
+
+        return FrameControlledTaskExecutionState.Recurring;
+    }
+
+    public override long[]? GetIteratorThresholdList() => [15];
+}

@@ -1,0 +1,107 @@
+using System.Collections;
+using Nexo;
+using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Core.Scene
+{
+    /// <summary>Lends frames, pauses and routines to code that is no scene component itself.</summary>
+    public sealed class SceneAttachment : Component
+    {
+        private const string ObjectName = "_SceneAttachment";
+        private static SceneAttachment? _instance;
+        private static SceneObject? _container;
+
+        private readonly Logger _logger = Logger.Factory.Create<SceneAttachment>();
+        private readonly List<Action<bool>> _pauseListeners = [];
+        private readonly List<Action> _updateListeners = [];
+
+        public static SceneAttachment GetInstance()
+        {
+            if (!_instance.Exists())
+            {
+                _container?.Destroy();
+                _container = SceneObject.Create(ObjectName);
+                _container.KeepAcrossScenes();
+                _instance = _container.Add<SceneAttachment>();
+            }
+
+            return _instance;
+        }
+
+        public static void AddPauseListener(Action<bool> listener) => AddOnce(GetInstance()._pauseListeners, listener);
+
+        public static void RemovePauseListener(Action<bool> listener) => GetInstance()._pauseListeners.Remove(listener);
+
+        public static void AddUpdateListener(Action listener) => AddOnce(GetInstance()._updateListeners, listener);
+
+        public static void RemoveUpdateListener(Action listener) => GetInstance()._updateListeners.Remove(listener);
+
+        public static Routine AttachCoroutine(IEnumerator routine) => GetInstance().StartRoutine(routine);
+
+        public static void KillCoroutine(Routine? routine) => routine?.Stop();
+
+        public static void KillAllCoroutines() => GetInstance().StopRoutines();
+
+        protected override void OnEnabled()
+        {
+            _logger.Debug("Registering new AppLifeCycleManager events.");
+            AppLifeCycleManager.Initialize();
+            AppLifeCycleManager.OnPauseStateChanged += HandleApplicationPauseStatus;
+        }
+
+        protected override void OnDisabled()
+        {
+            _logger.Debug("Unregistering new AppLifeCycleManager events.");
+            AppLifeCycleManager.OnPauseStateChanged -= HandleApplicationPauseStatus;
+        }
+
+        protected override void OnUpdate()
+        {
+            if (_updateListeners.Count == 0)
+            {
+                return;
+            }
+
+            foreach (var listener in _updateListeners.ToArray())
+            {
+                listener();
+            }
+        }
+
+        private static void AddOnce<T>(List<T> listeners, T listener)
+        {
+            if (!listeners.Contains(listener))
+            {
+                listeners.Add(listener);
+            }
+        }
+
+        private void HandleApplicationPauseStatus(object? sender, PauseStateChangeEventArgs args)
+        {
+            _logger.Debug("AppLifeCycleManager OnPauseStateChanged invoked: {0}.", args.IsPaused);
+            foreach (var listener in _pauseListeners.ToArray())
+            {
+                listener(args.IsPaused);
+            }
+        }
+    }
+}
+
+namespace Vrelworks.Framework.Core.Coroutine
+{
+    /// <summary>Starts and stops engine routines.</summary>
+    public interface ICoroutineController
+    {
+        Routine Start(IEnumerator routine);
+
+        void Stop(Routine? handle);
+    }
+
+    public class CoroutineController : ICoroutineController
+    {
+        public Routine Start(IEnumerator routine) => Scene.SceneAttachment.AttachCoroutine(routine);
+
+        public void Stop(Routine? handle) => Scene.SceneAttachment.KillCoroutine(handle);
+    }
+}

@@ -1,0 +1,91 @@
+namespace Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
+
+/// <summary>One pending task with its counters.</summary>
+public sealed class FrameControlledTaskExecutionContext(
+    string name,
+    FrameControlledTaskDelegate? task,
+    IFrameControlledTaskRunnable? runnable,
+    FrameControlledTaskOptions options,
+    long[]? waitAmounts)
+{
+    private static readonly long[] DefaultWaitAmounts = [30, 45, 75, 150, 450, 900, 3600];
+    private readonly long[] _waitAmounts = waitAmounts ?? DefaultWaitAmounts;
+    private int _waitIndex;
+    private long _frameCount;
+    private float _totalTime;
+    private bool _delayedFirstTime;
+
+    public string Name => name;
+
+    public FrameControlledTaskOptions Options => options;
+
+    public bool IsNew { get; private set; } = true;
+
+    public bool IsCancelled => runnable is { IsCancelled: true };
+
+    /// <summary>Set once the task has left the list, so that a walk in progress passes it by.</summary>
+    internal bool IsRemoved { get; set; }
+
+    private long WaitAmount => _waitAmounts[_waitIndex];
+
+    public bool Is(IFrameControlledTaskRunnable other) => ReferenceEquals(runnable, other);
+
+    public bool Is(FrameControlledTaskDelegate other) => task != null && task == other;
+
+    public bool ShouldExecute()
+    {
+        if (IsNew)
+        {
+            return !options.HasFlag(FrameControlledTaskOptions.DelayFirstExecution);
+        }
+
+        return options.HasFlag(FrameControlledTaskOptions.TimeBasedExecution)
+            ? _totalTime >= WaitAmount
+            : _frameCount >= 1 && _frameCount % WaitAmount == 0;
+    }
+
+    public FrameControlledTaskExecutionState Run()
+    {
+        if (runnable == null)
+        {
+            return task!();
+        }
+
+        var result = runnable.Run();
+        if (result is FrameControlledTaskExecutionState.Done or FrameControlledTaskExecutionState.Error)
+        {
+            (runnable as FrameControlledTaskRunnableAbstract)?.DidComplete(this, result);
+        }
+
+        return result;
+    }
+
+    /// <summary>Waits again, after a first run or on request with the next amount.</summary>
+    public void Reschedule(bool nextIteration)
+    {
+        _frameCount = 0;
+        _totalTime = 0;
+        if (nextIteration && !IsNew)
+        {
+            _waitIndex = Math.Min(_waitIndex + 1, _waitAmounts.Length - 1);
+        }
+    }
+
+    internal void BeginStep(float deltaTime)
+    {
+        _totalTime += deltaTime;
+        _frameCount = _frameCount == long.MaxValue - 1 ? 1 : _frameCount + 1;
+    }
+
+    internal void EndStep()
+    {
+        if (options.HasFlag(FrameControlledTaskOptions.DelayFirstExecution) && !_delayedFirstTime)
+        {
+            _delayedFirstTime = true;
+        }
+        else
+        {
+            IsNew = false;
+        }
+    }
+}

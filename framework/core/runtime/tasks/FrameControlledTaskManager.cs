@@ -1,0 +1,205 @@
+using Nexo;
+using Vrelworks.Framework.Core.PlatformUtils.Common.Nexo;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
+
+/// <summary>
+/// Runs small tasks that are tried again, polled or repeated, without threads or timers: each update is one step. An instance
+/// belongs to the thread that updates it.
+/// </summary>
+public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
+{
+    private static readonly Logger Logger = Logger.Factory.Create<FrameControlledTaskManager>();
+    private static FrameControlledTaskManager? _globalInstance;
+
+    private readonly List<FrameControlledTaskExecutionContext> _pending = [];
+    private readonly List<FrameControlledTaskExecutionContext> _walked = [];
+
+    static FrameControlledTaskManager() => ProcessState.OnReset(static () => _globalInstance = null);
+
+    public static FrameControlledTaskManager GlobalInstance
+    {
+        get
+        {
+            if (_globalInstance == null)
+            {
+                var broadcaster = NexoPlatformBroadcaster.Initialize();
+                if (broadcaster.TaskManager == null)
+                {
+                    broadcaster.SetFrameControlledTaskManager(new FrameControlledTaskManager());
+                }
+
+                _globalInstance = broadcaster.TaskManager!;
+            }
+
+            return _globalInstance;
+        }
+    }
+
+    public int Count => _pending.Count;
+
+    public bool IsEmpty => _pending.Count == 0;
+
+    public static void EnsureGlobalInstanceCreatedOnMainThread()
+    {
+        Logger.Debug("Global Instance has been initialized.");
+        _ = GlobalInstance;
+    }
+
+    /// <summary>Adds a task.</summary>
+    /// <param name="subject">Names the task in the log, together with the caller's method.</param>
+    /// <param name="task">Runs in the next step, or after its first wait when the options say so.</param>
+    /// <param name="options">How it waits and what an error means.</param>
+    /// <param name="methodName">The caller's method.</param>
+    public void Push(string? subject, FrameControlledTaskDelegate? task, FrameControlledTaskOptions options, string methodName)
+    {
+        if (task == null)
+        {
+            Logger.Error("Task execution function cannot be null.");
+            return;
+        }
+
+        Add(new FrameControlledTaskExecutionContext(BuildTaskName(subject, methodName), task, null, options, iteratorThresholdList));
+    }
+
+    public void Push(IFrameControlledTaskRunnable? runnable, string methodName)
+    {
+        if (runnable == null)
+        {
+            Logger.Error("Task execution function cannot be null.");
+            return;
+        }
+
+        Add(new FrameControlledTaskExecutionContext(
+            BuildTaskName(runnable.Subject, methodName), null, runnable, runnable.Options, runnable.GetIteratorThresholdList() ?? iteratorThresholdList));
+    }
+
+    /// <summary>Removes the latest push of a runnable, without its completion event.</summary>
+    public void Remove(IFrameControlledTaskRunnable runnable) => Remove(_pending.FindLast(c => c.Is(runnable)));
+
+    public void Remove(FrameControlledTaskDelegate task) => Remove(_pending.FindLast(c => c.Is(task)));
+
+    public bool IsRunning(IFrameControlledTaskRunnable runnable) => _pending.Exists(c => c.Is(runnable));
+
+    public bool IsRunning(FrameControlledTaskDelegate task) => _pending.Exists(c => c.Is(task));
+
+    public void Clear()
+    {
+        Logger.Debug("Task list cleared.");
+        _pending.ForEach(static c => c.IsRemoved = true);
+        _pending.Clear();
+    }
+
+    /// <summary>One step: runs each task that is due, the oldest first.</summary>
+    public void Update(float deltaTime)
+    {
+        if (_pending.Count == 0 || _walked.Count > 0)
+        {
+            return;
+        }
+
+        // What the tasks of this step push runs in it as well; what those push in turn waits, or a chain could never end.
+        _walked.AddRange(_pending);
+        var present = _walked.Count;
+        Walk(0, deltaTime);
+        foreach (var context in _pending)
+        {
+            if (!_walked.Contains(context))
+            {
+                _walked.Add(context);
+            }
+        }
+
+        Walk(present, deltaTime);
+        _walked.Clear();
+    }
+
+    private static string BuildTaskName(string? subject, string methodName) =>
+        $"{(string.IsNullOrEmpty(subject) ? "Undefined Subject" : subject)} [{methodName}]";
+
+    private void Add(FrameControlledTaskExecutionContext context)
+    {
+        Logger.Debug("Task '{0}' pushed.", context.Name);
+        _pending.Add(context);
+    }
+
+    private void Remove(FrameControlledTaskExecutionContext? context)
+    {
+        if (context != null)
+        {
+            context.IsRemoved = true;
+            _pending.Remove(context);
+        }
+    }
+
+    private void Walk(int first, float deltaTime)
+    {
+        for (int i = first, count = _walked.Count; i < count; i++)
+        {
+            var context = _walked[i];
+            if (context.IsRemoved)
+            {
+                continue;
+            }
+
+            if (context.IsCancelled)
+            {
+                Remove(context);
+                continue;
+            }
+
+            context.BeginStep(deltaTime);
+            if (context.ShouldExecute())
+            {
+                Execute(context);
+            }
+
+            context.EndStep();
+        }
+    }
+
+    private void Execute(FrameControlledTaskExecutionContext context)
+    {
+        try
+        {
+            switch (context.Run())
+            {
+                case FrameControlledTaskExecutionState.Retry or FrameControlledTaskExecutionState.Recurring:
+                    context.Reschedule(true);
+                    break;
+                case FrameControlledTaskExecutionState.InProgress:
+                    context.Reschedule(false);
+                    break;
+                case FrameControlledTaskExecutionState.Done:
+                    Remove(context);
+                    break;
+                case FrameControlledTaskExecutionState.Error:
+                    HandleTaskError(context, null);
+                    break;
+            }
+        }
+        catch (Exception e)
+        {
+            HandleTaskError(context, e);
+        }
+    }
+
+    private void HandleTaskError(FrameControlledTaskExecutionContext context, Exception? exception)
+    {
+        var isRemoved = context.Options.HasFlag(FrameControlledTaskOptions.RemoveOnError);
+        if (exception != null)
+        {
+            Logger.Error("Task '{0}' failure with an exception.{1}", context.Name, isRemoved ? " It will be removed from the task list." : "", exception);
+        }
+        else
+        {
+            Logger.Error("Task '{0}' failure with an error during the execution. ", context.Name);
+        }
+
+        if (isRemoved)
+        {
+            Remove(context);
+        }
+    }
+}

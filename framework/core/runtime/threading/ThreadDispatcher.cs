@@ -1,0 +1,187 @@
+using System.Runtime.ExceptionServices;
+using Nexo;
+using Vrelworks.Framework.Core.PlatformUtils.Common.Nexo;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Core.PlatformUtils.Threading;
+
+/// <summary>The queue through which any thread has work done on the owner thread.</summary>
+public class ThreadDispatcher
+{
+    private static readonly Logger Logger = Logger.Factory.Create<ThreadDispatcher>();
+    private static ThreadDispatcher? _globalInstance;
+
+    private readonly Queue<QueuedTask> _taskQueue = new();
+    private bool _isClosed;
+
+    static ThreadDispatcher() => ProcessState.OnReset(static () => _globalInstance = null);
+
+    /// <summary>The main thread's dispatcher; null when it is first asked for on another thread.</summary>
+    public static ThreadDispatcher? GlobalInstance
+    {
+        get
+        {
+            if (_globalInstance == null)
+            {
+                var broadcaster = NexoPlatformBroadcaster.Initialize();
+                if (broadcaster.ThreadDispatcher == null)
+                {
+                    broadcaster.SetThreadDispatcher(new ThreadDispatcher());
+                }
+
+                _globalInstance = broadcaster.ThreadDispatcher;
+            }
+
+            return _globalInstance;
+        }
+    }
+
+    public int OwnerThreadId { get; } = Environment.CurrentManagedThreadId;
+
+    public static void EnsureGlobalInstanceCreatedOnMainThread()
+    {
+        Logger.Debug("Global Instance has been initialized.");
+        _ = GlobalInstance;
+    }
+
+    public bool IsOnOwnerThread() => Environment.CurrentManagedThreadId == OwnerThreadId;
+
+    /// <summary>Runs an action at once on the owner thread, and from other threads in its next frame. Never waits.</summary>
+    /// <param name="action">What to run.</param>
+    /// <param name="onError">Gets an exception of the action; without it the exception is dropped.</param>
+    public void RunOnOwnerThreadAsync(Action action, Action<Exception>? onError = null)
+    {
+        if (IsOnOwnerThread())
+        {
+            Logger.Debug("Thread is already Owner thread. Calling action immediately.");
+            RunReporting(action, onError);
+            return;
+        }
+
+        Enqueue(new QueuedTask(() => RunReporting(action, onError), null));
+    }
+
+    /// <summary>Runs a function on the owner thread and waits for its value; cancelled when the owner's loop has ended.</summary>
+    public T RunOnOwnerThread<T>(Func<T> function)
+    {
+        if (IsOnOwnerThread())
+        {
+            Logger.Debug("Thread is already Owner thread. Calling action immediately.");
+            return function();
+        }
+
+        using var done = new ManualResetEventSlim();
+        T result = default!;
+        Exception? failure = null;
+        var task = new QueuedTask(
+            () =>
+            {
+                try
+                {
+                    result = function();
+                }
+                catch (Exception e)
+                {
+                    failure = e;
+                }
+                finally
+                {
+                    done.Set();
+                }
+            },
+            () =>
+            {
+                failure = Ended();
+                done.Set();
+            });
+        if (!Enqueue(task))
+        {
+            throw Ended();
+        }
+
+        done.Wait();
+        if (failure != null)
+        {
+            ExceptionDispatchInfo.Capture(failure).Throw();
+        }
+
+        return result;
+    }
+
+    /// <summary>Runs everything that waits, also what is queued meanwhile, and returns how much it was.</summary>
+    public int ExecuteTasks()
+    {
+        if (!IsOnOwnerThread())
+        {
+            throw new InvalidOperationException("This method should be called on Allocation Thread.");
+        }
+
+        for (var count = 0; ; count++)
+        {
+            QueuedTask task;
+            lock (_taskQueue)
+            {
+                if (!_taskQueue.TryDequeue(out task))
+                {
+                    return count;
+                }
+            }
+
+            try
+            {
+                task.Run();
+            }
+            catch (Exception e)
+            {
+                Logger.Error("TaskQueue encounter with an exception: {0}", e.Message, e);
+            }
+        }
+    }
+
+    /// <summary>Ends the queue: runs what waits, then refuses the rest and releases whoever waits for an answer.</summary>
+    internal void Close()
+    {
+        ExecuteTasks();
+        QueuedTask[] late;
+        lock (_taskQueue)
+        {
+            _isClosed = true;
+            late = [.. _taskQueue];
+            _taskQueue.Clear();
+        }
+
+        foreach (var task in late)
+        {
+            task.Cancel?.Invoke();
+        }
+    }
+
+    private static OperationCanceledException Ended() => new("The main loop has ended.");
+
+    private static void RunReporting(Action action, Action<Exception>? onError)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception e)
+        {
+            onError?.Invoke(e);
+        }
+    }
+
+    private bool Enqueue(QueuedTask task)
+    {
+        lock (_taskQueue)
+        {
+            if (!_isClosed)
+            {
+                _taskQueue.Enqueue(task);
+            }
+
+            return !_isClosed;
+        }
+    }
+
+    private readonly record struct QueuedTask(Action Run, Action? Cancel);
+}

@@ -1,0 +1,159 @@
+using Nexo;
+using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
+using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.SortedEventSubscribers;
+using Vrelworks.Framework.Core.PlatformUtils.Common.Nexo;
+using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
+using Vrelworks.Framework.Core.PlatformUtils.Threading;
+using Xunit;
+using State = Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask.FrameControlledTaskExecutionState;
+using TaskOptions = Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask.FrameControlledTaskOptions;
+
+namespace Framework.Tests;
+
+public sealed class RuntimeTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void OtherThreadsHandWorkToTheNextFrameAndGetItsAnswer()
+    {
+        ThreadDispatcher.EnsureGlobalInstanceCreatedOnMainThread();
+        var dispatcher = ThreadDispatcher.GlobalInstance!;
+        var answer = OnAnotherThread(() => dispatcher.RunOnOwnerThread(() => MainThread.IsCurrent));
+        while (!answer.IsCompleted)
+        {
+            _host.Frame();
+        }
+
+        Assert.True(answer.Result);
+
+        // A call that comes in while the loop ends, or after it, is released instead of waiting for ever.
+        var late = OnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1));
+        GameLoop.Quit();
+        late = late.ContinueWith(t => t.IsFaulted ? -1 : t.Result, TaskScheduler.Default);
+        Assert.Contains(late.Result, new[] { 1, -1 });
+        Assert.Throws<OperationCanceledException>(() => OnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1)).GetAwaiter().GetResult());
+    }
+
+    [Fact]
+    public void ADispatcherOfAnotherThreadIsRefused()
+    {
+        var lines = new ConsoleLines();
+        var broadcaster = NexoPlatformBroadcaster.Initialize();
+        broadcaster.SetThreadDispatcher(OnAnotherThread(() => new ThreadDispatcher()).Result);
+        Assert.Null(broadcaster.ThreadDispatcher);
+        Assert.Single(lines.All);
+    }
+
+    [Theory]
+    [InlineData(State.Retry, TaskOptions.None, new[] { 1, 4, 9, 14 })]
+    [InlineData(State.InProgress, TaskOptions.None, new[] { 1, 4, 7, 10, 13 })]
+    [InlineData(State.Retry, TaskOptions.DelayFirstExecution, new[] { 3, 8, 13 })]
+    [InlineData(State.Error, TaskOptions.None, new[] { 1, 3, 6, 9, 12, 15 })]
+    [InlineData(State.Error, TaskOptions.RemoveOnError, new[] { 1 })]
+    [InlineData(State.Done, TaskOptions.None, new[] { 1 })]
+    public void ATaskRunsWhenItsWaitIsOver(State result, TaskOptions options, int[] steps)
+    {
+        var manager = new FrameControlledTaskManager([3, 5]);
+        var step = 0;
+        var ran = new List<int>();
+        manager.Push("cow", () =>
+        {
+            ran.Add(step);
+            return result;
+        }, options, "Feed");
+        for (step = 1; step <= 15; step++)
+        {
+            manager.Update(1);
+        }
+
+        Assert.Equal(steps, ran);
+    }
+
+    [Fact]
+    public void ATaskThatAlwaysPushesItsSuccessorDoesNotHoldTheFrame()
+    {
+        var manager = new FrameControlledTaskManager();
+        var runs = 0;
+        Push();
+        manager.Update(0);
+        Assert.Equal(2, runs);
+        manager.Update(0);
+        Assert.Equal(4, runs);
+
+        void Push() => manager.Push("chain", () =>
+        {
+            runs++;
+            Push();
+            return State.Done;
+        }, TaskOptions.None, "");
+    }
+
+    [Fact]
+    public void SubscribersHearInOrderAndAFailingOneStopsNobody()
+    {
+        var events = new List<string>();
+        AppLifeCycleManager.Initialize();
+        AppLifeCycleManager.OnPause += (_, _) => events.Add("pause");
+        AppLifeCycleManager.OnResume += (_, _) => events.Add("resume");
+        Subscribe(new SortedEventSubscriber(5, "b"));
+        Subscribe(new InternalEventSubscriber(int.MinValue, "a"));
+        Subscribe(new SortedEventSubscriber(5, "c"));
+        Assert.Throws<ArgumentException>(() => new SortedEventSubscriber(-1, "x"));
+
+        _host.Sleep(TimeSpan.FromMinutes(1));
+        Assert.Equal(["pause", "pause a", "pause b", "pause c", "resume a", "resume b", "resume c", "resume"], events);
+
+        void Subscribe(SortedEventSubscriber subscriber)
+        {
+            subscriber.OnPause += (_, _) =>
+            {
+                events.Add("pause " + subscriber.Name);
+                throw new InvalidOperationException(subscriber.Name);
+            };
+            subscriber.OnResume += (_, _) => events.Add("resume " + subscriber.Name);
+            AppLifeCycleManager.RegisterSortedEventSubscriber(subscriber);
+        }
+    }
+
+    [Fact]
+    public void AChangedConnectionIsReportedWithinFifteenSecondsAndAfterAResume()
+    {
+        var reports = new List<bool>();
+        Reachability.Replacement = NetworkKind.LocalNetwork;
+        AppLifeCycleManager.Initialize();
+        AppLifeCycleManager.OnInternetAvailabilityChange += (_, change) => reports.Add(change.IsOnline);
+        _host.Run(1);
+        Reachability.Replacement = NetworkKind.None;
+        _host.Run(15.1);
+        Assert.Equal([false], reports);
+
+        Reachability.Replacement = NetworkKind.CarrierData;
+        _host.Sleep(TimeSpan.FromHours(1));
+        _host.Frame();
+        Assert.Equal([false, true], reports);
+    }
+
+    [Fact]
+    public void LateUpdateActionsRunOnceAndTheirOwnInTheNextFrame()
+    {
+        var events = new List<string>();
+        AppLifeCycleManager.Initialize();
+        AppLifeCycleManager.EnqueueLateUpdateCallback(() => throw new InvalidOperationException("late"));
+        AppLifeCycleManager.EnqueueLateUpdateCallback(() =>
+        {
+            events.Add("first");
+            AppLifeCycleManager.EnqueueLateUpdateCallback(() => events.Add("second"));
+        });
+        _host.Frame();
+        Assert.Equal(["first"], events);
+        _host.Frame(2);
+        Assert.Equal(["first", "second"], events);
+    }
+
+    // A waiting thread would run an ordinary task itself.
+    private static Task<T> OnAnotherThread<T>(Func<T> work) =>
+        Task.Factory.StartNew(work, CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default);
+}
