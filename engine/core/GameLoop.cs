@@ -67,7 +67,7 @@ public static class GameLoop
         if (IsPlaying && !IsPaused)
         {
             SetFocus(false);
-            Touch.ReleaseAll();
+            HostInput.ReleaseAll();
             IsPaused = true;
             Scene.Pause(true);
             Preferences.Save();
@@ -89,6 +89,11 @@ public static class GameLoop
         if (IsPlaying && HasFocus != focused)
         {
             HasFocus = focused;
+            if (!focused)
+            {
+                HostInput.ReleaseAll();
+            }
+
             Scene.Focus(focused);
         }
     }

@@ -26,4 +26,21 @@ public static class Guard
             EngineConsole.LogException(e);
         }
     }
+    /// <summary>Calls each listener of an event in the order in which they were added.</summary>
+    public static void Raise(Action? listeners)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            Run(listener);
+        }
+    }
+
+    /// <summary>Calls each listener of an event in the order in which they were added.</summary>
+    public static void Raise<T>(Action<T>? listeners, T argument)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            Run(listener, argument);
+        }
+    }
 }

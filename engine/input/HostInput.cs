@@ -32,9 +32,106 @@ public readonly record struct InputEvent(InputKind Kind, int Pointer = 0, Vector
 /// <summary>Takes the events of the devices from the host, between frames, in their order.</summary>
 public static class HostInput
 {
-    static HostInput() => ProcessState.OnReset(Events.Clear);
+    private static readonly List<InputEvent> Waiting = [];
+    private static readonly List<int> Turned = [];
+    private static readonly List<int> Pressed = [];
 
+    static HostInput() => ProcessState.OnReset(() =>
+    {
+        Forget();
+        KeyPressed = null;
+    });
+
+    /// <summary>A key was pressed; raised at the beginning of a frame.</summary>
+    public static event Action<Key>? KeyPressed;
+
+    /// <summary>What the running frame deals with.</summary>
     internal static List<InputEvent> Events { get; } = [];
 
-    public static void Add(in InputEvent input) => Events.Add(input);
+    public static void Add(in InputEvent input) => Waiting.Add(input);
+
+    /// <summary>
+    /// Takes the events for a frame. In one frame a pointer goes down or up only once: what follows waits for the next one, so
+    /// that a tap which was faster than a frame is still seen as pressed.
+    /// </summary>
+    internal static void BeginFrame()
+    {
+        Events.Clear();
+        if (Waiting.Count == 0)
+        {
+            return;
+        }
+
+        Turned.Clear();
+        var taken = 0;
+        for (; taken < Waiting.Count && Fits(Waiting[taken]); taken++)
+        {
+            if (Counts(Waiting[taken]))
+            {
+                Events.Add(Waiting[taken]);
+            }
+        }
+
+        Waiting.RemoveRange(0, taken);
+        RaiseKeys();
+    }
+
+    /// <summary>Ends all presses now, because their real release will not be seen.</summary>
+    internal static void ReleaseAll()
+    {
+        Forget();
+        EventSystem.ReleaseAll();
+        Touch.ReleaseAll();
+    }
+
+    private static void Forget()
+    {
+        Waiting.Clear();
+        Events.Clear();
+        Pressed.Clear();
+    }
+
+    private static bool Fits(in InputEvent input)
+    {
+        if (input.Kind is not (InputKind.PointerDown or InputKind.PointerUp or InputKind.PointerLost))
+        {
+            return true;
+        }
+
+        if (Turned.Contains(input.Pointer))
+        {
+            return false;
+        }
+
+        Turned.Add(input.Pointer);
+        return true;
+    }
+
+    /// <summary>Follows which pointers are pressed; a second one may have to stay out.</summary>
+    private static bool Counts(in InputEvent input)
+    {
+        switch (input.Kind)
+        {
+            case InputKind.PointerDown when !Touch.AllowsSeveral && Pressed.Count > 0:
+                return false;
+            case InputKind.PointerDown:
+                Pressed.Add(input.Pointer);
+                return true;
+            case InputKind.PointerUp or InputKind.PointerLost:
+                return Pressed.Remove(input.Pointer);
+            default:
+                return true;
+        }
+    }
+
+    private static void RaiseKeys()
+    {
+        foreach (var input in Events)
+        {
+            if (input.Kind == InputKind.Key)
+            {
+                Guard.Raise(KeyPressed, input.Key);
+            }
+        }
+    }
 }

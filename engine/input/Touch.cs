@@ -1,13 +1,108 @@
 namespace Nexo;
 
-/// <summary>Fingers on the screen; the mouse with its button down is one.</summary>
+/// <summary>
+/// Fingers on the screen. In the frame of a touch a finger is down and then held, in each later frame held, and in the frame of
+/// its release only up.
+/// </summary>
 public static class Touch
 {
+    private static readonly List<Finger> Fingers = [];
+
+    static Touch() => ProcessState.OnReset(() =>
+    {
+        Fingers.Clear();
+        FingerDown = FingerHeld = FingerUp = null;
+        AllowsSeveral = true;
+    });
+
+    public static event Action<Finger>? FingerDown;
+
+    public static event Action<Finger>? FingerHeld;
+
+    public static event Action<Finger>? FingerUp;
+
+    /// <summary>Whether a second finger counts while another one touches the screen.</summary>
+    public static bool AllowsSeveral { get; set; } = true;
+
     internal static void Process()
     {
+        foreach (var input in HostInput.Events)
+        {
+            Take(input);
+        }
+
+        Report();
     }
 
+    /// <summary>Lifts all fingers, because their real release will not be seen.</summary>
     internal static void ReleaseAll()
     {
+        foreach (var finger in Fingers)
+        {
+            finger.IsLifted = true;
+        }
+
+        Report();
+    }
+
+    private static void Take(in InputEvent input)
+    {
+        var finger = Find(input.Pointer);
+        if (finger == null)
+        {
+            if (input.Kind == InputKind.PointerDown)
+            {
+                Fingers.Add(new Finger(input.Pointer, input.Point, EventSystem.WasInterfacePressed(input.Pointer)));
+            }
+
+            return;
+        }
+
+        if (input.Kind is InputKind.PointerMoved or InputKind.PointerUp)
+        {
+            finger.Position = input.Point;
+        }
+
+        finger.IsLifted = input.Kind is InputKind.PointerUp or InputKind.PointerLost;
+    }
+
+    private static void Report()
+    {
+        for (var i = 0; i < Fingers.Count; i++)
+        {
+            Report(Fingers[i]);
+        }
+
+        Fingers.RemoveAll(static f => f.IsLifted);
+    }
+
+    private static void Report(Finger finger)
+    {
+        if (finger.IsLifted)
+        {
+            Guard.Raise(FingerUp, finger);
+            return;
+        }
+
+        if (finger.IsNew)
+        {
+            finger.IsNew = false;
+            Guard.Raise(FingerDown, finger);
+        }
+
+        Guard.Raise(FingerHeld, finger);
+    }
+
+    private static Finger? Find(int id)
+    {
+        foreach (var finger in Fingers)
+        {
+            if (finger.Id == id && !finger.IsLifted)
+            {
+                return finger;
+            }
+        }
+
+        return null;
     }
 }

@@ -1,9 +1,239 @@
+using System.Numerics;
+
 namespace Nexo;
 
 /// <summary>Brings pointer events to the interface.</summary>
 public static class EventSystem
 {
+    private static readonly List<PointerEvent> Pointers = [];
+    private static readonly List<int> PressedInterface = [];
+    private static readonly List<Graphic> Found = [];
+    private static int? _dragThreshold;
+
+    static EventSystem() => ProcessState.OnReset(() =>
+    {
+        Pointers.Clear();
+        PressedInterface.Clear();
+        _dragThreshold = null;
+    });
+
+    /// <summary>How far a finger moves, in screen units, before a press becomes a drag; by default a fixed length on the real screen.</summary>
+    public static int DragThreshold
+    {
+        get => _dragThreshold ?? (int)MathF.Round(8 * Screen.Dpi / 100);
+        set => _dragThreshold = value;
+    }
+
+    /// <summary>Everything touchable at a screen point, topmost first.</summary>
+    public static List<Graphic> RaycastAll(Vector2 screenPoint)
+    {
+        var found = new List<Graphic>();
+        Find(screenPoint, found, int.MaxValue);
+        return found;
+    }
+
+    internal static bool IsInterfaceAt(Vector2 screenPoint) => Topmost(screenPoint) != null;
+
+    /// <summary>Whether a press of this frame hit the interface, as it was before anything answered to the press.</summary>
+    internal static bool WasInterfacePressed(int pointer) => PressedInterface.Contains(pointer);
+
+    internal static SceneObject? ClickReceiverAt(Vector2 screenPoint) => Receiver<IPointerClick>(Topmost(screenPoint)?.Object);
+
     internal static void Process()
     {
+        HostInput.BeginFrame();
+        PressedInterface.Clear();
+        foreach (var input in HostInput.Events)
+        {
+            Take(input);
+        }
+
+        for (var i = 0; i < Pointers.Count; i++)
+        {
+            Drag(Pointers[i]);
+        }
+    }
+
+    /// <summary>Ends all presses without clicks, because their real release will not be seen.</summary>
+    internal static void ReleaseAll()
+    {
+        while (Pointers.Count > 0)
+        {
+            Release(Pointers[^1], false);
+        }
+    }
+
+    private static void Take(in InputEvent input)
+    {
+        if (input.Kind == InputKind.Wheel)
+        {
+            Deliver<IPointerWheel, Vector2>(Receiver<IPointerWheel>(Topmost(input.Point)?.Object), input.Wheel, static (c, turn) => c.OnWheel(turn));
+            return;
+        }
+
+        var pointer = Find(input.Pointer);
+        if (pointer == null)
+        {
+            if (input.Kind == InputKind.PointerDown)
+            {
+                Press(input);
+            }
+
+            return;
+        }
+
+        if (input.Kind is InputKind.PointerMoved or InputKind.PointerUp)
+        {
+            pointer.Position = input.Point;
+        }
+
+        if (input.Kind is InputKind.PointerUp or InputKind.PointerLost)
+        {
+            Drag(pointer);
+            Release(pointer, input.Kind == InputKind.PointerUp);
+        }
+    }
+
+    private static void Press(in InputEvent input)
+    {
+        var target = Topmost(input.Point);
+        if (target == null)
+        {
+            return;
+        }
+
+        PressedInterface.Add(input.Pointer);
+        var pointer = new PointerEvent
+        {
+            Pointer = input.Pointer,
+            PressPosition = input.Point,
+            Position = input.Point,
+            Camera = target.Rectangle.Canvas?.SeenBy,
+            Pressed = target.Object,
+            DownReceiver = Receiver<IPointerDown>(target.Object) ?? Receiver<IPointerUp>(target.Object),
+            ClickReceiver = Receiver<IPointerClick>(target.Object),
+            DragReceiver = Receiver<IPointerDrag>(target.Object),
+        };
+        Pointers.Add(pointer);
+        Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (c, e) => c.OnDragReady(e));
+        Deliver<IPointerDown, PointerEvent>(pointer.DownReceiver, pointer, static (c, e) => c.OnPointerDown(e));
+    }
+
+    /// <summary>Tells about the way of a pointer since the last time.</summary>
+    private static void Drag(PointerEvent pointer)
+    {
+        if (pointer.DragReceiver == null)
+        {
+            return;
+        }
+
+        if (!pointer.IsDragging)
+        {
+            if (Vector2.Distance(pointer.Position, pointer.PressPosition) <= DragThreshold)
+            {
+                return;
+            }
+
+            // What lies below the finger is no longer pressed, but moved.
+            pointer.IsDragging = true;
+            pointer.LastPosition = pointer.Position;
+            EndPress(pointer);
+            Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (c, e) => c.OnDragBegin(e));
+        }
+
+        if (pointer.Position != pointer.LastPosition)
+        {
+            pointer.Delta = pointer.Position - pointer.LastPosition;
+            pointer.LastPosition = pointer.Position;
+            Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (c, e) => c.OnDrag(e));
+        }
+    }
+
+    private static void Release(PointerEvent pointer, bool mayClick)
+    {
+        Pointers.Remove(pointer);
+        var isClick = mayClick && pointer.IsOnTarget;
+        EndPress(pointer);
+        if (isClick)
+        {
+            Deliver<IPointerClick, PointerEvent>(pointer.ClickReceiver, pointer, static (c, e) => c.OnPointerClick(e));
+        }
+
+        if (pointer.IsDragging)
+        {
+            Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (c, e) => c.OnDragEnd(e));
+        }
+    }
+
+    private static void EndPress(PointerEvent pointer)
+    {
+        var receiver = pointer.DownReceiver;
+        pointer.DownReceiver = null;
+        Deliver<IPointerUp, PointerEvent>(receiver, pointer, static (c, e) => c.OnPointerUp(e));
+    }
+
+    private static Graphic? Topmost(Vector2 screenPoint)
+    {
+        Found.Clear();
+        Find(screenPoint, Found, 1);
+        return Found.Count > 0 ? Found[0] : null;
+    }
+
+    private static void Find(Vector2 screenPoint, List<Graphic> found, int enough)
+    {
+        var renderers = DrawingOrder.View;
+        for (var i = renderers.Length - 1; i >= 0 && found.Count < enough; i--)
+        {
+            if (renderers[i] is Canvas { IsActive: true } canvas)
+            {
+                canvas.Find(screenPoint, found, enough);
+            }
+        }
+    }
+
+    private static PointerEvent? Find(int id)
+    {
+        foreach (var pointer in Pointers)
+        {
+            if (pointer.Pointer == id)
+            {
+                return pointer;
+            }
+        }
+
+        return null;
+    }
+
+    /// <summary>The nearest object from one upwards that has an active component of a kind.</summary>
+    private static SceneObject? Receiver<T>(SceneObject? from)
+        where T : class
+    {
+        for (var candidate = from; candidate != null; candidate = candidate.Parent)
+        {
+            foreach (var component in candidate.Components)
+            {
+                if (component is T && component.IsActive)
+                {
+                    return candidate;
+                }
+            }
+        }
+
+        return null;
+    }
+
+    private static void Deliver<T, TEvent>(SceneObject? receiver, TEvent happened, Action<T, TEvent> call)
+        where T : class
+    {
+        if (receiver.Exists())
+        {
+            foreach (var component in receiver.Components.ToArray())
+            {
+                if (component is T handler && component.IsActive)
+                {
+                    Guard.Run(pair => call(pair.handler, pair.happened), (handler, happened));
+                }
+            }
+        }
     }
 }

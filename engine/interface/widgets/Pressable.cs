@@ -1,0 +1,98 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>Something that is clicked. It gives way under the finger, and springs back when it is let go or the finger slides off.</summary>
+public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerClick
+{
+    private const float Darkening = 0.14f;
+    private static readonly Vector2 Squeeze = new(0.03f, -0.07f);
+    private Spring _depth = new(1000, 0.4f);
+    private PointerEvent? _press;
+    private bool _isMoving;
+
+    /// <summary>Takes clicks. Otherwise it looks faded and does nothing.</summary>
+    public bool IsInteractable
+    {
+        get;
+        set
+        {
+            field = value;
+            Show();
+        }
+    } = true;
+
+    /// <summary>Colours the whole while it takes no clicks.</summary>
+    public Color DisabledTint
+    {
+        get;
+        set
+        {
+            field = value;
+            Show();
+        }
+    } = new(0.85f, 0.85f, 0.85f, 0.6f);
+
+    private GraphicGroup? Look => IsAlive ? Object.GetOrAdd<GraphicGroup>() : null;
+
+    void IPointerDown.OnPointerDown(PointerEvent pointer)
+    {
+        _press = IsInteractable ? pointer : null;
+        _isMoving = true;
+    }
+
+    void IPointerUp.OnPointerUp(PointerEvent pointer) => _press = null;
+
+    /// <summary>Acts as clicked by a pointer; also for events that others forward.</summary>
+    public void OnPointerClick(PointerEvent pointer)
+    {
+        if (IsInteractable && IsActive)
+        {
+            OnClick();
+        }
+    }
+
+    internal override void OnAttached() => Show();
+
+    protected abstract void OnClick();
+
+    protected override void OnUpdate()
+    {
+        if (!_isMoving)
+        {
+            return;
+        }
+
+        var target = _press is { IsOnTarget: true } ? 1 : 0;
+        _depth.Move(target, Time.UnscaledDeltaTime);
+        if (_press == null && _depth.IsAtRest(0, 0.01f))
+        {
+            Rest();
+        }
+
+        Show();
+    }
+
+    protected override void OnDisabled()
+    {
+        _press = null;
+        Rest();
+        Show();
+    }
+
+    private void Rest()
+    {
+        _isMoving = false;
+        _depth.Value = _depth.Speed = 0;
+    }
+
+    private void Show()
+    {
+        if (Look is { } look)
+        {
+            var light = 1 - (Darkening * Math.Clamp(_depth.Value, 0, 1));
+            look.Tint = IsInteractable ? new Color(light, light, light) : DisabledTint;
+            look.Squash = Vector2.One + (Squeeze * _depth.Value);
+        }
+    }
+}

@@ -1,0 +1,211 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>How far the content of a scroll view moves.</summary>
+public enum ScrollMovement
+{
+    /// <summary>A little past its ends, and back.</summary>
+    Elastic,
+
+    /// <summary>Anywhere.</summary>
+    Unrestricted,
+}
+
+/// <summary>Shows a part of a larger content, which is moved by finger, wheel or trackpad.</summary>
+public class ScrollView : Component, IPointerDrag, IPointerWheel
+{
+    private const float WheelStep = 160;
+    private const float Slowest = 5;
+    private const float Unseen = 0.01f;
+    private Vector2 _velocity;
+    private Vector2 _wheel;
+    private Vector2 _grip;
+    private Vector2 _last;
+    private bool _isDragged;
+
+    /// <summary>What is moved; a rectangle below this one.</summary>
+    public Rectangle? Content { get; set; }
+
+    public bool IsHorizontal { get; set; }
+
+    public bool IsVertical { get; set; } = true;
+
+    public ScrollMovement Movement { get; set; }
+
+    /// <summary>The part of the speed that is left after a second.</summary>
+    public float DecelerationRate { get; set; } = 0.135f;
+
+    /// <summary>Units for each second.</summary>
+    public Vector2 Velocity
+    {
+        get => _velocity;
+        set => _velocity = value;
+    }
+
+    private Rectangle View => Object.Rectangle!;
+
+    /// <summary>Leaves the content where it is now.</summary>
+    public void Stop() => _velocity = _wheel = Vector2.Zero;
+
+    void IPointerDrag.OnDragReady(PointerEvent pointer) => Stop();
+
+    public virtual void OnDragBegin(PointerEvent pointer)
+    {
+        if (Content != null && View.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
+        {
+            _isDragged = true;
+            _last = Content.AnchoredPosition;
+            _grip = Content.AnchoredPosition - point;
+        }
+    }
+
+    public virtual void OnDrag(PointerEvent pointer)
+    {
+        if (_isDragged && Content != null && View.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
+        {
+            MoveTo(_grip + point);
+            if (Movement == ScrollMovement.Elastic)
+            {
+                var excess = Excess();
+                MoveTo(Content.AnchoredPosition - excess + Resist(excess));
+            }
+        }
+    }
+
+    public virtual void OnDragEnd(PointerEvent pointer) => _isDragged = false;
+
+    void IPointerWheel.OnWheel(Vector2 turn)
+    {
+        // A list that only moves sideways follows the ordinary wheel too.
+        var along = IsHorizontal && !IsVertical && turn.X == 0 ? new Vector2(turn.Y, 0) : new Vector2(-turn.X, -turn.Y);
+        _velocity = Vector2.Zero;
+        _wheel += along * WheelStep;
+    }
+
+    internal override void OnAttached()
+    {
+        Object.GetOrAdd<Clip>();
+        if (View.Graphic == null)
+        {
+            Object.Add<Image>();
+        }
+
+        View.Graphic!.IsTouchable = true;
+    }
+
+    protected override void OnDisabled()
+    {
+        _isDragged = false;
+        Stop();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        var seconds = Time.UnscaledDeltaTime;
+        if (Content == null || seconds <= 0)
+        {
+            return;
+        }
+
+        if (_isDragged)
+        {
+            var speed = (Content.AnchoredPosition - _last) / seconds;
+            _velocity = Vector2.Lerp(_velocity, speed, MathF.Min(1, seconds * 20));
+            _last = Content.AnchoredPosition;
+            return;
+        }
+
+        if (_wheel != Vector2.Zero)
+        {
+            Turn(seconds);
+        }
+
+        Glide(seconds);
+    }
+
+    /// <summary>Moves a part of what the wheel has turned, so that coarse notches look smooth. The wheel never leaves the ends.</summary>
+    private void Turn(float seconds)
+    {
+        var part = _wheel.Length() < 1 ? _wheel : _wheel * (1 - MathF.Exp(-18 * seconds));
+        _wheel -= part;
+        MoveTo(Content!.AnchoredPosition + part);
+        if (Movement == ScrollMovement.Elastic && Excess() is var excess && excess != Vector2.Zero)
+        {
+            MoveTo(Content.AnchoredPosition - excess);
+            _wheel = Vector2.Zero;
+        }
+    }
+
+    private void Glide(float seconds)
+    {
+        var excess = Movement == ScrollMovement.Elastic ? Excess() : Vector2.Zero;
+        if (_velocity == Vector2.Zero && excess == Vector2.Zero)
+        {
+            return;
+        }
+
+        var place = Content!.AnchoredPosition;
+        for (var axis = 0; axis < 2; axis++)
+        {
+            var speed = _velocity[axis];
+            var moved = excess[axis] == 0 ? Coast(ref speed, seconds) : PullBack(excess[axis], ref speed, seconds);
+            _velocity = _velocity.WithElement(axis, speed);
+            place = place.WithElement(axis, place[axis] + moved);
+        }
+
+        MoveTo(place);
+    }
+
+    private float Coast(ref float speed, float seconds)
+    {
+        speed *= MathF.Pow(DecelerationRate, seconds);
+        speed = MathF.Abs(speed) < Slowest ? 0 : speed;
+        return speed * seconds;
+    }
+
+    private static float PullBack(float excess, ref float speed, float seconds)
+    {
+        var pull = new Spring(170, 1) { Value = excess, Speed = speed };
+        pull.Move(0, seconds);
+        var isBack = pull.IsAtRest(0, 0.5f) || MathF.Sign(pull.Value) != MathF.Sign(excess);
+        speed = isBack ? 0 : pull.Speed;
+        return (isBack ? 0 : pull.Value) - excess;
+    }
+
+    private void MoveTo(Vector2 place)
+    {
+        var now = Content!.AnchoredPosition;
+        Content.AnchoredPosition = new Vector2(IsHorizontal ? place.X : now.X, IsVertical ? place.Y : now.Y);
+    }
+
+    /// <summary>How far the content has been moved past its end, with the sign of that movement.</summary>
+    private Vector2 Excess()
+    {
+        var (view, area) = (View.Area, Content!.Area);
+        var place = Content.Object.LocalPosition;
+        return new Vector2(
+            IsHorizontal ? Excess(place.X + area.X, area.Width, view.X, view.Width, true) : 0,
+            IsVertical ? Excess(place.Y + area.Y, area.Height, view.Y, view.Height, false) : 0);
+    }
+
+    /// <summary>Content that is smaller than the view rests at its beginning: at the left, or at the top.</summary>
+    private static float Excess(float start, float length, float viewStart, float viewLength, bool beginsAtStart)
+    {
+        var toStart = start - viewStart;
+        var toEnd = start + length - viewStart - viewLength;
+        var isShort = length <= viewLength;
+        var excess = isShort ? (beginsAtStart ? toStart : toEnd) : toStart > 0 ? toStart : MathF.Min(0, toEnd);
+        return MathF.Abs(excess) < Unseen ? 0 : excess;
+    }
+
+    /// <summary>The further a finger pulls past an end, the less follows.</summary>
+    private Vector2 Resist(Vector2 excess)
+    {
+        var size = View.Size;
+        return new Vector2(Resist(excess.X, size.X), Resist(excess.Y, size.Y));
+    }
+
+    private static float Resist(float excess, float length) =>
+        length <= 0 ? 0 : MathF.CopySign(length * (1 - (1 / ((MathF.Abs(excess) * 0.55f / length) + 1))), excess);
+}

@@ -1,0 +1,173 @@
+using System.Numerics;
+using Xunit;
+
+namespace Nexo.Tests;
+
+public sealed class EventSystemTests : IDisposable
+{
+    private static readonly Vector2 Middle = new(540, 960);
+    private readonly HeadlessHost _host = new();
+    private readonly Canvas _canvas = SceneObject.Create("canvas").Add<Canvas>();
+    private readonly List<string> _seen = [];
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void FindsEverythingTouchableAtAPointTopmostFirst()
+    {
+        Camera.Main.Object.Position = new Vector3(4, 0, -10);
+        var below = Area("below", _canvas.Object, 400);
+        var child = Area("child", below.Object, 200);
+        Area("above", _canvas.Object, 100).IsTouchable = false;
+        var moved = Area("moved", _canvas.Object, 100);
+        moved.Rectangle.AnchoredPosition = new Vector2(50, 0);
+        var front = SceneObject.Create("front").Add<Canvas>();
+        front.SortingOrder = 1;
+        Area("front", front.Object, 100);
+
+        Assert.Equal("front moved child below", Hits(Middle));
+        Assert.Equal("moved child below", Hits(Middle + new Vector2(99, 0)));
+        Assert.Equal("below", Hits(Middle + new Vector2(100, 0)));
+
+        front.Object.SetActive(false);
+        child.Object.Add<GraphicGroup>().IsTouchable = false;
+        below.Object.Add<Clip>();
+        moved.Object.SetParent(below.Object);
+        moved.Rectangle.AnchoredPosition = new Vector2(200, 0);
+        Assert.Equal("below", Hits(Middle));
+        Assert.Equal("moved below", Hits(Middle + new Vector2(199, 0)));
+        Assert.Equal("", Hits(Middle + new Vector2(200, 0)));
+    }
+
+    [Fact]
+    public void AClickIsAPressAndReleaseOnTheSameButton()
+    {
+        var button = AddButton("button", -100);
+        AddButton("other", 100);
+        Area("icon", button.Object, 50);
+
+        _host.Tap(Middle - new Vector2(100, 0));
+        Expect("button");
+
+        _host.Drag(Middle - new Vector2(100, 0), Middle + new Vector2(100, 0));
+        Expect();
+
+        _host.Press(Middle - new Vector2(100, 0));
+        _host.Release(Middle - new Vector2(100, 0));
+        _host.Frame(2);
+        Expect("button");
+
+        _host.Press(Middle - new Vector2(100, 0));
+        _host.Frame();
+        GameLoop.Pause();
+        GameLoop.Resume();
+        _host.Release(Middle - new Vector2(100, 0));
+        _host.Frame(2);
+        Expect();
+
+        button.IsInteractable = false;
+        _host.Tap(Middle - new Vector2(100, 0));
+        Expect();
+    }
+
+    [Fact]
+    public void ListenersAreCalledInOrderAndCanBeRemoved()
+    {
+        var button = AddButton("first", 0);
+        void Second() => _seen.Add("second");
+        button.Clicked += Second;
+        button.Clicked += () => _seen.Add("third");
+        _host.Tap(Middle);
+        Expect("first", "second", "third");
+
+        button.Clicked -= Second;
+        _host.Tap(Middle);
+        Expect("first", "third");
+
+        button.RemoveListeners();
+        _host.Tap(Middle);
+        Expect();
+    }
+
+    [Fact]
+    public void APressIsForwardedAsAClickToWhatLiesBelow()
+    {
+        AddButton("button", 0);
+        var veil = Area("veil", _canvas.Object, 1000);
+        veil.Object.Add(new Forwarder());
+        _host.Press(Middle);
+        _host.Frame();
+        Expect("button");
+    }
+
+    [Fact]
+    public void APressThatClosesTheInterfaceDoesNotReachTheFarm()
+    {
+        var panel = Area("panel", _canvas.Object, 1000);
+        panel.Object.Add(new Closer());
+        Touch.FingerDown += f => _seen.Add($"over {f.IsOverInterface}");
+        Touch.FingerUp += f => _seen.Add($"over {f.IsOverInterface}");
+        _host.Tap(Middle);
+        Expect("over True", "over False");
+    }
+
+    [Fact]
+    public void ADragPastTheThresholdMovesTheListAndCancelsTheClickBelow()
+    {
+        var scroll = Area("scroll", _canvas.Object, 400).Object.Add<ScrollView>();
+        var content = SceneObject.Create("content", scroll.Object).Add<Rectangle>();
+        content.SizeDelta = new Vector2(400, 1200);
+        scroll.Content = content;
+        var item = AddButton("item", 0, content.Object);
+        EventSystem.DragThreshold = 20;
+
+        _host.Drag(Middle, Middle + new Vector2(0, 20));
+        Expect("item");
+        Assert.Equal(0, content.AnchoredPosition.Y);
+
+        _host.Drag(Middle, Middle + new Vector2(0, 100), 0.2);
+        Expect();
+        Assert.InRange(content.AnchoredPosition.Y, 60, 120);
+        Assert.True(scroll.Velocity.Y > 100);
+        Assert.Equal(1, item.Object.Get<GraphicGroup>()!.Squash.X, 1);
+    }
+
+    private static Image Area(string name, SceneObject parent, float size)
+    {
+        var area = SceneObject.Create(name, parent).Add<Image>();
+        area.IsTouchable = true;
+        area.Rectangle.SizeDelta = new Vector2(size);
+        return area;
+    }
+
+    private static string Hits(Vector2 point) => string.Join(' ', EventSystem.RaycastAll(point).Select(g => g.Object.Name));
+
+    private Button AddButton(string name, float x, SceneObject? parent = null)
+    {
+        var area = Area(name, parent ?? _canvas.Object, 100);
+        area.Rectangle.AnchoredPosition = new Vector2(x, 0);
+        var button = area.Object.Add<Button>();
+        button.Clicked += () => _seen.Add(name);
+        return button;
+    }
+
+    private void Expect(params string[] expected)
+    {
+        Assert.Equal(expected, _seen);
+        _seen.Clear();
+    }
+
+    private sealed class Forwarder : Component, IPointerDown
+    {
+        public void OnPointerDown(PointerEvent pointer)
+        {
+            var next = EventSystem.RaycastAll(pointer.Position).Find(hit => hit.Object != Object);
+            next?.Object.Get<Button>()?.OnPointerClick(pointer);
+        }
+    }
+
+    private sealed class Closer : Component, IPointerDown
+    {
+        public void OnPointerDown(PointerEvent pointer) => Object.Destroy();
+    }
+}

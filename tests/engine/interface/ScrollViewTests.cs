@@ -1,0 +1,125 @@
+using System.Numerics;
+using Xunit;
+
+namespace Nexo.Tests;
+
+public sealed class ScrollViewTests : IDisposable
+{
+    private static readonly Vector2 Middle = new(540, 960);
+    private readonly HeadlessHost _host = new();
+    private readonly Scroller _scroll = SceneObject.Create("scroll", SceneObject.Create("canvas").Add<Canvas>().Object).Add<Scroller>();
+
+    public ScrollViewTests()
+    {
+        _scroll.Object.Get<Rectangle>()!.SizeDelta = new Vector2(400);
+        _scroll.Content = SceneObject.Create("content", _scroll.Object).Add<Rectangle>();
+        _scroll.Content.AnchorMin = _scroll.Content.AnchorMax = _scroll.Content.Pivot = Anchor.Top;
+        _scroll.Content.SizeDelta = new Vector2(400, 2000);
+    }
+
+    private float Place => _scroll.Content!.AnchoredPosition.Y;
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void AFlungListCoastsAndComesToRest()
+    {
+        _host.Drag(Middle, Middle + new Vector2(0, 150), 0.1);
+        var released = Place;
+        _host.Run(3);
+        var rest = Place;
+        Assert.InRange(rest, released + 50, 1600);
+        _host.Run(1);
+        Assert.Equal(rest, Place);
+        Assert.Equal(Vector2.Zero, _scroll.Velocity);
+
+        _host.Drag(Middle, Middle + new Vector2(0, 190), 0.05);
+        _host.Press(Middle);
+        _host.Frame();
+        var caught = Place;
+        _host.Run(1);
+        Assert.Equal(caught, Place);
+    }
+
+    [Theory]
+    [InlineData(ScrollMovement.Elastic, -190, 0)]
+    [InlineData(ScrollMovement.Unrestricted, -190, -171)]
+    public void PulledPastItsBeginningOnlyAnElasticListComesBack(ScrollMovement movement, float way, float expected)
+    {
+        _scroll.Movement = movement;
+        _host.Press(Middle);
+        _host.Frame();
+        _host.Move(Middle + new Vector2(0, -19 - 1));
+        _host.Frame();
+        _host.Move(Middle + new Vector2(0, way - 1));
+        _host.Frame(60);
+        Assert.InRange(Place, -171.1f, -60);
+
+        _host.Release(Middle + new Vector2(0, way - 1));
+        _host.Run(2);
+        Assert.Equal(expected, Place, 2);
+    }
+
+    [Fact]
+    public void AWheelMovesTheListSmoothlyAndStopsAtItsEnds()
+    {
+        Wheel(-1);
+        var first = Place;
+        Assert.True(first > 0);
+        _host.Frame();
+        Assert.True(Place > first);
+
+        Wheel(-100);
+        _host.Run(1);
+        Assert.Equal(1600, Place, 2);
+
+        Wheel(200);
+        _host.Run(1);
+        Assert.Equal(0, Place, 2);
+    }
+
+    [Fact]
+    public void AContentThatBecomesShorterIsBroughtBackIntoView()
+    {
+        _scroll.Content!.AnchoredPosition = new Vector2(0, 1600);
+        _scroll.Content.SizeDelta = new Vector2(400, 300);
+        _host.Run(2);
+        Assert.Equal(0, Place, 2);
+    }
+
+    [Fact]
+    public void DerivedViewsHearOfDrags()
+    {
+        _host.Drag(Middle, Middle + new Vector2(0, 150), 0.1);
+        Assert.Equal(["begin", "drag", "end"], _scroll.Seen.Distinct());
+    }
+
+    private void Wheel(float turn)
+    {
+        HostInput.Add(new InputEvent(InputKind.Wheel, Point: Middle, Wheel: new Vector2(0, turn)));
+        _host.Frame();
+    }
+
+    private sealed class Scroller : ScrollView
+    {
+        public List<string> Seen { get; } = [];
+
+        public override void OnDragBegin(PointerEvent pointer)
+        {
+            base.OnDragBegin(pointer);
+            Seen.Add("begin");
+        }
+
+        public override void OnDrag(PointerEvent pointer)
+        {
+            base.OnDrag(pointer);
+            Seen.Add("drag");
+        }
+
+        public override void OnDragEnd(PointerEvent pointer)
+        {
+            base.OnDragEnd(pointer);
+            Seen.Add("end");
+        }
+    }
+}
