@@ -1,0 +1,116 @@
+using System.Collections;
+using System.Globalization;
+using Nexo;
+
+namespace Quenza.Core.Util;
+
+/// <summary>An assertion did not hold.</summary>
+public class AssertionException(string msg) : Exception(msg);
+
+/// <summary>Hard checks for development builds: they throw, or hand the exception to a callback when one is installed.</summary>
+public sealed class Assert
+{
+    private static readonly Lock LockObj = new();
+    private static Action<AssertionException>? _assertCallback;
+
+    static Assert() => ProcessState.OnReset(DisableAssertCallback);
+
+    /// <summary>Lets a callback take failed assertions; it is called by one thread at a time.</summary>
+    public static void EnableAssertCallback(Action<AssertionException> callback)
+    {
+        lock (LockObj)
+        {
+            _assertCallback = callback;
+        }
+    }
+
+    public static void DisableAssertCallback()
+    {
+        lock (LockObj)
+        {
+            _assertCallback = null;
+        }
+    }
+
+    public static void True(bool b, string? msg = null, params object?[] args) => Check(b, "Statement not true.", msg, args);
+
+    public static void False(bool b, string? msg = null, params object?[] args) => Check(!b, "Statement not false.", msg, args);
+
+    public static void Null(object? o, string? msg = null, params object?[] args) =>
+        Check(o == null, "Object is not null, when it's supposed to be null.", msg, args);
+
+    public static void NotNull(object? o, string? msg = null, params object?[] args) =>
+        Check(o != null, "Object is null, when it's suppose to be not null.", msg, args);
+
+    public static void Equal(object? expected, object? actual, string? msg = null, params object?[] args)
+    {
+        if (!Equals(expected, actual))
+        {
+            DoAssert(Fill("{0} expected, but {1} actual.", expected, actual), msg, args);
+        }
+    }
+
+    public static void NotEqual(object? notExpected, object? actual, string? msg = null, params object?[] args)
+    {
+        if (Equals(notExpected, actual))
+        {
+            DoAssert(Fill("{0} is equal to expected.", actual), msg, args);
+        }
+    }
+
+    public static void Same(object? expected, object? actual, string? msg = null, params object?[] args)
+    {
+        if (!ReferenceEquals(expected, actual))
+        {
+            DoAssert(Fill("{0} expected, but is not same as {1} actual.", expected, actual), msg, args);
+        }
+    }
+
+    public static void NotSame(object? expected, object? actual, string? msg = null, params object?[] args)
+    {
+        if (ReferenceEquals(expected, actual))
+        {
+            DoAssert(Fill("{0} expected, but is same as {1} actual.", expected, actual), msg, args);
+        }
+    }
+
+    public static void Fail(string? msg = null, params object?[] args) => DoAssert("Should not reach this point.", msg, args);
+
+    /// <summary>A routine that is over at once: it holds the place of a check over time and never fails.</summary>
+    public static IEnumerator Becomes(object? expected, Func<object?> check, float time, string? msg = null, params object?[] args)
+    {
+        yield break;
+    }
+
+    /// <inheritdoc cref="Becomes(object?, Func{object?}, float, string?, object?[])"/>
+    public static IEnumerator Becomes(object? expected, Func<object?> check, TimeSpan time, string? msg = null, params object?[] args) =>
+        Becomes(expected, check, (float)time.TotalSeconds, msg, args);
+
+    private static void Check(bool holds, string defaultMsg, string? customMsg, object?[] args)
+    {
+        if (!holds)
+        {
+            DoAssert(defaultMsg, customMsg, args);
+        }
+    }
+
+    private static void DoAssert(string defaultMsg, string? customMsg, object?[] args)
+    {
+        var failure = new AssertionException("Assertion Failed! " + (customMsg == null ? defaultMsg : Fill(customMsg, args)));
+        if (_assertCallback != null)
+        {
+            lock (LockObj)
+            {
+                if (_assertCallback is { } callback)
+                {
+                    callback(failure);
+                    return;
+                }
+            }
+        }
+
+        throw failure;
+    }
+
+    private static string Fill(string format, params object?[] args) => string.Format(CultureInfo.InvariantCulture, format, args);
+}

@@ -1,0 +1,141 @@
+using System.Collections;
+using System.Collections.ObjectModel;
+using System.Runtime.CompilerServices;
+using System.Text;
+
+namespace Quenza.Core.Util;
+
+/// <summary>Text forms, and small questions to sequences.</summary>
+public static partial class CollectionsUtil
+{
+    /// <summary>One line for people, as in "{ a = 1, b = [ x ] }".</summary>
+    public static string GetContentsAsString(IDictionary dict)
+    {
+        var text = new StringBuilder();
+        Append(text, dict);
+        return text.ToString();
+    }
+
+    /// <summary>One line for people, as in "[ 1, x ]".</summary>
+    public static string GetCollectionAsString(IEnumerable collection)
+    {
+        var text = new StringBuilder();
+        Append(text, collection);
+        return text.ToString();
+    }
+
+    /// <summary>A view that shows later changes too.</summary>
+    public static ReadOnlyDictionary<TKey, TValue> AsReadOnly<TKey, TValue>(IDictionary<TKey, TValue> dictionary)
+        where TKey : notnull => new(dictionary);
+
+    public static int CountElements<T>(IEnumerable<T>? enumerable) => enumerable?.Count() ?? 0;
+
+    public static bool IsEmpty<T>(IEnumerable<T>? enumerable) => enumerable?.Any() != true;
+
+    public static T[] ToArrayNoLinq<T>(IEnumerable<T> source) => [.. source ?? throw new ArgumentNullException(nameof(source))];
+
+    public static Dictionary<TKey, TResultValue> MapValues<TKey, TSourceValue, TResultValue>(
+        IDictionary<TKey, TSourceValue> source, Func<TSourceValue, TResultValue> lambda, IEqualityComparer<TKey>? comparer)
+        where TKey : notnull
+    {
+        ArgumentNullException.ThrowIfNull(source);
+        ArgumentNullException.ThrowIfNull(lambda);
+        var mapped = new Dictionary<TKey, TResultValue>(source.Count, comparer);
+        foreach (var (key, value) in source)
+        {
+            mapped[key] = lambda(value);
+        }
+
+        return mapped;
+    }
+
+    /// <summary>The first of the smallest elements.</summary>
+    public static Option<T> MinNoLinq<T>(IEnumerable<T> source, Comparison<T> comparison)
+    {
+        ArgumentNullException.ThrowIfNull(source);
+        ArgumentNullException.ThrowIfNull(comparison);
+        var kept = Option<T>.None();
+        foreach (var element in source)
+        {
+            if (kept.IsEmpty || comparison(element, kept.Value) < 0)
+            {
+                kept = Option<T>.Some(element);
+            }
+        }
+
+        return kept;
+    }
+
+    /// <summary>A piece of a sequence. A list insists on its bounds; any other sequence gives what it has there.</summary>
+    public static IEnumerable<T> GetRange<T>(IEnumerable<T> enumerable, int index, int count) => enumerable is List<T> list
+        ? list.GetRange(index, count)
+        : [.. enumerable.Where((_, position) => position >= index && position - (long)index < count)];
+
+    public static IEnumerable<T> Yield<T>(T value)
+    {
+        yield return value;
+    }
+
+    public static bool SameContents<TKey, TValue>(IDictionary<TKey, TValue>? dict1, IDictionary<TKey, TValue>? dict2)
+    {
+        if (dict1 == null || dict2 == null)
+        {
+            return dict1 == dict2;
+        }
+
+        return dict1.Count == dict2.Count && dict1.All(entry => dict2.TryGetValue(entry.Key, out var other) && Equals(entry.Value, other));
+    }
+
+    public static bool SequenceEqual<T>(IEnumerable<T> seq1, IEnumerable<T> seq2) => Enumerable.SequenceEqual(seq1, seq2);
+
+    private static void Append(StringBuilder text, object? value)
+    {
+        RuntimeHelpers.EnsureSufficientExecutionStack();
+        switch (value)
+        {
+            case null:
+                text.Append("null");
+                break;
+            case string own:
+                text.Append(own);
+                break;
+            case IDictionary dictionary:
+                AppendEntries(text, dictionary);
+                break;
+            case IEnumerable sequence:
+                AppendElements(text, sequence);
+                break;
+            default:
+                text.Append(StringUtil.ToStringInvariant(value));
+                break;
+        }
+    }
+
+    private static void AppendEntries(StringBuilder text, IDictionary dictionary)
+    {
+        text.Append("{ ");
+        var separator = "";
+        foreach (DictionaryEntry entry in dictionary)
+        {
+            text.Append(separator).Append(StringUtil.ToStringInvariant(entry.Key)).Append(" = ");
+            Append(text, entry.Value);
+            separator = ", ";
+        }
+
+        text.Append(" }");
+    }
+
+    private static void AppendElements(StringBuilder text, IEnumerable sequence)
+    {
+        text.Append("[ ");
+        var separator = "";
+        foreach (var element in sequence)
+        {
+            text.Append(separator);
+            Append(text, element);
+            separator = ", ";
+        }
+
+        text.Append(" ]");
+    }
+}

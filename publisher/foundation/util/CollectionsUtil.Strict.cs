@@ -1,0 +1,84 @@
+using System.Diagnostics.CodeAnalysis;
+using Quenza.Core.ErrorHandling;
+
+namespace Quenza.Core.Util;
+
+/// <summary>Reads that throw when the entry is missing, null or of another type.</summary>
+public static partial class CollectionsUtil
+{
+    public static T GetObjectOrThrow<T>(IDictionary<string, object?> dict, string? key)
+    {
+        if (!FindOrThrow(dict, key, out var value))
+        {
+            return default!;
+        }
+
+        return value is T typed
+            ? typed
+            : throw new InvalidOperationException(
+                $"The value for {key} is not of type {typeof(T).FullName}: {StringUtil.ToStringInvariant(value)}, actual type: {value.GetType().FullName}");
+    }
+
+    public static long GetLongOrThrow(IDictionary<string, object?> dict, string? key) =>
+        FindOrThrow(dict, key, out var value) ? ConvertInvariant.ToInt64(value) : 0;
+
+    public static int GetIntOrThrow(IDictionary<string, object?> dict, string? key) =>
+        FindOrThrow(dict, key, out var value) ? ConvertInvariant.ToInt32(value) : 0;
+
+    public static double GetDoubleOrThrow(IDictionary<string, object?> dict, string? key) =>
+        FindOrThrow(dict, key, out var value) ? ConvertInvariant.ToDouble(value) : 0;
+
+    public static float GetFloatOrThrow(IDictionary<string, object?> dict, string? key) => (float)GetDoubleOrThrow(dict, key);
+
+    public static bool GetBoolOrThrow(IDictionary<string, object?> dict, string? key) =>
+        FindOrThrow(dict, key, out var value) && ConvertInvariant.ToBoolean(value);
+
+    public static decimal GetDecimalOrThrow(IDictionary<string, object?> dict, string? key) =>
+        FindOrThrow(dict, key, out var value) ? ConvertInvariant.ToDecimal(value) : 0;
+
+    public static string GetStringOrThrow(IDictionary<string, object?> dict, string? key) =>
+        FindOrThrow(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : "";
+
+    /// <summary>The stored dictionary itself.</summary>
+    public static Dictionary<string, object?> GetDictionaryOrThrow(IDictionary<string, object?> dict, string? key) =>
+        GetObjectOrThrow<Dictionary<string, object?>>(dict, key);
+
+    /// <summary>A new list with every element converted.</summary>
+    public static List<T> GetListOrThrow<T>(IDictionary<string, object?> dict, string? key) =>
+        GetObjectOrThrow<List<object?>>(dict, key) is { } list ? ListObjectToListT<T>(list, true) : null!;
+
+    public static T GetObjectOrThrow<T>(IDictionary<string, T> dict, string? key) => FindOrThrow(dict, key, out var value) ? value : default!;
+
+    public static long GetLongOrThrow(IDictionary<string, long> dict, string? key) => GetObjectOrThrow(dict, key);
+
+    public static int GetIntOrThrow(IDictionary<string, int> dict, string? key) => GetObjectOrThrow(dict, key);
+
+    public static double GetDoubleOrThrow(IDictionary<string, double> dict, string? key) => GetObjectOrThrow(dict, key);
+
+    public static float GetFloatOrThrow(IDictionary<string, float> dict, string? key) => GetObjectOrThrow(dict, key);
+
+    public static bool GetBoolOrThrow(IDictionary<string, bool> dict, string? key) => GetObjectOrThrow(dict, key);
+
+    public static decimal GetDecimalOrThrow(IDictionary<string, decimal> dict, string? key) => GetObjectOrThrow(dict, key);
+
+    public static string GetStringOrThrow(IDictionary<string, string> dict, string? key) => GetObjectOrThrow(dict, key) ?? "";
+
+    public static List<T> GetListOrThrow<T>(IDictionary<string, List<T>> dict, string? key) => GetObjectOrThrow(dict, key);
+
+    /// <summary>False only without a key, which is reported and not thrown.</summary>
+    private static bool FindOrThrow<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
+    {
+        value = default;
+        if (!Preconditions.NotNull(key))
+        {
+            return false;
+        }
+
+        if (!dict.TryGetValue(key!, out value))
+        {
+            throw new InvalidOperationException($"The given dictionary does not have an entry for {key}");
+        }
+
+        return value != null ? true : throw new InvalidOperationException($"The value for {key} in the dictionary was null.");
+    }
+}

@@ -1,0 +1,166 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Runtime.CompilerServices;
+using Quenza.Core.ErrorHandling;
+
+namespace Quenza.Core.Util;
+
+/// <summary>
+/// Reads loosely typed data, such as a decoded JSON answer. Reads named OrThrow say what is wrong; the others give a default instead.
+/// A missing key argument is reported and never throws.
+/// </summary>
+public static partial class CollectionsUtil
+{
+    private static readonly Dictionary<Type, Func<object?, object>> Conversions = new()
+    {
+        [typeof(int)] = static value => ConvertInvariant.ToInt32(value),
+        [typeof(long)] = static value => ConvertInvariant.ToInt64(value),
+        [typeof(bool)] = static value => ConvertInvariant.ToBoolean(value),
+        [typeof(double)] = static value => ConvertInvariant.ToDouble(value),
+        [typeof(float)] = static value => ConvertInvariant.ToSingle(value),
+        [typeof(string)] = ConvertInvariant.ToString,
+    };
+
+    /// <summary>Copies a tree of dictionaries and lists; the values in it are shared.</summary>
+    public static Dictionary<string, object?> CloneDictionary(IDictionary<string, object?> dict)
+    {
+        RuntimeHelpers.EnsureSufficientExecutionStack();
+        var copy = new Dictionary<string, object?>(dict.Count);
+        foreach (var (key, value) in dict)
+        {
+            copy[key] = Clone(value);
+        }
+
+        return copy;
+    }
+
+    /// <inheritdoc cref="CloneDictionary"/>
+    public static List<object?> CloneList(IList<object?> list)
+    {
+        RuntimeHelpers.EnsureSufficientExecutionStack();
+        var copy = new List<object?>(list.Count);
+        foreach (var value in list)
+        {
+            copy.Add(Clone(value));
+        }
+
+        return copy;
+    }
+
+    /// <summary>Calls an action for each entry that has a value of that type or one that converts to it.</summary>
+    public static void SafeForEach<T>(IDictionary<string, object?> dict, Action<string, T> predicate)
+    {
+        if (!Preconditions.NotNull(predicate))
+        {
+            return;
+        }
+
+        foreach (var (key, value) in dict)
+        {
+            if (value != null && ConvertValue<T>(value, false, out var converted))
+            {
+                predicate(key, converted);
+            }
+        }
+    }
+
+    public static void SafeForEach<T>(IDictionary<string, T> dict, Action<string, T> predicate)
+    {
+        if (!Preconditions.NotNull(predicate))
+        {
+            return;
+        }
+
+        foreach (var (key, value) in dict)
+        {
+            if (value != null)
+            {
+                predicate(key, value);
+            }
+        }
+    }
+
+    public static void SafeForEach<T>(IList<object?> list, Action<T> predicate)
+    {
+        if (!Preconditions.NotNull(predicate))
+        {
+            return;
+        }
+
+        foreach (var value in list)
+        {
+            if (value != null && ConvertValue<T>(value, false, out var converted))
+            {
+                predicate(converted);
+            }
+        }
+    }
+
+    public static void SafeForEach<T>(IList<T> list, Action<T> predicate)
+    {
+        if (!Preconditions.NotNull(predicate))
+        {
+            return;
+        }
+
+        foreach (var value in list)
+        {
+            if (value != null)
+            {
+                predicate(value);
+            }
+        }
+    }
+
+    private static object? Clone(object? value) => value switch
+    {
+        IDictionary<string, object?> dictionary => CloneDictionary(dictionary),
+        IList<object?> list => CloneList(list),
+        _ => value,
+    };
+
+    private static List<T> ListObjectToListT<T>(List<object?> objList, bool throwOnError)
+    {
+        var result = new List<T>(objList.Count);
+        foreach (var value in objList)
+        {
+            if (ConvertValue<T>(value, throwOnError, out var converted))
+            {
+                result.Add(converted);
+            }
+        }
+
+        return result;
+    }
+
+    /// <summary>Converts to the simple types by the invariant rules; a value of any other type must be of it already.</summary>
+    private static bool ConvertValue<T>(object? obj, bool throwOnError, [MaybeNullWhen(false)] out T result)
+    {
+        result = default;
+        if (typeof(T) == typeof(object))
+        {
+            result = (T)obj!;
+            return true;
+        }
+
+        if (Conversions.TryGetValue(typeof(T), out var convert))
+        {
+            try
+            {
+                result = (T)convert(obj);
+                return true;
+            }
+            catch (Exception) when (!throwOnError)
+            {
+                return false;
+            }
+        }
+
+        if (obj is not T value)
+        {
+            return false;
+        }
+
+        result = value;
+        return true;
+    }
+}

@@ -1,0 +1,90 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
+using System.Reflection;
+using Quenza.Core.QLogger;
+
+namespace Quenza.Core.Util;
+
+/// <summary>
+/// Finds optional, platform-specific types by their qualified names among the modules that are known at its first use
+/// (see <see cref="CodeModules"/>), and remembers every answer. Any thread.
+/// </summary>
+public static class ReflectionHelper
+{
+    private static readonly IReadOnlyList<Assembly> Assemblies = CodeModules.Snapshot();
+
+    private static readonly AutoCache<string, Type?> TypeCache = new(
+        static name => Assemblies.Select(module => module.GetType(name)).FirstOrDefault(static type => !string.IsNullOrEmpty(type?.FullName)),
+        int.MaxValue);
+
+    private static readonly AutoCache<string, AutoCache<string, MethodInfo?>> StaticMethodCache = new(
+        static typeName => new AutoCache<string, MethodInfo?>(methodName => FindMethod(typeName, methodName), int.MaxValue),
+        int.MaxValue);
+
+    public static bool TryResolveType(string qualifiedTypeName, [NotNullWhen(true)] out Type? type)
+    {
+        type = TypeCache[qualifiedTypeName];
+        return type != null;
+    }
+
+    public static bool TryResolveStaticMethod(string qualifiedTypeName, string methodName, [NotNullWhen(true)] out MethodInfo? method)
+    {
+        method = StaticMethodCache[qualifiedTypeName][methodName];
+        return method != null;
+    }
+
+    /// <summary>Makes an instance of the named type; a type that is there but cannot be made is logged.</summary>
+    public static bool TryResolve<T>(string qualifiedTypeName, [NotNullWhen(true)] out T? result, params object?[] args)
+    {
+        result = default;
+        if (!TryResolveType(qualifiedTypeName, out var type))
+        {
+            return false;
+        }
+
+        try
+        {
+            result = (T)Activator.CreateInstance(type, BindingFlags.Public | BindingFlags.Instance, null, args, CultureInfo.CurrentCulture)!;
+            return true;
+        }
+        catch (Exception e)
+        {
+            Log<T>.Debug(e, "Exception creating instance via ReflectionHelper.TryResolve():");
+            return false;
+        }
+    }
+
+    /// <summary>Reads a static property; true whenever it exists, also when its value is not of the wanted type.</summary>
+    public static bool TryGetProperty<T>(string qualifiedTypeName, string propertyName, out T? value)
+    {
+        value = default;
+        if (!TryResolveType(qualifiedTypeName, out var type) || type.GetProperty(propertyName) is not { } property)
+        {
+            return false;
+        }
+
+        if (property.GetValue(null) is T found)
+        {
+            value = found;
+        }
+
+        return true;
+    }
+
+    private static MethodInfo? FindMethod(string typeName, string methodName) =>
+        TryResolveType(typeName, out var type) ? type.GetMethods().FirstOrDefault(method => method.Name == methodName) : null;
+}
+
+/// <summary>Short questions about types.</summary>
+public static class ReflectionExtensions
+{
+    public static Type? GetBaseType(this Type type) => type.BaseType;
+
+    public static bool IsEnum(this Type type) => type.IsEnum;
+
+    public static bool IsGenericType(this Type type) => type.IsGenericType;
+
+    public static MemberTypes GetMemberType(this MemberInfo member) => member.MemberType;
+
+    public static Assembly GetAssembly(this Type type) => type.Assembly;
+}

@@ -1,0 +1,89 @@
+using System.Collections.Concurrent;
+using Nexo;
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+
+namespace Quenza.Core.Util;
+
+/// <summary>
+/// Names the network or account system that a user id belongs to. The number is the value, and what the services see; the name is
+/// for people, and the first one that a number gets stays.
+/// </summary>
+public readonly struct Snid : IEquatable<Snid>, IComparable<Snid>
+{
+    private static readonly ConcurrentDictionary<int, string> NamesDict = [];
+
+    public static readonly Snid Facebook = new(1, "Facebook");
+    public static readonly Snid Twitter = new(13, "Twitter");
+    public static readonly Snid Quenza = new(18, "Quenza");
+    public static readonly Snid Email = new(19, "Email");
+    public static readonly Snid GooglePlus = new(21, "GooglePlus");
+    public static readonly Snid GoogleGames = new(39, "GoogleGames");
+    public static readonly Snid Anonymous = new(24, "Anonymous");
+    public static readonly Snid WindowsPhone = new(33, "WindowsPhone");
+    public static readonly Snid AppleGameCenter = new(36, "AppleGameCenter");
+    public static readonly Snid Steam = new(37, "Steam");
+    public static readonly Snid AmazonGameCircle = new(38, "AmazonGameCircle");
+    public static readonly Snid EmailLogin = new(40, "EmailLogin");
+    public static readonly Snid QuenzaLogin = EmailLogin;
+    public static readonly Snid QisGameAccount = new(47, "QisGameAccount");
+    public static readonly Snid QuenzaTelvar = new(48, "QuenzaTelvar");
+    public static readonly Snid QisUserAccount = new(51, "QisUserAccount");
+    public static readonly Snid SignInWithApple = new(54, "SignInWithApple");
+    public static readonly Snid Line = new(56, "Line");
+    public static readonly Snid SignInWithGoogle = new(65, "SignInWithGoogle");
+
+    private readonly int _value;
+    private readonly string? _name;
+
+    static Snid()
+    {
+        var predefined = NamesDict.Keys.ToHashSet();
+        ProcessState.OnReset(() => NamesDict.Keys.Where(number => !predefined.Contains(number)).ToList().ForEach(number => NamesDict.TryRemove(number, out _)));
+    }
+
+    private Snid(int value, string name)
+    {
+        NamesDict.TryAdd(value, name);
+        _value = value;
+        _name = name;
+    }
+
+    public static explicit operator int(Snid snid) => snid._value;
+
+    public static bool operator ==(Snid left, Snid right) => left._value == right._value;
+
+    public static bool operator !=(Snid left, Snid right) => left._value != right._value;
+
+    public static bool operator <(Snid left, Snid right) => left._value < right._value;
+
+    public static bool operator >(Snid left, Snid right) => left._value > right._value;
+
+    public static bool operator <=(Snid left, Snid right) => left._value <= right._value;
+
+    public static bool operator >=(Snid left, Snid right) => left._value >= right._value;
+
+    /// <summary>The id of a number; the name counts only when the number has none yet.</summary>
+    public static Snid GetOrCreateSnid(int value, string? name)
+    {
+        const string Nameless = "Null or Empty name argument when trying to create new Snid";
+        name = NamesDict.GetValueOrDefault(value) ?? name;
+        if (!Preconditions.NotNullOrEmpty(name, Nameless))
+        {
+            Log<Snid>.Warn(Nameless);
+            name = "InvalidSnidName";
+        }
+
+        return new Snid(value, name!);
+    }
+
+    public bool Equals(Snid other) => _value == other._value;
+
+    public override bool Equals(object? obj) => obj is Snid other && Equals(other);
+
+    public int CompareTo(Snid other) => _value.CompareTo(other._value);
+
+    public override int GetHashCode() => _value;
+
+    public override string ToString() => _name ?? "";
+}

@@ -1,0 +1,66 @@
+using System.Globalization;
+
+namespace Quenza.Core.Util;
+
+/// <summary>Text forms and parsing that are the same on every device. Parsing never throws.</summary>
+public static class StringUtil
+{
+    private const NumberStyles FloatStyle = NumberStyles.Float | NumberStyles.AllowThousands;
+    private static readonly CultureInfo Culture = CultureInfo.InvariantCulture;
+
+    public static string ToStringInvariant(object? o) => ConvertInvariant.ToString(o);
+
+    public static string ToStringInvariant(IFormattable formattable, string format)
+    {
+        ArgumentNullException.ThrowIfNull(formattable);
+        return formattable.ToString(format, Culture);
+    }
+
+    public static int ParseInt(string? s, int defaultValue) => TryParseInvariant(s, out int result) ? result : defaultValue;
+
+    public static bool ParseBool(string? s, bool defaultValue) => bool.TryParse(s, out var result) ? result : defaultValue;
+
+    public static float ParseFloat(string? s, float defaultValue) =>
+        float.TryParse(s, NumberStyles.Any, Culture, out var result) && IsExact(s, result) ? result : defaultValue;
+
+    public static bool TryParseInvariant(string? s, out byte result) => byte.TryParse(s, Culture, out result);
+
+    public static bool TryParseInvariant(string? s, out sbyte result) => sbyte.TryParse(s, Culture, out result);
+
+    public static bool TryParseInvariant(string? s, out short result) => short.TryParse(s, Culture, out result);
+
+    public static bool TryParseInvariant(string? s, out ushort result) => ushort.TryParse(s, Culture, out result);
+
+    public static bool TryParseInvariant(string? s, out int result) => int.TryParse(s, Culture, out result);
+
+    public static bool TryParseInvariant(string? s, out uint result) => uint.TryParse(s, Culture, out result);
+
+    public static bool TryParseInvariant(string? s, out long result) => long.TryParse(s, Culture, out result);
+
+    public static bool TryParseInvariant(string? s, out ulong result) => ulong.TryParse(s, Culture, out result);
+
+    public static bool TryParseInvariant(string? s, out float result)
+    {
+        var isParsed = float.TryParse(s, FloatStyle, Culture, out result) && IsExact(s, result);
+        result = isParsed ? result : 0;
+        return isParsed;
+    }
+
+    public static bool TryParseInvariant(string? s, out double result)
+    {
+        var isParsed = double.TryParse(s, FloatStyle, Culture, out result) && IsExact(s, result);
+        result = isParsed ? result : 0;
+        return isParsed;
+    }
+
+    public static bool TryParseInvariant(string? s, out decimal result) => decimal.TryParse(s, Culture, out result);
+
+    private static bool IsExact(string? text, double number) => double.IsFinite(number) || ConvertInvariant.NamesNonFinite(text!);
+}
+
+/// <summary>Finds cultures.</summary>
+public static class CultureUtil
+{
+    /// <summary>The shared culture of a name such as "fr" or "pt-BR"; an unknown name throws.</summary>
+    public static CultureInfo GetCultureInfo(string languageCode) => CultureInfo.GetCultureInfo(languageCode, true);
+}

@@ -1,0 +1,134 @@
+using Nexo;
+using Quenza.Core.ErrorHandling;
+
+namespace Quenza.Core.Util;
+
+/// <summary>The current time, which can be overridden for the whole process, and its conversions to and from Unix time. Any thread.</summary>
+public static class TimeUtil
+{
+    public static readonly DateTime Epoch = DateTime.UnixEpoch;
+
+    private const double SecondsPerTick = 1e-7;
+    private const double MillisecondsPerTick = 1e-4;
+
+    // What fits into a 64-bit tick count.
+    private const double MaxMilliseconds = long.MaxValue / TimeSpan.TicksPerMillisecond;
+
+    private static readonly Lock OverrideDateTimeUtcLockObject = new();
+    private static readonly Lock StartTimeLockObject = new();
+    private static DateTime? _overrideDateTimeUtc;
+    private static DateTime? _startTime;
+
+    static TimeUtil() => ProcessState.OnReset(static () =>
+    {
+        OverrideDateTimeUtc = null;
+        _startTime = null;
+    });
+
+    /// <summary>What every reader takes for the current time; none for the real one.</summary>
+    public static DateTime? OverrideDateTimeUtc
+    {
+        get
+        {
+            lock (OverrideDateTimeUtcLockObject)
+            {
+                return _overrideDateTimeUtc;
+            }
+        }
+
+        set
+        {
+            lock (OverrideDateTimeUtcLockObject)
+            {
+                _overrideDateTimeUtc = value;
+            }
+        }
+    }
+
+    /// <summary>Seconds since this was first asked for.</summary>
+    public static float CurrentTime
+    {
+        get
+        {
+            lock (StartTimeLockObject)
+            {
+                var now = CurrentDateTime();
+                _startTime ??= now;
+                return (float)((now - _startTime.Value).Ticks * SecondsPerTick);
+            }
+        }
+    }
+
+    public static DateTime CurrentDateTime() => OverrideDateTimeUtc ?? Clock.UtcNow;
+
+    public static long CurrentTimestamp() => DateTimeToTimestamp(CurrentDateTime());
+
+    public static double CurrentTimestampDouble() => DateTimeToTimestampDouble(CurrentDateTime());
+
+    public static long CurrentTimeStampInMilliseconds() =>
+        (ToUtc(CurrentDateTime()).Ticks / TimeSpan.TicksPerMillisecond) - (Epoch.Ticks / TimeSpan.TicksPerMillisecond);
+
+    public static double DateTimeToTimestampDouble(DateTime date) => (ToUtc(date) - Epoch).Ticks * SecondsPerTick;
+
+    public static long DateTimeToTimestamp(DateTime date) => Truncate(DateTimeToTimestampDouble(date));
+
+    public static double DateTimeToMillisecondsTimestamp(DateTime date) =>
+        Math.Clamp((ToUtc(date) - Epoch).Ticks * MillisecondsPerTick, -MaxMilliseconds, MaxMilliseconds);
+
+    public static long DateTimeToMillisecondsTimeStampAsLong(DateTime date) => Truncate(DateTimeToMillisecondsTimestamp(date));
+
+    public static DateTime TimestampToDateTime(long timestamp) => TimestampToDateTime((double)timestamp);
+
+    public static DateTime TimestampToDateTime(double timestampInSeconds) => MillisecondsTimestampToDateTime(timestampInSeconds * 1000);
+
+    /// <summary>The time in UTC, rounded to whole milliseconds; what lies outside the calendar gives its first or last moment.</summary>
+    public static DateTime MillisecondsTimestampToDateTime(double timestamp)
+    {
+        var first = DateTime.SpecifyKind(DateTime.MinValue, DateTimeKind.Utc);
+        var last = DateTime.SpecifyKind(DateTime.MaxValue, DateTimeKind.Utc);
+        if (!Preconditions.False(timestamp <= -MaxMilliseconds, "timestamp min ms"))
+        {
+            return first;
+        }
+
+        if (!Preconditions.False(timestamp >= MaxMilliseconds, "timestamp max ms"))
+        {
+            return last;
+        }
+
+        if (double.IsNaN(timestamp))
+        {
+            throw new ArgumentException("A timestamp must be a number.", nameof(timestamp));
+        }
+
+        var offset = (long)Math.Round(timestamp, MidpointRounding.AwayFromZero) * TimeSpan.TicksPerMillisecond;
+        if (!Preconditions.False(offset >= last.Ticks - Epoch.Ticks, "timestamp max ticks"))
+        {
+            return last;
+        }
+
+        return offset < -Epoch.Ticks ? first : new DateTime(Epoch.Ticks + offset, DateTimeKind.Utc);
+    }
+
+    private static long Truncate(double timestamp)
+    {
+        var isInRange = timestamp is >= long.MinValue and <= long.MaxValue;
+        if (Preconditions.True(isInRange, "double timestamp range"))
+        {
+            return (long)timestamp;
+        }
+
+        return timestamp < long.MinValue ? long.MinValue : long.MaxValue;
+    }
+
+    private static DateTime ToUtc(DateTime date)
+    {
+        if (date.Kind == DateTimeKind.Utc)
+        {
+            return date;
+        }
+
+        var offset = Clock.Source.LocalTimeZone.GetUtcOffset(DateTime.SpecifyKind(date, DateTimeKind.Unspecified));
+        return new DateTime(Math.Clamp(date.Ticks - offset.Ticks, 0, DateTime.MaxValue.Ticks), DateTimeKind.Utc);
+    }
+}
