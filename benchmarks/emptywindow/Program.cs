@@ -1,0 +1,13 @@
+using SDL;
+using static SDL.SDL3;
+
+// The least that a program with a window does; the start of the game is measured against it.
+unsafe
+{
+    SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
+    var window = SDL_CreateWindow("Empty"u8, 540, 960, SDL_WindowFlags.SDL_WINDOW_RESIZABLE);
+    var renderer = SDL_CreateRenderer(window, (byte*)null);
+    SDL_RenderClear(renderer);
+    Console.WriteLine(SDL_RenderPresent(renderer) ? "The first picture is there." : $"There is no picture: {SDL_GetError()}");
+    Console.ReadLine();
+}
