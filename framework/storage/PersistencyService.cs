@@ -1,0 +1,201 @@
+using System.Globalization;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.Persistence;
+
+/// <summary>
+/// The studio's key-value store: answers from memory after the first read, writes through to every store in their order, and
+/// reads from the first one that has the key. Main thread only.
+/// </summary>
+public class PersistencyService : AbstractService, IPersistencyService
+{
+    private readonly Dictionary<string, OnKeyChangedEvent?> _eventListeners = [];
+    private readonly List<IDataStoreAdapter> _adapters = [];
+    private readonly Dictionary<string, int> _cacheIntValues = [];
+    private readonly Dictionary<string, float> _cacheFloatValues = [];
+    private readonly Dictionary<string, long> _cacheLongValues = [];
+    private readonly Dictionary<string, bool> _cacheBoolValues = [];
+    private readonly Dictionary<string, string?> _cacheStringValues = [];
+    private bool _useLocalCache = true;
+
+    public PersistencyService(IDataStoreAdapter[] backEndDBs)
+    {
+        foreach (var adapter in backEndDBs)
+        {
+            AddDatabase(adapter);
+        }
+    }
+
+    /// <summary>Kept for stores that report failures; those of this program have none to report.</summary>
+    public event EventHandler<AdapterFailedEventArgs>? OnAdapterFailed
+    {
+        add { }
+        remove { }
+    }
+
+    public void AddDatabase(IDataStoreAdapter adapter)
+    {
+        if (!_adapters.Contains(adapter))
+        {
+            logger.Debug("Adding database: " + adapter.GetType().Name);
+            _adapters.Add(adapter);
+        }
+    }
+
+    public void RemoveDatabase(IDataStoreAdapter adapter)
+    {
+        if (_adapters.Remove(adapter))
+        {
+            logger.Debug("Removing database: " + adapter.GetType().Name);
+        }
+    }
+
+    public void Awake()
+    {
+        if (!Settings.GetInstance().TryGet(
+            PersistencyServiceConsts.Context.Name, PersistencyServiceConsts.Context.KeyDisableLocalCache, out bool isDisabled, out var error))
+        {
+            logger.Warn(error);
+            return;
+        }
+
+        _useLocalCache = !isDisabled;
+        logger.Debug("Local cache disabled? {0}", isDisabled);
+    }
+
+    public void Start() => logger.Info("Databases set up and ready!");
+
+    public void Destroy() => PersistData();
+
+    public void AddListener(string key, OnKeyChangedEvent callback) => _eventListeners[key] = _eventListeners.GetValueOrDefault(key) + callback;
+
+    public void RemoveListener(string key, OnKeyChangedEvent callback)
+    {
+        if (_eventListeners.TryGetValue(key, out var listeners))
+        {
+            _eventListeners[key] = listeners - callback;
+        }
+    }
+
+    public void SetFloat(string key, float valueToSet, bool flush)
+    {
+        Remember(_cacheFloatValues, key, valueToSet);
+        _adapters.ForEach(adapter => adapter.SetFloat(key, valueToSet, flush));
+        FireEvent(key, valueToSet);
+    }
+
+    public void SetLong(string key, long valueToSet, bool flush)
+    {
+        Remember(_cacheLongValues, key, valueToSet);
+        _adapters.ForEach(adapter => adapter.SetLong(key, valueToSet, flush));
+        FireEvent(key, valueToSet);
+    }
+
+    public void SetInt(string key, int valueToSet, bool flush)
+    {
+        Remember(_cacheIntValues, key, valueToSet);
+        _adapters.ForEach(adapter => adapter.SetInt(key, valueToSet, flush));
+        FireEvent(key, valueToSet);
+    }
+
+    public void SetString(string key, string? valueToSet, bool flush)
+    {
+        if (valueToSet?.Length > PersistencyServiceConsts.DataSizeWarningLimitInBytes)
+        {
+            var limit = (PersistencyServiceConsts.DataSizeWarningLimitInBytes / 1024f).ToString("F2", CultureInfo.InvariantCulture);
+            logger.Warn($"You are setting a data is larger than {limit}KB for key '{key}'. " +
+                "Please use a dedicated persistent file for this instead of using PersistencyService.");
+        }
+
+        Remember(_cacheStringValues, key, valueToSet);
+        _adapters.ForEach(adapter => adapter.SetString(key, valueToSet, flush));
+        FireEvent(key, valueToSet);
+    }
+
+    public void SetBool(string key, bool valueToSet, bool flush)
+    {
+        Remember(_cacheBoolValues, key, valueToSet);
+        _adapters.ForEach(adapter => adapter.SetBool(key, valueToSet, flush));
+        FireEvent(key, valueToSet);
+    }
+
+    public void Remove(string key)
+    {
+        _cacheIntValues.Remove(key);
+        _cacheFloatValues.Remove(key);
+        _cacheLongValues.Remove(key);
+        _cacheBoolValues.Remove(key);
+        _cacheStringValues.Remove(key);
+        _adapters.ForEach(adapter => adapter.Remove(key));
+    }
+
+    public void DeleteAll()
+    {
+        _adapters.ForEach(static adapter => adapter.DeleteAll());
+        _cacheIntValues.Clear();
+        _cacheFloatValues.Clear();
+        _cacheLongValues.Clear();
+        _cacheBoolValues.Clear();
+        _cacheStringValues.Clear();
+    }
+
+    public void PersistData() => _adapters.ForEach(static adapter => adapter.PersistData());
+
+    public bool HasKey(string key) => FirstWith(key) != null;
+
+    public float GetFloat(string key, float def) => Read(_cacheFloatValues, key, def, static (adapter, key, def) => adapter.GetFloat(key, def));
+
+    public long GetLong(string key, long def) => Read(_cacheLongValues, key, def, static (adapter, key, def) => adapter.GetLong(key, def));
+
+    public int GetInt(string key, int def) => Read(_cacheIntValues, key, def, static (adapter, key, def) => adapter.GetInt(key, def));
+
+    public string? GetString(string key, string? def) => Read(_cacheStringValues, key, def, static (adapter, key, def) => adapter.GetString(key, def));
+
+    public bool GetBool(string key, bool def) => Read(_cacheBoolValues, key, def, static (adapter, key, def) => adapter.GetBool(key, def));
+
+    public void Dump() => _adapters.ForEach(static adapter => adapter.Dump());
+
+    private IDataStoreAdapter? FirstWith(string key)
+    {
+        foreach (var adapter in _adapters)
+        {
+            if (adapter.HasKey(key))
+            {
+                return adapter;
+            }
+        }
+
+        return null;
+    }
+
+    /// <summary>The default of a missing key is remembered as well, so that it costs one look into the stores.</summary>
+    private T Read<T>(Dictionary<string, T> cache, string key, T def, Func<IDataStoreAdapter, string, T, T> getter)
+    {
+        if (_useLocalCache && cache.TryGetValue(key, out var cached))
+        {
+            return cached;
+        }
+
+        var value = FirstWith(key) is { } adapter ? getter(adapter, key, def) : def;
+        Remember(cache, key, value);
+        return value;
+    }
+
+    private void Remember<T>(Dictionary<string, T> cache, string key, T value)
+    {
+        if (_useLocalCache)
+        {
+            cache[key] = value;
+        }
+    }
+
+    private void FireEvent(string key, object? value)
+    {
+        if (_eventListeners.TryGetValue(key, out var listeners))
+        {
+            listeners?.Invoke(key, value);
+        }
+    }
+}

@@ -1,0 +1,86 @@
+using System.Globalization;
+using Nexo;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Persistence.Adapters;
+
+/// <summary>
+/// The engine's preferences as a store. A flag is kept as 1 or 0; a 64-bit number as its digits followed by its type,
+/// which readers ignore.
+/// </summary>
+public class PlayerPrefsAdapter : IDataStoreAdapter
+{
+    private const string TypeDelimeter = "#T#";
+    private static readonly string LongType = TypeDelimeter + typeof(long).FullName + TypeDelimeter + "System.Private.CoreLib";
+    private readonly Logger _logger = Logger.Factory.Create<PlayerPrefsAdapter>();
+
+    public void SetFloat(string key, float valueToSet, bool flush)
+    {
+        Preferences.SetFloat(key, valueToSet);
+        Flush(flush);
+    }
+
+    public void SetLong(string key, long valueToSet, bool flush) =>
+        SetString(key, valueToSet.ToString(CultureInfo.InvariantCulture) + LongType, flush);
+
+    public void SetInt(string key, int valueToSet, bool flush)
+    {
+        Preferences.SetInt(key, valueToSet);
+        Flush(flush);
+    }
+
+    public void SetString(string key, string? valueToSet, bool flush)
+    {
+        Preferences.SetText(key, valueToSet);
+        Flush(flush);
+    }
+
+    public void SetBool(string key, bool valueToSet, bool flush) => SetInt(key, valueToSet ? 1 : 0, flush);
+
+    public void Remove(string key) => Preferences.Delete(key);
+
+    public void DeleteAll() => Preferences.DeleteAll();
+
+    public void PersistData() => Preferences.Save();
+
+    public bool HasKey(string key) => Preferences.Has(key);
+
+    public float GetFloat(string key, float def) => Preferences.GetFloat(key, def);
+
+    public long GetLong(string key, long def)
+    {
+        var text = Preferences.GetText(key, null);
+        var end = text?.IndexOf(TypeDelimeter, StringComparison.Ordinal) ?? -1;
+        if (end < 0)
+        {
+            return def;
+        }
+
+        if (long.TryParse(text.AsSpan(0, end), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var value))
+        {
+            return value;
+        }
+
+        _logger.Error("Something went wrong rebuilding our object!");
+        return def;
+    }
+
+    public int GetInt(string key, int def) => Preferences.GetInt(key, def);
+
+    public string? GetString(string key, string? def) => Preferences.GetText(key, def);
+
+    public bool GetBool(string key, bool def) => Preferences.GetInt(key, def ? 1 : 0) == 1;
+
+    public void Dump()
+    {
+    }
+
+    // The value outlives this process at once and a power cut soon after; pause, quit and PersistData wait for the disk.
+    private static void Flush(bool flush)
+    {
+        if (flush)
+        {
+            Preferences.SaveSoon();
+        }
+    }
+}

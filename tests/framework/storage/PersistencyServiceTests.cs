@@ -1,0 +1,70 @@
+using Nexo;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Xunit;
+
+namespace Framework.Tests;
+
+public class PersistencyServiceTests
+{
+    private readonly PersistencyService _service;
+
+    public PersistencyServiceTests()
+    {
+        ProcessState.Reset();
+        _service = new PersistencyService([new PlayerPrefsAdapter()]);
+    }
+
+    [Fact]
+    public void KeepsEachTypeInTheFormThatOthersRelyOn()
+    {
+        _service.SetBool("open", true, false);
+        _service.SetLong("low", long.MinValue, false);
+        Assert.Equal(1, Preferences.GetInt("open"));
+        Assert.StartsWith("-9223372036854775808#T#", Preferences.GetText("low"));
+
+        var next = new PersistencyService([new PlayerPrefsAdapter()]);
+        Assert.True(next.GetBool("open", false));
+        Assert.Equal(long.MinValue, next.GetLong("low", 0));
+    }
+
+    [Theory]
+    [InlineData("12", 7)]
+    [InlineData("12#T#No.Such.Type#T#nowhere", 12)]
+    [InlineData("cow#T#System.Int64#T#x", 7)]
+    public void ReadsStoredNumbersWithoutTrustingTheirType(string stored, long read)
+    {
+        Preferences.SetText("n", stored);
+        Assert.Equal(read, _service.GetLong("n", 7));
+    }
+
+    [Fact]
+    public void AnswersFromMemoryUntilAKeyIsWrittenOrRemoved()
+    {
+        Assert.Equal(3, _service.GetInt("eggs", 3));
+        Assert.Equal(3, _service.GetInt("eggs", 9));
+        Assert.False(_service.HasKey("eggs"));
+        _service.Remove("eggs");
+        Assert.Equal(9, _service.GetInt("eggs", 9));
+
+        ContextBuilder.Create().BeginContext("PersistencyService").PutData("PersistencyDisableLocalCache", true);
+        _service.Awake();
+        Preferences.SetInt("eggs", 5);
+        Assert.Equal(5, _service.GetInt("eggs", 1));
+    }
+
+    [Fact]
+    public void TellsListenersOfWritesInTheirOrder()
+    {
+        var heard = new List<string>();
+        OnKeyChangedEvent second = (key, value) => heard.Add($"second {key}={value}");
+        _service.AddListener("gold", (key, value) => heard.Add($"first {key}={value}"));
+        _service.AddListener("gold", second);
+        _service.SetInt("gold", 5, true);
+        _service.RemoveListener("gold", second);
+        _service.Remove("gold");
+        _service.SetFloat("gold", 1, true);
+        Assert.Equal(["first gold=5", "second gold=5", "first gold=1"], heard);
+    }
+}
