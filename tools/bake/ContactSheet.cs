@@ -6,8 +6,9 @@ namespace Bake;
 /// <summary>Shows an artist how pictures look in the game: on soil, side by side, large and at the size at which they are played.</summary>
 internal static class ContactSheet
 {
-    private const int Columns = 11;
+    private const int Columns = 12;
     private const int Cell = 208;
+    private const int Above = 40;
 
     public static void Paint(string assets, string wanted, string path)
     {
@@ -22,12 +23,12 @@ internal static class ContactSheet
 
         var rows = (pictures.Length + Columns - 1) / Columns;
         var columns = Math.Min(Columns, pictures.Length);
-        using var surface = SKSurface.Create(new SKImageInfo(columns * Cell * 3 / 4, rows * Cell * 3 / 4));
+        using var surface = SKSurface.Create(new SKImageInfo(columns * Cell * 3 / 4, rows * (Cell + Above) * 3 / 4));
         surface.Canvas.Clear(new SKColor(0x92, 0xcf, 0x5e));
         surface.Canvas.Scale(0.75f);
         for (var i = 0; i < pictures.Length; i++)
         {
-            Draw(surface.Canvas, pictures[i], soil, i % columns * Cell, i / columns * Cell);
+            Draw(surface.Canvas, pictures[i], soil, i % columns * Cell, (i / columns * (Cell + Above)) + Above);
         }
 
         using var image = surface.Snapshot();

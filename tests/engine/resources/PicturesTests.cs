@@ -82,7 +82,7 @@ public sealed class PicturesTests : IDisposable
     {
         _assets
             .With("art/shared/parts.svg", "<style>.ripe { fill: #ff0000 } .gold { fill: #ffff00 }</style><defs><rect id='box' class='ripe' width='20' height='10'/><g id='crate'><use href='#box'/></g></defs>")
-            .With("art/crops/bean.svg", "<g data-picture='bean-1'><use href='#crate'/></g><g data-picture='bean-2'><use href='#crate' data-paint='ripe=gold'/></g>")
+            .With("art/crops/bean.svg", "<g data-picture='bean-1'><use href='#crate'/></g><g data-picture='bean-2'><use href='#crate' data-with='ripe=gold'/></g>")
             .Bake();
 
         Assert.Equal("ff0000ff", PixelAt(Resources.Sprite("crops/bean-1")!, 0.5f, 0.5f));

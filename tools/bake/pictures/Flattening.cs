@@ -7,7 +7,7 @@ namespace Bake;
 
 /// <summary>
 /// Turns a drawing into plain SVG: uses become copies, classes become attributes, and the gradients that are needed come along.
-/// "data-paint" on a use repaints the copy: with "red=gold" everything in it that is of class or gradient "red" is of "gold".
+/// "data-with" on a use exchanges what the copy is made of: with "red=gold" each part, class or gradient "red" in it is "gold".
 /// </summary>
 internal sealed partial class Flattening(string file, string name, SharedParts parts)
 {
@@ -34,7 +34,7 @@ internal sealed partial class Flattening(string file, string name, SharedParts p
         return result;
     }
 
-    private XElement? Copy(XElement element, Func<string, string> paint)
+    private XElement? Copy(XElement element, Func<string, string> exchange)
     {
         switch (element.Name.LocalName)
         {
@@ -43,18 +43,19 @@ internal sealed partial class Flattening(string file, string name, SharedParts p
             case "text" or "image":
                 throw Fault(element, $"uses <{element.Name.LocalName}>, which would look different on each machine; draw paths");
             case "use":
-                return Used(element, paint);
+                return Used(element, exchange);
         }
 
         var copy = new XElement(Svg + element.Name.LocalName);
-        CopyAttributes(element, copy, paint);
-        copy.Add(element.Elements().Select(e => Copy(e, paint)));
+        CopyAttributes(element, copy, exchange);
+        copy.Add(element.Elements().Select(e => Copy(e, exchange)));
         return copy;
     }
 
-    private XElement Used(XElement use, Func<string, string> paint)
+    private XElement Used(XElement use, Func<string, string> exchange)
     {
-        var id = (use.Attribute("href") ?? use.Attribute(Link + "href"))?.Value.TrimStart('#') ?? "";
+        var asked = (use.Attribute("href") ?? use.Attribute(Link + "href"))?.Value.TrimStart('#') ?? "";
+        var id = exchange(asked);
         var target = parts.Element(id) ?? throw Fault(use, $"uses '#{id}', which is nowhere");
         if (++_depth > 40)
         {
@@ -62,17 +63,18 @@ internal sealed partial class Flattening(string file, string name, SharedParts p
         }
 
         var group = new XElement(Svg + "g");
-        CopyAttributes(use, group, paint);
+        CopyAttributes(use, group, exchange);
         var move = $"{group.Attribute("transform")?.Value} translate({use.Attribute("x")?.Value ?? "0"} {use.Attribute("y")?.Value ?? "0"})";
         group.SetAttributeValue("transform", move.Trim());
-        group.Add(Copy(target, Repainted(use, paint)));
+        // What took another's place is as it was drawn, so it may itself be made from what it replaced.
+        group.Add(Copy(target, Exchanged(use, id == asked ? exchange : Unchanged)));
         _depth--;
         return group;
     }
 
-    private Func<string, string> Repainted(XElement use, Func<string, string> outer)
+    private Func<string, string> Exchanged(XElement use, Func<string, string> outer)
     {
-        if (use.Attribute("data-paint")?.Value is not { } text)
+        if (use.Attribute("data-with")?.Value is not { } text)
         {
             return outer;
         }
@@ -80,18 +82,18 @@ internal sealed partial class Flattening(string file, string name, SharedParts p
         var pairs = text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(p => p.Split('=')).ToArray();
         if (pairs.Any(p => p.Length != 2))
         {
-            throw Fault(use, $"data-paint wants pairs such as red=gold, not '{text}'");
+            throw Fault(use, $"data-with wants pairs such as red=gold, not '{text}'");
         }
 
         var changes = pairs.ToDictionary(p => p[0], p => p[1], StringComparer.Ordinal);
         return value => outer(changes.GetValueOrDefault(value, value));
     }
 
-    private void CopyAttributes(XElement from, XElement to, Func<string, string> paint)
+    private void CopyAttributes(XElement from, XElement to, Func<string, string> exchange)
     {
         foreach (var className in (from.Attribute("class")?.Value ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
-            var rules = parts.Class(paint(className)) ?? throw Fault(from, $"has the class '{paint(className)}', which is nowhere");
+            var rules = parts.Class(exchange(className)) ?? throw Fault(from, $"has the class '{exchange(className)}', which is nowhere");
             foreach (var (key, value) in rules)
             {
                 to.SetAttributeValue(key, Resolve(from, value, Unchanged));
@@ -105,20 +107,20 @@ internal sealed partial class Flattening(string file, string name, SharedParts p
                 || key.StartsWith("data-", StringComparison.Ordinal) || (from.Name.LocalName == "use" && key is "x" or "y");
             if (!skipped)
             {
-                to.SetAttributeValue(key, Resolve(from, attribute.Value, paint));
+                to.SetAttributeValue(key, Resolve(from, attribute.Value, exchange));
             }
         }
     }
 
-    /// <summary>Repaints a value, and brings along the gradient, clip or mask that it names.</summary>
-    private string Resolve(XElement element, string value, Func<string, string> paint)
+    /// <summary>Exchanges a value, and brings along the gradient, clip or mask that it names.</summary>
+    private string Resolve(XElement element, string value, Func<string, string> exchange)
     {
         if (Reference().Match(value) is not { Success: true } match)
         {
-            return paint(value);
+            return exchange(value);
         }
 
-        var id = paint(match.Groups["id"].Value);
+        var id = exchange(match.Groups["id"].Value);
         Define(element, id);
         return $"url(#{id})";
     }

@@ -5,7 +5,8 @@ using System.Xml.Linq;
 namespace Bake;
 
 /// <summary>
-/// What pictures are drawn from: elements by id, and classes as lists of attributes. A file may add its own to the shared ones.
+/// What pictures are drawn from: elements by id, and classes as lists of attributes. A file may add its own to the shared ones, or put
+/// them in their place: a shared part that uses "fruit" shows the fruit of the file that uses the part.
 /// </summary>
 internal sealed partial class SharedParts
 {
@@ -48,7 +49,12 @@ internal sealed partial class SharedParts
 
     public XElement? Element(string id) => _elements.GetValueOrDefault(id) ?? _outer?.Element(id);
 
-    public (string Name, string Value)[]? Class(string name) => _classes.GetValueOrDefault(name) ?? _outer?.Class(name);
+    /// <summary>The attributes of a class; a file's own come after the shared ones and so overrule them.</summary>
+    public (string Name, string Value)[]? Class(string name)
+    {
+        var shared = _outer?.Class(name);
+        return _classes.TryGetValue(name, out var own) ? [.. shared ?? [], .. own] : shared;
+    }
 
     private void Add(XElement root, string file)
     {
@@ -64,12 +70,18 @@ internal sealed partial class SharedParts
         {
             foreach (Match rule in Rule().Matches(style.Value))
             {
-                var pairs = rule.Groups["body"].Value.Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-                _classes[rule.Groups["name"].Value] = Array.ConvertAll(pairs, p => (p.Split(':')[0].Trim(), p[(p.IndexOf(':', StringComparison.Ordinal) + 1)..].Trim()));
+                var attributes = Split(rule.Groups["body"].Value, ';').Select(p => Split(p, ':')).Select(p => (p[0], p[^1])).ToArray();
+                foreach (var name in Split(rule.Groups["names"].Value, ','))
+                {
+                    _classes[name.TrimStart('.')] = [.. _classes.GetValueOrDefault(name.TrimStart('.')) ?? [], .. attributes];
+                }
             }
         }
     }
 
-    [GeneratedRegex(@"\.(?<name>[\w-]+)\s*\{(?<body>[^}]*)\}")]
+    private static string[] Split(string text, char separator) =>
+        text.Split(separator, StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+
+    [GeneratedRegex(@"(?<names>\.[^{}]*)\{(?<body>[^}]*)\}")]
     private static partial Regex Rule();
 }
