@@ -47,7 +47,7 @@ internal sealed class DrawingTopic : Topic
 
         for (var i = 0; i < Labels; i++)
         {
-            Place("label").Add<Label>();
+            Place("label").Add<WorldLabel>().Text = $"{i}.2k";
         }
 
         for (var i = 0; i < ParticleSystems; i++)
@@ -61,13 +61,5 @@ internal sealed class DrawingTopic : Topic
         var placed = SceneObject.Create(name);
         placed.LocalPosition = new Vector3((_places.NextSingle() * 10) - 5, (_places.NextSingle() * 18) - 9, 0);
         return placed;
-    }
-
-    private sealed class Label : Renderer
-    {
-        private static readonly Rect Area = new(-1, -0.5f, 2, 1);
-        private readonly TextBlock _text = new() { Text = "1.2k", Size = 0.4f, OutlineWidth = 0.05f };
-
-        public override void Draw(DrawList list) => _text.Draw(list, Area, Object.World, Color.White);
     }
 }

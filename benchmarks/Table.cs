@@ -8,7 +8,7 @@ internal sealed class Table
     /// <summary>The time of one call in milliseconds: the middle one of several runs, each as long as it takes to be exact.</summary>
     public double Measure(string what, Action action, double? limit = null)
     {
-        action();
+        WarmUp(action);
         var calls = 1;
         while (Time(action, calls).Milliseconds < 20 && calls < 1 << 24)
         {
@@ -25,6 +25,17 @@ internal sealed class Table
     {
         var verdict = limit == null ? "" : milliseconds <= limit ? $"   within {limit} ms" : $"   ABOVE {limit} ms";
         Console.WriteLine($"  {what,-62} {Readable(milliseconds),12} {bytes,10:N0} B{verdict}");
+    }
+
+    /// <summary>Code runs at its full speed only after a while, when the runtime has compiled it anew.</summary>
+    private static void WarmUp(Action action)
+    {
+        var start = Stopwatch.GetTimestamp();
+        do
+        {
+            action();
+        }
+        while (Stopwatch.GetElapsedTime(start).TotalSeconds < 0.5);
     }
 
     private static string Readable(double milliseconds) => milliseconds switch
