@@ -1,0 +1,92 @@
+using System.Collections;
+using System.Globalization;
+using System.Reflection;
+using System.Text;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Serialization;
+
+namespace Nexo;
+
+/// <summary>
+/// Turns records into compact JSON and back: public fields and properties under their names, nulls written, enumerations as
+/// numbers. Reading matches names without regard to case, ignores members that the record lacks, and leaves what the text does
+/// not mention as it was. May be used from any thread.
+/// </summary>
+public static class Json
+{
+    private const int DeepestNesting = 64;
+    private static readonly JsonSerializer Serializer = JsonSerializer.Create(new JsonSerializerSettings
+    {
+        CheckAdditionalContent = true,
+        ContractResolver = new RecordResolver(),
+        Culture = CultureInfo.InvariantCulture,
+        DateFormatString = "yyyy-MM-dd'T'HH:mm:ss.fffffffK",
+        DateParseHandling = DateParseHandling.None,
+        MaxDepth = DeepestNesting,
+    });
+
+    public static string Write(object? value)
+    {
+        var text = new StringBuilder(256);
+        using (var writer = new StringWriter(text, CultureInfo.InvariantCulture))
+        {
+            Serializer.Serialize(writer, value);
+        }
+
+        return text.ToString();
+    }
+
+    /// <summary>A new record; null for the JSON null.</summary>
+    /// <exception cref="JsonFormatException">The text is no JSON of such a record.</exception>
+    public static T? Read<T>(string text) => Guarded(typeof(T), text, static (reader, type) => (T?)Serializer.Deserialize(reader, type));
+
+    /// <summary>Overwrites those members of a record that the text mentions. After an error, members before it have their new values.</summary>
+    /// <exception cref="JsonFormatException">The text is no JSON object that fits the record.</exception>
+    public static void Fill(object record, string text) => Guarded(record.GetType(), text, (reader, _) =>
+    {
+        if (!reader.Read() || reader.TokenType != JsonToken.StartObject)
+        {
+            throw new JsonReaderException();
+        }
+
+        Serializer.Populate(reader, record);
+        return reader.Read() ? throw new JsonReaderException() : record;
+    });
+
+    private static T Guarded<T>(Type type, string text, Func<JsonTextReader, Type, T> read)
+    {
+        using var reader = new JsonTextReader(new StringReader(text)) { MaxDepth = DeepestNesting };
+        try
+        {
+            return read(reader, type);
+        }
+        catch (Exception e)
+        {
+            // The error itself quotes what it could not read, which may be a password. It must not travel on.
+            throw new JsonFormatException(type, e.GetType(), reader.Path, reader.LineNumber, reader.LinePosition);
+        }
+    }
+
+    /// <summary>Lists and maps that a constructor has filled are replaced by those of the text, not extended.</summary>
+    private sealed class RecordResolver : DefaultContractResolver
+    {
+        protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization memberSerialization)
+        {
+            var property = base.CreateProperty(member, memberSerialization);
+            if (property.Writable && typeof(IEnumerable).IsAssignableFrom(property.PropertyType))
+            {
+                property.ObjectCreationHandling ??= ObjectCreationHandling.Replace;
+            }
+
+            return property;
+        }
+    }
+}
+
+/// <summary>Says where a JSON text could not be read, and quotes nothing of its values.</summary>
+public sealed class JsonFormatException(Type record, Type cause, string path, int line, int position)
+    : FormatException($"This is no JSON of {record.Name}: {cause.Name} at '{path}', line {line}, position {position}.")
+{
+    /// <summary>The member at which reading ended, such as "orders[2].id".</summary>
+    public string Path { get; } = path;
+}

@@ -1,0 +1,95 @@
+using Xunit;
+
+namespace Nexo.Tests.Services;
+
+public class JsonTests
+{
+    private enum Ripeness
+    {
+        Green,
+        Ripe,
+    }
+
+    private struct Cell
+    {
+        public int x;
+        public int y;
+    }
+
+    private sealed class Crop
+    {
+        public string? id;
+        public int level = 1;
+        public Cell cell;
+        public Ripeness ripeness;
+        public ulong xp;
+        public float timer;
+        public DateTime planted;
+        public Dictionary<string, int>? amounts;
+        public int[,]? recipes;
+
+        public List<int> Prices { get; set; } = [1, 2];
+
+        public Crop? Neighbour { get; set; }
+    }
+
+    [Fact]
+    public void WritesRecordsCompactlyAndReadsThemBackEqual()
+    {
+        const string json = """
+            {"id":null,"level":3,"cell":{"x":1,"y":-2},"ripeness":1,"xp":18446744073709551615,"timer":0.1,"planted":"2024-05-01T18:30:12.5000000Z","amounts":{"zucchini":2,"apple":1},"recipes":[[1,2],[3,4]],"Prices":[7],"Neighbour":null}
+            """;
+        var crop = new Crop
+        {
+            level = 3,
+            cell = new Cell { x = 1, y = -2 },
+            ripeness = Ripeness.Ripe,
+            xp = ulong.MaxValue,
+            timer = 0.1f,
+            planted = new DateTime(2024, 5, 1, 18, 30, 12, 500, DateTimeKind.Utc),
+            amounts = new Dictionary<string, int> { ["zucchini"] = 2, ["apple"] = 1 },
+            recipes = new[,] { { 1, 2 }, { 3, 4 } },
+            Prices = [7],
+        };
+
+        Assert.Equal(json, Json.Write(crop));
+        Assert.Equal(json, Json.Write(Json.Read<Crop>(json)));
+    }
+
+    [Fact]
+    public void FillsOnlyWhatTheTextMentions()
+    {
+        var crop = new Crop { id = "tomato", Neighbour = new Crop { id = "cow" } };
+
+        Json.Fill(crop, """{"LEVEL":5,"unknown":[{}],"prices":[9],"neighbour":{"level":2}}""");
+
+        Assert.Equal(("tomato", 5, "cow", 2), (crop.id, crop.level, crop.Neighbour.id, crop.Neighbour.level));
+        Assert.Equal([9], crop.Prices);
+    }
+
+    [Theory]
+    [InlineData("""{"id":"s3cr3t","level":"s3cr3t"}""", "level")]
+    [InlineData("""{"amounts":{"a":"s3cr3t"}}""", "amounts.a")]
+    [InlineData("""{"planted":"s3cr3t"}""", "planted")]
+    [InlineData("""{"id":"s3cr3t" "level":1}""", "id")]
+    [InlineData("""{"id":"s3cr3t"} s3cr3t""", "")]
+    [InlineData("""["s3cr3t"]""", "")]
+    [InlineData("null", "")]
+    [InlineData("", "")]
+    public void NamesThePlaceOfAnErrorButNeverAValue(string json, string path)
+    {
+        var error = Assert.Throws<JsonFormatException>(() => Json.Fill(new Crop(), json));
+
+        Assert.Equal(path, error.Path);
+        Assert.DoesNotContain("s3cr3t", error.ToString(), StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void RefusesTextsThatAreNestedWithoutEnd()
+    {
+        var nested = string.Concat(Enumerable.Repeat("{\"Neighbour\":", 100_000));
+
+        Assert.Throws<JsonFormatException>(() => Json.Read<Crop>(nested));
+        Assert.Throws<JsonFormatException>(() => Json.Fill(new Crop(), "{\"unknown\":" + nested));
+    }
+}
