@@ -54,6 +54,7 @@ public static class GameLoop
         Scene.Update();
         Routines.RunDue();
         Tweens.Advance();
+        AudioMixer.Advance(Time.UnscaledDeltaTime);
         Scene.LateUpdate();
         Layout.Refresh();
         Routines.RunFrameEnd();

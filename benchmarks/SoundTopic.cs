@@ -1,0 +1,26 @@
+using Nexo;
+
+namespace Benchmarks;
+
+internal sealed class SoundTopic : Topic
+{
+    public override string Name => "Sound: 10 ms of 32 sources";
+
+    public override void Run(Table table)
+    {
+        using var host = new HeadlessHost();
+        var buffer = new float[2 * AudioMixer.SampleRate / 100];
+        var clip = AudioClip.FromSamples("noise", [.. Enumerable.Range(0, AudioMixer.SampleRate).Select(static i => (i * 7919 % 2000 / 20000f) - 0.05f)]);
+        var sources = Enumerable.Range(0, 32).Select(static _ => SceneObject.Create("source").Add<AudioSource>()).ToList();
+        foreach (var source in sources)
+        {
+            source.Clip = clip;
+            source.Loop = true;
+            source.Play();
+        }
+
+        table.Measure("as recorded", () => AudioMixer.Fill(buffer), 1);
+        sources.ForEach(static s => s.Pitch = 1.1f);
+        table.Measure("each at another pitch", () => AudioMixer.Fill(buffer), 1);
+    }
+}

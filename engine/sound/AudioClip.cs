@@ -1,0 +1,71 @@
+namespace Nexo;
+
+/// <summary>A recorded sound. Any number of sources may play it at the same time.</summary>
+public abstract class AudioClip
+{
+    internal const int HighestSampleRate = 192_000;
+
+    private protected AudioClip(string name, int channels, int sampleRate, long length)
+    {
+        if (channels is < 1 or > 2 || sampleRate is < 1 or > HighestSampleRate)
+        {
+            throw new InvalidDataException($"Sound '{name}' has {channels} channels at {sampleRate} Hz; 1 or 2 at up to {HighestSampleRate} Hz can be played.");
+        }
+
+        Name = name;
+        Channels = channels;
+        SampleRate = sampleRate;
+        Length = length;
+    }
+
+    public string Name { get; }
+
+    public int Channels { get; }
+
+    public int SampleRate { get; }
+
+    /// <summary>Number of frames; a frame holds one sample for each channel.</summary>
+    public long Length { get; }
+
+    public float Seconds => (float)Length / SampleRate;
+
+    /// <summary>A sound from samples between -1 and 1, the channels in turn.</summary>
+    public static AudioClip FromSamples(string name, float[] samples, int channels = 1, int sampleRate = AudioMixer.SampleRate) =>
+        new DecodedClip(name, samples, channels, sampleRate);
+
+    /// <summary>A sound from the content of a WAV file, kept in memory as samples; for effects.</summary>
+    public static AudioClip FromWav(string name, byte[] file)
+    {
+        var format = WavFormat.Read(name, new MemoryStream(file));
+        var samples = new float[format.Length * format.Channels];
+        format.Decode(file.AsSpan((int)format.Start, samples.Length * format.SampleSize), samples);
+        return new DecodedClip(name, samples, format.Channels, format.SampleRate);
+    }
+
+    /// <summary>A sound that stays in its WAV file and is read while it plays; for music.</summary>
+    public static AudioClip StreamWav(string path) => new StreamedClip(path);
+
+    /// <summary>Copies frames as left and right samples. Only the mixer calls it, for one voice at a time.</summary>
+    internal abstract void Read(long frame, Span<float> stereo);
+
+    private protected static void Spread(ReadOnlySpan<float> samples, int channels, Span<float> stereo)
+    {
+        if (channels == 2)
+        {
+            samples.CopyTo(stereo);
+            return;
+        }
+
+        for (var i = 0; i < samples.Length; i++)
+        {
+            stereo[2 * i] = stereo[(2 * i) + 1] = samples[i];
+        }
+    }
+}
+
+internal sealed class DecodedClip(string name, float[] samples, int channels, int sampleRate)
+    : AudioClip(name, channels, sampleRate, samples.Length / Math.Max(1, channels))
+{
+    internal override void Read(long frame, Span<float> stereo) =>
+        Spread(samples.AsSpan((int)frame * Channels, stereo.Length / 2 * Channels), Channels, stereo);
+}
