@@ -59,7 +59,7 @@ public static class GameLoop
         Layout.Refresh();
         Routines.RunFrameEnd();
         Scene.RemoveDestroyed();
-        Drawing.BuildFrame();
+        Drawing.Refresh();
     }
 
     /// <summary>Pauses between frames, as minimising and full-screen advertisements do: focus goes first.</summary>

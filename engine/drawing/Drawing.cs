@@ -51,5 +51,6 @@ public static class Drawing
         SetWindow(new Rect((Screen.Width - shownWidth) / 2, (Screen.Height - shownHeight) / 2, shownWidth, shownHeight), scale);
     }
 
-    internal static void BuildFrame() => _isOutdated = true;
+    /// <summary>Whoever reads <see cref="Frame"/> next gets the picture of now.</summary>
+    internal static void Refresh() => _isOutdated = true;
 }

@@ -1,7 +1,7 @@
 namespace Nexo;
 
 /// <summary>A component that draws. Renderers are drawn by layer, then by order, then as they stand in the scene.</summary>
-public abstract class Renderer : Component
+public abstract class Renderer : Component, IFadable
 {
     private string _sortingLayer = SortingLayers.Default;
     private int _sortingOrder;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>Shows a sprite at the object's place; a negative scale mirrors it.</summary>
-public sealed class SpriteRenderer : Renderer
+public sealed class SpriteRenderer : Renderer, IPicture
 {
     public Sprite? Sprite { get; set; }
 

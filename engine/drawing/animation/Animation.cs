@@ -46,18 +46,18 @@ public sealed class Animation(float seconds, bool loops = true)
         return Add(part, (p, time) => p.Object.LocalScale = p.Scale * new Vector3(x.At(time), y.At(time), 1), static p => p.Object.LocalScale = p.Scale);
     }
 
-    /// <summary>Fades a part's renderer between 0, unseen, and 1.</summary>
+    /// <summary>Fades a part between 0, unseen, and 1; in the interface it needs a <see cref="GraphicGroup"/>.</summary>
     public Animation Fade(string part, params ReadOnlySpan<(float Time, float Alpha)> keys)
     {
         var alpha = new Curve(keys);
-        return Add(part, (p, time) => p.Renderer?.Alpha = alpha.At(time), static p => p.Renderer?.Alpha = 1);
+        return Add(part, (p, time) => p.Fadable?.Alpha = alpha.At(time), static p => p.Fadable?.Alpha = 1);
     }
 
     /// <summary>Shows one sprite after the other, each from its time on; the last one stays when the state ends.</summary>
     public Animation Show(string part, params ReadOnlySpan<(float Time, Sprite Sprite)> keys)
     {
         var sprites = keys.ToArray();
-        return Add(part, (p, time) => (p.Renderer as SpriteRenderer)?.Sprite = LastUntil(time, sprites), static _ => { });
+        return Add(part, (p, time) => p.Picture?.Sprite = LastUntil(time, sprites), static _ => { });
     }
 
     private static Sprite LastUntil(float time, (float Time, Sprite Sprite)[] pictures)
@@ -89,21 +89,4 @@ public sealed class Animation(float seconds, bool loops = true)
         Tracks.Add(new AnimationTrack(part, apply, rest));
         return this;
     }
-}
-
-/// <summary>One movement of one part: its pose at a time, and the way back to rest.</summary>
-internal sealed record AnimationTrack(string Part, Action<AnimatedPart, float> Apply, Action<AnimatedPart> Rest);
-
-/// <summary>An object that is animated, and how it was at rest.</summary>
-internal sealed class AnimatedPart(SceneObject part)
-{
-    public SceneObject Object => part;
-
-    public Renderer? Renderer { get; } = part.Get<Renderer>();
-
-    public Vector3 Position { get; } = part.LocalPosition;
-
-    public Vector3 Angles { get; } = part.LocalAngles;
-
-    public Vector3 Scale { get; } = part.LocalScale;
 }

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>Changes the look of all graphics on its object and below it together, without touching them.</summary>
-public sealed class GraphicGroup : Component
+public sealed class GraphicGroup : Component, IFadable
 {
     public float Alpha { get; set; } = 1;
 

@@ -12,7 +12,7 @@ public enum FillOrigin
 }
 
 /// <summary>Shows a sprite. Borders of the sprite keep their size while the middle stretches.</summary>
-public sealed class Image : Graphic
+public sealed class Image : Graphic, IPicture
 {
     /// <summary>A plain white sprite for areas of one colour.</summary>
     public static Sprite Plain { get; } = new(new Texture(2, 2, [.. Enumerable.Repeat((byte)255, 16)]), new Rect(0, 0, 1, 1), new Vector2(0.5f)) { Name = "plain" };
