@@ -103,7 +103,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
-                _devices.LoseAll();
+                _devices.Forget();
                 GameLoop.SetFocus(false);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
@@ -134,7 +134,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         if (window.IsMinimised && !GameLoop.IsPaused)
         {
             _isPausedByWindow = true;
-            _devices.LoseAll();
+            _devices.Forget();
             GameLoop.Pause();
             sound.Pause();
         }

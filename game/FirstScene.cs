@@ -3,27 +3,117 @@ using Nexo;
 
 namespace Game;
 
-/// <summary>What the program shows first.</summary>
+/// <summary>What the program shows first: a small field in the water whose plants can be picked up, and a cow that comes to where one touches.</summary>
 public static class FirstScene
 {
+    private const float TileSize = 2.1f;
+
+    private static readonly string[] Plants =
+    [
+        "tomato-1", "tomato-2", "tomato-4",
+        "wheat-2", "carrot-2", "wheat-2",
+    ];
+
     public static void Build()
     {
-        Camera.Main.Background = Color.Parse("#6abcdf");
-        Show("Meadow", Vector2.Zero, new Vector2(10.8f, 16), Color.Parse("#a6dd6b"), 0);
-        var sun = Show("Sun", new Vector2(0, 2), new Vector2(3, 3), Color.Parse("#fcdb52"), 1);
-        Roll(sun, 3);
+        BuildWater();
+        Show("world/island", Vector2.Zero, 0).Get<SpriteRenderer>()!.Size = new Vector2(10, 13);
+        for (var i = 0; i < Plants.Length; i++)
+        {
+            var place = new Vector2(((i % 3) - 1) * TileSize, (1 - (i / 3)) * TileSize);
+            Show("world/tile", place, 1);
+            Show($"crops/{Plants[i]}", place, 2).Add<Plant>();
+        }
+
+        Show("animals/cow", new Vector2(0, -4), 3).Add<Cow>();
     }
 
-    private static void Roll(SceneObject sun, float x) =>
-        Tweens.MoveX(sun, x, 1.2f).Eased(Ease.InOutQuad).OnComplete(() => Roll(sun, -x));
-
-    private static SceneObject Show(string name, Vector2 position, Vector2 size, Color color, int order)
+    /// <summary>Waves drift over the whole window, also beside the view.</summary>
+    private static void BuildWater()
     {
-        var texture = new Texture(8, 8);
-        texture.Fill(color);
-        var shown = SceneObject.Create(name);
-        shown.LocalPosition = new Vector3(position, 0);
-        shown.Add(new SpriteRenderer { Sprite = new Sprite(texture, new Rect(0, 0, 1, 1), new Vector2(0.5f)), Size = size, SortingOrder = order });
+        for (var i = 0; i < 40; i++)
+        {
+            var wave = Show(i % 2 == 0 ? "world/wave" : "world/ripple", new Vector2(((i * 7) % 41) - 20, ((i * 11) % 23) - 11), 0);
+            wave.Layer = Drawing.SurroundLayer;
+            Drift(wave, 0.6f);
+        }
+    }
+
+    private static void Drift(SceneObject wave, float way) =>
+        Tweens.MoveX(wave, wave.Position.X + way, 3).Eased(Ease.InOutQuad).OnComplete(() => Drift(wave, -way));
+
+    private static SceneObject Show(string picture, Vector2 place, int order)
+    {
+        var shown = SceneObject.Create(picture);
+        shown.LocalPosition = new Vector3(place, 0);
+        shown.Add(new SpriteRenderer { Sprite = Resources.Sprite(picture), SortingOrder = order });
         return shown;
+    }
+
+    /// <summary>Follows the finger that picks it up, and returns to its tile.</summary>
+    private sealed class Plant : Component
+    {
+        private Vector3 _home;
+        private Finger? _finger;
+
+        protected override void OnCreated()
+        {
+            _home = Object.Position;
+            Touch.FingerDown += PickUp;
+            Touch.FingerHeld += Follow;
+            Touch.FingerUp += Drop;
+        }
+
+        protected override void OnDestroyed()
+        {
+            Touch.FingerDown -= PickUp;
+            Touch.FingerHeld -= Follow;
+            Touch.FingerUp -= Drop;
+        }
+
+        private void PickUp(Finger finger)
+        {
+            var way = Camera.Main.ScreenToWorld(finger.Position) - new Vector2(_home.X, _home.Y);
+            if (MathF.Max(MathF.Abs(way.X), MathF.Abs(way.Y)) < TileSize / 2)
+            {
+                _finger = finger;
+            }
+        }
+
+        private void Follow(Finger finger)
+        {
+            if (finger == _finger)
+            {
+                Object.Position = new Vector3(Camera.Main.ScreenToWorld(finger.Position), 0);
+            }
+        }
+
+        private void Drop(Finger finger)
+        {
+            if (finger == _finger)
+            {
+                _finger = null;
+                Tweens.MoveTo(Object, _home, 0.2f).Eased(Ease.OutBack);
+            }
+        }
+    }
+
+    /// <summary>Walks to where the ground is touched, and looks where it goes.</summary>
+    private sealed class Cow : Component
+    {
+        private const float Speed = 3;
+
+        protected override void OnCreated() => Touch.FingerUp += GoTo;
+
+        protected override void OnDestroyed() => Touch.FingerUp -= GoTo;
+
+        private void GoTo(Finger finger)
+        {
+            var target = new Vector3(Camera.Main.ScreenToWorld(finger.Position), 0);
+            var way = target - Object.Position;
+            Object.LocalScale = new Vector3(way.X > 0 ? -1 : 1, 1, 1);
+            Tweens.Cancel(Object);
+            Tweens.MoveTo(Object, target, way.Length() / Speed);
+        }
     }
 }

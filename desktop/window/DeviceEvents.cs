@@ -9,8 +9,6 @@ internal sealed class DeviceEvents(GameWindow window)
 {
     private const int Mouse = 0;
     private readonly List<SDL_FingerID?> _fingers = [];
-    private Vector2 _mousePlace;
-    private bool _isMouseDown;
 
     /// <summary>Takes an event when it comes from a device.</summary>
     public void Take(in SDL_Event happened)
@@ -21,11 +19,9 @@ internal sealed class DeviceEvents(GameWindow window)
                 Point(InputKind.PointerMoved, happened.motion.x, happened.motion.y);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when happened.button.Button == SDLButton.SDL_BUTTON_LEFT:
-                _isMouseDown = true;
                 Point(InputKind.PointerDown, happened.button.x, happened.button.y);
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when happened.button.Button == SDLButton.SDL_BUTTON_LEFT && _isMouseDown:
-                _isMouseDown = false;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when happened.button.Button == SDLButton.SDL_BUTTON_LEFT:
                 Point(InputKind.PointerUp, happened.button.x, happened.button.y);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
@@ -44,24 +40,8 @@ internal sealed class DeviceEvents(GameWindow window)
         }
     }
 
-    /// <summary>Lets go of everything that is held, because its release will not be seen.</summary>
-    public void LoseAll()
-    {
-        if (_isMouseDown)
-        {
-            _isMouseDown = false;
-            HostInput.Add(new InputEvent(InputKind.PointerLost, Mouse, _mousePlace));
-        }
-
-        for (var i = 0; i < _fingers.Count; i++)
-        {
-            if (_fingers[i] != null)
-            {
-                _fingers[i] = null;
-                HostInput.Add(new InputEvent(InputKind.PointerLost, i + 1));
-            }
-        }
-    }
+    /// <summary>The releases of the fingers that are down will not be seen.</summary>
+    public void Forget() => _fingers.Clear();
 
     private static Key? KeyOf(SDL_Keycode code) => code switch
     {
@@ -72,11 +52,7 @@ internal sealed class DeviceEvents(GameWindow window)
         _ => null,
     };
 
-    private void Point(InputKind kind, float x, float y)
-    {
-        _mousePlace = window.ToScreen(x, y);
-        HostInput.Add(new InputEvent(kind, Mouse, _mousePlace));
-    }
+    private void Point(InputKind kind, float x, float y) => HostInput.Add(new InputEvent(kind, Mouse, window.ToScreen(x, y)));
 
     private void Touch(in SDL_TouchFingerEvent touch)
     {

@@ -32,9 +32,6 @@ public static class DeepLinks
             return;
         }
 
-        foreach (var listener in Delegate.EnumerateInvocationList(Received))
-        {
-            Guard.Run(listener, link);
-        }
+        Guard.Raise(Received, link);
     }
 }
