@@ -1,0 +1,462 @@
+using System.Runtime.ExceptionServices;
+using Quenza.Core.ErrorHandling;
+
+namespace Quenza.Core.Util;
+
+/// <summary>
+/// Collects jobs and hands them out in batches, driven by a heartbeat. Every job that is added ends in a batch that is done, in an
+/// <see cref="OnJobDropped"/> event or with its owner through <see cref="DrainBatches"/>, or it is still queued. Any thread may add
+/// jobs and answer batches; events and the run function are called on the thread that causes them, never under the lock.
+/// </summary>
+public class Batcher<TJob> : IDisposable
+{
+    private readonly Lock _gate = new();
+    private readonly BatcherSettings _settings;
+    private readonly IHeartBeat _heartBeat;
+    private readonly RunJobRetryTypeDelegate<TJob> _runJob;
+    private Queue<QueuedJob> _queuedJobs = new();
+    private int _numRunning;
+    private int _listsBeingAdded;
+    private bool _isUpdating;
+    private DateTime _startTimeForNextBatch;
+    private DateTime _timeOfLastBatch;
+    private volatile bool _isPaused;
+    private volatile bool _isDisposed;
+
+    /// <summary>Makes a batcher whose run function asks for retries; without settings it takes the usual limits.</summary>
+    public Batcher(IHeartBeat heartBeat, RunJobRetryTypeDelegate<TJob> runJob, BatcherSettings? settings = null)
+    {
+        _heartBeat = heartBeat;
+        _runJob = runJob;
+        _settings = settings ?? new BatcherSettings(64000, 16, 2000, 5, 3, false, -1);
+        if (Preconditions.NotNull(heartBeat, "heartBeat") && Preconditions.NotNull(runJob, "runJob"))
+        {
+            heartBeat.HeartBeat += Update;
+        }
+        else
+        {
+            _isDisposed = true;
+        }
+    }
+
+    /// <summary>Makes a batcher whose run function answers true for a counted retry.</summary>
+    public Batcher(IHeartBeat heartBeat, RunJobRetryDelegate<TJob> runJob, BatcherSettings? settings = null)
+        : this(heartBeat, Adapt(runJob), settings)
+    {
+    }
+
+    /// <summary>Makes a batcher whose batches are never retried.</summary>
+    public Batcher(IHeartBeat heartBeat, RunJobDelegate<TJob> runJob, BatcherSettings? settings = null)
+        : this(heartBeat, Adapt(runJob), settings)
+    {
+    }
+
+    /// <summary>A job is gone for good.</summary>
+    public event EventHandler<JobDroppedEventArgs<TJob>>? OnJobDropped;
+
+    /// <summary>A batch is about to leave; subscribers may cancel its jobs.</summary>
+    public event EventHandler<JobBatchEventArgs<TJob>>? OnBeforeBatch;
+
+    public bool IsPaused => _isPaused;
+
+    public int MaxQueuedJobs
+    {
+        get => IsUsable() ? _settings.MaxQueuedJobs : 0;
+        set => Set(value > 0, "value > 0", () => _settings.MaxQueuedJobs = value);
+    }
+
+    public int MaxConcurrentBatches
+    {
+        get => IsUsable() ? _settings.MaxConcurrentBatches : 0;
+        set => Set(value > 0, "value > 0", () => _settings.MaxConcurrentBatches = value);
+    }
+
+    public int MaxBatchSize
+    {
+        get => IsUsable() ? _settings.MaxBatchSize : 0;
+        set => Set(value > 0, "value > 0", () => _settings.MaxBatchSize = value);
+    }
+
+    public int MaxRetries
+    {
+        get => IsUsable() ? _settings.MaxRetries : 0;
+        set => Set(value >= 0, "value >= 0", () => _settings.MaxRetries = value);
+    }
+
+    public TimeSpan IntervalTimeSpan
+    {
+        get => IsUsable() ? _settings.IntervalTimeSpan : TimeSpan.Zero;
+        set => Set(value >= TimeSpan.Zero, "value >= TimeSpan.Zero", () => _settings.IntervalTimeSpan = value);
+    }
+
+    public int QueuedJobs
+    {
+        get
+        {
+            lock (_gate)
+            {
+                return IsUsable() ? _queuedJobs.Count : 0;
+            }
+        }
+    }
+
+    /// <summary>When jobs last left.</summary>
+    public DateTime TimeOfLastBatch
+    {
+        get
+        {
+            lock (_gate)
+            {
+                return _timeOfLastBatch;
+            }
+        }
+    }
+
+    /// <summary>Queues a job; a full queue loses its oldest one.</summary>
+    public void Add(TJob job)
+    {
+        if (IsUsable())
+        {
+            Enqueue(new QueuedJob(job, 0));
+        }
+    }
+
+    /// <summary>Queues jobs in order; none leaves before all are queued.</summary>
+    public void Add(IEnumerable<TJob> jobs)
+    {
+        if (!IsUsable() || !Preconditions.NotNull(jobs, "jobs"))
+        {
+            return;
+        }
+
+        Interlocked.Increment(ref _listsBeingAdded);
+        try
+        {
+            foreach (var job in jobs)
+            {
+                Add(job);
+            }
+        }
+        finally
+        {
+            Interlocked.Decrement(ref _listsBeingAdded);
+        }
+    }
+
+    /// <summary>Sends what is queued, without waiting for the interval and also while paused.</summary>
+    public void SendBatchImmediately()
+    {
+        if (!IsUsable())
+        {
+            return;
+        }
+
+        lock (_gate)
+        {
+            _startTimeForNextBatch = DateTime.MinValue;
+        }
+
+        ProcessQueue(ignoresPause: true);
+    }
+
+    /// <summary>Heartbeats send nothing until <see cref="Resume"/>.</summary>
+    public void Pause() => _isPaused = true;
+
+    public void Resume() => _isPaused = false;
+
+    /// <summary>Takes the queued jobs out in batches; they belong to the caller then.</summary>
+    public IEnumerable<IEnumerable<TJob>> DrainBatches()
+    {
+        if (!IsUsable())
+        {
+            yield break;
+        }
+
+        while (TryDrain() is { } batch)
+        {
+            yield return batch;
+        }
+    }
+
+    /// <summary>Ends the batcher. Jobs that are still queued are neither sent nor reported.</summary>
+    public virtual void Dispose()
+    {
+        Dispose(true);
+        GC.SuppressFinalize(this);
+    }
+
+    protected virtual void Dispose(bool disposing)
+    {
+        if (_isDisposed)
+        {
+            return;
+        }
+
+        if (disposing)
+        {
+            _heartBeat.HeartBeat -= Update;
+        }
+
+        _isDisposed = true;
+    }
+
+    private static RunJobRetryTypeDelegate<TJob> Adapt(RunJobRetryDelegate<TJob>? runJob) => runJob == null
+        ? null!
+        : (jobs, callback) => runJob(jobs, retry => callback(retry ? BatchRetryType.CountedRetry : BatchRetryType.None));
+
+    private static RunJobRetryTypeDelegate<TJob> Adapt(RunJobDelegate<TJob>? runJob) => runJob == null
+        ? null!
+        : (jobs, callback) => runJob(jobs, () => callback(BatchRetryType.None));
+
+    private static List<QueuedJob> Take(Queue<QueuedJob> queue, int count)
+    {
+        var taken = new List<QueuedJob>(Math.Clamp(count, 0, queue.Count));
+        while (taken.Count < count && queue.TryDequeue(out var job))
+        {
+            taken.Add(job);
+        }
+
+        return taken;
+    }
+
+    private bool IsUsable() => Preconditions.False(_isDisposed, "disposed");
+
+    private void Set(bool isValid, string rule, Action set)
+    {
+        if (IsUsable() && Preconditions.True(isValid, rule))
+        {
+            set();
+        }
+    }
+
+    private void Update()
+    {
+        if (IsUsable() && !_isPaused)
+        {
+            ProcessQueue(ignoresPause: false);
+        }
+    }
+
+    private void ProcessQueue(bool ignoresPause)
+    {
+        var now = TimeUtil.CurrentDateTime();
+        if (!TryBeginPass(now, out var work))
+        {
+            return;
+        }
+
+        var hasFormedBatch = false;
+        try
+        {
+            while (work.Count > 0 && HasFreeSlot() && (ignoresPause || !_isPaused))
+            {
+                hasFormedBatch = true;
+                Send(new Batch(this, Take(work, _settings.MaxBatchSize)));
+            }
+        }
+        finally
+        {
+            EndPass(work, hasFormedBatch ? now : null);
+        }
+    }
+
+    /// <summary>Takes the queue aside, so that jobs that arrive meanwhile do not mix into the pass.</summary>
+    private bool TryBeginPass(DateTime now, out Queue<QueuedJob> work)
+    {
+        lock (_gate)
+        {
+            work = _queuedJobs;
+            if (_isUpdating || _listsBeingAdded > 0 || work.Count == 0 || !HasFreeSlot() || !IsTimeToSend(now))
+            {
+                return false;
+            }
+
+            _isUpdating = true;
+            _queuedJobs = new Queue<QueuedJob>();
+            return true;
+        }
+    }
+
+    private bool IsTimeToSend(DateTime now)
+    {
+        // A clock that was set back must not hold the jobs until it has caught up.
+        var waited = now - _startTimeForNextBatch;
+        return _queuedJobs.Count >= _settings.MaxBatchSize || waited >= _settings.IntervalTimeSpan || waited < TimeSpan.Zero;
+    }
+
+    private bool HasFreeSlot() => Volatile.Read(ref _numRunning) < _settings.MaxConcurrentBatches;
+
+    /// <summary>Puts what is left in front of what has arrived; the limit holds for both together.</summary>
+    private void EndPass(Queue<QueuedJob> left, DateTime? sent)
+    {
+        List<JobDroppedEventArgs<TJob>>? dropped = null;
+        lock (_gate)
+        {
+            foreach (var job in _queuedJobs)
+            {
+                left.Enqueue(job);
+            }
+
+            _queuedJobs = left;
+            MakeRoom(_settings.MaxQueuedJobs, ref dropped);
+            _startTimeForNextBatch = sent ?? _startTimeForNextBatch;
+            _timeOfLastBatch = sent ?? _timeOfLastBatch;
+            _isUpdating = false;
+        }
+
+        Report(dropped);
+    }
+
+    private void Send(Batch batch)
+    {
+        Interlocked.Increment(ref _numRunning);
+        try
+        {
+            DropCanceled(batch);
+            if (batch.Jobs.Count > 0)
+            {
+                _runJob(batch.Jobs.ConvertAll(static queued => queued.Job), batch.Answer);
+            }
+            else
+            {
+                batch.Answer(BatchRetryType.None);
+            }
+        }
+        catch (Exception)
+        {
+            batch.Answer(BatchRetryType.CountedRetry);
+            throw;
+        }
+    }
+
+    private void DropCanceled(Batch batch)
+    {
+        if (OnBeforeBatch is not { } subscribers)
+        {
+            return;
+        }
+
+        var jobs = batch.Jobs.ConvertAll(static queued => new CancelableJob<TJob>(queued.Job));
+        subscribers(this, new JobBatchEventArgs<TJob>(jobs));
+        var canceled = jobs.FindAll(static job => job.IsCanceled);
+        if (canceled.Count > 0)
+        {
+            batch.Jobs = [.. batch.Jobs.Where((_, i) => !jobs[i].IsCanceled)];
+            Report(canceled.ConvertAll(static job => new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.Canceled, job.CancelReason)));
+        }
+    }
+
+    private void Conclude(Batch batch, BatchRetryType answer)
+    {
+        try
+        {
+            if (answer != BatchRetryType.None)
+            {
+                Requeue(batch.Jobs, answer == BatchRetryType.CountedRetry);
+            }
+        }
+        finally
+        {
+            Interlocked.Decrement(ref _numRunning);
+        }
+    }
+
+    private void Requeue(List<QueuedJob> jobs, bool isCounted)
+    {
+        List<JobDroppedEventArgs<TJob>>? dropped = null;
+        lock (_gate)
+        {
+            foreach (var job in jobs)
+            {
+                if (isCounted && job.Retries >= _settings.MaxRetries)
+                {
+                    (dropped ??= []).Add(new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.MaxRetriesReached));
+                }
+                else
+                {
+                    Append(isCounted ? job with { Retries = job.Retries + 1 } : job, ref dropped);
+                }
+            }
+        }
+
+        Report(dropped);
+    }
+
+    private void Enqueue(QueuedJob job)
+    {
+        List<JobDroppedEventArgs<TJob>>? dropped = null;
+        lock (_gate)
+        {
+            Append(job, ref dropped);
+        }
+
+        Report(dropped);
+    }
+
+    private void Append(QueuedJob job, ref List<JobDroppedEventArgs<TJob>>? dropped)
+    {
+        if (_queuedJobs.Count == 0 && _settings.ResetTimerOnNewBatch)
+        {
+            _startTimeForNextBatch = TimeUtil.CurrentDateTime();
+        }
+
+        MakeRoom(_settings.MaxQueuedJobs - 1, ref dropped);
+        _queuedJobs.Enqueue(job);
+    }
+
+    private void MakeRoom(int atMost, ref List<JobDroppedEventArgs<TJob>>? dropped)
+    {
+        while (_queuedJobs.Count > atMost && _queuedJobs.TryDequeue(out var oldest))
+        {
+            (dropped ??= []).Add(new JobDroppedEventArgs<TJob>(oldest.Job, JobDroppedCause.QueueSizeExceeded));
+        }
+    }
+
+    /// <summary>Tells of every dropped job, also when a subscriber fails; its exception goes on afterwards.</summary>
+    private void Report(List<JobDroppedEventArgs<TJob>>? dropped)
+    {
+        ExceptionDispatchInfo? failure = null;
+        foreach (var job in dropped ?? [])
+        {
+            try
+            {
+                OnJobDropped?.Invoke(this, job);
+            }
+            catch (Exception e)
+            {
+                failure ??= ExceptionDispatchInfo.Capture(e);
+            }
+        }
+
+        failure?.Throw();
+    }
+
+    private IEnumerable<TJob>? TryDrain()
+    {
+        lock (_gate)
+        {
+            return _queuedJobs.Count > 0 && HasFreeSlot()
+                ? Take(_queuedJobs, _settings.MaxBatchSize).ConvertAll(static queued => queued.Job)
+                : null;
+        }
+    }
+
+    /// <summary>A job in the queue and its counted retries so far.</summary>
+    private readonly record struct QueuedJob(TJob Job, int Retries);
+
+    /// <summary>Jobs on their way; only the first answer counts.</summary>
+    private sealed class Batch(Batcher<TJob> owner, List<QueuedJob> jobs)
+    {
+        private int _isAnswered;
+
+        public List<QueuedJob> Jobs { get; set; } = jobs;
+
+        public void Answer(BatchRetryType answer)
+        {
+            if (Interlocked.Exchange(ref _isAnswered, 1) == 0)
+            {
+                owner.Conclude(this, answer);
+            }
+        }
+    }
+}

@@ -1,0 +1,117 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+
+namespace Quenza.Core.Util;
+
+/// <summary>Looks at the clock at every heartbeat. Each interval begins with the event before, so a late beat moves all later ones.</summary>
+public class PeriodicJobScheduler : PeriodicJobSchedulerBase
+{
+    private readonly IHeartBeat _heartBeat;
+    private readonly PeriodicJobSchedulerSettings _settings;
+    private PeriodicJobSchedulerState _state;
+    private DateTime _runReferenceTimestamp = DateTime.UnixEpoch;
+    private int _isUpdating;
+    private volatile bool _isDisposed;
+
+    public PeriodicJobScheduler(IHeartBeat heartBeat, PeriodicJobSchedulerSettings settings)
+    {
+        _heartBeat = heartBeat;
+        _settings = settings;
+        var preconditions = default(MultiPreconditions);
+        preconditions.NotNull(heartBeat, "heartBeat");
+        preconditions.NotNull(settings, "settings");
+        preconditions.True(settings?.Interval > TimeSpan.Zero, "settings.Interval > TimeSpan.Zero");
+        _isDisposed = !preconditions.IsSuccessful;
+    }
+
+    public override event EventHandler<PeriodicJobSchedulerUpdateEventArgs>? OnUpdate;
+
+    public override TimeSpan Interval
+    {
+        get => IsUsable() ? _settings.Interval : TimeSpan.Zero;
+        set
+        {
+            if (IsUsable() && Preconditions.True(value > TimeSpan.Zero, "value > TimeSpan.Zero"))
+            {
+                _settings.Interval = value;
+            }
+        }
+    }
+
+    public override PeriodicJobSchedulerState State => IsUsable() ? _state : PeriodicJobSchedulerState.Stopped;
+
+    public override bool Start(TimeSpan? initialDelay = null)
+    {
+        if (!IsUsable() || _state == PeriodicJobSchedulerState.Running)
+        {
+            return false;
+        }
+
+        _runReferenceTimestamp = TimeUtil.CurrentDateTime() - _settings.Interval + (initialDelay ?? TimeSpan.Zero);
+        _heartBeat.HeartBeat += Update;
+        _state = PeriodicJobSchedulerState.Running;
+        return true;
+    }
+
+    public override bool Stop()
+    {
+        if (!IsUsable() || _state != PeriodicJobSchedulerState.Running)
+        {
+            return false;
+        }
+
+        _heartBeat.HeartBeat -= Update;
+        _state = PeriodicJobSchedulerState.Stopped;
+        return true;
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        if (_isDisposed)
+        {
+            return;
+        }
+
+        _isDisposed = true;
+        if (disposing)
+        {
+            _heartBeat.HeartBeat -= Update;
+        }
+    }
+
+    private bool IsUsable() => Preconditions.False(_isDisposed, "disposed");
+
+    private void Update()
+    {
+        if (!IsUsable() || Interlocked.Exchange(ref _isUpdating, 1) == 1)
+        {
+            return;
+        }
+
+        var now = TimeUtil.CurrentDateTime();
+        if (now - _runReferenceTimestamp >= _settings.Interval)
+        {
+            _runReferenceTimestamp = now;
+            RaiseOnUpdate();
+        }
+
+        Volatile.Write(ref _isUpdating, 0);
+    }
+
+    private void RaiseOnUpdate()
+    {
+        if (!Preconditions.False(_isDisposed, "PeriodicJobScheduler was already disposed when calling RaiseOnBatchFlush()"))
+        {
+            return;
+        }
+
+        try
+        {
+            OnUpdate?.Invoke(this, new PeriodicJobSchedulerUpdateEventArgs());
+        }
+        catch (Exception e)
+        {
+            Log<PeriodicJobScheduler>.Error(e, "RaiseOnUpdate() failed");
+        }
+    }
+}

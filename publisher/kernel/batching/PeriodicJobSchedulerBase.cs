@@ -1,0 +1,62 @@
+using Quenza.Core.ErrorHandling;
+
+namespace Quenza.Core.Util;
+
+public enum PeriodicJobSchedulerState
+{
+    Stopped = 0,
+    Running = 1,
+}
+
+public class PeriodicJobSchedulerUpdateEventArgs : EventArgs;
+
+public class PeriodicJobSchedulerSettings
+{
+    private PeriodicJobSchedulerSettings()
+    {
+    }
+
+    public TimeSpan Interval { get; set; }
+
+    /// <summary>Checks settings before they are made.</summary>
+    public class Builder
+    {
+        public Builder()
+        {
+        }
+
+        public Builder(PeriodicJobSchedulerSettings settings) => Interval = settings.Interval;
+
+        public TimeSpan Interval { get; set; } = TimeSpan.FromSeconds(60);
+
+        /// <summary>The settings, or none when the interval is not positive.</summary>
+        public PeriodicJobSchedulerSettings? Build() =>
+            Preconditions.True(Interval > TimeSpan.Zero, "Interval > TimeSpan.Zero")
+                ? new PeriodicJobSchedulerSettings { Interval = Interval }
+                : null;
+    }
+}
+
+/// <summary>Raises an event at most once per interval.</summary>
+public abstract class PeriodicJobSchedulerBase : IDisposable
+{
+    public abstract event EventHandler<PeriodicJobSchedulerUpdateEventArgs>? OnUpdate;
+
+    public abstract TimeSpan Interval { get; set; }
+
+    public abstract PeriodicJobSchedulerState State { get; }
+
+    public virtual void Dispose()
+    {
+        Dispose(true);
+        GC.SuppressFinalize(this);
+    }
+
+    /// <summary>Starts the scheduler; false when it runs already. Without a delay the first event comes at once.</summary>
+    public abstract bool Start(TimeSpan? initialDelay = null);
+
+    /// <summary>Stops the scheduler; false when it does not run.</summary>
+    public abstract bool Stop();
+
+    protected abstract void Dispose(bool disposing);
+}

@@ -1,0 +1,119 @@
+using Quenza.Core.QLogger;
+
+namespace Quenza.Core;
+
+public sealed partial class Qdk
+{
+    /// <summary>Collects registrations; nothing is made before <see cref="Build"/>. Later factories replace earlier ones.</summary>
+    public sealed partial class Builder
+    {
+        private readonly BuilderState _state = new();
+
+        public Builder(QdkSettings settings) => Set(settings);
+
+        /// <summary>Number of registration classes registered so far.</summary>
+        public int StateDependencies => _state.DependenciesRegistered.Count;
+
+        /// <summary>Registers a package once, after those that it needs.</summary>
+        public void Register<T>()
+            where T : Dependency => Register(typeof(T));
+
+        /// <inheritdoc cref="Register{T}"/>
+        public void Register(Type type)
+        {
+            if (_state.DependenciesRegistered.Contains(type))
+            {
+                return;
+            }
+
+            _state.DependenciesRegistered.Add(type);
+            var dependency = (Dependency)Activator.CreateInstance(type)!;
+            foreach (var prerequisite in dependency.Dependencies)
+            {
+                Register(prerequisite);
+            }
+
+            Log<Qdk>.Trace("Registering {0}", type.Name);
+            dependency.Init(this);
+        }
+
+        /// <summary>Registers every concrete registration class that the locator finds; all loaded ones without a locator.</summary>
+        public void RegisterAll(ITypeLocator? locator = null)
+        {
+            foreach (var type in (locator ?? new DefaultTypeLocator()).GetTypes())
+            {
+                if (type.IsSubclassOf(typeof(Dependency)) && !type.IsAbstract)
+                {
+                    Register(type);
+                }
+            }
+        }
+
+        /// <summary>Registers a ready service.</summary>
+        public void Set<T>(T instance) => SetFactory(_ => instance);
+
+        /// <inheritdoc cref="Set{T}"/>
+        public void Set(Type type, object? instance) => SetFactory(type, _ => instance);
+
+        public void SetFactory<T>(Factory<T> factory)
+        {
+            ArgumentNullException.ThrowIfNull(factory);
+            SetFactory(typeof(T), initializer => factory(initializer));
+        }
+
+        public void SetFactory(Type type, Factory<object?> factory)
+        {
+            Log<Qdk>.Trace("Setting factory to {0}", type?.Name ?? "");
+            ArgumentNullException.ThrowIfNull(type);
+            ArgumentNullException.ThrowIfNull(factory);
+            _state.FactoryMethods[type] = factory;
+        }
+
+        /// <summary>Adds a decorator; they run in the order of adding, right after the factory.</summary>
+        public void AddDecorator<T>(Decorator<T> decorator) =>
+            AddDecorator(typeof(T), (initializer, current) => decorator(initializer, Cast<T>(current)));
+
+        /// <inheritdoc cref="AddDecorator{T}"/>
+        public void AddDecorator(Type type, Decorator<object?> decorator)
+        {
+            Log<Qdk>.Trace("Adding decorator to {0}", type?.Name ?? "");
+            ArgumentNullException.ThrowIfNull(type);
+            ArgumentNullException.ThrowIfNull(decorator);
+            if (!_state.DecoratorLists.TryGetValue(type, out var decorators))
+            {
+                _state.DecoratorLists[type] = decorators = [];
+            }
+
+            decorators.Add(decorator);
+        }
+
+        /// <summary>Removes all decorators of a type; false when there were none.</summary>
+        public bool RemoveDecorators<T>() => RemoveDecorators(typeof(T));
+
+        /// <inheritdoc cref="RemoveDecorators{T}"/>
+        public bool RemoveDecorators(Type type)
+        {
+            Log<Qdk>.Trace("Removing decorators from {0}", type?.Name ?? "");
+            ArgumentNullException.ThrowIfNull(type);
+            return _state.DecoratorLists.Remove(type);
+        }
+
+        /// <inheritdoc cref="Qdk.OnDispose{T}"/>
+        public void OnDispose<T>(Action action) => OnDispose(typeof(T), action);
+
+        /// <inheritdoc cref="Qdk.OnDispose{T}"/>
+        public void OnDispose(Type type, Action action) => _state.DisposalActions.Add(type, action);
+
+        /// <summary>Makes every service that has a factory. Each call makes a container of its own.</summary>
+        /// <param name="validateDependencyUnions">Whether packages that expect each other are checked first.</param>
+        public Qdk Build(bool validateDependencyUnions)
+        {
+            if (validateDependencyUnions)
+            {
+                ValidateUnions(_state.DependenciesRegistered);
+            }
+
+            return new Initializer(_state).Build();
+        }
+    }
+}

@@ -1,0 +1,72 @@
+namespace Quenza.Core;
+
+public sealed partial class Qdk
+{
+    /// <summary>
+    /// The registration class of a package: it installs the package's factories and decorators. The generic forms name the
+    /// registration classes that must be registered before.
+    /// </summary>
+    public abstract class Dependency
+    {
+        /// <summary>Registration classes that are registered first, in this order.</summary>
+        public virtual IReadOnlyCollection<Type> Dependencies => [];
+
+        public abstract void Init(Builder qdkBuilder);
+    }
+
+    /// <summary>Reads the prerequisites from the type arguments of the generic base.</summary>
+    public abstract class DependencyWithPrerequisites : Dependency
+    {
+        public override IReadOnlyCollection<Type> Dependencies
+        {
+            get
+            {
+                var type = GetType();
+                while (type.BaseType != typeof(DependencyWithPrerequisites))
+                {
+                    type = type.BaseType!;
+                }
+
+                return [.. type.GetGenericArguments().Distinct()];
+            }
+        }
+    }
+
+    public abstract class Dependency<T1> : DependencyWithPrerequisites;
+
+    public abstract class Dependency<T1, T2> : DependencyWithPrerequisites;
+
+    public abstract class Dependency<T1, T2, T3> : DependencyWithPrerequisites;
+
+    public abstract class Dependency<T1, T2, T3, T4> : DependencyWithPrerequisites;
+
+    public abstract class Dependency<T1, T2, T3, T4, T5> : DependencyWithPrerequisites;
+
+    public abstract class Dependency<T1, T2, T3, T4, T5, T6> : DependencyWithPrerequisites;
+
+    public abstract class Dependency<T1, T2, T3, T4, T5, T6, T7> : DependencyWithPrerequisites;
+
+    public abstract class Dependency<T1, T2, T3, T4, T5, T6, T7, T8> : DependencyWithPrerequisites;
+
+    public abstract class Dependency<T1, T2, T3, T4, T5, T6, T7, T8, T9> : DependencyWithPrerequisites;
+
+    public abstract class Dependency<T1, T2, T3, T4, T5, T6, T7, T8, T9, T10> : DependencyWithPrerequisites;
+
+    public abstract class Dependency<T1, T2, T3, T4, T5, T6, T7, T8, T9, T10, T11> : DependencyWithPrerequisites;
+
+    public abstract class Dependency<T1, T2, T3, T4, T5, T6, T7, T8, T9, T10, T11, T12> : DependencyWithPrerequisites;
+
+    public abstract class Dependency<T1, T2, T3, T4, T5, T6, T7, T8, T9, T10, T11, T12, T13> : DependencyWithPrerequisites;
+
+    public abstract class Dependency<T1, T2, T3, T4, T5, T6, T7, T8, T9, T10, T11, T12, T13, T14> : DependencyWithPrerequisites;
+
+    public abstract class Dependency<T1, T2, T3, T4, T5, T6, T7, T8, T9, T10, T11, T12, T13, T14, T15> : DependencyWithPrerequisites;
+
+    public abstract class Dependency<T1, T2, T3, T4, T5, T6, T7, T8, T9, T10, T11, T12, T13, T14, T15, T16> : DependencyWithPrerequisites;
+
+    public abstract class Dependency<T1, T2, T3, T4, T5, T6, T7, T8, T9, T10, T11, T12, T13, T14, T15, T16, T17> : DependencyWithPrerequisites;
+
+    public abstract class Dependency<T1, T2, T3, T4, T5, T6, T7, T8, T9, T10, T11, T12, T13, T14, T15, T16, T17, T18> : DependencyWithPrerequisites;
+
+    public abstract class Dependency<T1, T2, T3, T4, T5, T6, T7, T8, T9, T10, T11, T12, T13, T14, T15, T16, T17, T18, T19> : DependencyWithPrerequisites;
+}

@@ -1,0 +1,65 @@
+using System.Reflection;
+using Quenza.Core.QLogger;
+
+namespace Quenza.Core;
+
+public sealed partial class Qdk
+{
+    private static void ValidateUnions(IReadOnlyCollection<Type> registered)
+    {
+        foreach (var type in registered)
+        {
+            foreach (var union in type.GetCustomAttributes<DependencyUnionExpectedAttribute>(inherit: false))
+            {
+                if (IsRegistered(union.IfPresentDependencyClassName) && !IsRegistered(union.ThenRequiredDependencyClassName))
+                {
+                    Refuse(type.Name, union);
+                }
+            }
+        }
+
+        bool IsRegistered(string className) => registered.Any(type => type.Name.Equals(className, StringComparison.OrdinalIgnoreCase));
+    }
+
+    private static void Refuse(string declaring, DependencyUnionExpectedAttribute union)
+    {
+        var advice = $"{union.ThenRequiredDependencyClassName} if {union.IfPresentDependencyClassName} is registered. "
+            + $"Please either register the package {union.ThenRequiredPackageName} containing {union.ThenRequiredDependencyClassName} "
+            + $"or remove the package {union.IfPresentPackageName} containing {union.IfPresentDependencyClassName}";
+        Log<DependencyUnionExpectedAttribute>.Warn($"The class {declaring} suggests {advice} to remove this warning.");
+        if (union.IsRequired)
+        {
+            throw new InvalidOperationException($"The class {declaring} requires {advice}");
+        }
+    }
+
+    /// <summary>Says on a registration class that one registration, when present, expects another one. Names are full names.</summary>
+    [AttributeUsage(AttributeTargets.Class, AllowMultiple = true, Inherited = false)]
+    public sealed class DependencyUnionExpectedAttribute : Attribute
+    {
+        public DependencyUnionExpectedAttribute(
+            string ifPresentDependencyClassFullName, string thenRequiredDependencyClassFullName, bool required)
+        {
+            (IfPresentPackageName, IfPresentDependencyClassName) = Split(ifPresentDependencyClassFullName);
+            (ThenRequiredPackageName, ThenRequiredDependencyClassName) = Split(thenRequiredDependencyClassFullName);
+            IsRequired = required;
+        }
+
+        public string IfPresentDependencyClassName { get; }
+
+        public string IfPresentPackageName { get; }
+
+        public string ThenRequiredDependencyClassName { get; }
+
+        public string ThenRequiredPackageName { get; }
+
+        /// <summary>Whether a missing registration stops the build instead of only warning.</summary>
+        public bool IsRequired { get; }
+
+        private static (string Package, string Class) Split(string fullName)
+        {
+            var point = fullName.LastIndexOf('.');
+            return (fullName[..point], fullName[(point + 1)..]);
+        }
+    }
+}

@@ -1,0 +1,119 @@
+using Nexo;
+using Quenza.Core.QLogger;
+
+namespace Quenza.Core;
+
+public sealed partial class Qdk
+{
+    /// <summary>
+    /// What factories and decorators see of the container that is being built. They may keep it: afterwards it answers as the built
+    /// container does, and it makes nothing any more.
+    /// </summary>
+    public sealed class Initializer
+    {
+        private readonly BuilderState _builder;
+        private readonly QdkState _state;
+        private readonly Stack<Type> _cycleStack = new();
+
+        static Initializer() => ProcessState.OnReset(() => OnTypeConstructionStarted = OnTypeConstructionFinished = null);
+
+        internal Initializer(BuilderState builder)
+        {
+            _builder = builder;
+            _state = new QdkState(builder.DisposalActions.Copy());
+        }
+
+        /// <summary>Raised with the full name of a type before its factory runs.</summary>
+        public static event Action<string>? OnTypeConstructionStarted;
+
+        /// <summary>Raised with the full name of a type when its service is ready.</summary>
+        public static event Action<string>? OnTypeConstructionFinished;
+
+        /// <summary>The service of a type, made now if it does not exist yet.</summary>
+        public T Get<T>() => Cast<T>(Get(typeof(T)));
+
+        /// <inheritdoc cref="Get{T}"/>
+        public object? Get(Type type)
+        {
+            ArgumentNullException.ThrowIfNull(type);
+            if (_state.Instances.TryGetValue(type, out var instance))
+            {
+                return instance;
+            }
+
+            return !_state.IsDisposed && _builder.FactoryMethods.TryGetValue(type, out var factory)
+                ? Construct(type, factory)
+                : throw NotRegistered(type);
+        }
+
+        /// <inheritdoc cref="Qdk.OnDispose{T}"/>
+        public void OnDispose<T>(Action action) => OnDispose(typeof(T), action);
+
+        /// <inheritdoc cref="Qdk.OnDispose{T}"/>
+        public void OnDispose(Type type, Action action) => _state.DisposalActions.Add(type, action);
+
+        internal Qdk Build()
+        {
+            foreach (var type in _builder.FactoryMethods.Keys.ToArray())
+            {
+                Get(type);
+            }
+
+            return new Qdk(_state);
+        }
+
+        /// <summary>The service of a type if it is ready and not torn down; makes nothing. Any thread.</summary>
+        internal T? GetReady<T>()
+            where T : class => _state.Instances.GetValueOrDefault(typeof(T)) as T;
+
+        private static void Raise(Action<string>? subscribers, Type type)
+        {
+            try
+            {
+                subscribers?.Invoke(type.FullName ?? type.Name);
+            }
+            catch (Exception)
+            {
+                // Onlookers do not stop the construction.
+            }
+        }
+
+        private object? Construct(Type type, Factory<object?> factory)
+        {
+            Log<Qdk>.Trace("Executing factory for {0}", type.Name);
+            if (_cycleStack.Contains(type))
+            {
+                throw new InvalidOperationException(
+                    $"Cycle detected when executing factory for {type.Name}\n{string.Join(" -> ", _cycleStack.Select(t => t.Name))} -> {type.Name}");
+            }
+
+            Raise(OnTypeConstructionStarted, type);
+            _cycleStack.Push(type);
+            object? instance;
+            try
+            {
+                instance = Decorate(type, factory(this));
+                _state.Add(type, instance);
+            }
+            finally
+            {
+                _cycleStack.Pop();
+            }
+
+            Log<Qdk>.Trace("Constructed {0} of {1}", type.Name, NameOf(instance));
+            Raise(OnTypeConstructionFinished, type);
+            return instance;
+        }
+
+        private object? Decorate(Type type, object? instance)
+        {
+            foreach (var decorator in _builder.DecoratorLists.GetValueOrDefault(type) ?? [])
+            {
+                Log<Qdk>.Trace("Decorating {0}", type.Name);
+                instance = decorator(this, instance);
+            }
+
+            return instance;
+        }
+    }
+}

@@ -1,0 +1,89 @@
+using System.Collections.Concurrent;
+using Quenza.Core.QLogger;
+
+namespace Quenza.Core;
+
+public sealed partial class Qdk
+{
+    /// <summary>What has been registered; several containers may be built from it.</summary>
+    internal sealed class BuilderState
+    {
+        /// <summary>In the order of registration.</summary>
+        public List<Type> DependenciesRegistered { get; } = [];
+
+        /// <summary>In the order in which each type was first set, which is the order of construction.</summary>
+        public OrderedDictionary<Type, Factory<object?>> FactoryMethods { get; } = [];
+
+        public Dictionary<Type, List<Decorator<object?>>> DecoratorLists { get; } = [];
+
+        public DisposalActions DisposalActions { get; } = new();
+    }
+
+    /// <summary>The services of one container. Only reading them is safe on any thread.</summary>
+    internal sealed class QdkState(DisposalActions disposalActions)
+    {
+        private readonly Stack<(Type Type, object? Instance)> _createdOrder = new();
+
+        public ConcurrentDictionary<Type, object?> Instances { get; } = new();
+
+        public DisposalActions DisposalActions { get; } = disposalActions;
+
+        public bool IsDisposed { get; private set; }
+
+        public void Add(Type type, object? instance)
+        {
+            Instances[type] = instance;
+            _createdOrder.Push((type, instance));
+        }
+
+        public void Dispose()
+        {
+            IsDisposed = true;
+            while (_createdOrder.TryPop(out var created))
+            {
+                var instanceName = NameOf(created.Instance);
+                RunDisposalActions(created.Type, instanceName);
+                DisposeInstance(created.Type, created.Instance as IDisposable, instanceName);
+            }
+
+            Instances.Clear();
+            DisposalActions.Clear();
+        }
+
+        private static void DisposeInstance(Type type, IDisposable? instance, string instanceName)
+        {
+            if (instance == null)
+            {
+                return;
+            }
+
+            Log<Qdk>.Trace("Disposing {0} of {1}", type.Name, instanceName);
+            try
+            {
+                instance.Dispose();
+            }
+            catch (Exception e)
+            {
+                Log<Qdk>.Error(e, "Exception thrown during disposal {0} of {1}: {2}", type.Name, instanceName, e.Message);
+            }
+        }
+
+        private void RunDisposalActions(Type type, string instanceName)
+        {
+            while (DisposalActions.TakeLast(type) is { } action)
+            {
+                try
+                {
+                    action();
+                }
+                catch (Exception e)
+                {
+                    Log<Qdk>.Error(
+                        e, "Exception thrown during registered disposal action {0} of {1}: {2}", type.Name, instanceName, e.Message);
+                }
+            }
+        }
+    }
+
+    private static string NameOf(object? instance) => instance?.GetType().Name ?? "<null>";
+}

@@ -1,0 +1,36 @@
+using System.Reflection;
+using Quenza.Core.QLogger;
+
+namespace Quenza.Core;
+
+public sealed partial class Qdk
+{
+    public sealed partial class Builder
+    {
+        /// <summary>Finds the types among which registration classes are sought.</summary>
+        public interface ITypeLocator
+        {
+            IEnumerable<Type> GetTypes();
+        }
+
+        /// <summary>All public types of the loaded assemblies.</summary>
+        public class DefaultTypeLocator : ITypeLocator
+        {
+            public IEnumerable<Type> GetTypes() =>
+                AppDomain.CurrentDomain.GetAssemblies().Where(static assembly => !assembly.IsDynamic).SelectMany(ExportedTypes);
+
+            private static Type[] ExportedTypes(Assembly assembly)
+            {
+                try
+                {
+                    return assembly.GetExportedTypes();
+                }
+                catch (Exception e) when (e is TypeLoadException or ReflectionTypeLoadException or IOException or BadImageFormatException)
+                {
+                    Log<Qdk>.Warn("Unable to get exported types from {0}", assembly.FullName);
+                    return [];
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,23 @@
+namespace Quenza.Core.Util;
+
+/// <summary>Runs every action at once on the calling thread; timers run theirs on a worker thread.</summary>
+public class ImmediateThreadDispatcher : PortableThreadDispatcher<ImmediateThreadDispatcher>
+{
+    public ImmediateThreadDispatcher(ITimerFactory? timerFactory = null, IHeartBeatFactory? heartBeatFactory = null)
+        : base(timerFactory, heartBeatFactory)
+    {
+    }
+
+    protected override Action Expiry(Action action) => action;
+
+    internal override bool TryInvoke(Action action, Action? lost = null)
+    {
+        if (IsDisposed)
+        {
+            return false;
+        }
+
+        Run(action);
+        return true;
+    }
+}

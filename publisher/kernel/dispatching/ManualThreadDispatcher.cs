@@ -1,0 +1,82 @@
+using Quenza.Core.ErrorHandling;
+
+namespace Quenza.Core.Util;
+
+/// <summary>Keeps actions until its owner runs them with <see cref="ProcessQueue"/>.</summary>
+public class ManualThreadDispatcher : PortableThreadDispatcher<ManualThreadDispatcher>
+{
+    private readonly Lock _gate = new();
+    private readonly Queue<QueuedAction> _queuedActions = new();
+    private readonly int _ownerThread;
+
+    /// <param name="invokeOnThisThread">Whether calls from the constructing thread run their action at once.</param>
+    /// <param name="timerFactory">Makes the timers; the worker pool's when absent.</param>
+    /// <param name="heartBeatFactory">Makes the beats; the worker pool's when absent.</param>
+    public ManualThreadDispatcher(
+        bool invokeOnThisThread, ITimerFactory? timerFactory = null, IHeartBeatFactory? heartBeatFactory = null)
+        : base(timerFactory, heartBeatFactory) => _ownerThread = invokeOnThisThread ? Environment.CurrentManagedThreadId : 0;
+
+    public bool HasQueuedActions => _queuedActions.Count > 0;
+
+    /// <summary>Runs queued actions on the calling thread until none is left, those included that are queued meanwhile.</summary>
+    public void ProcessQueue()
+    {
+        if (!Preconditions.False(IsDisposed, "disposed"))
+        {
+            return;
+        }
+
+        while (TryTake(out var queued))
+        {
+            Run(queued.Run);
+        }
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        QueuedAction[] left;
+        lock (_gate)
+        {
+            if (IsDisposed)
+            {
+                return;
+            }
+
+            IsDisposed = true;
+            left = [.. _queuedActions];
+        }
+
+        foreach (var queued in left)
+        {
+            queued.Lost?.Invoke();
+        }
+    }
+
+    internal override bool TryInvoke(Action action, Action? lost = null)
+    {
+        if (_ownerThread == Environment.CurrentManagedThreadId && !IsDisposed)
+        {
+            Run(action);
+            return true;
+        }
+
+        lock (_gate)
+        {
+            if (IsDisposed)
+            {
+                return false;
+            }
+
+            _queuedActions.Enqueue(new QueuedAction(action, lost));
+            return true;
+        }
+    }
+
+    private bool TryTake(out QueuedAction queued)
+    {
+        lock (_gate)
+        {
+            return _queuedActions.TryDequeue(out queued);
+        }
+    }
+}

@@ -1,0 +1,111 @@
+using Quenza.Core.QLogger;
+
+namespace Quenza.Core.Util;
+
+/// <summary>
+/// Runs actions one after another on worker threads, in the order of the calls. Called from inside one of its own actions it
+/// runs the new one at once. When too many are pending, further ones are dropped.
+/// </summary>
+public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispatcher>
+{
+    public const int DefaultMaxQueueSize = 1000;
+
+    private readonly Lock _gate = new();
+    private readonly int _maxQueueSize;
+    private int _queueSize;
+    private Task _lastTask = Task.CompletedTask;
+    private volatile int _runningThread;
+
+    public SingleThreadDispatcher(
+        int maxQueueSize = DefaultMaxQueueSize, ITimerFactory? timerFactory = null, IHeartBeatFactory? heartBeatFactory = null)
+        : base(timerFactory, heartBeatFactory) => _maxQueueSize = maxQueueSize;
+
+    private bool IsRunningHere => _runningThread == Environment.CurrentManagedThreadId;
+
+    /// <summary>
+    /// Blocks until the action that is the last one now has finished. Inside an action of this dispatcher it returns at once,
+    /// because the action would wait for itself.
+    /// </summary>
+    public virtual void WaitToFinish()
+    {
+        if (IsRunningHere)
+        {
+            return;
+        }
+
+        Task last;
+        lock (_gate)
+        {
+            last = _lastTask;
+        }
+
+        // Task.Wait could run the action on this thread; its handle only waits.
+        ((IAsyncResult)last).AsyncWaitHandle.WaitOne();
+        if (last.Exception is { } error)
+        {
+            var inner = error.InnerException;
+            Log<SingleThreadDispatcher>.Error(
+                error, "Exception thrown during lastTask.Wait().  {0} {1}", inner?.Message ?? "", inner?.StackTrace ?? "Unknown");
+        }
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        if (IsDisposed)
+        {
+            return;
+        }
+
+        if (disposing)
+        {
+            WaitToFinish();
+        }
+
+        IsDisposed = true;
+    }
+
+    internal override bool TryInvoke(Action action, Action? lost = null)
+    {
+        if (IsDisposed)
+        {
+            return false;
+        }
+
+        if (IsRunningHere)
+        {
+            Run(action);
+            return true;
+        }
+
+        lock (_gate)
+        {
+            if (_queueSize >= _maxQueueSize)
+            {
+                return false;
+            }
+
+            _queueSize++;
+            _lastTask = _lastTask.ContinueWith(
+                (_, next) => RunQueued((Action)next!), action, CancellationToken.None, TaskContinuationOptions.None, TaskScheduler.Default);
+        }
+
+        return true;
+    }
+
+    private void RunQueued(Action action)
+    {
+        _runningThread = Environment.CurrentManagedThreadId;
+        try
+        {
+            Run(action);
+        }
+        finally
+        {
+            _runningThread = 0;
+            lock (_gate)
+            {
+                _queueSize--;
+            }
+        }
+    }
+}

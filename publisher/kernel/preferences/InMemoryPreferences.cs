@@ -1,0 +1,83 @@
+namespace Quenza.Core.Util;
+
+/// <summary>Preferences that the process forgets. A key has one kind of value; reading another kind gives the default. Any thread.</summary>
+public class InMemoryPreferences : PreferencesBase
+{
+    private readonly Lock _gate = new();
+    private readonly Dictionary<string, object> _values = new(StringComparer.Ordinal);
+    private bool _isChanged;
+
+    public override bool IsChanged
+    {
+        get
+        {
+            lock (_gate)
+            {
+                return _isChanged;
+            }
+        }
+    }
+
+    public override int GetInt(string key, int defaultVal) => Get(key, defaultVal);
+
+    public override long GetLong(string key, long defaultVal) => Get(key, defaultVal);
+
+    public override float GetFloat(string key, float defaultVal) => Get(key, defaultVal);
+
+    public override double GetDouble(string key, double defaultVal) => Get(key, defaultVal);
+
+    public override string GetString(string key, string defaultVal) => Get(key, defaultVal);
+
+    public override bool GetBool(string key, bool defaultVal = false) => Get(key, defaultVal);
+
+    public override void SetInt(string key, int val) => Set(key, val);
+
+    public override void SetLong(string key, long val) => Set(key, val);
+
+    public override void SetFloat(string key, float val) => Set(key, val);
+
+    public override void SetDouble(string key, double val) => Set(key, val);
+
+    public override void SetString(string key, string val) => Set(key, val);
+
+    public override void SetBool(string key, bool val) => Set(key, val);
+
+    public override bool HasKey(string key)
+    {
+        lock (_gate)
+        {
+            return _values.ContainsKey(key);
+        }
+    }
+
+    public override void DeleteKey(string key) => Change(values => values.Remove(key));
+
+    public override void DeleteAll() => Change(static values => values.Clear());
+
+    public override void Save()
+    {
+        lock (_gate)
+        {
+            _isChanged = false;
+        }
+    }
+
+    private T Get<T>(string key, T defaultVal)
+    {
+        lock (_gate)
+        {
+            return _values.TryGetValue(key, out var value) && value is T typed ? typed : defaultVal;
+        }
+    }
+
+    private void Set(string key, object? value) => Change(values => values[key] = value ?? "");
+
+    private void Change(Action<Dictionary<string, object>> change)
+    {
+        lock (_gate)
+        {
+            change(_values);
+            _isChanged = true;
+        }
+    }
+}

@@ -1,0 +1,88 @@
+using System.Globalization;
+using Nexo;
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+
+namespace Quenza.Core.NexoUtil;
+
+/// <summary>
+/// Preferences in the engine's store, which the whole application shares. The store knows whole numbers, floats and texts; flags,
+/// longs and doubles are kept as these. Any thread.
+/// </summary>
+public class NexoPreferences : PreferencesBase
+{
+    private volatile bool _isChanged;
+
+    public override bool IsChanged => _isChanged;
+
+    public override int GetInt(string key, int defaultVal) => IsKey(key) ? Preferences.GetInt(key, defaultVal) : defaultVal;
+
+    public override float GetFloat(string key, float defaultVal) => IsKey(key) ? Preferences.GetFloat(key, defaultVal) : defaultVal;
+
+    public override string GetString(string key, string defaultVal) => IsKey(key) ? Preferences.GetText(key, defaultVal) : defaultVal;
+
+    public override long GetLong(string key, long defaultVal)
+    {
+        var text = GetString(key, defaultVal.ToString(CultureInfo.InvariantCulture));
+        try
+        {
+            return long.Parse(text, NumberStyles.Integer, CultureInfo.InvariantCulture);
+        }
+        catch (Exception e) when (e is FormatException or OverflowException)
+        {
+            Log<NexoPreferences>.Error("FormatException: " + e.Message + ". Stack trace: " + e.StackTrace);
+            return defaultVal;
+        }
+    }
+
+    public override double GetDouble(string key, double defaultVal) =>
+        double.TryParse(GetString(key, ToText(defaultVal)), NumberStyles.Float, CultureInfo.InvariantCulture, out var value)
+            ? value
+            : defaultVal;
+
+    public override bool GetBool(string key, bool defaultVal = false) => GetInt(key, defaultVal ? 1 : 0) != 0;
+
+    public override void SetInt(string key, int val) => Change(key, () => Preferences.SetInt(key, val));
+
+    public override void SetFloat(string key, float val) => Change(key, () => Preferences.SetFloat(key, val));
+
+    public override void SetString(string key, string val) => Change(key, () => Preferences.SetText(key, val));
+
+    public override void SetLong(string key, long val) => SetString(key, val.ToString(CultureInfo.InvariantCulture));
+
+    public override void SetDouble(string key, double val) => SetString(key, ToText(val));
+
+    public override void SetBool(string key, bool val) => SetInt(key, val ? 1 : 0);
+
+    public override bool HasKey(string key) => IsKey(key) && Preferences.Has(key);
+
+    public override void DeleteKey(string key) => Change(key, () => Preferences.Delete(key));
+
+    /// <summary>Deletes everything in the engine's store, the values of other parts of the application included.</summary>
+    public override void DeleteAll()
+    {
+        Preferences.DeleteAll();
+        _isChanged = true;
+    }
+
+    public override void Save()
+    {
+        // Cleared first: what another thread sets while the store is written counts as a new change.
+        _isChanged = false;
+        Preferences.Save();
+    }
+
+    private static bool IsKey(string key) => Preconditions.NotNullOrEmpty(key);
+
+    private static string ToText(double value) => value.ToString("R", CultureInfo.InvariantCulture);
+
+    private void Change(string key, Action change)
+    {
+        if (IsKey(key))
+        {
+            change();
+            _isChanged = true;
+        }
+    }
+}

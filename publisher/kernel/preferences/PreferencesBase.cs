@@ -1,0 +1,71 @@
+using Quenza.Core.QLogger;
+
+namespace Quenza.Core.Util;
+
+/// <summary>The publisher's preferences. Implementations that know no doubles or flags keep them as floats and whole numbers.</summary>
+public abstract class PreferencesBase : IPreferences
+{
+    /// <summary>Whether anything was set or deleted since the last <see cref="Save"/>.</summary>
+    public abstract bool IsChanged { get; }
+
+    public int GetInt(string key) => GetInt(key, 0);
+
+    public abstract int GetInt(string key, int defaultVal);
+
+    public long GetLong(string key) => GetLong(key, 0);
+
+    public abstract long GetLong(string key, long defaultVal);
+
+    public float GetFloat(string key) => GetFloat(key, 0);
+
+    public abstract float GetFloat(string key, float defaultVal);
+
+    public virtual double GetDouble(string key) => GetDouble(key, 0);
+
+    public virtual double GetDouble(string key, double defaultVal)
+    {
+        WarnOfMissing("GetDouble(string key, double defaultVal)");
+        return GetFloat(key, (float)defaultVal);
+    }
+
+    public string GetString(string key) => GetString(key, "");
+
+    public abstract string GetString(string key, string defaultVal);
+
+    public virtual bool GetBool(string key, bool defaultVal = false)
+    {
+        WarnOfMissing("GetBool(string key, bool defaultVal = false)");
+        return GetInt(key, defaultVal ? 1 : 0) != 0;
+    }
+
+    public abstract void SetInt(string key, int val);
+
+    public abstract void SetLong(string key, long val);
+
+    public abstract void SetFloat(string key, float val);
+
+    public virtual void SetDouble(string key, double val)
+    {
+        WarnOfMissing("SetDouble(string key, double val)");
+        SetFloat(key, (float)val);
+    }
+
+    public abstract void SetString(string key, string val);
+
+    public virtual void SetBool(string key, bool val)
+    {
+        WarnOfMissing("SetBool(string key, bool val)");
+        SetInt(key, val ? 1 : 0);
+    }
+
+    public abstract bool HasKey(string key);
+
+    public abstract void DeleteKey(string key);
+
+    public abstract void DeleteAll();
+
+    public abstract void Save();
+
+    private void WarnOfMissing(string method) =>
+        Log<PreferencesBase>.Warn("{0}: please implement " + method + " method.", GetType().FullName);
+}

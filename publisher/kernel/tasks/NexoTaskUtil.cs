@@ -1,0 +1,135 @@
+using System.Collections;
+using Nexo;
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Util;
+
+namespace Quenza.Core.Tasks;
+
+/// <summary>Joins engine routines and tasks. Everything here is called on the engine's main thread; only tokens may be cancelled elsewhere.</summary>
+public static class NexoTaskUtil
+{
+    private const int MaxCoroutines = 256;
+    private static readonly Lock RegistryGate = new();
+    private static readonly Dictionary<Guid, Entry> Registry = [];
+
+    static NexoTaskUtil() => ProcessState.OnReset(EndAll);
+
+    public static INexoTaskRunner Runner => NexoTaskRunnerProvider.GetOrCreateInstance();
+
+    /// <summary>Runs an engine routine; the task ends with it, with its exception, or cancelled.</summary>
+    public static Task RunNexoCoroutine(IEnumerator routine, CancellationToken cancellationToken = default)
+    {
+        var runner = Runner;
+        var id = Guid.NewGuid();
+        var run = new RoutineTask(routine, cancellationToken);
+        var steps = run.Run();
+        if (!Register(id, new Entry(steps, run.Cancel)))
+        {
+            return Task.FromException(new InvalidOperationException("Too many Nexo coroutines are created."));
+        }
+
+        run.Task.OnEnd(() => Unregister(id));
+        run.Watch();
+        if (runner.RunCoroutine(steps).IsDone)
+        {
+            // Has run through, or was refused by a runner that is switched off.
+            run.Cancel();
+        }
+
+        return run.Task;
+    }
+
+    /// <summary>An engine routine that ends when the task has, or the time is over; none when too many routines are in flight.</summary>
+    public static Routine? ToNexoCoroutine(Task task, TimeSpan? timeout = null)
+    {
+        var id = Guid.NewGuid();
+        var waiting = WaitFor(task, timeout, () => Unregister(id));
+        return Register(id, new Entry(waiting, null)) ? Runner.RunCoroutine(waiting) : null;
+    }
+
+    /// <summary>Moves every routine in flight on by one step, for hosts that run no frames.</summary>
+    public static void PumpNexoCoroutines()
+    {
+        Entry[] entries;
+        lock (RegistryGate)
+        {
+            entries = [.. Registry.Values];
+        }
+
+        foreach (var entry in entries)
+        {
+            entry.Steps.MoveNext();
+        }
+    }
+
+    /// <summary>Destroys the runner; the tasks of all routines in flight end cancelled.</summary>
+    public static void Cleanup()
+    {
+        NexoTaskRunnerProvider.Cleanup();
+        EndAll();
+    }
+
+    /// <summary>Called when the engine steps no routine of the runner any more.</summary>
+    internal static void EndAll()
+    {
+        KeyValuePair<Guid, Entry>[] entries;
+        lock (RegistryGate)
+        {
+            entries = [.. Registry];
+        }
+
+        foreach (var (id, entry) in entries)
+        {
+            if (entry.Cancel != null)
+            {
+                entry.Cancel();
+            }
+            else
+            {
+                Unregister(id);
+            }
+        }
+    }
+
+    private static bool Register(Guid id, Entry entry)
+    {
+        int count;
+        lock (RegistryGate)
+        {
+            count = Registry.Count;
+            if (count < MaxCoroutines)
+            {
+                return Registry.TryAdd(id, entry);
+            }
+        }
+
+        return Preconditions.True(false, "Too many Nexo coroutines are created {0}", count);
+    }
+
+    private static void Unregister(Guid id)
+    {
+        int before;
+        int after;
+        lock (RegistryGate)
+        {
+            before = Registry.Count;
+            Registry.Remove(id);
+            after = Registry.Count;
+        }
+
+        Preconditions.True(after < before, "Nexo coroutine not removed by guid: {0} - {1} == {2}", id, before, after);
+    }
+
+    private static IEnumerator WaitFor(Task task, TimeSpan? timeout, Action end)
+    {
+        var start = TimeUtil.CurrentDateTime();
+        while (!task.IsCompleted && !(TimeUtil.CurrentDateTime() - start > timeout))
+        {
+            yield return null;
+        }
+
+        end();
+    }
+
+    private readonly record struct Entry(IEnumerator Steps, Action? Cancel);
+}

@@ -1,0 +1,236 @@
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+
+namespace Quenza.Core.Tasks;
+
+/// <summary>Continuations that also tell a logger, under a name for the task, what did not succeed.</summary>
+public static partial class QTaskExtensions
+{
+    /// <summary>As <see cref="CallbackOrForwardErrors(Task, Action{Task})"/>, with a report of every failure.</summary>
+    public static Task CallbackOrLogErrors(
+        this Task task, LoggerBase logger, string loggedIfErrors, Action<Task> ranToCompletionAction) =>
+        ContinueReporting(task, logger, loggedIfErrors, Answering(ranToCompletionAction));
+
+    /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
+    public static Task CallbackOrLogErrors<T>(
+        this Task<T> task, LoggerBase logger, string loggedIfErrors, Action<Task<T>> ranToCompletionAction) =>
+        ContinueReporting(task, logger, loggedIfErrors, Answering(ranToCompletionAction));
+
+    /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
+    public static Task<TReturnTask> CallbackOrLogErrors<TReturnTask>(
+        this Task task, LoggerBase logger, string loggedIfErrors, Func<Task, TReturnTask> ranToCompletionFunction) =>
+        ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction);
+
+    /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
+    public static Task<TReturnTask> CallbackOrLogErrors<TTask, TReturnTask>(
+        this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Func<Task<TTask>, TReturnTask> ranToCompletionFunction) =>
+        ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction);
+
+    /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
+    public static Task CallbackOrLogErrors(
+        this Task task, LoggerBase logger, string loggedIfErrors, Func<Task, Task> ranToCompletionFunction) =>
+        ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
+
+    /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
+    public static Task<TReturnTask> CallbackOrLogErrors<TReturnTask>(
+        this Task task, LoggerBase logger, string loggedIfErrors, Func<Task, Task<TReturnTask>> ranToCompletionFunction) =>
+        ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
+
+    /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
+    public static Task CallbackOrLogErrors<TTask>(
+        this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Func<Task<TTask>, Task> ranToCompletionFunction) =>
+        ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
+
+    /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
+    public static Task<TReturnTask> CallbackOrLogErrors<TTask, TReturnTask>(
+        this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Func<Task<TTask>, Task<TReturnTask>> ranToCompletionFunction) =>
+        ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
+
+    /// <summary>
+    /// As <see cref="CallbackOrForwardErrors(Task, TaskCompletionSource{bool}, Action{Task})"/>, with a report of every failure.
+    /// </summary>
+    public static Task CallbackOrLogErrors(
+        this Task task,
+        LoggerBase logger,
+        string loggedIfErrors,
+        TaskCompletionSource<bool> targetCompletionSource,
+        Action<Task> ranToCompletionAction) =>
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionAction).EndInto(targetCompletionSource);
+
+    /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
+    public static Task CallbackOrLogErrors<T>(
+        this Task<T> task,
+        LoggerBase logger,
+        string loggedIfErrors,
+        TaskCompletionSource<bool> targetCompletionSource,
+        Action<Task<T>> ranToCompletionAction) =>
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionAction).EndInto(targetCompletionSource);
+
+    /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
+    public static Task<TReturnTask> CallbackOrLogErrors<TReturnTask>(
+        this Task task,
+        LoggerBase logger,
+        string loggedIfErrors,
+        TaskCompletionSource<TReturnTask> targetCompletionSource,
+        Func<Task, TReturnTask> ranToCompletionFunction) =>
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
+
+    /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
+    public static Task<TReturnTask> CallbackOrLogErrors<TTask, TReturnTask>(
+        this Task<TTask> task,
+        LoggerBase logger,
+        string loggedIfErrors,
+        TaskCompletionSource<TReturnTask> targetCompletionSource,
+        Func<Task<TTask>, TReturnTask> ranToCompletionFunction) =>
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
+
+    /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
+    public static Task CallbackOrLogErrors(
+        this Task task,
+        LoggerBase logger,
+        string loggedIfErrors,
+        TaskCompletionSource<bool> targetCompletionSource,
+        Func<Task, Task> ranToCompletionFunction) =>
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
+
+    /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
+    public static Task<TReturnTask> CallbackOrLogErrors<TReturnTask>(
+        this Task task,
+        LoggerBase logger,
+        string loggedIfErrors,
+        TaskCompletionSource<TReturnTask> targetCompletionSource,
+        Func<Task, Task<TReturnTask>> ranToCompletionFunction) =>
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
+
+    /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
+    public static Task CallbackOrLogErrors<TTask>(
+        this Task<TTask> task,
+        LoggerBase logger,
+        string loggedIfErrors,
+        TaskCompletionSource<bool> targetCompletionSource,
+        Func<Task<TTask>, Task> ranToCompletionFunction) =>
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
+
+    /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
+    public static Task<TReturnTask> CallbackOrLogErrors<TTask, TReturnTask>(
+        this Task<TTask> task,
+        LoggerBase logger,
+        string loggedIfErrors,
+        TaskCompletionSource<TReturnTask> targetCompletionSource,
+        Func<Task<TTask>, Task<TReturnTask>> ranToCompletionFunction) =>
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
+
+    /// <summary>Reports a fault or cancellation; the returned task ends as this one.</summary>
+    public static Task LogIfAnyErrors(this Task task, LoggerBase logger, string loggedIfErrors) =>
+        task.CallbackOrLogErrors(logger, loggedIfErrors, static (Task _) => { });
+
+    /// <inheritdoc cref="LogIfAnyErrors(Task, LoggerBase, string)"/>
+    public static Task<TTask> LogIfAnyErrors<TTask>(this Task<TTask> task, LoggerBase logger, string loggedIfErrors) =>
+        task.CallbackOrLogErrors(logger, loggedIfErrors, static (Task<TTask> ended) =>
+        {
+            (ended.Result as Result)?.PreventUncheckedError();
+            return ended;
+        });
+
+    /// <summary>Calls back when the task's result is a success, and reports any other outcome; an unsuccessful result is no fault.</summary>
+    public static Task CallbackOrLogIfUnsuccessful<TTask>(
+        this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Action<Task<TTask>> successfulAction)
+        where TTask : Result => ContinueSuccessfulResult(task, logger, loggedIfErrors, ended =>
+        {
+            successfulAction(ended);
+            return Task.CompletedTask;
+        });
+
+    /// <inheritdoc cref="CallbackOrLogIfUnsuccessful{TTask}(Task{TTask}, LoggerBase, string, Action{Task{TTask}})"/>
+    public static Task CallbackOrLogIfUnsuccessful<TTask>(
+        this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Func<Task<TTask>, Task> successfulFunction)
+        where TTask : Result => ContinueSuccessfulResult(task, logger, loggedIfErrors, successfulFunction);
+
+    /// <summary>
+    /// As the form without completion source, which here receives true after the callback and false for an unsuccessful result.
+    /// </summary>
+    public static Task CallbackOrLogIfUnsuccessful<TTask>(
+        this Task<TTask> task,
+        LoggerBase logger,
+        string loggedIfErrors,
+        TaskCompletionSource<bool> targetCompletionSource,
+        Action<Task<TTask>> successfulAction)
+        where TTask : Result =>
+        task.CallbackOrLogIfUnsuccessful(logger, loggedIfErrors, successfulAction).EndInto(targetCompletionSource);
+
+    /// <inheritdoc cref="CallbackOrLogIfUnsuccessful{TTask}(Task{TTask}, LoggerBase, string, TaskCompletionSource{bool}, Action{Task{TTask}})"/>
+    public static Task CallbackOrLogIfUnsuccessful<TTask>(
+        this Task<TTask> task,
+        LoggerBase logger,
+        string loggedIfErrors,
+        TaskCompletionSource<bool> targetCompletionSource,
+        Func<Task<TTask>, Task> successfulFunction)
+        where TTask : Result =>
+        task.CallbackOrLogIfUnsuccessful(logger, loggedIfErrors, successfulFunction).EndInto(targetCompletionSource);
+
+    private static Task<TResult> ContinueReporting<TTask, TResult>(
+        TTask task, LoggerBase logger, string name, Func<TTask, TResult> function)
+        where TTask : Task => ChainObserved<TTask, TResult>(task, (ended, source) =>
+        {
+            if (!ended.IsCompletedSuccessfully)
+            {
+                Report(logger, name, ended);
+                source.TryMarshalResults(ended);
+                return;
+            }
+
+            try
+            {
+                source.SetResult(function(ended));
+            }
+            catch (Exception e)
+            {
+                logger.Error(e, "Callback for task '{0}' has faulted.", name);
+                source.SetException(e);
+            }
+        });
+
+    private static Task ContinueSuccessfulResult<TTask>(
+        Task<TTask> task, LoggerBase logger, string name, Func<Task<TTask>, Task> function)
+        where TTask : Result => ChainObserved<Task<TTask>, Task<bool>>(task, (ended, source) =>
+        {
+            if (!ended.IsCompletedSuccessfully)
+            {
+                Report(logger, name, ended);
+                source.TryMarshalResults(ended);
+            }
+            else if (ended.Result.IsSuccessful)
+            {
+                source.SetResult(ContinueSuccess(function(ended), static _ => true));
+            }
+            else
+            {
+                logger.Error("Task '{0}' has completed, but with unsuccessful result. {1}", name, ended.Result.ErrorInfo);
+                source.SetResult(Task.FromResult(false));
+            }
+        }).SynchronousUnwrap();
+
+    private static void Report(LoggerBase logger, string name, Task unsuccessful)
+    {
+        if (unsuccessful.IsCanceled)
+        {
+            logger.Warn("Task '{0}' has been canceled.", name);
+        }
+        else
+        {
+            logger.Error(unsuccessful.FirstError(), "Task '{0}' has faulted.", name);
+        }
+    }
+
+    /// <summary>As <see cref="Chain"/> for faults that are reported here, so that the platform does not report them once more.</summary>
+    private static Task<TResult> ChainObserved<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> conclude)
+        where TTask : Task
+    {
+        var chained = Chain(task, conclude);
+        chained.OnEnd(() => _ = chained.Exception);
+        return chained;
+    }
+}
+
+/// <summary>A log category for code that continues tasks.</summary>
+public class QTaskExtensionsLog;

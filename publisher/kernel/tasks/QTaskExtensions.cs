@@ -1,0 +1,106 @@
+namespace Quenza.Core.Tasks;
+
+/// <summary>
+/// Chains work onto tasks. Each continuation runs inside the completion of the task before it, on the thread that completes it;
+/// an exception of a callback ends in the returned task.
+/// </summary>
+public static partial class QTaskExtensions
+{
+    /// <summary>Calls back when the task has ended in any way. The callback looks at the outcome; it is not carried over.</summary>
+    public static Task Callback(this Task task, Action<Task> action) => Continue(task, Answering(action));
+
+    /// <inheritdoc cref="Callback(Task, Action{Task})"/>
+    public static Task Callback<T>(this Task<T> task, Action<Task<T>> action) => Continue(task, Answering(action));
+
+    /// <inheritdoc cref="Callback(Task, Action{Task})"/>
+    public static Task<TReturnTask> Callback<TReturnTask>(this Task task, Func<Task, TReturnTask> function) => Continue(task, function);
+
+    /// <inheritdoc cref="Callback(Task, Action{Task})"/>
+    public static Task<TReturnTask> Callback<TTask, TReturnTask>(this Task<TTask> task, Func<Task<TTask>, TReturnTask> function) =>
+        Continue(task, function);
+
+    /// <inheritdoc cref="Callback(Task, Action{Task})"/>
+    public static Task Callback(this Task task, Func<Task, Task> function) => Continue(task, function).SynchronousUnwrap();
+
+    /// <inheritdoc cref="Callback(Task, Action{Task})"/>
+    public static Task<TReturnTask> Callback<TReturnTask>(this Task task, Func<Task, Task<TReturnTask>> function) =>
+        Continue(task, function).SynchronousUnwrap();
+
+    /// <inheritdoc cref="Callback(Task, Action{Task})"/>
+    public static Task Callback<TTask>(this Task<TTask> task, Func<Task<TTask>, Task> function) =>
+        Continue(task, function).SynchronousUnwrap();
+
+    /// <inheritdoc cref="Callback(Task, Action{Task})"/>
+    public static Task<TReturnTask> Callback<TTask, TReturnTask>(this Task<TTask> task, Func<Task<TTask>, Task<TReturnTask>> function) =>
+        Continue(task, function).SynchronousUnwrap();
+
+    /// <summary>A task that ends as the inner task ends.</summary>
+    public static Task SynchronousUnwrap(this Task<Task> task) => Unwrap(task, static _ => true);
+
+    /// <inheritdoc cref="SynchronousUnwrap(Task{Task})"/>
+    public static Task<TTask> SynchronousUnwrap<TTask>(this Task<Task<TTask>> task) => Unwrap(task, static inner => inner.Result);
+
+    /// <summary>Ends a completion source as a finished task has ended; a task without such a value gives the default.</summary>
+    public static void MarshalResults<T>(this TaskCompletionSource<T> targetCompletionSource, Task srcTask)
+    {
+        if (!targetCompletionSource.TryMarshalResults(srcTask))
+        {
+            throw new InvalidOperationException("The target task was already completed");
+        }
+    }
+
+    /// <summary>Continues a task by the platform's own rules.</summary>
+    public static Task<TReturnTask> ContinueWithGeneric<TTask, TReturnTask>(
+        this Task<TTask> task, Func<Task<TTask>, TReturnTask> continuationFunction, TaskContinuationOptions options) =>
+        task.ContinueWith(continuationFunction, CancellationToken.None, options, TaskScheduler.Default);
+
+    /// <summary>As <see cref="MarshalResults"/>, but another outcome that came first stands; then the answer is false.</summary>
+    internal static bool TryMarshalResults<T>(this TaskCompletionSource<T> target, Task ended) => ended.Status switch
+    {
+        TaskStatus.RanToCompletion => target.TrySetResult(ended is Task<T> valued ? valued.Result : default!),
+        TaskStatus.Canceled => target.TrySetCanceled(),
+        TaskStatus.Faulted => target.TrySetException(ended.FirstError()),
+        _ => throw new InvalidOperationException("The source task was not completed"),
+    };
+
+    private static Task<TResult> Continue<TTask, TResult>(TTask task, Func<TTask, TResult> function)
+        where TTask : Task => Chain<TTask, TResult>(task, (ended, source) => source.SetResult(function(ended)));
+
+    private static Task<TResult> Unwrap<TInner, TResult>(Task<TInner> task, Func<TInner, TResult> result)
+        where TInner : Task => Chain<Task<TInner>, TResult>(task, (outer, source) =>
+        {
+            if (!outer.IsCompletedSuccessfully)
+            {
+                source.TryMarshalResults(outer);
+                return;
+            }
+
+            var inner = outer.Result ?? throw new InvalidOperationException("The callback returned no task");
+            inner.OnEnd(() => _ = inner.IsCompletedSuccessfully ? source.TrySetResult(result(inner)) : source.TryMarshalResults(inner));
+        });
+
+    /// <summary>The link that all operations are made of: when the task has ended, <paramref name="conclude"/> ends the returned one.</summary>
+    private static Task<TResult> Chain<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> conclude)
+        where TTask : Task
+    {
+        var source = new TaskCompletionSource<TResult>();
+        task.OnEnd(() =>
+        {
+            try
+            {
+                conclude(task, source);
+            }
+            catch (Exception e)
+            {
+                source.TrySetException(e);
+            }
+        });
+        return source.Task;
+    }
+
+    private static Func<TTask, bool> Answering<TTask>(Action<TTask> action) => task =>
+    {
+        action(task);
+        return true;
+    };
+}

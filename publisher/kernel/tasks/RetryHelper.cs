@@ -1,0 +1,155 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+
+namespace Quenza.Core.Tasks;
+
+/// <summary>The log category of retries for which no logger is given.</summary>
+public class RetryHelper;
+
+/// <summary>Runs failing work again, waiting longer each time. Attempts go on where the wait before them ended.</summary>
+public class RetryHelper<T>
+    where T : Result
+{
+    private readonly Func<Task<T>> _task;
+    private readonly int _maxRetries;
+    private readonly TimeSpan _initialDelay;
+    private readonly double _retryIntervalMultiplier;
+    private readonly TimeSpan _maxRetryDelay;
+    private readonly LoggerBase _log;
+    private readonly ThreadDispatcherBase? _threadDispatcher;
+    private readonly Func<TimeSpan, CancellationToken, ThreadDispatcherBase?, Task> _taskDelayer;
+    private volatile bool _isStopped;
+    private volatile CancellationTokenSource? _retryDelayCancellationSource;
+
+    public RetryHelper(
+        Func<Task<T>> task,
+        int maxRetries,
+        TimeSpan initialDelay,
+        double retryIntervalMultiplier,
+        TimeSpan maxRetryDelay,
+        LoggerBase? log = null,
+        ThreadDispatcherBase? threadDispatcher = null,
+        Func<TimeSpan, CancellationToken, ThreadDispatcherBase?, Task>? taskDelayer = null)
+    {
+        var preconditions = default(MultiPreconditions);
+        preconditions.True(retryIntervalMultiplier >= 1.0);
+        preconditions.True(maxRetryDelay >= TimeSpan.Zero);
+        preconditions.True(maxRetries >= 0, "For infinite retries, set maxRetries to int.MaxValue");
+        preconditions.True(initialDelay >= TimeSpan.Zero);
+
+        _task = task;
+        _maxRetries = maxRetries;
+        _initialDelay = initialDelay;
+        _retryIntervalMultiplier = retryIntervalMultiplier;
+        _maxRetryDelay = maxRetryDelay;
+        _log = log ?? Log<RetryHelper>.Instance;
+        _threadDispatcher = threadDispatcher;
+        _taskDelayer = taskDelayer ?? TaskUtil.Delay;
+        WarnOfHaste();
+    }
+
+    /// <summary>Whether no retry follows the running attempt.</summary>
+    public bool IsStopped => _isStopped;
+
+    private string TypeName => _task.Method.DeclaringType?.FullName ?? "";
+
+    private string MethodName => _task.Method.Name;
+
+    /// <summary>Starts the first attempt; the returned task ends as the last one does.</summary>
+    public Task<T> RunTask()
+    {
+        var source = new TaskCompletionSource<T>();
+        _ = Run(source);
+        return source.Task;
+    }
+
+    /// <summary>Cuts a pending wait short.</summary>
+    public void ForceRetryNow() => _retryDelayCancellationSource?.Cancel();
+
+    /// <summary>No retry follows the running attempt; after a wait that is already pending, one more attempt runs.</summary>
+    public void Stop() => _isStopped = true;
+
+    private static Task<T> Attempt(Func<Task<T>> task)
+    {
+        try
+        {
+            return task() ?? throw new InvalidOperationException("The function returned no task");
+        }
+        catch (Exception e)
+        {
+            return Task.FromException<T>(e);
+        }
+    }
+
+    private async Task Run(TaskCompletionSource<T> source)
+    {
+        try
+        {
+            var delay = _initialDelay;
+            for (var retry = 0; ; retry++)
+            {
+                var attempt = Attempt(_task);
+                await attempt.End();
+                if (IsLast(attempt, retry))
+                {
+                    source.TryMarshalResults(attempt);
+                    return;
+                }
+
+                Report(attempt, delay);
+                await Wait(delay).End();
+                _log.InfoParams("{0}.{1}: retrying number {2} with delay time of {3}", [TypeName, MethodName, retry + 1, delay]);
+                delay = Longer(delay);
+            }
+        }
+        catch (Exception e)
+        {
+            source.TrySetException(e);
+        }
+    }
+
+    private bool IsLast(Task<T> attempt, int retry) =>
+        _isStopped || retry >= _maxRetries || attempt.IsCanceled || (attempt.IsCompletedSuccessfully && attempt.Result.IsSuccessful);
+
+    private void Report(Task<T> attempt, TimeSpan delay)
+    {
+        if (attempt.IsFaulted)
+        {
+            _log.Warn(attempt.FirstError(), "{0}.{1}: Faulted, will retry in {2} seconds.", TypeName, MethodName, delay.TotalSeconds);
+            return;
+        }
+
+        var info = attempt.Result.ErrorInfo;
+        var error = info?.Error is ErrorInfo inner ? inner.Error : info;
+        _log.WarnParams(
+            "{0}.{1}: Failed, will retry in {2} seconds.  Error: {3}", [TypeName, MethodName, delay.TotalSeconds, error]);
+    }
+
+    private async Task Wait(TimeSpan delay)
+    {
+        var cancellation = new CancellationTokenSource();
+        _retryDelayCancellationSource = cancellation;
+        await _taskDelayer(delay, cancellation.Token, _threadDispatcher).End();
+        _retryDelayCancellationSource = null;
+    }
+
+    private TimeSpan Longer(TimeSpan delay)
+    {
+        var longer = delay.Ticks * _retryIntervalMultiplier;
+        return longer < _maxRetryDelay.Ticks ? TimeSpan.FromTicks((long)longer) : _maxRetryDelay;
+    }
+
+    private void WarnOfHaste()
+    {
+        if (_retryIntervalMultiplier == 1.0)
+        {
+            _log.Warn("Linear back-off is not recommended");
+        }
+
+        if (_initialDelay == TimeSpan.Zero)
+        {
+            _log.Warn("Initial retry delay should not be zero");
+        }
+    }
+}

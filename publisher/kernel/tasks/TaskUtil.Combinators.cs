@@ -1,0 +1,79 @@
+namespace Quenza.Core.Tasks;
+
+/// <summary>The first and all of several tasks; the joined task ends on the thread that ends the deciding one.</summary>
+public static partial class TaskUtil
+{
+    /// <summary>The first task to end, in whatever way; of several that have ended already, the first in order.</summary>
+    public static Task<Task> WhenAny(params Task[] tasks) => Task.WhenAny(tasks);
+
+    /// <inheritdoc cref="WhenAny(Task[])"/>
+    public static Task<Task> WhenAny(IEnumerable<Task> tasks) => Task.WhenAny(tasks);
+
+    /// <inheritdoc cref="WhenAny(Task[])"/>
+    public static Task<Task<T>> WhenAny<T>(params Task<T>[] tasks) => Task.WhenAny(tasks);
+
+    /// <inheritdoc cref="WhenAny(Task[])"/>
+    public static Task<Task<T>> WhenAny<T>(IEnumerable<Task<T>> tasks) => Task.WhenAny(tasks);
+
+    /// <summary>Ends when all tasks have: with one error of each that faulted, else cancelled if one was.</summary>
+    public static Task WhenAll(params Task[] tasks) => WhenAll((IEnumerable<Task>)tasks);
+
+    /// <inheritdoc cref="WhenAll(Task[])"/>
+    public static Task WhenAll(IEnumerable<Task> tasks) => Join(tasks, static _ => true);
+
+    /// <summary>The results of all tasks in the order given; see <see cref="WhenAll(Task[])"/> for failures.</summary>
+    public static Task<T[]> WhenAll<T>(params Task<T>[] tasks) => WhenAll((IEnumerable<Task<T>>)tasks);
+
+    /// <inheritdoc cref="WhenAll{T}(Task{T}[])"/>
+    public static Task<T[]> WhenAll<T>(IEnumerable<Task<T>> tasks) =>
+        Join(tasks, static ended => Array.ConvertAll(ended, static task => task.Result));
+
+    private static Task<TResult> Join<TTask, TResult>(IEnumerable<TTask> tasks, Func<TTask[], TResult> result)
+        where TTask : Task
+    {
+        ArgumentNullException.ThrowIfNull(tasks);
+        TTask[] all = [.. tasks];
+        if (Array.IndexOf(all, null) >= 0)
+        {
+            throw new ArgumentException("The tasks argument included a null value.", nameof(tasks));
+        }
+
+        if (all.Length == 0)
+        {
+            return Task.FromResult(result(all));
+        }
+
+        var source = new TaskCompletionSource<TResult>();
+        var errors = new List<Exception>();
+        var left = all.Length;
+        foreach (var task in all)
+        {
+            task.OnEnd(() =>
+            {
+                if (EndOne(task))
+                {
+                    Conclude();
+                }
+            });
+        }
+
+        return source.Task;
+
+        bool EndOne(TTask task)
+        {
+            lock (errors)
+            {
+                if (task.IsFaulted)
+                {
+                    errors.Add(task.FirstError());
+                }
+
+                return --left == 0;
+            }
+        }
+
+        void Conclude() => _ = errors.Count > 0 ? source.TrySetException(errors)
+            : Array.Exists(all, static task => task.IsCanceled) ? source.TrySetCanceled()
+            : source.TrySetResult(result(all));
+    }
+}

@@ -1,0 +1,75 @@
+using Quenza.Core.ErrorHandling;
+
+namespace Quenza.Core.Tasks;
+
+/// <summary>Work that shares an id runs one after another.</summary>
+public static partial class TaskUtil
+{
+    public const int MaxExclusiveTasks = 256;
+
+    private static readonly Lock ExclusiveGate = new();
+    private static readonly Dictionary<string, ExclusiveRuns> ExclusiveTasks = new(StringComparer.Ordinal);
+
+    /// <summary>
+    /// Calls the creator when all earlier work of that id has ended; without an id, the method itself is the id. The returned task
+    /// ends as the created one.
+    /// </summary>
+    public static Task RunExclusively(Func<Task> taskCreator, string? id = null) => RunExclusively<bool>(taskCreator, id ?? IdOf(taskCreator));
+
+    /// <inheritdoc cref="RunExclusively(Func{Task}, string)"/>
+    public static Task<T> RunExclusively<T>(Func<Task<T>> taskCreator, string? id = null) =>
+        RunExclusively<T>((Func<Task>)taskCreator, id ?? IdOf(taskCreator));
+
+    private static string IdOf(Delegate taskCreator) => $"{taskCreator.Method.ReflectedType?.Name}.{taskCreator.Method.Name}";
+
+    private static Task<T> RunExclusively<T>(Func<Task> taskCreator, string id)
+    {
+        var source = new TaskCompletionSource<T>();
+        ExclusiveRuns? runs;
+        bool isFirst;
+        lock (ExclusiveGate)
+        {
+            runs = FindOrAddRuns(id);
+            isFirst = runs != null && runs.Enqueue(taskCreator, source);
+        }
+
+        if (runs == null)
+        {
+            Preconditions.True(false, "Too many exclusive tasks are created {0}", MaxExclusiveTasks);
+            source.SetException(new InvalidOperationException($"Too many exclusive tasks are created {MaxExclusiveTasks}"));
+        }
+        else if (isFirst)
+        {
+            _ = runs.Pump();
+        }
+
+        return source.Task;
+    }
+
+    private static ExclusiveRuns? FindOrAddRuns(string id)
+    {
+        if (!ExclusiveTasks.TryGetValue(id, out var runs) && ExclusiveTasks.Count < MaxExclusiveTasks)
+        {
+            runs = new ExclusiveRuns(ExclusiveGate, () => Forget(id, runs!));
+            ExclusiveTasks.Add(id, runs);
+        }
+
+        return runs;
+    }
+
+    private static void Forget(string id, ExclusiveRuns emptied)
+    {
+        if (ExclusiveTasks.TryGetValue(id, out var runs) && runs == emptied)
+        {
+            ExclusiveTasks.Remove(id);
+        }
+    }
+
+    private static void ClearExclusiveTasks()
+    {
+        lock (ExclusiveGate)
+        {
+            ExclusiveTasks.Clear();
+        }
+    }
+}

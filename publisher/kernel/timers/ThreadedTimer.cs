@@ -1,0 +1,41 @@
+using Nexo;
+
+namespace Quenza.Core.Util;
+
+/// <summary>A timer whose action runs on a worker thread.</summary>
+public class ThreadedTimer : TimerBase
+{
+    private IDisposable? _timer;
+
+    public ThreadedTimer(TimeSpan delay, Action action)
+        : base(delay, action) => Start(delay);
+
+    /// <summary>Drops a pending expiry; one that is under way is not waited for.</summary>
+    public override void Cancel()
+    {
+        base.Cancel();
+        Interlocked.Exchange(ref _timer, null)?.Dispose();
+    }
+
+    protected override void StartTimer(TimeSpan newDelay) => Start(newDelay);
+
+    private void Start(TimeSpan delay)
+    {
+        var timer = Clock.Source.CreateTimer(static self => ((ThreadedTimer)self!).Expire(), this, delay, Timeout.InfiniteTimeSpan);
+        Interlocked.Exchange(ref _timer, timer)?.Dispose();
+    }
+
+    private void Expire()
+    {
+        if (!IsDisposed)
+        {
+            SafeAction.Run<SingleThreadDispatcher>(TimerAction);
+        }
+    }
+}
+
+/// <summary>Makes timers of the worker pool.</summary>
+public class ThreadedTimerFactory : ITimerFactory
+{
+    public ITimer CreateTimerBase(TimeSpan delay, Action action) => new ThreadedTimer(delay, action);
+}

@@ -1,0 +1,71 @@
+using Nexo;
+
+namespace Quenza.Core.Util;
+
+/// <summary>Beats at once and then periodically; the subscribers run through a dispatcher.</summary>
+public class TimerHeartBeat : IHeartBeat
+{
+    private readonly ThreadDispatcherBase _threadDispatcher;
+    private readonly Action _raise;
+    private readonly Action _forget;
+    private readonly IDisposable _timer;
+    private int _isWaiting;
+    private bool _isDisposed;
+
+    public TimerHeartBeat(ThreadDispatcherBase threadDispatcher, TimeSpan delay)
+    {
+        _threadDispatcher = threadDispatcher;
+        _raise = Raise;
+        _forget = () => _isWaiting = 0;
+        _timer = Clock.Source.CreateTimer(static self => ((TimerHeartBeat)self!).Tick(), this, TimeSpan.Zero, delay);
+    }
+
+    public event Action? HeartBeat;
+
+    public virtual void Dispose()
+    {
+        Dispose(true);
+        GC.SuppressFinalize(this);
+    }
+
+    protected virtual void Dispose(bool disposing)
+    {
+        if (_isDisposed)
+        {
+            return;
+        }
+
+        if (disposing)
+        {
+            _timer.Dispose();
+        }
+
+        _isDisposed = true;
+    }
+
+    /// <summary>At most one beat waits in the dispatcher, so that beats never push other actions out of a full queue.</summary>
+    private void Tick()
+    {
+        if (_threadDispatcher.IsDisposed)
+        {
+            _threadDispatcher.Invoke(_raise);
+        }
+        else if (Interlocked.Exchange(ref _isWaiting, 1) == 0 && !_threadDispatcher.TryInvoke(_raise, _forget))
+        {
+            _isWaiting = 0;
+        }
+    }
+
+    private void Raise()
+    {
+        _isWaiting = 0;
+        HeartBeat?.Invoke();
+    }
+}
+
+/// <summary>Makes beats of the worker pool.</summary>
+public class TimerHeartBeatFactory : IHeartBeatFactory
+{
+    public IHeartBeat CreateTimerHeartBeat(ThreadDispatcherBase threadDispatcher, TimeSpan delay) =>
+        new TimerHeartBeat(threadDispatcher, delay);
+}
