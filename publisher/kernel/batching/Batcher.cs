@@ -431,7 +431,7 @@ public class Batcher<TJob> : IDisposable
         failure?.Throw();
     }
 
-    private IEnumerable<TJob>? TryDrain()
+    private List<TJob>? TryDrain()
     {
         lock (_gate)
         {

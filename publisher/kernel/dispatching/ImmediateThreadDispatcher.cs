@@ -8,6 +8,8 @@ public class ImmediateThreadDispatcher : PortableThreadDispatcher<ImmediateThrea
     {
     }
 
+    protected override void Dispose(bool disposing) => IsDisposed = true;
+
     protected override Action Expiry(Action action) => action;
 
     internal override bool TryInvoke(Action action, Action? lost = null)

@@ -34,8 +34,6 @@ public abstract class PortableThreadDispatcher<TSelf> : ThreadDispatcherBase
     /// <summary>What a timer runs when its time has come.</summary>
     protected virtual Action Expiry(Action action) => () => Invoke(action);
 
-    protected override void Dispose(bool disposing) => IsDisposed = true;
-
     protected static void Run(Action action) => SafeAction.Run<TSelf>(action);
 
     internal abstract override bool TryInvoke(Action action, Action? lost = null);

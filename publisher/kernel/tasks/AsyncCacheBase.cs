@@ -1,4 +1,3 @@
-using System.Collections.ObjectModel;
 using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
@@ -51,14 +50,14 @@ public abstract class AsyncCacheBase<TKey, TValue>
         var found = UseAll(keys);
         if (found.Count == keys.Count)
         {
-            return Task.FromResult(ReadOnly(found));
+            return Task.FromResult<IReadOnlyDictionary<TKey, TValue>>(found.AsReadOnly());
         }
 
         var missing = keys.Where(key => !found.ContainsKey(key)).ToHashSet();
-        return Fetch(missing).CallbackOrForwardErrors((Task<IReadOnlyDictionary<TKey, TValue>?> fetched) =>
+        return Fetch(missing).CallbackOrForwardErrors(IReadOnlyDictionary<TKey, TValue> (fetched) =>
         {
             KeepAll(fetched.Result, missing, found);
-            return ReadOnly(found);
+            return found.AsReadOnly();
         });
     }
 
@@ -66,7 +65,7 @@ public abstract class AsyncCacheBase<TKey, TValue>
     public virtual Option<TValue> GetDirect(TKey key) => Use(key);
 
     /// <summary>The cached values of the keys; never fetches.</summary>
-    public virtual IReadOnlyDictionary<TKey, TValue> GetDirect(IReadOnlySet<TKey> keys) => ReadOnly(UseAll(keys));
+    public virtual IReadOnlyDictionary<TKey, TValue> GetDirect(IReadOnlySet<TKey> keys) => UseAll(keys).AsReadOnly();
 
     /// <summary>Stores a value unless the cached one is newer; tells whether it was stored.</summary>
     public virtual bool Update(TKey key, TValue updated)
@@ -114,9 +113,6 @@ public abstract class AsyncCacheBase<TKey, TValue>
 
     /// <summary>Whether the candidate is to replace the cached value.</summary>
     protected abstract bool IsNewer(TValue cached, TValue candidate);
-
-    private static IReadOnlyDictionary<TKey, TValue> ReadOnly(Dictionary<TKey, TValue> values) =>
-        new ReadOnlyDictionary<TKey, TValue>(values);
 
     private Option<TValue> Use(TKey key)
     {

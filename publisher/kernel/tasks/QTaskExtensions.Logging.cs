@@ -190,7 +190,7 @@ public static partial class QTaskExtensions
             }
         });
 
-    private static Task ContinueSuccessfulResult<TTask>(
+    private static Task<bool> ContinueSuccessfulResult<TTask>(
         Task<TTask> task, LoggerBase logger, string name, Func<Task<TTask>, Task> function)
         where TTask : Result => ChainObserved<Task<TTask>, Task<bool>>(task, (ended, source) =>
         {

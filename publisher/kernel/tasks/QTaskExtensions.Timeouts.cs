@@ -68,7 +68,7 @@ public static partial class QTaskExtensions
         }
     }
 
-    private static Task Race<TTask>(
+    private static Task<bool> Race<TTask>(
         TTask task, Action<TTask, bool> action, TimeSpan timeout, ThreadDispatcherBase? threadDispatcher, Func<Task, Task> end)
         where TTask : Task
     {

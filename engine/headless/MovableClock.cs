@@ -1,0 +1,114 @@
+namespace Nexo;
+
+/// <summary>
+/// A clock that its owner moves. It takes its timers along: they fire on the moving thread when their time has come, and after a
+/// long jump each fires once, as when a device wakes up. Timers may be made and changed on any thread.
+/// </summary>
+internal sealed class MovableClock : TimeProvider
+{
+    private readonly Lock _gate = new();
+    private readonly List<MovableTimer> _timers = [];
+    private DateTimeOffset _now = new(2026, 3, 2, 9, 0, 0, TimeSpan.Zero);
+    private TimeSpan _passed;
+
+    public DateTimeOffset Now
+    {
+        get => _now;
+        set
+        {
+            if (Move(value) is { } due)
+            {
+                foreach (var timer in due.OrderBy(static timer => timer.Due))
+                {
+                    timer.Fire();
+                }
+            }
+        }
+    }
+
+    public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
+
+    public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
+    public override DateTimeOffset GetUtcNow() => _now;
+
+    public override long GetTimestamp() => _passed.Ticks;
+
+    public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
+    {
+        var timer = new MovableTimer(this, () => callback(state));
+        timer.Change(dueTime, period);
+        return timer;
+    }
+
+    private List<MovableTimer>? Move(DateTimeOffset now)
+    {
+        List<MovableTimer>? due = null;
+        lock (_gate)
+        {
+            // Setting the clock back moves no timer.
+            _passed += now > _now ? now - _now : TimeSpan.Zero;
+            _now = now;
+            foreach (var timer in _timers)
+            {
+                if (timer.Due <= _passed)
+                {
+                    (due ??= []).Add(timer);
+                }
+            }
+        }
+
+        return due;
+    }
+
+    private sealed class MovableTimer(MovableClock clock, Action callback) : ITimer
+    {
+        private TimeSpan _period;
+
+        public TimeSpan Due { get; private set; }
+
+        public bool Change(TimeSpan dueTime, TimeSpan period)
+        {
+            lock (clock._gate)
+            {
+                clock._timers.Remove(this);
+                _period = period;
+                if (dueTime >= TimeSpan.Zero)
+                {
+                    Due = clock._passed + dueTime;
+                    clock._timers.Add(this);
+                }
+            }
+
+            return true;
+        }
+
+        public void Fire()
+        {
+            lock (clock._gate)
+            {
+                // An earlier timer of the same move may have stopped or moved this one.
+                if (Due > clock._passed || !clock._timers.Remove(this))
+                {
+                    return;
+                }
+
+                if (_period > TimeSpan.Zero)
+                {
+                    Due = clock._passed + _period;
+                    clock._timers.Add(this);
+                }
+            }
+
+            callback();
+        }
+
+        public void Dispose() => Change(Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+
+        public ValueTask DisposeAsync()
+        {
+            Dispose();
+            return ValueTask.CompletedTask;
+        }
+    }
+}
