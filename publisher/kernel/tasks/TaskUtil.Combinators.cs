@@ -4,16 +4,16 @@ namespace Quenza.Core.Tasks;
 public static partial class TaskUtil
 {
     /// <summary>The first task to end, in whatever way; of several that have ended already, the first in order.</summary>
-    public static Task<Task> WhenAny(params Task[] tasks) => Task.WhenAny(tasks);
+    public static Task<Task> WhenAny(params Task[] tasks) => WhenAny((IEnumerable<Task>)tasks);
 
     /// <inheritdoc cref="WhenAny(Task[])"/>
-    public static Task<Task> WhenAny(IEnumerable<Task> tasks) => Task.WhenAny(tasks);
+    public static Task<Task> WhenAny(IEnumerable<Task> tasks) => Task.WhenAny(SomeOf(tasks));
 
     /// <inheritdoc cref="WhenAny(Task[])"/>
-    public static Task<Task<T>> WhenAny<T>(params Task<T>[] tasks) => Task.WhenAny(tasks);
+    public static Task<Task<T>> WhenAny<T>(params Task<T>[] tasks) => WhenAny((IEnumerable<Task<T>>)tasks);
 
     /// <inheritdoc cref="WhenAny(Task[])"/>
-    public static Task<Task<T>> WhenAny<T>(IEnumerable<Task<T>> tasks) => Task.WhenAny(tasks);
+    public static Task<Task<T>> WhenAny<T>(IEnumerable<Task<T>> tasks) => Task.WhenAny(SomeOf(tasks));
 
     /// <summary>Ends when all tasks have: with one error of each that faulted, else cancelled if one was.</summary>
     public static Task WhenAll(params Task[] tasks) => WhenAll((IEnumerable<Task>)tasks);
@@ -28,16 +28,25 @@ public static partial class TaskUtil
     public static Task<T[]> WhenAll<T>(IEnumerable<Task<T>> tasks) =>
         Join(tasks, static ended => Array.ConvertAll(ended, static task => task.Result));
 
-    private static Task<TResult> Join<TTask, TResult>(IEnumerable<TTask> tasks, Func<TTask[], TResult> result)
-        where TTask : Task
+    private static TTask[] SomeOf<TTask>(IEnumerable<TTask> tasks)
+    {
+        var some = AllOf(tasks);
+        return some.Length > 0 ? some : throw new ArgumentException("The tasks argument contains no tasks.", nameof(tasks));
+    }
+
+    private static TTask[] AllOf<TTask>(IEnumerable<TTask> tasks)
     {
         ArgumentNullException.ThrowIfNull(tasks);
         TTask[] all = [.. tasks];
-        if (Array.IndexOf(all, null) >= 0)
-        {
-            throw new ArgumentException("The tasks argument included a null value.", nameof(tasks));
-        }
+        return !Array.Exists(all, static task => task == null)
+            ? all
+            : throw new ArgumentException("The tasks argument included a null value.", nameof(tasks));
+    }
 
+    private static Task<TResult> Join<TTask, TResult>(IEnumerable<TTask> tasks, Func<TTask[], TResult> result)
+        where TTask : Task
+    {
+        var all = AllOf(tasks);
         if (all.Length == 0)
         {
             return Task.FromResult(result(all));

@@ -33,7 +33,7 @@ public static partial class TaskUtil
     {
         var source = new TaskCompletionSource<bool>();
         var dispatcher = threadDispatcher ?? _threadDispatcherFactory?.Invoke() ?? StandbyDispatcher();
-        var time = PlatformDelay(delay, cancellationToken);
+        var time = TimerOf(delay, cancellationToken);
         time.OnEnd(() =>
         {
             void End() => source.TryMarshalResults(time);
@@ -53,16 +53,24 @@ public static partial class TaskUtil
         _threadDispatcherFactory = null;
     }
 
-    private static Task PlatformDelay(TimeSpan delay, CancellationToken cancellationToken)
+    /// <summary>Unlike <see cref="Task.Delay(TimeSpan)"/> it ends inside the cancellation, not somewhat later on a worker thread.</summary>
+    private static Task TimerOf(TimeSpan delay, CancellationToken cancellationToken)
     {
-        try
+        if (delay <= TimeSpan.Zero && delay != Timeout.InfiniteTimeSpan)
         {
-            return Task.Delay(delay < LongestDelay ? delay : LongestDelay, Clock.Source, cancellationToken);
+            return cancellationToken.IsCancellationRequested ? Task.FromCanceled(cancellationToken) : Task.CompletedTask;
         }
-        catch (ArgumentOutOfRangeException e)
+
+        var source = new TaskCompletionSource();
+        var timer = Clock.Source.CreateTimer(
+            _ => source.TrySetResult(), null, delay < LongestDelay ? delay : LongestDelay, Timeout.InfiniteTimeSpan);
+        var registration = cancellationToken.Register(() => source.TrySetCanceled(cancellationToken));
+        source.Task.OnEnd(() =>
         {
-            return Task.FromException(e);
-        }
+            timer.Dispose();
+            registration.Unregister();
+        });
+        return source.Task;
     }
 
     /// <summary>The main thread's own dispatcher, one for as long as it lives; other threads finish their delays themselves.</summary>

@@ -1,0 +1,13 @@
+using Xunit;
+
+namespace Publisher.Tests.Kernel;
+
+internal static class EndedTasks
+{
+    /// <summary>The result of a task that must have run to completion by now; never waits.</summary>
+    public static T Value<T>(this Task<T> task)
+    {
+        Assert.Equal(TaskStatus.RanToCompletion, task.Status);
+        return task.Result;
+    }
+}

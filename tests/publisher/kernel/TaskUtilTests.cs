@@ -1,0 +1,226 @@
+using Nexo;
+using Quenza.Core.NexoUtil;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+using Xunit;
+
+namespace Publisher.Tests.Kernel;
+
+public class TaskUtilTests : KernelTest
+{
+    [Fact]
+    public void ADelayEndsOnTheDispatcherOrOnTheSpotWhenThatIsDisposed()
+    {
+        using var dispatcher = new ManualThreadDispatcher(false);
+        using var cancellation = new CancellationTokenSource();
+        var delay = TaskUtil.Delay(TimeSpan.FromSeconds(1), dispatcher);
+        var cancelled = TaskUtil.Delay(TimeSpan.FromSeconds(1), cancellation.Token, dispatcher);
+        cancellation.Cancel();
+        Host.Run(1.1);
+        Assert.False(delay.IsCompleted || cancelled.IsCompleted);
+
+        dispatcher.ProcessQueue();
+        Assert.True(delay.IsCompletedSuccessfully && cancelled.IsCanceled);
+
+        var later = TaskUtil.Delay(TimeSpan.FromSeconds(1), dispatcher);
+        dispatcher.Dispose();
+        Host.Run(1.1);
+        Assert.True(later.IsCompletedSuccessfully);
+    }
+
+    [Fact]
+    public void ADelayEndsAlthoughItsDispatcherIsFull()
+    {
+        using var dispatcher = new SingleThreadDispatcher(1);
+        using var release = new ManualResetEventSlim();
+        dispatcher.Invoke(() => Finish(release));
+        var delay = TaskUtil.Delay(TimeSpan.FromSeconds(1), dispatcher);
+        Host.Run(1.1);
+
+        Assert.True(delay.IsCompletedSuccessfully);
+        release.Set();
+    }
+
+    [Fact]
+    public void ADelayEndsAlthoughItsDispatcherGoesWithTheDeliveryStillQueued()
+    {
+        var manual = new ManualThreadDispatcher(false);
+        var engine = new NexoThreadDispatcher();
+        var inManual = TaskUtil.Delay(TimeSpan.Zero, manual);
+        Task? inEngine = null;
+        OnWorker(() => inEngine = TaskUtil.Delay(TimeSpan.Zero, engine));
+        Assert.False(inManual.IsCompleted || inEngine!.IsCompleted);
+
+        manual.Dispose();
+        engine.Dispose();
+
+        Assert.True(inManual.IsCompletedSuccessfully && inEngine!.IsCompletedSuccessfully);
+    }
+
+    [Fact]
+    public void WithoutADispatcherDelaysEndOnTheMainThreadAndShareOneObject()
+    {
+        var delays = Enumerable.Range(1, 9).Select(i => TaskUtil.Delay(TimeSpan.FromMilliseconds(i))).ToArray();
+        var thread = delays[8].Callback(_ => MainThread.IsCurrent);
+        Host.Run(1);
+
+        Assert.True(thread.Value());
+        Assert.Single(Scene.Roots, root => root.Name == "Nexo Thread Dispatcher");
+    }
+
+    [Fact]
+    public void TheFirstTaskToEndWinsHoweverItEnds()
+    {
+        var pending = new TaskCompletionSource<int>().Task;
+        var failed = Task.FromException<int>(new InvalidOperationException());
+        Assert.Same(failed, TaskUtil.WhenAny(pending, failed, Task.FromResult(1)).Value());
+    }
+
+    [Fact]
+    public void JoiningNothingOrAMissingTaskIsRefused()
+    {
+        Assert.StartsWith("The tasks argument contains no tasks.", RefusalOf(() => TaskUtil.WhenAny(Array.Empty<Task>())));
+        Assert.StartsWith("The tasks argument included a null value.", RefusalOf(() => TaskUtil.WhenAny(Task.CompletedTask, null!)));
+        Assert.StartsWith("The tasks argument included a null value.", RefusalOf(() => TaskUtil.WhenAll(Task.CompletedTask, null!)));
+        Assert.True(TaskUtil.WhenAll(Array.Empty<Task>()).IsCompletedSuccessfully);
+
+        static string RefusalOf(Action join) => Assert.Throws<ArgumentException>(join).Message;
+    }
+
+    [Fact]
+    public void AllTasksTogetherGiveTheirResultsInOrderOrTheirErrors()
+    {
+        var sources = Enumerable.Range(0, 3).Select(_ => new TaskCompletionSource<int>()).ToArray();
+        var all = TaskUtil.WhenAll(sources.Select(s => s.Task));
+        sources[2].SetResult(3);
+        sources[0].SetResult(1);
+        Assert.False(all.IsCompleted);
+        sources[1].SetResult(2);
+        Assert.Equal([1, 2, 3], all.Value());
+
+        var first = new InvalidOperationException("first");
+        sources = [.. Enumerable.Range(0, 3).Select(_ => new TaskCompletionSource<int>())];
+        var failing = TaskUtil.WhenAll(sources.Select(s => s.Task));
+        var cancelled = TaskUtil.WhenAll((Task)sources[0].Task, sources[2].Task);
+        sources[2].SetCanceled();
+        sources[1].SetException([first, new InvalidOperationException("second")]);
+        sources[0].SetResult(1);
+        Assert.Equal([first], failing.Exception!.InnerExceptions);
+        Assert.True(cancelled.IsCanceled);
+    }
+
+    [Fact]
+    public void WorkOfOneIdRunsOneAfterAnotherAlsoWhenItsCreatorFails()
+    {
+        var steps = new List<string>();
+        var first = new TaskCompletionSource<int>();
+        var last = new TaskCompletionSource();
+        var one = TaskUtil.RunExclusively(() => first.Task, "id");
+        one.Callback((Task<int> _) => steps.Add("caller told"));
+        var failing = TaskUtil.RunExclusively(Task () => throw new InvalidOperationException("boom"), "id");
+        var missing = TaskUtil.RunExclusively(Task () => null!, "id");
+        var three = TaskUtil.RunExclusively(
+            () =>
+            {
+                steps.Add("started");
+                return last.Task;
+            },
+            "id");
+        var other = TaskUtil.RunExclusively(() => Task.CompletedTask, "other");
+        Assert.True(other.IsCompletedSuccessfully);
+        Assert.Empty(steps);
+
+        OnWorker(() => first.SetResult(7));
+
+        Assert.Equal(["caller told", "started"], steps);
+        Assert.Equal(7, one.Value());
+        Assert.Equal("boom", failing.Exception!.InnerException!.Message);
+        Assert.True(missing.IsFaulted);
+        last.SetCanceled();
+        Assert.True(three.IsCanceled);
+    }
+
+    [Fact]
+    public void ALockLetsThousandsOfRunsPassWithoutOverflow()
+    {
+        var taskLock = new TaskLock();
+        var gate = new TaskCompletionSource();
+        taskLock.Lock(() => gate.Task);
+        var runs = Enumerable.Range(0, 50_000).Select(i => taskLock.Lock(() => Task.FromResult(i))).ToArray();
+
+        gate.SetResult();
+
+        Assert.Equal(Enumerable.Range(0, 50_000), runs.Select(run => run.Value()));
+    }
+
+    [Fact]
+    public void TooManyExclusiveIdsAreRefused()
+    {
+        var open = Enumerable.Range(0, 256).Select(_ => new TaskCompletionSource()).ToArray();
+        for (var i = 0; i < open.Length; i++)
+        {
+            var run = open[i];
+            TaskUtil.RunExclusively(() => run.Task, $"{i}");
+        }
+
+        var refused = TaskUtil.RunExclusively(() => Task.CompletedTask, "one more");
+        Assert.Equal("Too many exclusive tasks are created 256", refused.Exception!.InnerException!.Message);
+        Assert.Equal(["Precondition Failed! Statement is not true. Too many exclusive tasks are created 256"], Logged);
+
+        open[3].SetResult();
+        Assert.True(TaskUtil.RunExclusively(() => Task.CompletedTask, "one more").IsCompletedSuccessfully);
+    }
+
+    [Fact]
+    public void FailingWorkIsRetriedAfterLongerAndLongerWaits()
+    {
+        var waits = new List<double>();
+        var attempts = 0;
+        var helper = new RetryHelper<Result>(
+            Fail,
+            4,
+            TimeSpan.FromSeconds(1),
+            2,
+            TimeSpan.FromSeconds(5),
+            taskDelayer: (delay, _, _) =>
+            {
+                waits.Add(delay.TotalSeconds);
+                return Task.CompletedTask;
+            });
+
+        var result = helper.RunTask().Value();
+
+        Assert.Equal([1, 2, 4, 5], waits);
+        Assert.Equal("5", result.ErrorInfo!.Error);
+        Assert.Equal(4, Logged.Length);
+        Assert.Contains("Fail", Logged[0]);
+        Assert.Contains(": Failed, will retry in 1 seconds.  Error: Error=1", Logged[0]);
+
+        Task<Result> Fail() => Task.FromResult(Result.Error($"{++attempts}"));
+    }
+
+    [Fact]
+    public void AWaitForARetryCanBeCutShortAndRetriesStopped()
+    {
+        using var dispatcher = new NexoThreadDispatcher();
+        var attempts = new Queue<TaskCompletionSource<Result>>();
+        var helper = new RetryHelper<Result>(Attempt, int.MaxValue, TimeSpan.FromHours(1), 2, TimeSpan.FromHours(9), threadDispatcher: dispatcher);
+        var task = helper.RunTask();
+        attempts.Dequeue().SetException(new InvalidOperationException("boom"));
+        Host.Run(1);
+        Assert.Empty(attempts);
+
+        helper.ForceRetryNow();
+        helper.Stop();
+        attempts.Dequeue().SetResult(Result.Error("second"));
+
+        Assert.Equal("second", task.Value().ErrorInfo!.Error);
+        Assert.Empty(attempts);
+
+        Task<Result> Attempt()
+        {
+            attempts.Enqueue(new TaskCompletionSource<Result>());
+            return attempts.Last().Task;
+        }
+    }
+}
