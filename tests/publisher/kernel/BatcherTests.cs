@@ -1,0 +1,258 @@
+using Quenza.Core.Util;
+using Xunit;
+
+namespace Publisher.Tests.Kernel;
+
+public class BatcherTests : KernelTest
+{
+    private readonly ManualHeartBeat _heartBeat = new();
+    private readonly BatcherSettings _settings = new(64000, 16, 2000, 5, 3, false, -1);
+    private readonly List<string> _sent = [];
+    private readonly List<string> _dropped = [];
+    private readonly Queue<Action<BatchRetryType>> _answers = new();
+    private readonly Batcher<int> _batcher;
+
+    public BatcherTests()
+    {
+        _batcher = new Batcher<int>(_heartBeat, (IEnumerable<int> jobs, Action<BatchRetryType> answer) =>
+        {
+            _sent.Add(string.Join(",", jobs));
+            _answers.Enqueue(answer);
+        }, _settings);
+        _batcher.OnJobDropped += (_, e) => _dropped.Add($"{e.Job} {e.Cause} {e.CancelReason}".TrimEnd());
+    }
+
+    [Fact]
+    public void TheFirstJobLeavesAtOnceAndTheNextAfterTheInterval()
+    {
+        _batcher.Add(1);
+        _heartBeat.Pump();
+        _batcher.Add(2);
+        Host.Now += TimeSpan.FromSeconds(4.9);
+        _heartBeat.Pump();
+        Assert.Equal(["1"], _sent);
+
+        Host.Now += TimeSpan.FromSeconds(0.1);
+        _heartBeat.Pump();
+        Assert.Equal(["1", "2"], _sent);
+
+        _batcher.Add(3);
+        Host.Now -= TimeSpan.FromDays(1);
+        _heartBeat.Pump();
+        Assert.Equal("3", _sent[^1]);
+    }
+
+    [Fact]
+    public void AJobInAnEmptyQueueMayWaitItsWholeInterval()
+    {
+        _settings.ResetTimerOnNewBatch = true;
+        Host.Now += TimeSpan.FromHours(1);
+        _batcher.Add(1);
+        _heartBeat.Pump();
+        Assert.Empty(_sent);
+        Host.Now += TimeSpan.FromSeconds(5);
+        _heartBeat.Pump();
+        Assert.Equal(["1"], _sent);
+    }
+
+    [Fact]
+    public void FullBatchesDoNotWaitAndOnlySoManyAreOnTheirWay()
+    {
+        _batcher.MaxBatchSize = 2;
+        _batcher.MaxConcurrentBatches = 2;
+        _batcher.SendBatchImmediately();
+        _batcher.Add([1, 2, 3, 4, 5]);
+        _heartBeat.Pump();
+        Assert.Equal(["1,2", "3,4"], _sent);
+
+        _batcher.SendBatchImmediately();
+        Assert.Equal(2, _sent.Count);
+        _answers.Dequeue()(BatchRetryType.None);
+        _batcher.Pause();
+        _heartBeat.Pump();
+        Assert.Equal(2, _sent.Count);
+        _batcher.SendBatchImmediately();
+        Assert.Equal(["1,2", "3,4", "5"], _sent);
+    }
+
+    [Fact]
+    public void AFullQueueLosesItsOldestJobs()
+    {
+        _batcher.MaxQueuedJobs = 3;
+        _batcher.Add([1, 2, 3, 4]);
+        Assert.Equal(["1 QueueSizeExceeded"], _dropped);
+        Assert.Equal([[2, 3, 4]], _batcher.DrainBatches());
+        Assert.Equal(0, _batcher.QueuedJobs);
+    }
+
+    [Fact]
+    public void TheLimitAlsoHoldsForJobsThatArriveWhileABatchLeaves()
+    {
+        _batcher.MaxQueuedJobs = 3;
+        _batcher.MaxBatchSize = 1;
+        _batcher.MaxConcurrentBatches = 1;
+        _batcher.OnBeforeBatch += (_, _) => _batcher.Add([4, 5]);
+        _batcher.Add([1, 2, 3]);
+        _heartBeat.Pump();
+
+        Assert.Equal(["1"], _sent);
+        Assert.Equal(["2 QueueSizeExceeded"], _dropped);
+        Assert.Equal(3, _batcher.QueuedJobs);
+    }
+
+    [Fact]
+    public void SubscribersCancelJobsBeforeTheyLeave()
+    {
+        _batcher.OnBeforeBatch += (_, e) =>
+        {
+            foreach (var job in e.Jobs.Where(job => job.Job > 1))
+            {
+                job.IsCanceled = true;
+                job.CancelReason = "too large";
+            }
+        };
+        _batcher.Add([1, 2]);
+        _heartBeat.Pump();
+        _batcher.Add(3);
+        _batcher.SendBatchImmediately();
+
+        Assert.Equal(["1"], _sent);
+        Assert.Equal(["2 Canceled too large", "3 Canceled too large"], _dropped);
+    }
+
+    [Theory]
+    [InlineData(BatchRetryType.CountedRetry, 4, 1)]
+    [InlineData(BatchRetryType.UncountedRetry, 10, 0)]
+    public void FailedBatchesComeAgain(BatchRetryType answer, int runs, int dropped)
+    {
+        _batcher.Add(1);
+        for (var i = 0; i < 10; i++)
+        {
+            _batcher.SendBatchImmediately();
+            if (_answers.TryDequeue(out var callBack))
+            {
+                callBack(answer);
+                callBack(answer);
+            }
+        }
+
+        Assert.Equal(runs, _sent.Count);
+        Assert.Equal(Enumerable.Repeat("1 MaxRetriesReached", dropped), _dropped);
+    }
+
+    [Theory]
+    [InlineData("subscriber")]
+    [InlineData("run function")]
+    [InlineData("run function after its answer")]
+    public void ABatchSurvivesAnExceptionOnItsWay(string thrower)
+    {
+        var sent = new List<int>();
+        var failing = thrower;
+        using var batcher = new Batcher<int>(_heartBeat, (IEnumerable<int> jobs, Action<BatchRetryType> answer) =>
+        {
+            FailIn("run function");
+            sent.AddRange(jobs);
+            answer(BatchRetryType.None);
+            FailIn("run function after its answer");
+        }, new BatcherSettings(9, 1, 2, 5, 1, false, -1));
+        batcher.OnBeforeBatch += (_, _) => FailIn("subscriber");
+        batcher.Add([1, 2, 3]);
+
+        Assert.Equal("boom", Assert.Throws<InvalidOperationException>(batcher.SendBatchImmediately).Message);
+        batcher.SendBatchImmediately();
+
+        Assert.Equal([1, 2, 3], sent.Order());
+
+        void FailIn(string place)
+        {
+            if (failing == place)
+            {
+                failing = "";
+                throw new InvalidOperationException("boom");
+            }
+        }
+    }
+
+    [Fact]
+    public void NoJobIsLostWhileManyThreadsAddAndBatchesLeave()
+    {
+        const int Threads = 4;
+        const int Jobs = 20_000;
+        var seen = new List<int>();
+        using var batcher = new Batcher<int>(_heartBeat, (IEnumerable<int> jobs, Action<BatchRetryType> answer) =>
+        {
+            seen.AddRange(jobs);
+            answer(BatchRetryType.None);
+        }, new BatcherSettings(int.MaxValue, 1, 100, 0, 0, false, -1));
+        var adding = Enumerable.Range(0, Threads)
+            .Select(t => Task.Run(() => Enumerable.Range(t * Jobs, Jobs).ToList().ForEach(batcher.Add))).ToArray();
+        while (!Task.WhenAll(adding).IsCompleted)
+        {
+            _heartBeat.Pump();
+        }
+
+        batcher.SendBatchImmediately();
+
+        Assert.Equal(Enumerable.Range(0, Threads * Jobs), seen.Order());
+    }
+
+    [Fact]
+    public void BadLimitsAndCallsAfterDisposalAreRefused()
+    {
+        _batcher.MaxBatchSize = 0;
+        Assert.Equal(2000, _batcher.MaxBatchSize);
+        _batcher.Add(1);
+        _batcher.Dispose();
+        _heartBeat.Pump();
+        _batcher.Add(2);
+        Assert.Equal(0, _batcher.MaxRetries);
+        Assert.Empty(_sent);
+        Assert.Equal(
+            [
+                "Precondition Failed! Statement is not true. value > 0",
+                "Precondition Failed! Statement is not false. disposed",
+                "Precondition Failed! Statement is not false. disposed",
+            ],
+            TakeLogged());
+
+        using var unfit = new Batcher<int>(null!, (RunJobDelegate<int>)null!);
+        unfit.Add(1);
+        Assert.Equal(0, unfit.QueuedJobs);
+        Assert.StartsWith("Precondition Failed! Object is null when it's supposed to be not null. heartBeat", Logged[0]);
+    }
+
+    [Fact]
+    public void APeriodicJobRunsOncePerInterval()
+    {
+        var runs = 0;
+        var settings = new PeriodicJobSchedulerSettings.Builder().Build()!;
+        using var scheduler = new PeriodicJobScheduler(_heartBeat, settings);
+        scheduler.OnUpdate += (_, _) =>
+        {
+            runs++;
+            throw new InvalidOperationException("boom");
+        };
+        Assert.True(scheduler.Start());
+        Assert.False(scheduler.Start());
+        Assert.Equal([1, 1, 2], Beats(0, 59, 1));
+
+        Assert.True(scheduler.Stop());
+        Assert.False(scheduler.Stop());
+        Assert.Equal([2], Beats(100));
+        Assert.True(scheduler.Start(TimeSpan.FromSeconds(10)));
+        Assert.Equal([2, 3], Beats(9, 1));
+        Assert.All(TakeLogged(), line => Assert.Equal("RaiseOnUpdate() failed (boom)", line));
+
+        scheduler.Interval = TimeSpan.Zero;
+        Assert.Equal(60, scheduler.Interval.TotalSeconds);
+        Assert.Equal(["Precondition Failed! Statement is not true. value > TimeSpan.Zero"], Logged);
+        Assert.Null(new PeriodicJobSchedulerSettings.Builder { Interval = TimeSpan.Zero }.Build());
+
+        int[] Beats(params int[] seconds) => Array.ConvertAll(seconds, s =>
+        {
+            Host.Now += TimeSpan.FromSeconds(s);
+            _heartBeat.Pump();
+            return runs;
+        });
+    }
+}

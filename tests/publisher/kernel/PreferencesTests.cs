@@ -1,0 +1,67 @@
+using Nexo;
+using Quenza.Core.NexoUtil;
+using Quenza.Core.Util;
+using Xunit;
+
+namespace Publisher.Tests.Kernel;
+
+public class PreferencesTests : KernelTest
+{
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void EveryKindOfValueReadsBackAsItWasSet(bool isEngine)
+    {
+        PreferencesBase preferences = isEngine ? new NexoPreferences() : new InMemoryPreferences();
+        preferences.SetInt("int", int.MinValue);
+        preferences.SetLong("long", long.MinValue);
+        preferences.SetFloat("float", 0.1f);
+        preferences.SetDouble("double", 0.1 + 0.2);
+        preferences.SetString("text", "ü\n");
+        preferences.SetBool("flag", true);
+
+        Assert.Equal(int.MinValue, preferences.GetInt("int"));
+        Assert.Equal(long.MinValue, preferences.GetLong("long"));
+        Assert.Equal(0.1f, preferences.GetFloat("float"));
+        Assert.Equal(0.1 + 0.2, preferences.GetDouble("double"));
+        Assert.Equal("ü\n", preferences.GetString("text"));
+        Assert.True(preferences.GetBool("flag"));
+        Assert.Equal((9, 9L, 0.5, "none", true), (
+            preferences.GetInt("-", 9), preferences.GetLong("-", 9), preferences.GetDouble("-", 0.5), preferences.GetString("-", "none"),
+            preferences.GetBool("-", true)));
+
+        preferences.SetString("int", "1");
+        Assert.Equal(0, preferences.GetInt("int"));
+        preferences.Save();
+        Assert.False(preferences.IsChanged);
+        preferences.DeleteKey("absent");
+        Assert.True(preferences.IsChanged);
+        preferences.DeleteAll();
+        Assert.False(preferences.HasKey("text"));
+        Assert.Empty(Logged);
+    }
+
+    [Fact]
+    public void TheEnginesStoreHoldsLongsAsTexts()
+    {
+        var preferences = new NexoPreferences();
+        preferences.SetLong("long", -5);
+        Assert.Equal("-5", Preferences.GetText("long"));
+        preferences.SetString("long", " 42 ");
+        Assert.Equal(42, preferences.GetLong("long"));
+
+        preferences.SetString("long", "many");
+        Assert.Equal(7, preferences.GetLong("long", 7));
+        Assert.StartsWith("FormatException: ", Assert.Single(Logged));
+    }
+
+    [Fact]
+    public void TheEnginesStoreTakesNoEmptyKey()
+    {
+        var preferences = new NexoPreferences();
+        Assert.Equal(9, preferences.GetInt("", 9));
+        preferences.SetInt("", 1);
+        Assert.False(preferences.IsChanged);
+        Assert.Equal(2, Logged.Length);
+    }
+}
