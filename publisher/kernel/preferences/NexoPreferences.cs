@@ -8,7 +8,7 @@ namespace Quenza.Core.NexoUtil;
 
 /// <summary>
 /// Preferences in the engine's store, which the whole application shares. The store knows whole numbers, floats and texts; flags,
-/// longs and doubles are kept as these. Any thread.
+/// longs and doubles are kept as these. Texts may be accounts, tokens and pins, so they lie encrypted on the disk. Any thread.
 /// </summary>
 public class NexoPreferences : PreferencesBase
 {
@@ -47,11 +47,12 @@ public class NexoPreferences : PreferencesBase
 
     public override void SetFloat(string key, float val) => Change(key, () => Preferences.SetFloat(key, val));
 
-    public override void SetString(string key, string val) => Change(key, () => Preferences.SetText(key, val));
+    public override void SetString(string key, string val) => Change(key, () => Preferences.SetSecret(key, val));
 
-    public override void SetLong(string key, long val) => SetString(key, val.ToString(CultureInfo.InvariantCulture));
+    public override void SetLong(string key, long val) =>
+        Change(key, () => Preferences.SetText(key, val.ToString(CultureInfo.InvariantCulture)));
 
-    public override void SetDouble(string key, double val) => SetString(key, ToText(val));
+    public override void SetDouble(string key, double val) => Change(key, () => Preferences.SetText(key, ToText(val)));
 
     public override void SetBool(string key, bool val) => SetInt(key, val ? 1 : 0);
 
@@ -70,7 +71,10 @@ public class NexoPreferences : PreferencesBase
     {
         // Cleared first: what another thread sets while the store is written counts as a new change.
         _isChanged = false;
-        Preferences.Save();
+        if (!Preferences.Save())
+        {
+            _isChanged = true;
+        }
     }
 
     private static bool IsKey(string key) => Preconditions.NotNullOrEmpty(key);

@@ -1,5 +1,3 @@
-using Xunit;
-
 namespace Publisher.Tests.Kernel;
 
 internal static class EndedTasks

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Nexo;
 using Quenza.Core.QLogger;
-using Xunit;
 
 namespace Publisher.Tests.Kernel;
 

@@ -56,6 +56,18 @@ public class PreferencesTests : KernelTest
     }
 
     [Fact]
+    public void TextsAreNotReadableOnTheDisk()
+    {
+        var preferences = new NexoPreferences();
+        preferences.SetString("account", "secret-token");
+        preferences.Save();
+
+        var files = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories);
+        Assert.NotEmpty(files);
+        Assert.DoesNotContain(files, file => File.ReadAllText(file).Contains("secret-token"));
+    }
+
+    [Fact]
     public void TheEnginesStoreTakesNoEmptyKey()
     {
         var preferences = new NexoPreferences();
