@@ -1,0 +1,95 @@
+using Quenza.Core.Util.Storage.Profiling;
+using DiskDirectory = System.IO.Directory;
+using DiskFile = System.IO.File;
+
+namespace Quenza.Core.Util;
+
+/// <summary>The disk.</summary>
+public sealed class FileSystem : IFileSystem
+{
+    public IFileSystemDirectory Directory { get; } = new FileSystemDirectory();
+
+    public IFileSystemFile File { get; } = new FileSystemFile();
+
+    public IFileStreamWrapper FileStream(string path, FileMode mode) => new FileStreamInSystem(new FileStream(path, mode));
+
+    public IFileStreamWrapper FileStream(string path, FileMode mode, FileAccess access, FileShare share) =>
+        new FileStreamInSystem(new FileStream(path, mode, access, share));
+
+    public sealed class FileSystemDirectory : IFileSystemDirectory
+    {
+        public string[] GetDirectories(string path) => DiskDirectory.GetDirectories(path);
+
+        public string[] GetFiles(string path) => DiskDirectory.GetFiles(path);
+
+        public void CreateDirectory(string path) => DiskDirectory.CreateDirectory(path);
+
+        public bool Exists(string path) => DiskDirectory.Exists(path);
+
+        public void Delete(string path) => DiskDirectory.Delete(path);
+
+        public void Delete(string path, bool recursive) => DiskDirectory.Delete(path, recursive);
+
+        public void Move(string sourceDirName, string destDirName) => DiskDirectory.Move(sourceDirName, destDirName);
+    }
+
+    public sealed class FileSystemFile : IFileSystemFile
+    {
+        public void WriteAllText(string path, string contents)
+        {
+            DiskFile.WriteAllText(path, contents);
+            StorageProfiler.RegisterStorageOutputTransfer(path, SizeOf(contents));
+        }
+
+        public void WriteAllBytes(string path, byte[] bytes) => FileUtil.WriteAllBytes(path, bytes);
+
+        public string ReadAllText(string path)
+        {
+            var text = DiskFile.ReadAllText(path);
+            StorageProfiler.RegisterStorageInputTransfer(path, SizeOf(text));
+            return text;
+        }
+
+        public string[] ReadAllLines(string path)
+        {
+            var lines = DiskFile.ReadAllLines(path);
+            StorageProfiler.RegisterStorageInputTransfer(path, SizeOf(lines));
+            return lines;
+        }
+
+        public byte[] ReadAllBytes(string path) => FileUtil.ReadAllBytes(path);
+
+        public bool Exists(string path) => DiskFile.Exists(path);
+
+        public void Move(string sourceFileName, string destFileName) => DiskFile.Move(sourceFileName, destFileName);
+
+        public void Delete(string path) => DiskFile.Delete(path);
+
+        public void SetAttributes(string path, FileAttributes fileAttributes) => DiskFile.SetAttributes(path, fileAttributes);
+
+        /// <summary>The length; 0 when it cannot be told.</summary>
+        public long Size(string path)
+        {
+            try
+            {
+                return new FileInfo(path).Length;
+            }
+            catch (Exception)
+            {
+                return 0;
+            }
+        }
+
+        private static ulong SizeOf(params string[] texts) => StorageProfiler.IsEnabled ? sizeof(char) * (ulong)texts.Sum(static text => (long)text.Length) : 0;
+    }
+}
+
+/// <summary>An open file on the disk.</summary>
+public sealed class FileStreamInSystem(FileStream fileStream) : IFileStreamWrapper
+{
+    public Stream Stream => fileStream;
+
+    public void Flush(bool toDisk) => fileStream.Flush(toDisk);
+
+    public void Dispose() => fileStream.Dispose();
+}

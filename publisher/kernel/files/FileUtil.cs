@@ -1,0 +1,51 @@
+using System.Text.RegularExpressions;
+using Quenza.Core.Util.Storage.Profiling;
+
+namespace Quenza.Core.Util;
+
+/// <summary>Direct work with files on the disk.</summary>
+public static class FileUtil
+{
+    /// <summary>Calls an action with the path of each file of a folder and all below it, written with "/".</summary>
+    /// <param name="pattern">A regular expression that a path must match; none for all files.</param>
+    public static Result<string> RecurseFiles(string folderPath, string? pattern, Action<string> action)
+    {
+        try
+        {
+            Recurse(folderPath, pattern == null ? null : new Regex(pattern), action);
+            return Result<string>.Success();
+        }
+        catch (Exception e)
+        {
+            return Result<string>.Error("Could not recurse files.", exception: e);
+        }
+    }
+
+    public static byte[] ReadAllBytes(string path)
+    {
+        var bytes = File.ReadAllBytes(path);
+        StorageProfiler.RegisterStorageInputTransfer(path, (ulong)bytes.Length);
+        return bytes;
+    }
+
+    public static void WriteAllBytes(string path, byte[] bytes)
+    {
+        File.WriteAllBytes(path, bytes);
+        StorageProfiler.RegisterStorageOutputTransfer(path, (ulong)bytes.Length);
+    }
+
+    private static void Recurse(string folderPath, Regex? pattern, Action<string> action)
+    {
+        var files = Directory.GetFiles(folderPath);
+        var folders = Directory.GetDirectories(folderPath);
+        foreach (var file in files.Where(file => pattern?.IsMatch(file) != false))
+        {
+            action(file.Replace('\\', '/'));
+        }
+
+        foreach (var folder in folders)
+        {
+            Recurse(folder, pattern, action);
+        }
+    }
+}
