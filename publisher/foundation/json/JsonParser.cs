@@ -1,0 +1,247 @@
+using System.Globalization;
+using System.Text;
+
+namespace Quenza.Core.JsonUtil;
+
+/// <summary>Reads one whole JSON text, strictly. It never throws, whatever the text holds.</summary>
+internal ref struct JsonParser(string text)
+{
+    private int _index;
+    private int _depth;
+
+    public bool TryParse(out object? value)
+    {
+        if (!TryReadValue(out value))
+        {
+            return false;
+        }
+
+        SkipBlanks();
+        return _index == text.Length;
+    }
+
+    private bool TryReadValue(out object? value)
+    {
+        value = null;
+        SkipBlanks();
+        switch (_index < text.Length ? text[_index] : '\0')
+        {
+            case '{' or '[':
+                return TryReadGroup(out value);
+            case '"':
+                var isText = TryReadText(out var read);
+                value = read;
+                return isText;
+            case 't':
+                value = true;
+                return TryTake("true");
+            case 'f':
+                value = false;
+                return TryTake("false");
+            case 'n':
+                return TryTake("null");
+            default:
+                return TryReadNumber(out value);
+        }
+    }
+
+    private bool TryReadGroup(out object? value)
+    {
+        value = null;
+        if (_depth == JsonReader.MaxDepth)
+        {
+            return false;
+        }
+
+        _depth++;
+        var isObject = text[_index++] == '{';
+        var isRead = isObject ? TryReadObject(out value) : TryReadArray(out value);
+        _depth--;
+        return isRead;
+    }
+
+    private bool TryReadObject(out object? value)
+    {
+        var map = new Dictionary<string, object?>();
+        value = map;
+        if (TryTakeNext('}'))
+        {
+            return true;
+        }
+
+        do
+        {
+            SkipBlanks();
+            if (!TryReadText(out var key) || !TryTakeNext(':') || !TryReadValue(out var member))
+            {
+                return false;
+            }
+
+            map[key] = member;
+        }
+        while (TryTakeNext(','));
+
+        return TryTakeNext('}');
+    }
+
+    private bool TryReadArray(out object? value)
+    {
+        var list = new List<object?>();
+        value = list;
+        if (TryTakeNext(']'))
+        {
+            return true;
+        }
+
+        do
+        {
+            if (!TryReadValue(out var element))
+            {
+                return false;
+            }
+
+            list.Add(element);
+        }
+        while (TryTakeNext(','));
+
+        return TryTakeNext(']');
+    }
+
+    private bool TryReadNumber(out object? value)
+    {
+        value = null;
+        var start = _index;
+        TryTake("-");
+        var isWhole = true;
+        if (!TryTake("0") && !TryTakeDigits())
+        {
+            return false;
+        }
+
+        if (TryTake("."))
+        {
+            isWhole = false;
+            if (!TryTakeDigits())
+            {
+                return false;
+            }
+        }
+
+        if (TryTake("e") || TryTake("E"))
+        {
+            isWhole = false;
+            _ = TryTake("+") || TryTake("-");
+            if (!TryTakeDigits())
+            {
+                return false;
+            }
+        }
+
+        var digits = text.AsSpan(start, _index - start);
+        value = isWhole && long.TryParse(digits, CultureInfo.InvariantCulture, out var integer)
+            ? integer
+            : double.Parse(digits, CultureInfo.InvariantCulture);
+        return true;
+    }
+
+    private bool TryReadText(out string value)
+    {
+        value = "";
+        if (!TryTake("\""))
+        {
+            return false;
+        }
+
+        StringBuilder? unescaped = null;
+        while (true)
+        {
+            var rest = text.AsSpan(_index);
+            var length = rest.IndexOfAny('"', '\\');
+            if (length < 0 || rest[..length].IndexOfAnyInRange('\0', '\x1f') >= 0)
+            {
+                return false;
+            }
+
+            _index += length + 1;
+            if (rest[length] == '"')
+            {
+                value = unescaped == null ? rest[..length].ToString() : unescaped.Append(rest[..length]).ToString();
+                return true;
+            }
+
+            unescaped = (unescaped ?? new StringBuilder()).Append(rest[..length]);
+            if (!TryReadEscape(out var c))
+            {
+                return false;
+            }
+
+            unescaped.Append(c);
+        }
+    }
+
+    private bool TryReadEscape(out char c)
+    {
+        c = _index < text.Length ? text[_index++] : '\0';
+        switch (c)
+        {
+            case '"' or '\\' or '/':
+                return true;
+            case 'b':
+                c = '\b';
+                return true;
+            case 'f':
+                c = '\f';
+                return true;
+            case 'n':
+                c = '\n';
+                return true;
+            case 'r':
+                c = '\r';
+                return true;
+            case 't':
+                c = '\t';
+                return true;
+            case 'u' when _index + 4 <= text.Length
+                && ushort.TryParse(text.AsSpan(_index, 4), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var code):
+                c = (char)code;
+                _index += 4;
+                return true;
+            default:
+                return false;
+        }
+    }
+
+    private bool TryTakeDigits()
+    {
+        var start = _index;
+        while (_index < text.Length && char.IsAsciiDigit(text[_index]))
+        {
+            _index++;
+        }
+
+        return _index > start;
+    }
+
+    private bool TryTake(string word)
+    {
+        var isThere = string.CompareOrdinal(text, _index, word, 0, word.Length) == 0;
+        _index += isThere ? word.Length : 0;
+        return isThere;
+    }
+
+    private bool TryTakeNext(char c)
+    {
+        SkipBlanks();
+        var isThere = _index < text.Length && text[_index] == c;
+        _index += isThere ? 1 : 0;
+        return isThere;
+    }
+
+    private void SkipBlanks()
+    {
+        while (_index < text.Length && text[_index] is ' ' or '\t' or '\n' or '\r')
+        {
+            _index++;
+        }
+    }
+}

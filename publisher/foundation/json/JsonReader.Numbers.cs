@@ -1,0 +1,160 @@
+using System.Globalization;
+
+namespace Quenza.Core.JsonUtil;
+
+/// <summary>Numbers.</summary>
+public partial class JsonReader
+{
+    private const int SmallestExponent = -128;
+    private const int LargestExponent = 127;
+
+    // Far beyond any double, far from the end of the integers.
+    private const int ExponentLimit = 1_000_000;
+
+    private static readonly bool[] WordBreakLookup = Mark("{}[],:\"");
+    private static readonly bool[] NumberBreakLookup = Mark("}],");
+
+    private static readonly double[] ExpLookup =
+    [
+        .. Enumerable.Range(SmallestExponent, TableSize).Select(static e => double.Parse($"1E{e}", CultureInfo.InvariantCulture)),
+    ];
+
+    private static bool[] Mark(string breaks) => [.. Enumerable.Range(0, TableSize).Select(c => char.IsWhiteSpace((char)c) || breaks.Contains((char)c))];
+
+    private static double PowerOfTen(int exponent) => exponent is >= SmallestExponent and <= LargestExponent
+        ? ExpLookup[exponent - SmallestExponent]
+        : Math.Pow(10, exponent);
+
+    /// <summary>Reads a whole number that is not below <paramref name="smallest"/>, the end of its type's range.</summary>
+    private long ParseInteger(long smallest, string type)
+    {
+        var isNegative = TakeSign(smallest == int.MinValue ? "ParseInt failed. " : "ParseLong failed. ");
+        if (TakeZero())
+        {
+            return AtNumberBreak() ? 0 : throw Failure($"Leading 0 is detected while parsing {(type == "int" ? "an" : "a")} {type} value");
+        }
+
+        // Counted downwards, so that the smallest value has room.
+        var value = 0L;
+        for (; _position < _string.Length && char.IsAsciiDigit(_string[_position]); _position++)
+        {
+            var digit = _string[_position] - '0';
+            if (value < (smallest + digit) / 10)
+            {
+                throw Failure($"The number exceeds the range of {type} type");
+            }
+
+            value = (value * 10) - digit;
+        }
+
+        if (_position < _string.Length && !WordBreakLookup[_string[_position]])
+        {
+            throw Failure($"Unexpected character after {type} number");
+        }
+
+        if (isNegative)
+        {
+            return value;
+        }
+
+        return value != smallest ? -value : throw Failure($"The number exceeds the range of {type} type");
+    }
+
+    private double ParseDouble()
+    {
+        var isNegative = TakeSign("");
+        double value = 0;
+        if (TakeZero())
+        {
+            if (AtNumberBreak())
+            {
+                return 0;
+            }
+
+            if (_string[_position] != '.')
+            {
+                throw Failure("Leading 0 is detected while parsing a number");
+            }
+        }
+        else
+        {
+            TakeDigits(ref value);
+            if (_position == _string.Length || WordBreakLookup[_string[_position]])
+            {
+                return isNegative ? -value : value;
+            }
+        }
+
+        var exponent = 0;
+        if (TakeAny('.', '.'))
+        {
+            exponent = -TakeDigits(ref value);
+        }
+
+        if (TakeAny('e', 'E'))
+        {
+            exponent += TakeExponent();
+        }
+
+        if (_position < _string.Length && !WordBreakLookup[_string[_position]])
+        {
+            throw Failure("Unexpected character after number");
+        }
+
+        value *= PowerOfTen(exponent);
+        return isNegative ? -value : value;
+    }
+
+    /// <summary>Goes back to the number's first character and takes its sign; a digit must follow.</summary>
+    private bool TakeSign(string complaint)
+    {
+        _position = _tokenPosition;
+        if (!TakeAny('-', '-'))
+        {
+            return false;
+        }
+
+        if (_position == _string.Length)
+        {
+            throw Failure("Unexpected end of json after the '-' sign");
+        }
+
+        return char.IsAsciiDigit(_string[_position])
+            ? true
+            : throw Failure($"{complaint}Invalid char '{_string[_position]}' immediately after a sign char");
+    }
+
+    private bool TakeZero() => TakeAny('0', '0');
+
+    private bool AtNumberBreak() => _position == _string.Length || NumberBreakLookup[_string[_position]];
+
+    private bool TakeAny(char one, char other)
+    {
+        var isThere = _position < _string.Length && (_string[_position] == one || _string[_position] == other);
+        _position += isThere ? 1 : 0;
+        return isThere;
+    }
+
+    /// <summary>Appends digits to a value and counts them.</summary>
+    private int TakeDigits(ref double value)
+    {
+        var start = _position;
+        for (; _position < _string.Length && char.IsAsciiDigit(_string[_position]); _position++)
+        {
+            value = (value * 10) + (_string[_position] - '0');
+        }
+
+        return _position - start;
+    }
+
+    /// <summary>An exponent that the end of the text cuts off is an index out of range.</summary>
+    private int TakeExponent()
+    {
+        var isNegative = _string[_position] == '-';
+        _position += isNegative ? 1 : 0;
+        _position += _string[_position] == '+' ? 1 : 0;
+        double exponent = 0;
+        TakeDigits(ref exponent);
+        return (int)Math.Min(exponent, ExponentLimit) * (isNegative ? -1 : 1);
+    }
+}

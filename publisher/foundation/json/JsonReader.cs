@@ -1,0 +1,236 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
+
+namespace Quenza.Core.JsonUtil;
+
+/// <summary>
+/// Reads a JSON text by asking for what is expected next, without building a tree. Malformed text throws a <see cref="ParseException"/>;
+/// the reader is of no use afterwards. Used by one thread at a time.
+/// </summary>
+public partial class JsonReader
+{
+    /// <summary>How deeply groups may be nested where the reader itself goes through them.</summary>
+    public const int MaxDepth = 256;
+
+    private const int TableSize = 256;
+    private const int ContextSize = 32;
+
+    // The tables know the first 256 characters. Any other one between tokens is an index out of range.
+    private static readonly JsonToken[] TokenLookup = [.. Enumerable.Range(0, TableSize).Select(static c => Classify((char)c))];
+
+    private readonly string _string;
+    private int _position;
+    private int _tokenPosition;
+    private int _depth;
+
+    public JsonReader(string jsonString, int offset = 0)
+    {
+        ArgumentNullException.ThrowIfNull(jsonString);
+        _string = jsonString;
+        _position = offset;
+    }
+
+    /// <summary>Goes on from the place of another reader, independently of it.</summary>
+    public JsonReader(JsonReader reader)
+    {
+        _string = reader._string;
+        _position = reader._position;
+        _tokenPosition = reader._tokenPosition;
+        _depth = reader._depth;
+    }
+
+    /// <summary>The next token, which stays to be read.</summary>
+    public JsonToken Peek()
+    {
+        var position = _position;
+        var token = Scan(ref position);
+        return token != JsonToken.Undefined || position < _string.Length ? token : throw Failure("Cannot peek token");
+    }
+
+    public JsonToken Next()
+    {
+        var token = Scan(ref _position);
+        if (token == JsonToken.Undefined && _position >= _string.Length)
+        {
+            throw Failure("Cannot get token");
+        }
+
+        _tokenPosition = _position;
+        _position++;
+        return token;
+    }
+
+    /// <summary>True when an object begins, false for null.</summary>
+    public bool ReadObjectStart() => !IsNull(Expect(JsonToken.Null | JsonToken.ObjectBegin));
+
+    /// <summary>The next member's name; none at the end of the object.</summary>
+    public JsonString? ReadKey()
+    {
+        var token = Next();
+        if (token == JsonToken.ObjectEnd)
+        {
+            return null;
+        }
+
+        Expect(token == JsonToken.Comma ? Next() : token, JsonToken.Text);
+        var key = ParseString();
+        Expect(JsonToken.Colon);
+        return key;
+    }
+
+    /// <summary>True when an array begins, false for null.</summary>
+    public bool ReadArrayStart() => !IsNull(Expect(JsonToken.Null | JsonToken.ArrayBegin));
+
+    /// <summary>Whether a just begun array has a first element.</summary>
+    public bool ReadArrayInitial()
+    {
+        if (Peek() != JsonToken.ArrayEnd)
+        {
+            return true;
+        }
+
+        Next();
+        return false;
+    }
+
+    /// <summary>After an element: whether another one follows.</summary>
+    public bool ReadArrayNext()
+    {
+        var token = Next();
+        if (token == JsonToken.ArrayEnd)
+        {
+            return false;
+        }
+
+        Expect(token, JsonToken.Comma);
+        return true;
+    }
+
+    public void ReadNull() => IsNull(Expect(JsonToken.Null));
+
+    public bool? ReadBool()
+    {
+        var token = Expect(JsonToken.Null | JsonToken.True | JsonToken.False);
+        return IsNull(token) ? null : ParseBool(token);
+    }
+
+    public JsonString? ReadString() => IsNull(Expect(JsonToken.Null | JsonToken.Text)) ? null : ParseString();
+
+    public int? ReadInt() => IsNull(Expect(JsonToken.Null | JsonToken.Number)) ? null : (int)ParseInteger(int.MinValue, "int");
+
+    public long? ReadLong() => IsNull(Expect(JsonToken.Null | JsonToken.Number)) ? null : ParseInteger(long.MinValue, "long");
+
+    public float? ReadFloat() => (float?)ReadDouble();
+
+    /// <summary>The value is computed digit by digit and can miss the nearest double by a little.</summary>
+    public double? ReadDouble() => IsNull(Expect(JsonToken.Null | JsonToken.Number)) ? null : ParseDouble();
+
+    /// <summary>Throws a <see cref="ParseException"/> that tells where the reader stands.</summary>
+    [DoesNotReturn]
+    public virtual void ThrowError(string message)
+    {
+        var position = Math.Min(_position, _string.Length);
+        throw new ParseException(message, TextLocation.Create(_string, 0, position, ContextSize), _string[_tokenPosition..position]);
+    }
+
+    private static JsonToken Classify(char c) => c switch
+    {
+        '"' => JsonToken.Text,
+        ',' => JsonToken.Comma,
+        '-' or (>= '0' and <= '9') => JsonToken.Number,
+        ':' => JsonToken.Colon,
+        '[' => JsonToken.ArrayBegin,
+        ']' => JsonToken.ArrayEnd,
+        'f' => JsonToken.False,
+        'n' => JsonToken.Null,
+        't' => JsonToken.True,
+        '{' => JsonToken.ObjectBegin,
+        '}' => JsonToken.ObjectEnd,
+        _ => char.IsWhiteSpace(c) ? JsonToken.Whitespace : JsonToken.Undefined,
+    };
+
+    private JsonToken Scan(ref int position)
+    {
+        for (; position < _string.Length; position++)
+        {
+            var token = TokenLookup[_string[position]];
+            if (token != JsonToken.Whitespace)
+            {
+                return token;
+            }
+        }
+
+        return JsonToken.Undefined;
+    }
+
+    private JsonToken Expect(JsonToken mask) => Expect(Next(), mask);
+
+    private JsonToken Expect(JsonToken token, JsonToken mask) => (token & mask) != 0
+        ? token
+        : throw Failure($"Unexpected token '{token}' expected '{mask}'");
+
+    /// <summary>Takes the word when the token begins a null.</summary>
+    private bool IsNull(JsonToken token)
+    {
+        if (token != JsonToken.Null)
+        {
+            return false;
+        }
+
+        TakeWord("null", "null");
+        return true;
+    }
+
+    private bool ParseBool(JsonToken token)
+    {
+        TakeWord(token == JsonToken.True ? "true" : "false", "bool");
+        return token == JsonToken.True;
+    }
+
+    private void TakeWord(string word, string kind)
+    {
+        if (!_string.AsSpan(_tokenPosition, word.Length).SequenceEqual(word))
+        {
+            throw Failure(string.Create(CultureInfo.InvariantCulture, $"Unexpected string when {kind} expected at '{_tokenPosition}'"));
+        }
+
+        _position = _tokenPosition + word.Length;
+    }
+
+    private JsonString ParseString()
+    {
+        if (_position >= _string.Length)
+        {
+            throw Failure("Dummy input string");
+        }
+
+        var end = _position;
+        while (true)
+        {
+            var length = _string.AsSpan(Math.Min(end, _string.Length)).IndexOfAny('"', '\\');
+            if (length < 0)
+            {
+                throw Failure("Unbalanced input string");
+            }
+
+            end += length;
+            if (_string[end] == '"')
+            {
+                break;
+            }
+
+            end += 2;
+        }
+
+        var read = new JsonString(_string, _position, end - _position);
+        _position = end + 1;
+        return read;
+    }
+
+    /// <summary>What to throw; the error itself comes from <see cref="ThrowError"/>.</summary>
+    private InvalidOperationException Failure(string message)
+    {
+        ThrowError(message);
+        return new InvalidOperationException(message);
+    }
+}

@@ -1,0 +1,311 @@
+using System.Buffers;
+using System.Globalization;
+using System.Text;
+using Quenza.Core.ErrorHandling;
+
+namespace Quenza.Core.JsonUtil;
+
+/// <summary>Writes JSON to a text writer. A misplaced call throws; what was written until then stays written.</summary>
+public class JsonWriter : IJsonWriter
+{
+    private static readonly SearchValues<char> Escaped =
+        SearchValues.Create([.. Enumerable.Range(0, 0xA0).Select(static c => (char)c).Where(static c => char.IsControl(c) || c is '"' or '\\')]);
+
+    private readonly TextWriter? _writer;
+    private readonly Stack<GroupType> _groups = new(10);
+    private bool _comma;
+    private bool _objectKeyWritten;
+
+    public JsonWriter(TextWriter writer, bool prettyPrint = false)
+    {
+        Preconditions.NotNull(writer);
+        _writer = writer;
+        PrettyPrint = prettyPrint;
+    }
+
+    public bool PrettyPrint { get; set; }
+
+    /// <summary>One level of indentation.</summary>
+    public string TabString { get; set; } = "\t";
+
+    private TextWriter Sink
+    {
+        get
+        {
+            ArgumentNullException.ThrowIfNull(_writer);
+            return _writer;
+        }
+    }
+
+    public void WriteNull() => WriteToken("null");
+
+    public void Write(bool b) => WriteToken(b ? "true" : "false");
+
+    public void Write(int i) => Write((long)i);
+
+    public void Write(long l) => WriteNumber(l, default);
+
+    public void Write(float f) => WriteNumber(f, "G7");
+
+    public void Write(double d) => WriteNumber(d, "G15");
+
+    public void Write(string? str)
+    {
+        if (str == null)
+        {
+            WriteNull();
+            return;
+        }
+
+        BeforeValue();
+        WriteQuoted(str);
+        AfterValue();
+    }
+
+    public void WriteSerialized(string str)
+    {
+        Demand(str, nameof(str));
+        if (string.IsNullOrWhiteSpace(str))
+        {
+            return;
+        }
+
+        _objectKeyWritten = true;
+        BeforeValue();
+        new SerializedJson(this, str).Copy();
+        AfterValue();
+    }
+
+    public void WriteSerialized(StringBuilder sb, bool validate = true)
+    {
+        Demand(sb, nameof(sb));
+        if (validate)
+        {
+            WriteSerialized(sb.ToString());
+            return;
+        }
+
+        // Nothing to add means no comma either.
+        if (sb.Length > 0)
+        {
+            _objectKeyWritten = true;
+            BeforeValue();
+            Sink.Write(sb);
+            AfterValue();
+        }
+    }
+
+    public void PutNull(string key)
+    {
+        ObjectKey(key);
+        WriteNull();
+    }
+
+    public void Put(string key, bool b)
+    {
+        ObjectKey(key);
+        Write(b);
+    }
+
+    public void Put(string key, int i)
+    {
+        ObjectKey(key);
+        Write(i);
+    }
+
+    public void Put(string key, long l)
+    {
+        ObjectKey(key);
+        Write(l);
+    }
+
+    public void Put(string key, float f)
+    {
+        ObjectKey(key);
+        Write(f);
+    }
+
+    public void Put(string key, double d)
+    {
+        ObjectKey(key);
+        Write(d);
+    }
+
+    public void Put(string key, string? str)
+    {
+        ObjectKey(key);
+        Write(str);
+    }
+
+    public void PutSerialized(string key, string str)
+    {
+        ObjectKey(key);
+        WriteSerialized(str);
+    }
+
+    public void ArrayBegin(int length = 0)
+    {
+        BeforeValue();
+        Open(GroupType.Array, '[');
+    }
+
+    public void ArrayEnd() => End(GroupType.Array, ']', "Attempted to end an array while not in an array.", "Attempted to end an array while inside an object.");
+
+    public void ObjectBegin(int length = 0)
+    {
+        BeforeValue();
+        Open(GroupType.Object, '{');
+    }
+
+    public void ObjectEnd() => End(GroupType.Object, '}', "Attempted to end an object while not in an object.", "Attempted to end an object while inside an array.");
+
+    public void ObjectKey(string str)
+    {
+        Demand(str, nameof(str));
+        _objectKeyWritten = true;
+        BeforeValue();
+        WriteQuoted(str);
+        Sink.Write(':');
+    }
+
+    /// <summary>Whether a member name may stand here: in an object, or outside of everything.</summary>
+    internal bool TakesKeys() => !_groups.TryPeek(out var group) || group == GroupType.Object;
+
+    internal void Open(GroupType group, char bracket)
+    {
+        Sink.Write(bracket);
+        _groups.Push(group);
+        BreakLine();
+    }
+
+    /// <summary>Leaves the innermost group; false when it is of the other kind or there is none.</summary>
+    internal bool TryLeave(GroupType group) => _groups.TryPop(out var innermost) && innermost == group;
+
+    internal void Close(char bracket)
+    {
+        BreakLine();
+        Sink.Write(bracket);
+    }
+
+    internal void Copy(ReadOnlySpan<char> text) => Sink.Write(text);
+
+    internal void Separate()
+    {
+        Sink.Write(',');
+        BreakLine();
+    }
+
+    /// <summary>Writes a character that cannot stand in a string as it is.</summary>
+    protected virtual void WriteEscaped(TextWriter sink, char c)
+    {
+        if (ShortEscapeOf(c) is { } letter)
+        {
+            sink.Write('\\');
+            sink.Write(letter);
+        }
+        else
+        {
+            sink.Write(string.Create(CultureInfo.InvariantCulture, $"\\u{(int)c:X4}"));
+        }
+    }
+
+    /// <summary>The first character that needs <see cref="WriteEscaped"/>, or -1.</summary>
+    protected virtual int FindEscaped(ReadOnlySpan<char> text) => text.IndexOfAny(Escaped);
+
+    protected static char? ShortEscapeOf(char c) => c switch
+    {
+        '\b' => 'b',
+        '\t' => 't',
+        '\n' => 'n',
+        '\f' => 'f',
+        '\r' => 'r',
+        '"' or '\\' => c,
+        _ => null,
+    };
+
+    private static void Demand<T>(T? value, string name)
+        where T : class
+    {
+        if (!Preconditions.NotNull(value, name))
+        {
+            throw new ArgumentNullException(name);
+        }
+    }
+
+    private void WriteToken(ReadOnlySpan<char> token)
+    {
+        BeforeValue();
+        Sink.Write(token);
+        AfterValue();
+    }
+
+    private void WriteNumber<T>(T number, ReadOnlySpan<char> format)
+        where T : ISpanFormattable
+    {
+        Span<char> digits = stackalloc char[32];
+        number.TryFormat(digits, out var length, format, CultureInfo.InvariantCulture);
+        WriteToken(digits[..length]);
+    }
+
+    private void WriteQuoted(ReadOnlySpan<char> text)
+    {
+        var sink = Sink;
+        sink.Write('"');
+        for (int next; (next = FindEscaped(text)) >= 0; text = text[(next + 1)..])
+        {
+            sink.Write(text[..next]);
+            WriteEscaped(sink, text[next]);
+        }
+
+        sink.Write(text);
+        sink.Write('"');
+    }
+
+    private void End(GroupType group, char bracket, string outside, string inOther)
+    {
+        if (_groups.Count == 0)
+        {
+            throw new InvalidOperationException(outside);
+        }
+
+        if (!TryLeave(group))
+        {
+            throw new InvalidOperationException(inOther);
+        }
+
+        Close(bracket);
+        AfterValue();
+    }
+
+    private void BeforeValue()
+    {
+        if (!_objectKeyWritten && _groups.TryPeek(out var group) && group == GroupType.Object)
+        {
+            throw new InvalidOperationException("Attempted to write a value when an object key was expected.");
+        }
+
+        if (_comma)
+        {
+            Separate();
+            _comma = false;
+        }
+    }
+
+    private void AfterValue()
+    {
+        _comma = true;
+        _objectKeyWritten = false;
+    }
+
+    private void BreakLine()
+    {
+        if (PrettyPrint)
+        {
+            Sink.Write('\n');
+            for (var i = 0; i < _groups.Count; i++)
+            {
+                Sink.Write(TabString);
+            }
+        }
+    }
+}

@@ -1,0 +1,212 @@
+using System.Globalization;
+
+namespace Quenza.Core.JsonUtil;
+
+/// <summary>
+/// Copies JSON that was made elsewhere into a writer and checks it on the way. The check is loose: members may stand without braces,
+/// and the text may close groups that were open before it.
+/// </summary>
+internal ref struct SerializedJson(JsonWriter writer, string text)
+{
+    private int _index;
+
+    // The last character that is not white space; it tells what may follow.
+    private char _last = ' ';
+
+    private readonly bool HasValueEnded => _last is '"' or ']' or '}' or 'e' or 'l' || char.IsAsciiDigit(_last);
+
+    public void Copy()
+    {
+        while (_index < text.Length)
+        {
+            CopyToken(text[_index]);
+        }
+
+        if (_last == ',')
+        {
+            throw Failure("Ending comma in serialized JSON string.  String: {0}", text);
+        }
+    }
+
+    private static bool IsBlank(char c) => c is ' ' or '\t' or '\r' or '\n';
+
+    private static ArgumentException Failure(string format, params object[] arguments) =>
+        new(string.Format(CultureInfo.InvariantCulture, format, arguments));
+
+    private void CopyToken(char c)
+    {
+        switch (c)
+        {
+            case ' ' or '\t' or '\r' or '\n':
+                _index++;
+                break;
+            case '"':
+                Demand(!HasValueEnded, "Unexpected string start in serialized json string at index {0}.  String: {1}");
+                CopyString();
+                break;
+            case ',':
+                Demand(HasValueEnded, "Unexpected comma in serialized JSON string at index {0}.  String: {1}");
+                writer.Separate();
+                Pass(c);
+                break;
+            case ':':
+                Demand(
+                    _last == '"' && writer.TakesKeys(),
+                    "Unexpected colon not after a string terminator for an object key at index {0}.  String: {1}");
+                writer.Copy(":");
+                Pass(c);
+                break;
+            case '[' or '{' or ']' or '}':
+                CopyBracket(c);
+                break;
+            case 't' or 'f' or 'n':
+                CopyWord(c == 't' ? "true" : c == 'f' ? "false" : "null");
+                break;
+            case '-' or (>= '0' and <= '9'):
+                CopyNumber(c);
+                break;
+            default:
+                throw Failure("Unexpected character '{0}' in serialized JSON string at index {1}.  String: {2}", c, _index, text);
+        }
+    }
+
+    private void CopyBracket(char c)
+    {
+        switch (c)
+        {
+            case '[':
+                Demand(!HasValueEnded, "Unexpected array start in serialized JSON string at index {0}.  String: {1}");
+                writer.Open(GroupType.Array, c);
+                break;
+            case '{':
+                Demand(!HasValueEnded, "Unexpected object start in serialized JSON string at index {0}.  String: {1}");
+                writer.Open(GroupType.Object, c);
+                break;
+            case ']':
+                Demand(
+                    writer.TryLeave(GroupType.Array) && _last is not (':' or ','),
+                    "Serialized JSON string will unexpectedly terminate an array at index {0}.  String: {1}");
+                writer.Close(c);
+                break;
+            default:
+                Demand(
+                    writer.TryLeave(GroupType.Object) && _last is not (':' or ','),
+                    "Serialized JSON string will unexpectedly terminate an object at index {0}.  String: {1}");
+                writer.Close(c);
+                break;
+        }
+
+        Pass(c);
+    }
+
+    private void CopyWord(string word)
+    {
+        Demand(
+            !HasValueEnded && string.CompareOrdinal(text, _index, word, 0, word.Length) == 0,
+            "Unexpected token in serialized JSON string at index {0}.  String: {1}");
+        writer.Copy(word);
+        _index += word.Length;
+        _last = word[^1];
+    }
+
+    private void CopyNumber(char first)
+    {
+        if (HasValueEnded)
+        {
+            throw Failure("Unexpected number start {0} in serialized json string at index {1}.  String: {2}", first, _index, text);
+        }
+
+        var start = _index;
+        var hasPoint = false;
+        var hasExponent = false;
+        for (_index++; _index < text.Length && text[_index] is var c && !IsBlank(c) && c is not (',' or ']' or '}'); _index++)
+        {
+            switch (c)
+            {
+                case >= '0' and <= '9':
+                    break;
+                case '+' or '-' when text[_index - 1] is 'e' or 'E':
+                    break;
+                case '+' or '-':
+                    throw Failure("Serialized json string has {0} not at beginning or immediately after exponent at index {1}.  String: {2}", c, _index, text);
+                case '.':
+                    Demand(!hasPoint && !hasExponent, "Serialized json string has an unexpected decimal at index {0}.  String: {1}");
+                    hasPoint = true;
+                    break;
+                case 'e' or 'E':
+                    Demand(!hasExponent, "Serialized JSON string has a number with multiple exponents at index {0}.  String: {1}");
+                    hasExponent = true;
+                    break;
+                default:
+                    throw Failure("Unexpected character {0} in serialized JSON string at index {1}.  String: {2}", c, _index, text);
+            }
+        }
+
+        writer.Copy(text.AsSpan(start, _index - start));
+        _last = text[_index - 1];
+    }
+
+    private void CopyString()
+    {
+        var start = _index;
+        for (_index++; _index < text.Length && text[_index] is var c && c != '"'; _index++)
+        {
+            if (c < ' ')
+            {
+                throw Failure("Unescaped control character {0} found in JSON string at index {1}.  String: {2}", (int)c, _index, text);
+            }
+
+            if (c == '\\')
+            {
+                _index++;
+                CheckEscape();
+            }
+        }
+
+        if (_index >= text.Length)
+        {
+            throw Failure("String unterminated in serialized JSON string.  String: {0}", text);
+        }
+
+        _index++;
+        writer.Copy(text.AsSpan(start, _index - start));
+        _last = '"';
+    }
+
+    private readonly void CheckEscape()
+    {
+        if (_index >= text.Length || text[_index] is '"' or '/' or '\\' or 'b' or 'f' or 'n' or 'r' or 't')
+        {
+            return;
+        }
+
+        if (text[_index] != 'u')
+        {
+            throw Failure("Unexpected escape sequence \\{0} in JSON string at index {1}.  String: {2}", text[_index], _index - 1, text);
+        }
+
+        // Four digits, and at least the closing quote.
+        Demand(_index + 5 < text.Length, "Unexpected end of string where hex digit is expected in serialized JSON string at index {0}.  String: {1}");
+        for (var i = _index + 1; i <= _index + 4; i++)
+        {
+            if (!char.IsAsciiHexDigit(text[i]))
+            {
+                throw Failure("Unexpected character {0} where hex digit expected in serialized JSON string at index {1}.  String: {2}", text[i], i, text);
+            }
+        }
+    }
+
+    private void Pass(char c)
+    {
+        _last = c;
+        _index++;
+    }
+
+    private readonly void Demand(bool holds, string format)
+    {
+        if (!holds)
+        {
+            throw Failure(format, _index, text);
+        }
+    }
+}
