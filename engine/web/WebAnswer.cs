@@ -1,0 +1,94 @@
+using System.Net.Http.Headers;
+using System.Text;
+
+namespace Nexo;
+
+/// <summary>All that is known of a finished request.</summary>
+internal sealed record WebAnswer(WebFailure Failure, string? Error)
+{
+    public static readonly IReadOnlyDictionary<string, string> NoHeaders = new Dictionary<string, string>();
+
+    private string? _text;
+
+    public int StatusCode { get; init; }
+
+    public IReadOnlyDictionary<string, string> Headers { get; init; } = NoHeaders;
+
+    public byte[] Bytes { get; init; } = [];
+
+    public string? Charset { get; init; }
+
+    public WebResult Result => Failure switch
+    {
+        WebFailure.None => WebResult.Success,
+        WebFailure.ErrorStatus => WebResult.ProtocolError,
+        WebFailure.InvalidAnswer or WebFailure.AnswerTooLarge => WebResult.DataProcessingError,
+        _ => WebResult.ConnectionError,
+    };
+
+    public string Text => _text ??= Decode();
+
+    public static WebAnswer Failed(WebFailure failure) => new(failure, TextOf(failure));
+
+    /// <summary>The answer as its head tells it, without its content.</summary>
+    public static WebAnswer Of(HttpResponseMessage response)
+    {
+        var status = (int)response.StatusCode;
+        return new WebAnswer(
+            status < 400 ? WebFailure.None : WebFailure.ErrorStatus,
+            status < 400 ? null : $"HTTP/{response.Version} {status} {response.ReasonPhrase}")
+        {
+            StatusCode = status,
+            Charset = response.Content.Headers.ContentType?.CharSet,
+            Headers = Join(response.Headers, response.Content.Headers),
+        };
+    }
+
+    /// <summary>The same answer, broken off.</summary>
+    public WebAnswer With(WebFailure failure) => this with { Failure = failure, Error = TextOf(failure) };
+
+    private static string TextOf(WebFailure failure) => failure switch
+    {
+        WebFailure.Timeout => "Request timeout",
+        WebFailure.CannotResolveHost => "Cannot resolve destination host",
+        WebFailure.CannotConnect => "Cannot connect to destination host.",
+        WebFailure.NotSecure => "An SSL error has occurred and a secure connection to the server cannot be made.",
+        WebFailure.ConnectionLost => "The network connection was lost.",
+        WebFailure.Aborted => "Request aborted",
+        WebFailure.InvalidRequest => "The request has an address, a method or a header that cannot be sent.",
+        WebFailure.AnswerTooLarge => "The answer is too large.",
+        _ => "The answer cannot be understood.",
+    };
+
+    private static Dictionary<string, string> Join(params ReadOnlySpan<HttpHeaders> parts)
+    {
+        var joined = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
+        foreach (var part in parts)
+        {
+            foreach (var (name, values) in part.NonValidated)
+            {
+                joined[name] = string.Join(", ", values);
+            }
+        }
+
+        return joined;
+    }
+
+    private string Decode()
+    {
+        using var reader = new StreamReader(new MemoryStream(Bytes), EncodingOf(Charset));
+        return reader.ReadToEnd();
+    }
+
+    private static Encoding EncodingOf(string? charset)
+    {
+        try
+        {
+            return charset == null ? Encoding.UTF8 : Encoding.GetEncoding(charset.Trim('"'));
+        }
+        catch (ArgumentException)
+        {
+            return Encoding.UTF8;
+        }
+    }
+}

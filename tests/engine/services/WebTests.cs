@@ -1,0 +1,193 @@
+using System.IO.Compression;
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using Xunit;
+
+namespace Nexo.Tests.Services;
+
+public sealed class WebTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly HttpListener _server = new();
+    private readonly string _address = $"http://127.0.0.1:{FreePort()}/";
+
+    public WebTests()
+    {
+        _server.Prefixes.Add(_address);
+        _server.Start();
+        Task.Run(Serve);
+    }
+
+    public void Dispose()
+    {
+        _server.Close();
+        _host.Dispose();
+    }
+
+    [Theory]
+    [InlineData("GET", null, "GET  a=1 b=2")]
+    [InlineData("POST", "grün", "POST grün a=1 b=2")]
+    [InlineData("POST", null, "POST  a=1 b=2")]
+    [InlineData("PUT", "x", "PUT x a=1 b=2")]
+    public void SendsMethodHeadersAndBody(string method, string? body, string echo)
+    {
+        using var request = new WebRequest(method, _address + "echo", body == null ? null : Encoding.UTF8.GetBytes(body));
+        request.SetHeader("a", "1");
+        request.SetHeader("Content-Type", "text/plain");
+        request.SetHeader("b", "2");
+        Finish(request);
+
+        Assert.Equal((WebResult.Success, 200, null), (request.Result, request.StatusCode, request.Error));
+        Assert.Equal(echo, request.Text);
+        Assert.Equal(Encoding.UTF8.GetBytes(echo), request.Bytes);
+        Assert.Equal("farm", request.Headers["x-from"]);
+    }
+
+    [Theory]
+    [InlineData("missing", WebResult.ProtocolError, 404, "404", "no such page")]
+    [InlineData("slow", WebResult.ConnectionError, 0, "Request timeout", "")]
+    [InlineData("cut", WebResult.ConnectionError, 200, "connection was lost", "")]
+    [InlineData("huge", WebResult.DataProcessingError, 200, "too large", "")]
+    [InlineData("bomb", WebResult.DataProcessingError, 200, "too large", "")]
+    [InlineData("badzip", WebResult.DataProcessingError, 200, "cannot be understood", "")]
+    public void TellsHowARequestFailed(string path, WebResult result, int status, string error, string text)
+    {
+        using var request = new WebRequest("GET", _address + path) { Timeout = path == "slow" ? 1 : 30, LargestAnswer = 100_000 };
+        Finish(request);
+
+        Assert.Equal((result, status, text), (request.Result, request.StatusCode, request.Text));
+        Assert.Contains(error, request.Error, StringComparison.Ordinal);
+    }
+
+    [Theory]
+    [InlineData("http://127.0.0.1:1/", WebFailure.CannotConnect)]
+    [InlineData("http://nowhere.invalid/", WebFailure.CannotResolveHost)]
+    [InlineData("file:///etc/hostname", WebFailure.InvalidRequest)]
+    [InlineData("no address", WebFailure.InvalidRequest)]
+    public void FailsWithoutAnAnswerWhereThereIsNone(string url, WebFailure failure)
+    {
+        using var request = new WebRequest("GET", url);
+        Finish(request);
+
+        Assert.Equal((WebResult.ConnectionError, failure, 0), (request.Result, request.Failure, request.StatusCode));
+    }
+
+    [Fact]
+    public void RefusesAHeaderThatWouldSmuggleInAnother()
+    {
+        using var request = new WebRequest("GET", _address + "echo");
+        request.SetHeader("a", "1\r\nb: 2");
+        Finish(request);
+
+        Assert.Equal(WebFailure.InvalidRequest, request.Failure);
+    }
+
+    [Fact]
+    public void IsDoneAtOnceWhenItIsDropped()
+    {
+        var request = new WebRequest("GET", _address + "slow");
+        request.Send();
+        request.Dispose();
+
+        Assert.Equal((true, WebFailure.Aborted), (request.IsDone, request.Failure));
+    }
+
+    [Fact]
+    public void DownloadsTheOldWay()
+    {
+        using var found = new WebDownload(_address + "echo", [65], new Dictionary<string, string> { ["a"] = "7" });
+        using var missing = new WebDownload(_address + "missing");
+        WaitFor(() => found.IsDone && missing.IsDone);
+
+        Assert.Equal(("POST A a=7 b=", null), (found.Text, found.Error));
+        Assert.Contains("404", missing.Error, StringComparison.Ordinal);
+    }
+
+    private static int FreePort()
+    {
+        using var probe = new TcpListener(IPAddress.Loopback, 0);
+        probe.Start();
+        return ((IPEndPoint)probe.LocalEndpoint).Port;
+    }
+
+    private void Finish(WebRequest request)
+    {
+        request.Send();
+        WaitFor(() => request.IsDone);
+    }
+
+    private void WaitFor(Func<bool> done)
+    {
+        Assert.True(SpinWait.SpinUntil(
+            () =>
+            {
+                _host.Frame();
+                return done();
+            },
+            TimeSpan.FromSeconds(20)));
+    }
+
+    private async Task Serve()
+    {
+        while (_server.IsListening)
+        {
+            try
+            {
+                var context = await _server.GetContextAsync();
+                _ = Task.Run(() => Answer(context.Request, context.Response));
+            }
+            catch (Exception e) when (e is HttpListenerException or ObjectDisposedException)
+            {
+                return;
+            }
+        }
+    }
+
+    private static void Answer(HttpListenerRequest request, HttpListenerResponse response)
+    {
+        response.Headers["X-From"] = "farm";
+        switch (request.Url!.AbsolutePath)
+        {
+            case "/echo":
+                var body = new StreamReader(request.InputStream, Encoding.UTF8).ReadToEnd();
+                response.Close(Encoding.UTF8.GetBytes($"{request.HttpMethod} {body} a={request.Headers["a"]} b={request.Headers["b"]}"), false);
+                break;
+            case "/missing":
+                response.StatusCode = 404;
+                response.Close("no such page"u8.ToArray(), false);
+                break;
+            case "/slow":
+                break;
+            case "/cut":
+                response.ContentLength64 = 100;
+                response.OutputStream.Write(new byte[10]);
+                response.OutputStream.Flush();
+                response.Abort();
+                break;
+            case "/huge":
+                response.SendChunked = true;
+                response.Close(new byte[200_000], false);
+                break;
+            case "/bomb":
+                response.Headers["Content-Encoding"] = "gzip";
+                response.Close(Zip(new byte[1_000_000]), false);
+                break;
+            case "/badzip":
+                response.Headers["Content-Encoding"] = "gzip";
+                response.Close("no zip at all"u8.ToArray(), false);
+                break;
+        }
+    }
+
+    private static byte[] Zip(byte[] content)
+    {
+        using var zipped = new MemoryStream();
+        using (var zip = new GZipStream(zipped, CompressionLevel.Fastest))
+        {
+            zip.Write(content);
+        }
+
+        return zipped.ToArray();
+    }
+}
