@@ -9,7 +9,7 @@ namespace Nexo;
 internal static class PixelCodec
 {
     private const uint Repeat = 1u << 31;
-    private const int ShortestRun = 4;
+    private const int ShortestRun = 8;
 
     public static byte[] Pack(ReadOnlySpan<byte> bytes)
     {

@@ -2,25 +2,23 @@ using System.Globalization;
 using Bake;
 
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-if (args is ["show", var folder, var wanted, var picture])
-{
-    ContactSheet.Paint(folder, wanted, picture);
-    return 0;
-}
-
-if (args is not [var assets, var target])
-{
-    Console.Error.WriteLine("""
-        bake ASSETS TARGET              makes the program's resource folder from the assets, as the build does
-        bake show ASSETS NAMES PICTURE  paints the pictures whose names begin with NAMES side by side on soil into a PNG
-        """);
-    return 2;
-}
-
 try
 {
-    Bakery.Bake(assets, target);
-    return 0;
+    switch (args)
+    {
+        case ["show", var assets, var names, var picture]:
+            ContactSheet.Paint(assets, names, picture);
+            return 0;
+        case [var assets, var target]:
+            Bakery.Bake(assets, target);
+            return 0;
+        default:
+            Console.Error.WriteLine("""
+                bake ASSETS TARGET              makes the program's resource folder from the assets, as the build does
+                bake show ASSETS NAMES PICTURE  paints the pictures whose names begin with one of NAMES (a,b) side by side into a PNG
+                """);
+            return 2;
+    }
 }
 catch (AssetException e)
 {

@@ -148,6 +148,19 @@ public sealed class PicturesTests : IDisposable
         Assert.Contains(fault, line, StringComparison.Ordinal);
     }
 
+    [Fact]
+    public void Pictures_that_the_game_needs_by_id_must_have_been_drawn()
+    {
+        _assets.With("art/crops/bean-1.svg", Red).With("art/crops/pea-2.svg", Red).With("art/needed.txt", "# By level\ncrops/{bean pea}-{1..2}\n");
+
+        var error = Assert.Throws<AssetException>(() => _assets.Bake());
+
+        Assert.Collection(
+            error.Faults,
+            fault => Assert.Contains("needed.txt(2): error ASSET: the picture 'crops/bean-2' is missing", fault, StringComparison.Ordinal),
+            fault => Assert.Contains("'crops/pea-1'", fault, StringComparison.Ordinal));
+    }
+
     private static string PixelAt(Sprite sprite, float x, float y, Texture? texture = null)
     {
         texture ??= sprite.Texture;

@@ -54,7 +54,8 @@ internal sealed class Pictures : IAssetKind
             list.Add(picture);
         }
 
-        return folders;
+        var missing = NeededPictures.Faults(source, names.Keys).ToArray();
+        return missing.Length == 0 ? folders : throw new AssetException(missing);
     }
 
     /// <summary>Does the work for all items at once and reports all that failed, not only the first.</summary>
