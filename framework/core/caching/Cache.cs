@@ -1,0 +1,134 @@
+using System.Collections;
+using Nexo;
+using Vrelworks.Framework.Core.File;
+using Vrelworks.Framework.Core.Providers;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Core.Caching;
+
+[Flags]
+public enum CacheOptions
+{
+    Default = 0,
+
+    /// <summary>Each write replaces the file in one step.</summary>
+    AtomicSave = 1,
+
+    /// <summary>The file is never removed by the garbage collector.</summary>
+    Permanent = 2,
+}
+
+public static class CacheConsts
+{
+    public const string FileNameNotAllowedCharsPattern = @"[^a-zA-Z0-9._\-]+";
+    public const uint DefaultTTLInSeconds = 259200;
+    public const string FileNamePrefix = "_vcache_";
+    public const string PermanentCacheSuffix = "_prmnt";
+    public const string PersistentPathFolderName = "VCache";
+}
+
+/// <summary>Small named files in one folder; those that are not permanent go when nothing was written to them for three days.</summary>
+public static class Cache
+{
+    private static readonly Logger Logger = Logger.Factory.Create(typeof(Cache));
+    private static readonly FileSystem FileSystem = new();
+    private static string? _directoryPath;
+    private static bool _isInitialized;
+    private static bool _isGcInvoked;
+
+    static Cache() => ProcessState.OnReset(static () =>
+    {
+        _directoryPath = null;
+        _isInitialized = _isGcInvoked = false;
+    });
+
+    /// <summary>Makes sure that the folder exists.</summary>
+    public static void Initialize()
+    {
+        if (_isInitialized)
+        {
+            return;
+        }
+
+        if (!FileSystem.EnsureDirectoryExists(GetCacheDirectoryPath()))
+        {
+            throw new IOException("Could not initialize the cache directory: " + GetCacheDirectoryPath());
+        }
+
+        _isInitialized = true;
+        Logger.Debug("Cache initialization success.");
+    }
+
+    public static string GetCacheDirectoryPath() => _directoryPath ?? GetDefaultCacheDirectoryPath();
+
+    public static string GetDefaultCacheDirectoryPath() =>
+        Path.Combine(Path.GetFullPath(PathProvider.persistentDataPath!), CacheConsts.PersistentPathFolderName);
+
+    public static void SetCacheDirectoryPath(string path)
+    {
+        _directoryPath = Path.GetFullPath(path);
+        _isInitialized = false;
+    }
+
+    public static IFileSystem GetDefaultFileSystem() => FileSystem;
+
+    public static CacheFile File(string name, CacheOptions options = CacheOptions.Default) => new(name, options);
+
+    /// <summary>Empties the folder, permanent files included.</summary>
+    public static void DeleteAll()
+    {
+        LogDebugAdhocOnly("Deleting all cache files and the cache folder...");
+        FileSystem.EmptyFolder(GetCacheDirectoryPath());
+    }
+
+    public static void RunGarbageCollector(bool force, uint? ttlOverride = null)
+    {
+        foreach (var item in GetGarbageCollectorItems(force, ttlOverride))
+        {
+            item.Execute();
+        }
+    }
+
+    /// <summary>The same as a routine that looks at one file in each frame.</summary>
+    public static IEnumerator RunGarbageCollectorInCoroutine(bool force, uint? ttlOverride = null)
+    {
+        foreach (var item in GetGarbageCollectorItems(force, ttlOverride))
+        {
+            item.Execute();
+            yield return null;
+        }
+    }
+
+    public static bool IsCachePermanent(string filePath) =>
+        Path.GetFileName(filePath).EndsWith(CacheConsts.PermanentCacheSuffix, StringComparison.Ordinal);
+
+    public static List<string> GetAllCacheFiles() => [.. Directory.EnumerateFiles(GetCacheDirectoryPath(), CacheConsts.FileNamePrefix + "*")];
+
+    public static void LogDebugAdhocOnly(string message) => Logger.Debug(message);
+
+    private static IEnumerable<CacheGarbageCollectorItem> GetGarbageCollectorItems(bool force, uint? ttlOverride)
+    {
+        if (_isGcInvoked && !force)
+        {
+            Logger.Debug("Garbage collector cannot run at this time.");
+            yield break;
+        }
+
+        Logger.Debug("Running garbage collector for this session. Force={0}", force);
+        var utcNow = Clock.UtcNow;
+        foreach (var path in GetAllCacheFiles())
+        {
+            if (!IsCachePermanent(path))
+            {
+                yield return new CacheGarbageCollectorItem(path, FileSystem, ttlOverride ?? CacheConsts.DefaultTTLInSeconds, utcNow);
+            }
+        }
+
+        _isGcInvoked = true;
+    }
+
+    private readonly record struct CacheGarbageCollectorItem(string Path, IFileSystem FileSystem, uint Ttl, DateTime UtcNow)
+    {
+        public void Execute() => FileSystem.DeleteIfCacheExpired(Path, Ttl, UtcNow);
+    }
+}

@@ -1,0 +1,125 @@
+using System.Text;
+using System.Text.RegularExpressions;
+using Newtonsoft.Json;
+using Vrelworks.Framework.Core.File;
+using Vrelworks.Framework.Core.Json;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Core.Caching;
+
+/// <summary>A handle on one cache file; handles of the same name and options are the same file.</summary>
+public partial class CacheFile
+{
+    private static readonly Logger Logger = Logger.Factory.Create<CacheFile>();
+    private readonly CacheOptions _cacheOptions;
+    private readonly IFileSystem _fileSystem = Cache.GetDefaultFileSystem();
+    private readonly string _cachePath;
+
+    public CacheFile(string name, CacheOptions cacheOptions)
+    {
+        ArgumentException.ThrowIfNullOrWhiteSpace(name);
+        if (name.EndsWith(CacheConsts.PermanentCacheSuffix, StringComparison.Ordinal))
+        {
+            throw new ArgumentException("File name cannot have reserved keyword at the end of the name", nameof(name));
+        }
+
+        Name = name;
+        _cacheOptions = cacheOptions;
+        var suffix = cacheOptions.HasFlag(CacheOptions.Permanent) ? CacheConsts.PermanentCacheSuffix : "";
+        _cachePath = Path.Combine(Cache.GetCacheDirectoryPath(), CacheConsts.FileNamePrefix + NotAllowed().Replace(name, "_") + suffix);
+        Cache.Initialize();
+        Logger.Debug($"File Cache initialized with '{name}' in path: '{_cachePath}', Atomic={IsAtomic}, Permanent={suffix.Length > 0}");
+    }
+
+    public string Name { get; }
+
+    private bool IsAtomic => _cacheOptions.HasFlag(CacheOptions.AtomicSave);
+
+    public bool Exists() => _fileSystem.ExistsAsFile(_cachePath);
+
+    public string? ReadAllText() => _fileSystem.ReadAllText(_cachePath);
+
+    public List<string>? ReadAllLines() => _fileSystem.ReadAllLines(_cachePath);
+
+    public byte[]? ReadAllBytes() => _fileSystem.ReadAllBytes(_cachePath);
+
+    public IEnumerable<string>? ReadLines(Encoding? encoding = null) => _fileSystem.ReadLines(_cachePath, encoding);
+
+    public Task<string?> ReadAllTextAsync() => _fileSystem.ReadAllTextAsync(_cachePath);
+
+    public Task<List<string>?> ReadAllLinesAsync() => _fileSystem.ReadAllLinesAsync(_cachePath);
+
+    public Task<byte[]?> ReadAllBytesAsync() => _fileSystem.ReadAllBytesAsync(_cachePath);
+
+    public Stream? CreateReadStream() => _fileSystem.CreateReadStream(_cachePath);
+
+    public Stream CreateWriteStream() => _fileSystem.CreateWriteStream(_cachePath);
+
+    public void WriteAllText(string? text) => _fileSystem.WriteAllText(_cachePath, text, IsAtomic);
+
+    public void WriteAllLines(List<string> lines) => _fileSystem.WriteAllLines(_cachePath, lines, IsAtomic);
+
+    public void WriteAllBytes(byte[] bytes) => _fileSystem.WriteAllBytes(_cachePath, bytes, IsAtomic);
+
+    public Task WriteAllTextAsync(string? text) => _fileSystem.WriteAllTextAsync(_cachePath, text, IsAtomic);
+
+    public Task WriteAllLinesAsync(List<string> lines) => _fileSystem.WriteAllLinesAsync(_cachePath, lines, IsAtomic);
+
+    public Task WriteAllBytesAsync(byte[] bytes) => _fileSystem.WriteAllBytesAsync(_cachePath, bytes, IsAtomic);
+
+    public void Delete() => _fileSystem.DeleteFile(_cachePath);
+
+    /// <summary>The stored value, or the default when the file is missing or not valid.</summary>
+    public T? ReadJson<T>() => TryDeserialize<T>(ReadAllText(), out var value) ? value : default;
+
+    public async Task<T?> ReadJsonAsync<T>() => TryDeserialize<T>(await ReadAllTextAsync().ConfigureAwait(false), out var value) ? value : default;
+
+    /// <summary>Stores a value; one that cannot be written leaves the file as it was.</summary>
+    public void WriteJson<T>(T value)
+    {
+        if (TrySerialize(value, out var text))
+        {
+            WriteAllText(text);
+        }
+    }
+
+    public Task WriteJsonAsync<T>(T value) => TrySerialize(value, out var text) ? WriteAllTextAsync(text) : Task.CompletedTask;
+
+    [GeneratedRegex(CacheConsts.FileNameNotAllowedCharsPattern)]
+    private static partial Regex NotAllowed();
+
+    private bool TryDeserialize<T>(string? text, out T? value)
+    {
+        value = default;
+        if (string.IsNullOrEmpty(text))
+        {
+            return false;
+        }
+
+        try
+        {
+            value = JsonConvert.DeserializeObject<T>(text);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Logger.Error($"Deserialization of Json has failed for cache: '{Name}', Message: {JsonExtensions.Describe(e)}");
+            return false;
+        }
+    }
+
+    private bool TrySerialize<T>(T value, out string? text)
+    {
+        text = null;
+        try
+        {
+            text = JsonConvert.SerializeObject(value);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Logger.Error($"Serialization of Object has failed for cache: '{Name}', Message: {e.Message}", e);
+            return false;
+        }
+    }
+}

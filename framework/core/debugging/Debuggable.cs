@@ -1,0 +1,73 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Reflection;
+using Nexo;
+using Vrelworks.Framework.Core.Chrono;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Core.Debugging.Attributes
+{
+    /// <summary>Marks a value that debug tools may replace, with what they show and offer for it.</summary>
+    [AttributeUsage(AttributeTargets.Property)]
+    public sealed class Debuggable(
+        object? overrideValue = null,
+        string? label = null,
+        object[]? variants = null,
+        Type? ownerService = null,
+        string? labelPrefix = null,
+        bool once = false) : Attribute
+    {
+        public string? Label => label;
+
+        public object? OverrideValue => overrideValue;
+
+        public object[]? Variants => variants;
+
+        public Type? OwnerService => ownerService;
+
+        public string? LabelPrefix => labelPrefix;
+
+        public bool Once => once;
+
+        public static string GetPersistencySuffix(PropertyInfo property) => property.Name;
+    }
+}
+
+namespace Vrelworks.Framework.Core.Debugging
+{
+    /// <summary>Looks for replaced values; this program has none, so every marked value keeps its own.</summary>
+    public static class DebuggableUtils
+    {
+        public static bool HasOverride<TOwner>(string propertyName) => false;
+
+        public static void RemoveOverride<TOwner>(string propertyName)
+        {
+        }
+
+        public static bool TryCreateDebugWith<TData, TDebugData>(TData baseData, [NotNullWhen(true)] out TDebugData? debugData)
+        {
+            debugData = default;
+            return false;
+        }
+    }
+}
+
+namespace Vrelworks.Framework.Services.Core.Common
+{
+    public static class CoreDebugUtils
+    {
+        static CoreDebugUtils() => ProcessState.OnReset(static () => dateTimeProvider = null);
+
+        public static IDateTimeProvider? dateTimeProvider { get; set; }
+
+        public static DateTime GetDebuggableDateTimeUtc(Logger logger)
+        {
+            if (dateTimeProvider == null)
+            {
+                return Clock.UtcNow;
+            }
+
+            logger.Debug($"Getting Date Time from DebuggableDateTimeProvider: {dateTimeProvider.UtcNow:yyyy-MM-dd HH:mm:ss}");
+            return dateTimeProvider.UtcNow;
+        }
+    }
+}

@@ -1,0 +1,137 @@
+using Vrelworks.Framework.Core.Crypto;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Providers;
+using Vrelworks.Framework.Logging;
+using Disk = System.IO.File;
+
+namespace Vrelworks.Framework.Core.File;
+
+/// <summary>
+/// A text in the data folder that can be neither read nor silently changed there: one encrypted line, and beside it a signature.
+/// Anything damaged, foreign or half written reads as nothing.
+/// </summary>
+public class EncryptedFile
+{
+    private readonly string _filePath;
+    private readonly string _fileSignaturePath;
+    private readonly string _fileSalt;
+    private readonly Logger _logger = Logger.Factory.Create<EncryptedFile>();
+
+    public EncryptedFile(string fileName, string signatureFileName = "", string salt = "")
+    {
+        _filePath = $"{PathProvider.persistentDataPath}/{fileName}";
+        _fileSignaturePath = $"{PathProvider.persistentDataPath}/{(signatureFileName.Length == 0 ? fileName + ".signature" : signatureFileName)}";
+        _fileSalt = salt.Length == 0 ? MD5Tool.CalculateMD5Hash(fileName) : salt;
+    }
+
+    private static string EncryptionKey => Secrets.Get("encrypted-file-key");
+
+    private static byte[] EncryptionIV => Convert.FromHexString(Secrets.Get("encrypted-file-iv"));
+
+    private string TemporaryFile => _filePath + ".tmp";
+
+    private string TemporarySignature => _fileSignaturePath + ".tmp";
+
+    public bool IsExists() => Disk.Exists(_filePath);
+
+    public void Delete()
+    {
+        Disk.Delete(_filePath);
+        Disk.Delete(_fileSignaturePath);
+        Disk.Delete(TemporarySignature);
+    }
+
+    public string? ReadAllText()
+    {
+        var text = Read();
+        if (text == null)
+        {
+            _logger.Info($"Loading encrypted file {_filePath} failed.");
+        }
+
+        return text;
+    }
+
+    public void WriteAllText(string? text)
+    {
+        text ??= "";
+        try
+        {
+            WriteLine(TemporaryFile, text);
+            WriteLine(TemporarySignature, Sign(text));
+
+            // Each name holds a whole file at any moment. Between the two moves the new signature is still found beside the old one.
+            FileSystem.Replace(TemporaryFile, _filePath);
+            FileSystem.Replace(TemporarySignature, _fileSignaturePath);
+        }
+        catch (Exception e)
+        {
+            _logger.Fatal($"Error writing to encrypted file '{_filePath}'", e);
+            RemoveUnfinished();
+        }
+    }
+
+    private static void WriteLine(string path, string line)
+    {
+        using var writer = new EncryptedLocalWriter(path, EncryptionKey, EncryptionIV);
+        writer.WriteLine(line);
+    }
+
+    private static string? ReadFirstLine(string path)
+    {
+        using var reader = new EncryptedLocalReader(path, EncryptionKey, EncryptionIV);
+        return reader.ReadLine();
+    }
+
+    private string? Read()
+    {
+        try
+        {
+            if (!Disk.Exists(_filePath) || !(Disk.Exists(_fileSignaturePath) || Disk.Exists(TemporarySignature)))
+            {
+                _logger.Warn("Encrypted file cannot be opened: " + _filePath);
+                return null;
+            }
+
+            using var data = new EncryptedLocalReader(_filePath, EncryptionKey, EncryptionIV);
+            var text = "";
+            while (data.ReadLine() is { } line)
+            {
+                text += line;
+            }
+
+            var signature = Sign(text);
+            if (signature != ReadFirstLine(_fileSignaturePath) && signature != ReadFirstLine(TemporarySignature))
+            {
+                return null;
+            }
+
+            _logger.Info($"Successfully restored encrypted file '{_filePath}'.");
+            return text;
+        }
+        catch (Exception e)
+        {
+            _logger.Error($"Error reading encrypted '{_filePath}' file.", e);
+            return null;
+        }
+    }
+
+    private string Sign(string text) => MD5Tool.CalculateMD5Hash(_fileSalt + text + _fileSalt);
+
+    private void RemoveUnfinished()
+    {
+        try
+        {
+            // Once the data has moved, the signature beside it is the one that belongs to it.
+            if (Disk.Exists(TemporaryFile))
+            {
+                Disk.Delete(TemporaryFile);
+                Disk.Delete(TemporarySignature);
+            }
+        }
+        catch (IOException e)
+        {
+            _logger.Error($"Error writing to encrypted file '{_filePath}'", e);
+        }
+    }
+}

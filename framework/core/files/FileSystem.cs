@@ -1,0 +1,256 @@
+using System.Text;
+using Nexo;
+using Vrelworks.Framework.Logging;
+using Disk = System.IO.File;
+
+namespace Vrelworks.Framework.Core.File;
+
+/// <summary>The device's file system.</summary>
+public class FileSystem : IFileSystem
+{
+    private static readonly Logger Logger = Logger.Factory.Create<FileSystem>();
+
+    /// <summary>Writes some content to a path.</summary>
+    public delegate Task ContentAsyncWriteDelegate(string path);
+
+    public bool EnsureDirectoryExists(string path)
+    {
+        if (ExistsAsDirectory(path))
+        {
+            return true;
+        }
+
+        if (Disk.Exists(path))
+        {
+            throw new IOException($"Path '{path}' is expected to be directory path but it is actually exists as file. Cannot be continue.");
+        }
+
+        try
+        {
+            Directory.CreateDirectory(path);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Logger.Error($"There is an exception occurred while creating the directory as '{path}' with message: '{e.Message}", e);
+            return false;
+        }
+    }
+
+    public bool ExistsAsFile(string path) => Disk.Exists(path);
+
+    public bool ExistsAsDirectory(string path) => Directory.Exists(path);
+
+    public string? ReadAllText(string path) => Read(path, "text", Disk.ReadAllText);
+
+    public List<string>? ReadAllLines(string path) => Read(path, "lines", static p => Disk.ReadAllLines(p).ToList());
+
+    public byte[]? ReadAllBytes(string path) => Read(path, "bytes", Disk.ReadAllBytes);
+
+    public IEnumerable<string>? ReadLines(string path, Encoding? encoding = null) =>
+        Read(path, "enumarable", p => Disk.ReadLines(p, encoding ?? Encoding.UTF8));
+
+    public Task<string?> ReadAllTextAsync(string path) => ReadAsync(path, "text", static p => Disk.ReadAllTextAsync(p));
+
+    public Task<List<string>?> ReadAllLinesAsync(string path) =>
+        ReadAsync(path, "lines", static async p => (await Disk.ReadAllLinesAsync(p).ConfigureAwait(false)).ToList());
+
+    public Task<byte[]?> ReadAllBytesAsync(string path) => ReadAsync(path, "bytes", static p => Disk.ReadAllBytesAsync(p));
+
+    public Stream? CreateReadStream(string path) => ExistsAsFile(path) ? Disk.OpenRead(path) : null;
+
+    public Stream CreateWriteStream(string path) => Disk.OpenWrite(path);
+
+    public void WriteAllText(string path, string? text, bool useAtomic) => Write(path, useAtomic, p => Disk.WriteAllText(p, text));
+
+    public void WriteAllLines(string path, List<string> lines, bool useAtomic) => WriteAllText(path, Joined(lines), useAtomic);
+
+    public void WriteAllBytes(string path, byte[] bytes, bool useAtomic) => Write(path, useAtomic, p => Disk.WriteAllBytes(p, bytes));
+
+    public Task WriteAllTextAsync(string path, string? text, bool useAtomic) =>
+        WriteAsync(path, useAtomic, p => Disk.WriteAllTextAsync(p, text));
+
+    public Task WriteAllLinesAsync(string path, List<string> lines, bool useAtomic) => WriteAllTextAsync(path, Joined(lines), useAtomic);
+
+    public Task WriteAllBytesAsync(string path, byte[] bytes, bool useAtomic) =>
+        WriteAsync(path, useAtomic, p => Disk.WriteAllBytesAsync(p, bytes));
+
+    public long GetFileSize(string path) => ExistsAsFile(path) ? new FileInfo(path).Length : 0;
+
+    public void DeleteFile(string path)
+    {
+        if (ExistsAsFile(path))
+        {
+            Disk.Delete(path);
+        }
+    }
+
+    public bool EmptyFolder(string directoryPath)
+    {
+        if (!ExistsAsDirectory(directoryPath) || Path.GetFullPath(directoryPath) == Path.GetPathRoot(Path.GetFullPath(directoryPath)))
+        {
+            Logger.Debug($"Cannot be empty the folder because it does not exists for path: '{directoryPath}'");
+            return false;
+        }
+
+        var (files, folders) = Empty(new DirectoryInfo(directoryPath));
+        Logger.Debug("{0} file & {1} directories has been deleted on path: {2}", files, folders, directoryPath);
+        return true;
+    }
+
+    public void DeleteFolder(string directoryPath)
+    {
+        if (EmptyFolder(directoryPath))
+        {
+            Directory.Delete(directoryPath);
+            Logger.Debug($"Folder deletion completed: '{directoryPath}'");
+        }
+    }
+
+    public bool DeleteIfCacheExpired(string filePath, uint ttlInSeconds) => DeleteIfCacheExpired(filePath, ttlInSeconds, Clock.UtcNow);
+
+    public bool DeleteIfCacheExpired(string filePath, uint ttlInSeconds, DateTime utcNow)
+    {
+        if (!ExistsAsFile(filePath))
+        {
+            return false;
+        }
+
+        var age = (utcNow - Disk.GetLastWriteTimeUtc(filePath)).TotalSeconds;
+        if (age <= ttlInSeconds)
+        {
+            Logger.Debug("File Cache is not deleted: '{0}', TTL={1}, Since Last Write={2}", filePath, ttlInSeconds, age);
+            return false;
+        }
+
+        DeleteFile(filePath);
+        Logger.Debug("File Cache deleted due to expiration: '{0}', TTL={1}, Since Last Write={2}", filePath, ttlInSeconds, age);
+        return true;
+    }
+
+    /// <summary>Brings a finished temporary file into its place in one step, after its content has reached the disk.</summary>
+    internal static void Replace(string temporaryPath, string path)
+    {
+        using (var written = Disk.Open(temporaryPath, FileMode.Open, FileAccess.Write))
+        {
+            written.Flush(flushToDisk: true);
+        }
+
+        Disk.Move(temporaryPath, path, overwrite: true);
+    }
+
+    private static T? Read<T>(string path, string form, Func<string, T> read)
+        where T : class
+    {
+        try
+        {
+            return Disk.Exists(path) ? read(path) : null;
+        }
+        catch (Exception e)
+        {
+            Logger.Error($"There is an exception while reading file as {form}: {e.Message}", e);
+            return null;
+        }
+    }
+
+    private static async Task<T?> ReadAsync<T>(string path, string form, Func<string, Task<T>> read)
+        where T : class
+    {
+        try
+        {
+            return Disk.Exists(path) ? await read(path).ConfigureAwait(false) : null;
+        }
+        catch (Exception e)
+        {
+            Logger.Error($"There is an exception while reading file as async {form}: {e.Message}", e);
+            return null;
+        }
+    }
+
+    private static string Joined(List<string> lines) => string.Concat(lines.Select(static line => line + "\n"));
+
+    private static void Write(string path, bool useAtomic, Action<string> write)
+    {
+        var target = useAtomic ? TemporaryPath(path) : path;
+        try
+        {
+            write(target);
+            Finish(target, path);
+        }
+        catch (Exception e)
+        {
+            Logger.Error($"Write failed with an exception: '{e.Message}'", e);
+            Abandon(target, path);
+        }
+    }
+
+    private static async Task WriteAsync(string path, bool useAtomic, ContentAsyncWriteDelegate write)
+    {
+        var target = useAtomic ? TemporaryPath(path) : path;
+        try
+        {
+            await write(target).ConfigureAwait(false);
+            Finish(target, path);
+        }
+        catch (Exception e)
+        {
+            Logger.Error($"Write async failed with an exception: '{e.Message}'", e);
+            Abandon(target, path);
+        }
+    }
+
+    // In the same folder, because only there a file can be renamed in one step.
+    private static string TemporaryPath(string path) => $"{path}.{Guid.NewGuid():N}.tmp";
+
+    private static void Finish(string target, string path)
+    {
+        if (target != path)
+        {
+            Logger.Debug($"Copying tmp file to actual path for atomic save. Tmp='{target}', Actual='{path}'");
+            Replace(target, path);
+        }
+    }
+
+    private static void Abandon(string target, string path)
+    {
+        if (target == path || !Disk.Exists(target))
+        {
+            return;
+        }
+
+        try
+        {
+            Disk.Delete(target);
+        }
+        catch (Exception e)
+        {
+            Logger.Error("Tmp file cannot be deleted after failed attempt copy to actual path: " + e.Message, e);
+        }
+    }
+
+    private static (int Files, int Folders) Empty(DirectoryInfo folder)
+    {
+        var (files, folders) = (0, 0);
+        foreach (var entry in folder.EnumerateFileSystemInfos())
+        {
+            if (entry is not DirectoryInfo inner)
+            {
+                entry.Delete();
+                files++;
+                continue;
+            }
+
+            if (inner.LinkTarget == null)
+            {
+                var below = Empty(inner);
+                files += below.Files;
+                folders += below.Folders;
+            }
+
+            inner.Delete();
+            folders++;
+        }
+
+        return (files, folders);
+    }
+}

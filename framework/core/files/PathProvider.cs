@@ -1,0 +1,41 @@
+using Nexo;
+
+namespace Vrelworks.Framework.Core.Providers;
+
+public interface IPathProvider
+{
+    string? GetPersistentDataPath();
+
+    string? GetDataPath();
+
+    string? GetCachePath();
+}
+
+/// <summary>The folders of the engine's host.</summary>
+public class NexoPathProvider : IPathProvider
+{
+    public string GetPersistentDataPath() => GameLoop.Host.DataFolder;
+
+    public string GetDataPath() => AppContext.BaseDirectory;
+
+    public string GetCachePath() => Path.GetTempPath();
+}
+
+public class PathProviderNoOp : IPathProvider
+{
+    public string? GetPersistentDataPath() => null;
+
+    public string? GetDataPath() => null;
+
+    public string? GetCachePath() => null;
+}
+
+/// <summary>Where the program keeps its data, and where it is installed.</summary>
+public static class PathProvider
+{
+    private static readonly IPathProvider Instance = new NexoPathProvider();
+
+    public static string? persistentDataPath => Instance.GetPersistentDataPath();
+
+    public static string? dataPath => Instance.GetDataPath();
+}

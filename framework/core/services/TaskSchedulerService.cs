@@ -1,0 +1,46 @@
+using System.Collections;
+using Nexo;
+using Vrelworks.Framework.Core.Scene;
+using Vrelworks.Framework.Core.Services.Base;
+
+namespace Vrelworks.Framework.Core.Services.Scheduler;
+
+public interface ITaskSchedulerService : IService
+{
+    /// <summary>Runs a callback once after that many milliseconds of game time; returns what cancels it.</summary>
+    Action ScheduleTask(float delayTime, Action task);
+
+    /// <summary>The same in real time.</summary>
+    Action ScheduleTaskRealtime(float delayTime, Action task);
+}
+
+public class TaskSchedulerService : AbstractService, ITaskSchedulerService
+{
+    public virtual Action ScheduleTask(float delayTime, Action task) => Schedule(Wait.Seconds(delayTime / 1000), task);
+
+    public virtual Action ScheduleTaskRealtime(float delayTime, Action task) => Schedule(Wait.RealSeconds(delayTime / 1000), task);
+
+    public virtual void Awake()
+    {
+    }
+
+    public virtual void Start()
+    {
+    }
+
+    public virtual void Destroy()
+    {
+    }
+
+    private static Action Schedule(Wait delay, Action task)
+    {
+        var routine = SceneAttachment.AttachCoroutine(Run());
+        return routine.Stop;
+
+        IEnumerator Run()
+        {
+            yield return delay;
+            task();
+        }
+    }
+}

@@ -1,0 +1,63 @@
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Core.Threading;
+
+/// <summary>Tells callers on the main thread how a task ended; the callback never runs inside these calls.</summary>
+public static class TaskExtension
+{
+    public static void ContinueOnMainThread(this Task task, Logger? logger, Action<bool>? completer = null) =>
+        task.ContinueWith(
+            ended =>
+            {
+                if (ended.Exception != null)
+                {
+                    logger?.Error("Task execution result in exception", ended.Exception);
+                }
+
+                if (ended.IsFaulted)
+                {
+                    logger?.Error("The Task has been faulted.");
+                }
+                else if (ended.IsCanceled)
+                {
+                    logger?.Error("The Task has been cancelled.");
+                }
+                else
+                {
+                    logger?.Debug("The Task has been completed. But that doesn't mean the process result in success. Please check the logs.");
+                }
+
+                completer?.Invoke(ended.IsCompletedSuccessfully);
+            },
+            CancellationToken.None,
+            TaskContinuationOptions.None,
+            TaskScheduler.FromCurrentSynchronizationContext());
+
+    public static void ContinueOnMainThread<T>(this Task<T> task, Logger? logger, Action<Task<T>, bool>? completer) =>
+        ContinueOnMainThread(task, logger, success => completer?.Invoke(task, success));
+
+    public static void ContinueOnMainThread(this Task task, Logger? logger, Action<Task, bool>? completer) =>
+        ContinueOnMainThread(task, logger, success => completer?.Invoke(task, success));
+
+    public static void ContinueOnMainThread(this Task task, Action<Task, bool>? completer) => ContinueOnMainThread(task, null, completer);
+
+    public static void ContinueOnMainThread(this Task task, Action<bool>? completer = null) => ContinueOnMainThread(task, null, completer);
+
+    public static void ContinueOnMainThread<T>(this Task<T> task, Action<Task<T>, bool>? completer) => ContinueOnMainThread(task, null, completer);
+}
+
+public static class ThreadUtils
+{
+    /// <summary>Runs an action on a thread of its own, which keeps the process alive until it ends.</summary>
+    public static Thread RunOnThread(Action action, string? name = null)
+    {
+        var thread = new Thread(action.Invoke) { Priority = ThreadPriority.Normal };
+        if (!string.IsNullOrEmpty(name))
+        {
+            thread.Name = name;
+        }
+
+        thread.Start();
+        return thread;
+    }
+}

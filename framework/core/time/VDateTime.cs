@@ -1,0 +1,53 @@
+using Newtonsoft.Json;
+using Nexo;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Core.Chrono;
+
+/// <summary>A stored instant that reads as server time once the difference of the two clocks is known.</summary>
+public class VDateTime : SerializableBaseObject
+{
+    private static readonly Logger Logger = Logger.Factory.Create<VDateTime>();
+
+    static VDateTime() => ProcessState.OnReset(static () => OnlineTimeDifference = null);
+
+    public VDateTime()
+    {
+    }
+
+    public VDateTime(DateTime originalUtcValue) => OriginalUtcValue = originalUtcValue;
+
+    public static VDateTime UtcNow => new(Clock.UtcNow);
+
+    /// <summary>Device time minus server time.</summary>
+    public static TimeSpan? OnlineTimeDifference { get; private set; }
+
+    [JsonProperty("originalUtcValue")]
+    public DateTime OriginalUtcValue { get; internal set; }
+
+    [JsonIgnore]
+    public DateTime UtcValue => OriginalUtcValue - (OnlineTimeDifference ?? TimeSpan.Zero);
+
+    [JsonIgnore]
+    public bool IsOnline => OnlineTimeDifference != null;
+
+    public static void SetOnlineTimestamp(long onlineTimestamp)
+    {
+        var device = Clock.UtcNow;
+        var server = DateTimeUtils.FromEpochSeconds(onlineTimestamp);
+        OnlineTimeDifference = device - server;
+        Logger.Debug(
+            $"Online Timestamp has been set. ServerTime: {server}, DeviceTime: {device}, TimeDifferenceInSeconds: {{0}}",
+            OnlineTimeDifference.Value.TotalSeconds);
+    }
+
+    public TimeSpan Subtract(VDateTime other) => OriginalUtcValue - other.OriginalUtcValue;
+
+    public VDateTime Subtract(TimeSpan span) => new(OriginalUtcValue - span);
+}
+
+public static class VDateTimeUtils
+{
+    public static VDateTime FromJson(string json) => (VDateTime)new VDateTime().FromJson(json);
+}

@@ -1,0 +1,133 @@
+using Vrelworks.Framework.Core.Caching;
+using Vrelworks.Framework.Core.Crypto;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Persistence;
+
+namespace Vrelworks.Framework.Services.User;
+
+public interface IUserService : IService
+{
+    /// <summary>The player's id: 32 lower-case hexadecimal digits.</summary>
+    string GetUserId();
+
+    /// <summary>Whether this start found no earlier id.</summary>
+    bool IsFirstInstall();
+
+    /// <summary>Deletes the copy from which a lost id is recovered.</summary>
+    void Delete();
+}
+
+public static class UserServiceConsts
+{
+    public const string PersistencyUserIdKey = "userService_UserId";
+
+    /// <summary>Ids that several installations were given; whoever has one gets a new id.</summary>
+    public static readonly IReadOnlySet<string> KnownDuplicateUserIdMap = new HashSet<string> { "d41d8cd98f00b204e9800998ecf8427e" };
+
+    public static class Context
+    {
+        public const string Name = "UserService";
+    }
+}
+
+/// <summary>Gives the installation an id, keeps it, and keeps a copy that outlives a loss of the stored values.</summary>
+public class UserService : AbstractService, IUserService
+{
+    [ServiceDependency(typeof(IPersistencyService))]
+    private readonly IPersistencyService? _persistencyService = null;
+    private string? _userId;
+    private bool _firstInstallFlag;
+
+    /// <summary>Raised at the end of each start.</summary>
+    public event EventHandler<string>? UserIdChange;
+
+    private static CacheFile RecoveryFile => Cache.File(UserServiceConsts.PersistencyUserIdKey, CacheOptions.Permanent);
+
+    /// <summary>The id; before the start a new one, which yields to a stored one.</summary>
+    public string GetUserId()
+    {
+        if (string.IsNullOrEmpty(_userId))
+        {
+            _userId = GenerateKorvaneUserId();
+        }
+
+        return _userId;
+    }
+
+    public bool IsFirstInstall() => _firstInstallFlag;
+
+    public void Delete()
+    {
+        RecoveryFile.Delete();
+        logger.Debug("Permanent UserId Cache deleted.");
+    }
+
+    public void Awake()
+    {
+    }
+
+    public void Start()
+    {
+        if (_persistencyService != null)
+        {
+            StartWithPersistencyService(_persistencyService);
+        }
+    }
+
+    public void Destroy()
+    {
+    }
+
+    private static bool IsUserIdInKnownDuplicateUserIdsMap(string? userId) =>
+        !string.IsNullOrEmpty(userId) && UserServiceConsts.KnownDuplicateUserIdMap.Contains(userId);
+
+    private void StartWithPersistencyService(IPersistencyService persistency)
+    {
+        _firstInstallFlag = !persistency.HasKey(UserServiceConsts.PersistencyUserIdKey);
+        string? stored = null;
+        if (!_firstInstallFlag)
+        {
+            stored = persistency.GetString(UserServiceConsts.PersistencyUserIdKey, "");
+            logger.Info("User found in data storage. Reading userId from database: " + stored);
+        }
+
+        var recovered = RecoveryFile.ReadAllText()?.Trim();
+        if (string.IsNullOrEmpty(stored) && !string.IsNullOrEmpty(recovered))
+        {
+            stored = recovered;
+            _firstInstallFlag = false;
+            logger.Debug("UserId recovered from cache: " + recovered);
+        }
+
+        _userId = string.IsNullOrEmpty(stored) ? _userId : stored;
+        if (string.IsNullOrEmpty(_userId) || IsUserIdInKnownDuplicateUserIdsMap(_userId))
+        {
+            Regenerate();
+        }
+
+        if (recovered != _userId)
+        {
+            RecoveryFile.WriteAllText(_userId);
+            logger.Debug("UserId cached with a dedicated file if needed for recovery later.");
+        }
+
+        persistency.SetString(UserServiceConsts.PersistencyUserIdKey, _userId, true);
+        UserIdChange?.Invoke(this, _userId!);
+    }
+
+    private void Regenerate()
+    {
+        var old = _userId;
+        _userId = GenerateKorvaneUserId();
+        logger.Info(IsUserIdInKnownDuplicateUserIdsMap(old)
+            ? $"User id is in known duplicate user id's map, so regenerating [oldUserId:{old}], [newUserId: {_userId}]"
+            : $"User cannot be found in data storage (firstInstall:{_firstInstallFlag}). Generated userId: {_userId}");
+    }
+
+    private string GenerateKorvaneUserId()
+    {
+        var id = Guid.NewGuid().ToString("D").ToMD5();
+        logger.Info("Generated Id for user: " + id);
+        return id;
+    }
+}

@@ -1,0 +1,112 @@
+using Nexo;
+using Vrelworks.Framework.Core.Caching;
+using Vrelworks.Framework.Core.Crypto;
+using Vrelworks.Framework.Core.File;
+using Xunit;
+using Disk = System.IO.File;
+
+namespace Framework.Tests;
+
+public sealed class FileTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly FileSystem _files = new();
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void AnAtomicWriteReplacesTheFileOrLeavesItAlone()
+    {
+        var path = In("a.txt");
+        _files.WriteAllText(path, "old", true);
+        _files.WriteAllLines(path, ["new", "lines"], true);
+        Assert.Equal("new\nlines\n", _files.ReadAllText(path));
+
+        _files.WriteAllText(In("missing/a.txt"), "x", true);
+        Assert.Equal([path], Directory.GetFileSystemEntries(_host.DataFolder, "*.txt*"));
+        Assert.Null(_files.ReadAllText(In("missing/a.txt")));
+    }
+
+    [Fact]
+    public void EmptyingAFolderStaysInsideIt()
+    {
+        Directory.CreateDirectory(In("full/a/b"));
+        Disk.WriteAllText(In("full/a/b/c.txt"), "c");
+        Disk.WriteAllText(In("keep.txt"), "keep");
+        Directory.CreateSymbolicLink(In("full/link"), _host.DataFolder);
+
+        Assert.True(_files.EmptyFolder(In("full")));
+        Assert.Empty(Directory.GetFileSystemEntries(In("full")));
+        Assert.True(Disk.Exists(In("keep.txt")));
+        Assert.False(_files.EmptyFolder(Path.GetPathRoot(_host.DataFolder)!));
+        Assert.False(_files.EmptyFolder(In("missing")));
+    }
+
+    [Theory]
+    [InlineData("hello")]
+    [InlineData("two\nlines, äöü")]
+    [InlineData("")]
+    public void AnEncryptedFileGivesItsTextBack(string text)
+    {
+        var file = new EncryptedFile("secret");
+        file.WriteAllText(text);
+        Assert.Equal(text, file.ReadAllText());
+        Assert.DoesNotContain("hello", Disk.ReadAllText(In("secret")));
+    }
+
+    [Fact]
+    public void AnEncryptedFileThatWasTouchedReadsAsNothing()
+    {
+        new EncryptedFile("other").WriteAllText("other");
+        var file = new EncryptedFile("secret");
+        file.WriteAllText("hello");
+        Disk.Copy(In("other"), In("secret"), true);
+        Assert.Null(file.ReadAllText());
+        Disk.WriteAllText(In("secret"), "no base64");
+        Assert.Null(file.ReadAllText());
+    }
+
+    [Fact]
+    public void AWriteThatWasCutShortBetweenItsTwoFilesLosesNothing()
+    {
+        var file = new EncryptedFile("secret");
+        file.WriteAllText("new");
+        Disk.Move(In("secret.signature"), In("secret.signature.tmp"));
+        Disk.WriteAllText(In("secret.signature"), "");
+        Assert.Equal("new", file.ReadAllText());
+        file.WriteAllText("newer");
+        Assert.Equal("newer", file.ReadAllText());
+    }
+
+    [Fact]
+    public void TheCacheKeepsPermanentFilesAndForgetsOldOnes()
+    {
+        var old = Cache.File("a/b c");
+        var permanent = Cache.File("userService_UserId", CacheOptions.Permanent | CacheOptions.AtomicSave);
+        old.WriteJson(new[] { 1, 2 });
+        permanent.WriteAllText("x");
+        Assert.Equal([1, 2], Cache.File("a/b c").ReadJson<int[]>()!);
+        Assert.True(Disk.Exists(In("VCache/_vcache_a_b_c")));
+        Assert.True(Disk.Exists(In("VCache/_vcache_userService_UserId_prmnt")));
+
+        _host.Now = DateTimeOffset.UtcNow + TimeSpan.FromDays(2);
+        Cache.RunGarbageCollector(force: true);
+        Assert.True(old.Exists());
+        _host.Now = DateTimeOffset.UtcNow + TimeSpan.FromDays(4);
+        Routines.Start(Cache.RunGarbageCollectorInCoroutine(force: true));
+        Assert.False(old.Exists());
+        Assert.True(permanent.Exists());
+    }
+
+    [Fact]
+    public void DigestsHaveTheirFixedForms()
+    {
+        Assert.Equal("900150983cd24fb0d6963f7d28e17f72", "abc".ToMD5());
+        Assert.Equal("900150983CD24FB0D6963F7D28E17F72", MD5Tool.CalculateMD5Hash("abc"));
+        Assert.Equal(MD5Tool.CalculateMD5Hash("è"), MD5Tool.CalculateMD5Hash("é"));
+        Assert.Equal("3nybhbi3iqa8ino29wqQcBydtNk=", "The quick brown fox jumps over the lazy dog".ToHMACSHA1("key"));
+        Assert.Equal(["N/A", "1023B", "1KB", "1024PB"], new[] { -1, 1023, 1536, 1L << 60 }.Select(FileUtils.ToFileSizeString));
+    }
+
+    private string In(string path) => Path.Combine(_host.DataFolder, path);
+}
