@@ -31,16 +31,10 @@ public static class FirstScene
     /// <summary>Waves drift over the whole window, also beside the view.</summary>
     private static void BuildWater()
     {
-        for (var i = 0; i < 40; i++)
-        {
-            var wave = Show(i % 2 == 0 ? "world/wave" : "world/ripple", new Vector2(((i * 7) % 41) - 20, ((i * 11) % 23) - 11), 0);
-            wave.Layer = Drawing.SurroundLayer;
-            Drift(wave, 0.6f);
-        }
+        var water = SceneObject.Create("water");
+        water.Layer = Drawing.SurroundLayer;
+        water.Add(new DriftingPattern { Sprite = Resources.Sprite("world/wave") });
     }
-
-    private static void Drift(SceneObject wave, float way) =>
-        Tweens.MoveX(wave, wave.Position.X + way, 3).Eased(Ease.InOutQuad).OnComplete(() => Drift(wave, -way));
 
     private static SceneObject Show(string picture, Vector2 place, int order)
     {

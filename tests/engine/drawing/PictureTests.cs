@@ -56,6 +56,23 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
+    public void ADriftingPatternStillCoversAWideWindowAfterAnHour()
+    {
+        var water = SceneObject.Create("water");
+        water.Layer = Drawing.SurroundLayer;
+        water.Add(new DriftingPattern { Sprite = new Sprite(new Texture(80, 10)) });
+        _host.Step = 0.3;
+        _host.Run(3600);
+        Drawing.SetWindow(new Rect(-5000, 0, 11080, Screen.Height), 1);
+
+        var places = Drawing.Frame.Quads.ToArray().Select(q => q.LowerLeft.X).Order().ToArray();
+
+        Assert.All(places.Zip(places.Skip(1)), pair => Assert.InRange(pair.Second - pair.First, 0, 400));
+        Assert.InRange(places[0], -5200, -4600);
+        Assert.InRange(places[^1], 5600, 6100);
+    }
+
+    [Fact]
     public void AStretchedSpriteKeepsItsBorders()
     {
         var framed = new Texture(30, 30);
