@@ -1,0 +1,102 @@
+using System.Globalization;
+using System.Net;
+using System.Text;
+using Nexo;
+
+namespace Quenza.Core.Util;
+
+/// <summary>The web encodings that a program may replace through <see cref="Current"/>. Null stays null.</summary>
+public class HttpEncoder
+{
+    private const char FullWidthLess = '\uff1c';
+    private const char FullWidthGreater = '\uff1e';
+
+    static HttpEncoder() => ProcessState.OnReset(static () => Current = new HttpEncoder());
+
+    public static HttpEncoder Current { get; set; } = new();
+
+    /// <summary>Keeps control characters out of a header's name and value.</summary>
+    public virtual void HeaderNameValueEncode(string? headerName, string? headerValue, out string? encodedHeaderName, out string? encodedHeaderValue)
+    {
+        encodedHeaderName = EncodeHeader(headerName);
+        encodedHeaderValue = EncodeHeader(headerValue);
+    }
+
+    public virtual void HtmlAttributeEncode(string? value, TextWriter output) => Replace(value, output, static c => c switch
+    {
+        '&' => "&amp;",
+        '"' => "&quot;",
+        '\'' => "&#39;",
+        '<' => "&lt;",
+        _ => null,
+    });
+
+    public virtual void HtmlDecode(string? value, TextWriter output) => WebUtility.HtmlDecode(value, output);
+
+    public virtual void HtmlEncode(string? value, TextWriter output) => Replace(value, output, static c => c switch
+    {
+        '&' => "&amp;",
+        '<' => "&lt;",
+        '>' => "&gt;",
+        '"' => "&quot;",
+        '\'' => "&#39;",
+        (>= '\u00a0' and <= '\u00ff') or FullWidthLess or FullWidthGreater => string.Create(CultureInfo.InvariantCulture, $"&#{(int)c};"),
+        _ => null,
+    });
+
+    /// <summary>The form encoding: a space becomes "+".</summary>
+    public virtual byte[]? UrlEncode(byte[]? bytes, int offset, int count) => System.Web.HttpUtility.UrlEncodeToBytes(bytes, offset, count);
+
+    /// <summary>Escapes what is not printable ASCII; a query and escapes that are there stay as they are.</summary>
+    public virtual string? UrlPathEncode(string? value)
+    {
+        if (value == null)
+        {
+            return null;
+        }
+
+        var text = new StringBuilder(value.Length);
+        foreach (var unit in Encoding.UTF8.GetBytes(value))
+        {
+            if (unit is > 0x20 and < 0x7f)
+            {
+                text.Append((char)unit);
+            }
+            else
+            {
+                text.Append(CultureInfo.InvariantCulture, $"%{unit:x2}");
+            }
+        }
+
+        return text.ToString();
+    }
+
+    internal static void Replace(string? value, TextWriter output, Func<char, string?> escape)
+    {
+        foreach (var c in value ?? "")
+        {
+            if (escape(c) is { } escaped)
+            {
+                output.Write(escaped);
+            }
+            else
+            {
+                output.Write(c);
+            }
+        }
+    }
+
+    private static string? EncodeHeader(string? value)
+    {
+        if (value == null || !value.Any(IsControl))
+        {
+            return value;
+        }
+
+        using var text = new StringWriter(CultureInfo.InvariantCulture);
+        Replace(value, text, static c => IsControl(c) ? string.Create(CultureInfo.InvariantCulture, $"%{(int)c:x2}") : null);
+        return text.ToString();
+    }
+
+    private static bool IsControl(char c) => c is (< ' ' and not '\t') or '\u007f';
+}

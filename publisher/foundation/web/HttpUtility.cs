@@ -1,0 +1,142 @@
+using System.Collections.Specialized;
+using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
+using System.Text;
+using Platform = System.Web.HttpUtility;
+
+namespace Quenza.Core.Util;
+
+/// <summary>Encodings of addresses, HTML and script strings. Text is UTF-8 unless another encoding is given; null stays null.</summary>
+public static class HttpUtility
+{
+    [return: NotNullIfNotNull(nameof(str))]
+    public static string? UrlEncode(string? str) => UrlEncode(str, Encoding.UTF8);
+
+    [return: NotNullIfNotNull(nameof(str))]
+    public static string? UrlEncode(string? str, Encoding e) => str == null ? null : UrlEncode(e.GetBytes(str));
+
+    [return: NotNullIfNotNull(nameof(bytes))]
+    public static string? UrlEncode(byte[]? bytes) => bytes == null ? null : UrlEncode(bytes, 0, bytes.Length);
+
+    [return: NotNullIfNotNull(nameof(bytes))]
+    public static string? UrlEncode(byte[]? bytes, int offset, int count) =>
+        bytes == null ? null : Encoding.ASCII.GetString(UrlEncodeToBytes(bytes, offset, count));
+
+    [return: NotNullIfNotNull(nameof(str))]
+    public static byte[]? UrlEncodeToBytes(string? str) => UrlEncodeToBytes(str, Encoding.UTF8);
+
+    [return: NotNullIfNotNull(nameof(str))]
+    public static byte[]? UrlEncodeToBytes(string? str, Encoding e) => str == null ? null : UrlEncodeToBytes(e.GetBytes(str));
+
+    [return: NotNullIfNotNull(nameof(bytes))]
+    public static byte[]? UrlEncodeToBytes(byte[]? bytes) => bytes == null ? null : UrlEncodeToBytes(bytes, 0, bytes.Length);
+
+    [return: NotNullIfNotNull(nameof(bytes))]
+    public static byte[]? UrlEncodeToBytes(byte[]? bytes, int offset, int count) => bytes == null ? null : HttpEncoder.Current.UrlEncode(bytes, offset, count)!;
+
+    /// <summary>Like <see cref="UrlEncode(string?)"/>, with %u escapes for everything beyond ASCII.</summary>
+    [return: NotNullIfNotNull(nameof(str))]
+    public static string? UrlEncodeUnicode(string? str) => str == null
+        ? null
+        : string.Concat(str.Select(static c => char.IsAscii(c) ? UrlEncode(c.ToString()) : string.Create(CultureInfo.InvariantCulture, $"%u{(int)c:x4}")));
+
+    [return: NotNullIfNotNull(nameof(str))]
+    public static byte[]? UrlEncodeUnicodeToBytes(string? str) => str == null ? null : Encoding.ASCII.GetBytes(UrlEncodeUnicode(str));
+
+    [return: NotNullIfNotNull(nameof(str))]
+    public static string? UrlDecode(string? str) => UrlDecode(str, Encoding.UTF8);
+
+    [return: NotNullIfNotNull(nameof(str))]
+    public static string? UrlDecode(string? str, Encoding e) => Platform.UrlDecode(str, e);
+
+    [return: NotNullIfNotNull(nameof(bytes))]
+    public static string? UrlDecode(byte[]? bytes, Encoding e) => Platform.UrlDecode(bytes, e);
+
+    [return: NotNullIfNotNull(nameof(bytes))]
+    public static string? UrlDecode(byte[]? bytes, int offset, int count, Encoding e) => Platform.UrlDecode(bytes, offset, count, e);
+
+    [return: NotNullIfNotNull(nameof(str))]
+    public static byte[]? UrlDecodeToBytes(string? str) => Platform.UrlDecodeToBytes(str);
+
+    [return: NotNullIfNotNull(nameof(str))]
+    public static byte[]? UrlDecodeToBytes(string? str, Encoding e) => Platform.UrlDecodeToBytes(str, e);
+
+    [return: NotNullIfNotNull(nameof(bytes))]
+    public static byte[]? UrlDecodeToBytes(byte[]? bytes) => Platform.UrlDecodeToBytes(bytes);
+
+    [return: NotNullIfNotNull(nameof(bytes))]
+    public static byte[]? UrlDecodeToBytes(byte[]? bytes, int offset, int count) => Platform.UrlDecodeToBytes(bytes, offset, count);
+
+    public static string? UrlPathEncode(string? str) => HttpEncoder.Current.UrlPathEncode(str);
+
+    [return: NotNullIfNotNull(nameof(s))]
+    public static string? HtmlEncode(string? s) => Written(s, HtmlEncode);
+
+    public static void HtmlEncode(string? s, TextWriter output) => HttpEncoder.Current.HtmlEncode(s, output);
+
+    [return: NotNullIfNotNull(nameof(s))]
+    public static string? HtmlAttributeEncode(string? s) => Written(s, HtmlAttributeEncode);
+
+    public static void HtmlAttributeEncode(string? s, TextWriter output) => HttpEncoder.Current.HtmlAttributeEncode(s, output);
+
+    [return: NotNullIfNotNull(nameof(s))]
+    public static string? HtmlDecode(string? s) => Written(s, HtmlDecode);
+
+    public static void HtmlDecode(string? s, TextWriter output) => HttpEncoder.Current.HtmlDecode(s, output);
+
+    /// <summary>Makes a text safe inside a script's string.</summary>
+    [return: NotNullIfNotNull(nameof(value))]
+    public static string? JavaScriptStringEncode(string? value) => Written(value, static (text, output) => HttpEncoder.Replace(text, output, EscapeForScript));
+
+    /// <param name="addDoubleQuotes">Whether the result comes in quotes; then nothing gives an empty string.</param>
+    public static string? JavaScriptStringEncode(string? value, bool addDoubleQuotes) =>
+        addDoubleQuotes ? $"\"{JavaScriptStringEncode(value)}\"" : JavaScriptStringEncode(value);
+
+    public static NameValueCollection ParseQueryString(string query) => ParseQueryString(query, Encoding.UTF8);
+
+    /// <summary>Reads a query, with or without its "?". Names may repeat; a piece without "=" is a value without a name.</summary>
+    public static NameValueCollection ParseQueryString(string query, Encoding encoding)
+    {
+        var values = new QueryValues();
+        var decoded = HtmlDecode(query.StartsWith('?') ? query[1..] : query);
+        foreach (var piece in decoded.Split('&', StringSplitOptions.RemoveEmptyEntries))
+        {
+            var equals = piece.IndexOf('=', StringComparison.Ordinal);
+            values.Add(equals < 0 ? null : UrlDecode(piece[..equals], encoding), UrlDecode(piece[(equals + 1)..], encoding));
+        }
+
+        return values;
+    }
+
+    private static string? EscapeForScript(char c) => c switch
+    {
+        '\b' => "\\b",
+        '\t' => "\\t",
+        '\n' => "\\n",
+        '\f' => "\\f",
+        '\r' => "\\r",
+        '"' => "\\\"",
+        '\\' => "\\\\",
+        < ' ' or '\'' or '<' or '>' => string.Create(CultureInfo.InvariantCulture, $"\\u{(int)c:x4}"),
+        _ => null,
+    };
+
+    [return: NotNullIfNotNull(nameof(text))]
+    private static string? Written(string? text, Action<string, TextWriter> write)
+    {
+        if (text == null)
+        {
+            return null;
+        }
+
+        using var output = new StringWriter(CultureInfo.InvariantCulture);
+        write(text, output);
+        return output.ToString();
+    }
+
+    /// <summary>Reads as a query again: one pair for each name, repeated values joined by commas.</summary>
+    private sealed class QueryValues : NameValueCollection
+    {
+        public override string ToString() => string.Join('&', AllKeys.Select(name => $"{name}={UrlEncode(this[name])}"));
+    }
+}

@@ -1,0 +1,39 @@
+namespace Quenza.Core.Util;
+
+/// <summary>Reads and extends the queries of addresses. Keys and values stay encoded as they are.</summary>
+public static class UriUtils
+{
+    private static readonly char[] Separators = ['&', ';'];
+
+    /// <summary>The pairs of an absolute address's query; none for a relative one.</summary>
+    public static List<KeyValuePair<string, string>>? GetQueryInfoList(Uri? uri)
+    {
+        if (uri is not { IsAbsoluteUri: true })
+        {
+            return null;
+        }
+
+        var pairs = new List<KeyValuePair<string, string>>();
+        foreach (var piece in uri.Query.Trim('?').Split(Separators, StringSplitOptions.RemoveEmptyEntries))
+        {
+            var parts = piece.Split('=', 2, StringSplitOptions.RemoveEmptyEntries);
+            if (parts.Length > 0)
+            {
+                pairs.Add(KeyValuePair.Create(parts[0], parts.Length > 1 ? parts[1] : ""));
+            }
+        }
+
+        return pairs;
+    }
+
+    public static Uri? AddQueryInfoList(Uri? uri, IReadOnlyCollection<KeyValuePair<string, string?>>? pairs)
+    {
+        if (uri == null || pairs is not { Count: > 0 })
+        {
+            return uri;
+        }
+
+        var begin = uri.Query.Length > 1 ? uri.Query + "&" : "?";
+        return new UriBuilder(uri) { Query = begin + string.Join('&', pairs.Select(static pair => $"{pair.Key}={pair.Value}")) }.Uri;
+    }
+}

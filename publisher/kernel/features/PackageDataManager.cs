@@ -1,0 +1,55 @@
+namespace Quenza.Core;
+
+/// <summary>The known packages and the short ids by which analytics calls them.</summary>
+public static class PackageDataManager
+{
+    public const string QdkAssemblyPrefix = "Quenza.";
+    public const string QdkAssemblySuffix = ".Source";
+
+    private const string ClassName = ".PackageInfo";
+    private const int Letters = 26;
+
+    // The order gives the ids: a new package goes to the end.
+    private static readonly string[] Packages =
+    [
+        "Quenza.Authentication",
+        "Quenza.Authentication.Facebook",
+        "Quenza.Authentication.Facebook.Nexo",
+        "Quenza.Content.QLocalization",
+        "Quenza.Core",
+        "Quenza.Core.ErrorHandling",
+        "Quenza.Core.JsonUtil",
+        "Quenza.Core.Net",
+        "Quenza.Core.Net.Nexo",
+        "Quenza.Core.NexoUtil",
+        "Quenza.Core.Platform",
+        "Quenza.Core.Platform.Nexo",
+        "Quenza.Core.QLogger",
+        "Quenza.Core.QLogger.Nexo",
+        "Quenza.Core.Tasks",
+        "Quenza.Core.Tasks.Nexo",
+        "Quenza.Core.Util",
+        "Quenza.Qdk.Dodarido.Dedididaza",
+        "Quenza.Qdk.Durezazi.Duvaz",
+        "Quenza.Qdk.Services.Common",
+        "Quenza.Qdk.Services.Identity",
+        "Quenza.Qdk.Services.Messaging",
+    ];
+
+    public static IReadOnlyDictionary<string, string> PackageClassNameToAnalyticsIdDictionary { get; } = Packages
+        .Select(static (package, i) => (Name: package + ClassName, Id: $"{(char)('A' + (i / Letters))}{(char)('A' + (i % Letters))}"))
+        .ToDictionary(static entry => entry.Name, static entry => entry.Id);
+
+    /// <summary>The class to look for in the module of each key, which is the package's name without "Quenza.".</summary>
+    public static IReadOnlyDictionary<string, string> AssemblyKeyToClassNameDictionary { get; } =
+        Packages.ToDictionary(static package => package[QdkAssemblyPrefix.Length..], static package => package + ClassName);
+
+    /// <summary>Modules that hold no packages.</summary>
+    public static IReadOnlyList<string> AssemblyPrefixFilter { get; } = ["Nexo", "System", "Microsoft", "netstandard", "SkiaSharp", "Newtonsoft"];
+
+    public static string? GetPackageId(string packageName) => PackageClassNameToAnalyticsIdDictionary.GetValueOrDefault(packageName);
+
+    public static string? GetClassNameForAssemblyKey(string assemblyKey) => AssemblyKeyToClassNameDictionary.GetValueOrDefault(assemblyKey);
+
+    public static KeyValuePair<string, string>[] GetPackageNamesAndIds() => [.. AssemblyKeyToClassNameDictionary];
+}
