@@ -17,6 +17,9 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 
     public string DataFolder => dataFolder;
 
+    public string PicturesFolder => Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.MyPictures) is { Length: > 0 } pictures ? pictures : dataFolder, Application.ProductName);
+
     /// <summary>Plays from the first scene until the player or the system ends the program.</summary>
     /// <param name="firstScene">Builds it.</param>
     /// <param name="onFirstPicture">What can wait until there is something to see.</param>
@@ -64,6 +67,14 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         else if (!SDL_OpenURL(link.AbsoluteUri))
         {
             EngineConsole.LogWarning($"The system could not open a link: {SDL_GetError()}");
+        }
+    }
+
+    public void ShowFile(string path)
+    {
+        if (!SDL_OpenURL(new Uri(Path.GetDirectoryName(path)!).AbsoluteUri))
+        {
+            EngineConsole.LogWarning($"The picture lies at {path}; the system could not show it: {SDL_GetError()}");
         }
     }
 

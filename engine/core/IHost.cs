@@ -6,8 +6,14 @@ public interface IHost
     /// <summary>Where settings, saves and logs lie; exists, without a trailing separator.</summary>
     string DataFolder { get; }
 
+    /// <summary>Where pictures are saved that the player shares; may not exist yet.</summary>
+    string PicturesFolder { get; }
+
     /// <summary>Opens a link with the system's own program for it. The caller has checked the link.</summary>
     void OpenLink(Uri link);
+
+    /// <summary>Shows the player where a file lies that was saved for them.</summary>
+    void ShowFile(string path);
 
     /// <summary>Sends the program to the background, as minimising does.</summary>
     void Minimise();

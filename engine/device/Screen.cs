@@ -4,12 +4,16 @@ namespace Nexo;
 /// The screen as the game sees it: always a portrait view of 1080 by 1920, whatever shape the window has. Hosts scale it.
 /// Screen points count from the lower left corner.
 /// </summary>
-public static class Screen
+public static partial class Screen
 {
     public const int Width = 1080;
     public const int Height = 1920;
 
-    static Screen() => ProcessState.OnReset(() => Dpi = 240);
+    static Screen() => ProcessState.OnReset(static () =>
+    {
+        Dpi = 240;
+        ForgetRotation();
+    });
 
     /// <summary>Dots per inch of the view as it is shown now; hosts set it. Never 0, or every click would count as a drag.</summary>
     public static float Dpi

@@ -21,12 +21,16 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     public string DataFolder { get; }
 
+    public string PicturesFolder => Path.Combine(DataFolder, "pictures");
+
     /// <summary>Seconds that one frame takes.</summary>
     public double Step { get; set; } = 1 / 60.0;
 
     public bool HasQuit { get; private set; }
 
     public List<Uri> OpenedLinks { get; } = [];
+
+    public List<string> ShownFiles { get; } = [];
 
     /// <summary>The wall clock; it moves with the frames, and by <see cref="Sleep"/>.</summary>
     public DateTimeOffset Now
@@ -101,6 +105,8 @@ public sealed class HeadlessHost : IHost, IDisposable
         File.WriteAllBytes(path, Picture(width, height).ToPng());
 
     public void OpenLink(Uri link) => OpenedLinks.Add(link);
+
+    public void ShowFile(string path) => ShownFiles.Add(path);
 
     public void Minimise() => GameLoop.Pause();
 

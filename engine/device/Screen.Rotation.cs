@@ -1,0 +1,31 @@
+namespace Nexo;
+
+public enum ScreenOrientation
+{
+    Portrait,
+    PortraitUpsideDown,
+    LandscapeLeft,
+    LandscapeRight,
+    AutoRotation,
+}
+
+/// <summary>How the screen may turn. A desktop's does not; the wishes are kept for whoever restores them.</summary>
+public static partial class Screen
+{
+    public static ScreenOrientation Orientation { get; set; }
+
+    public static bool RotatesToPortrait { get; set; } = true;
+
+    public static bool RotatesToPortraitUpsideDown { get; set; }
+
+    public static bool RotatesToLandscapeLeft { get; set; }
+
+    public static bool RotatesToLandscapeRight { get; set; }
+
+    private static void ForgetRotation()
+    {
+        Orientation = ScreenOrientation.Portrait;
+        RotatesToPortrait = true;
+        RotatesToPortraitUpsideDown = RotatesToLandscapeLeft = RotatesToLandscapeRight = false;
+    }
+}

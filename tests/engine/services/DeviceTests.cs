@@ -1,0 +1,102 @@
+using System.ComponentModel;
+using System.Globalization;
+using Xunit;
+
+namespace Nexo.Tests.Services;
+
+public sealed class DeviceTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [InlineData("https://example.com/a?b=c d", true)]
+    [InlineData("http://example.com", true)]
+    [InlineData("mailto:farm@example.com?subject=Hello", true)]
+    [InlineData("file:///etc/passwd", false)]
+    [InlineData("javascript:alert(1)", false)]
+    [InlineData("/usr/bin/true", false)]
+    [InlineData("--help", false)]
+    [InlineData("", false)]
+    public void OpensOnlyPagesAndMails(string link, bool opens)
+    {
+        Assert.Equal(opens, Application.OpenLink(link));
+        Assert.Equal(opens ? 1 : 0, _host.OpenedLinks.Count);
+    }
+
+    [Theory]
+    [InlineData("de-DE", "de", "DE", "German")]
+    [InlineData("pt-BR", "pt", "BR", "Portuguese")]
+    [InlineData("eo", "eo", "", "Esperanto")]
+    [InlineData("", "en", "US", "English")]
+    public void KnowsLanguageAndCountry(string culture, string language, string country, string name)
+    {
+        Device.Culture = CultureInfo.GetCultureInfo(culture);
+
+        Assert.Equal((language, country, name), (Device.Language, Device.Country, Device.LanguageName));
+    }
+
+    [Fact]
+    public void SavesSharedPicturesWithoutReplacingAny()
+    {
+        string?[] saved = [ShareSheet.Share("farm.png", [1]), ShareSheet.Share("farm.png", [2]), ShareSheet.Share("../farm.png", [3])];
+
+        Assert.Equal([1, 2, 3], saved.SelectMany(static path => File.ReadAllBytes(path!)));
+        Assert.All(saved, path => Assert.Equal(_host.PicturesFolder, Path.GetDirectoryName(path)));
+        Assert.Equal(saved, _host.ShownFiles);
+    }
+
+    [Theory]
+    [InlineData(PermissionAnswer.Granted, "yes", true)]
+    [InlineData(PermissionAnswer.Denied, "no", false)]
+    [InlineData(PermissionAnswer.DeniedForEver, "never", false)]
+    public void AnswersARequestForAPermissionInALaterFrame(PermissionAnswer answer, string called, bool isGranted)
+    {
+        var answers = new List<string>();
+        Permissions.Answer = answer;
+        Permissions.Request(Permissions.PostNotifications, _ => answers.Add("no"), _ => answers.Add("never"), _ => answers.Add("yes"));
+        Assert.Empty(answers);
+
+        _host.Frame();
+        Assert.Equal([called], answers);
+        Assert.Equal(isGranted, Permissions.IsGranted(Permissions.PostNotifications));
+    }
+
+    [Fact]
+    public void OffersWhatADebugPageHolds()
+    {
+        var page = new Page();
+        var changed = new List<string>();
+        DebugConsole.Add(page);
+        DebugConsole.ValueChanged += changed.Add;
+
+        Assert.Equal(["Gold", "Grow", "Last"], DebugConsole.Options.Select(static o => o.Name));
+        Assert.Equal(["Purse", "Page", "Page"], DebugConsole.Options.Select(static o => o.Category));
+        DebugConsole.Options[0].Value = 7;
+        DebugConsole.Options[1].Run();
+        Assert.Equal(8, page.Gold);
+        Assert.Equal(["Gold", "Gold"], changed);
+    }
+
+    private sealed class Page : INotifyPropertyChanged
+    {
+        public event PropertyChangedEventHandler? PropertyChanged;
+
+        [Category("Purse")]
+        public int Gold
+        {
+            get;
+            set
+            {
+                field = value;
+                PropertyChanged?.Invoke(this, new PropertyChangedEventArgs(nameof(Gold)));
+            }
+        }
+
+        [SortPriority(9)]
+        public void Last() => throw new InvalidOperationException();
+
+        public void Grow() => Gold++;
+    }
+}
