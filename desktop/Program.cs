@@ -54,7 +54,12 @@ internal static class Program
 
     private static void Play(StartOptions options)
     {
-        using var window = new GameWindow();
+        using var video = new VideoSystem();
+        var (width, height) = video.OpeningSize();
+
+        // Opening the window takes so long that the pictures are read meanwhile.
+        _ = Resources.Preload(half: height < Screen.Height * 3 / 4);
+        using var window = new GameWindow(width, height);
         using var sound = new SoundOutput();
         var host = new DesktopHost(options.DataFolder, window, sound);
         if (options.Link != null)

@@ -8,25 +8,14 @@ namespace Orchado;
 /// <summary>The program's window and what paints its content. Belongs to the main thread.</summary>
 internal sealed unsafe class GameWindow : IDisposable
 {
-    private const float ShareOfDisplay = 0.9f;
     private const float DotsPerInch = 96;
 
     private readonly SDL_Window* _window;
     private SDL_Renderer* _renderer;
     private Painter _painter;
 
-    public GameWindow()
+    public GameWindow(int width, int height)
     {
-        SDL_SetAppMetadata("Orchado"u8, null, "orchado"u8);
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
-        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
-        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0"u8);
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
-        {
-            throw SystemLibraries.NoWindow(SDL_GetError());
-        }
-
-        var (width, height) = OpeningSize();
         _window = SDL_CreateWindow("Orchado"u8, width, height, SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         if (_window == null)
         {
@@ -101,19 +90,6 @@ internal sealed unsafe class GameWindow : IDisposable
     {
         SDL_DestroyRenderer(_renderer);
         SDL_DestroyWindow(_window);
-        SDL_Quit();
-    }
-
-    private static (int Width, int Height) OpeningSize()
-    {
-        SDL_Rect room;
-        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room))
-        {
-            return (Screen.Width / 2, Screen.Height / 2);
-        }
-
-        var scale = new ViewFit(room.w, room.h).Scale * ShareOfDisplay;
-        return ((int)(Screen.Width * scale), (int)(Screen.Height * scale));
     }
 
     private Painter CreatePainter()

@@ -1,0 +1,37 @@
+using Nexo;
+using SDL;
+using static SDL.SDL3;
+
+namespace Orchado;
+
+/// <summary>The system's screens and window events, from before the first window to after the last one. Belongs to the main thread.</summary>
+internal sealed unsafe class VideoSystem : IDisposable
+{
+    private const float ShareOfDisplay = 0.9f;
+
+    public VideoSystem()
+    {
+        SDL_SetAppMetadata("Orchado"u8, null, "orchado"u8);
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+        {
+            throw SystemLibraries.NoWindow(SDL_GetError());
+        }
+    }
+
+    /// <summary>The size at which the view fits the main display, in the window system's own units.</summary>
+    public (int Width, int Height) OpeningSize()
+    {
+        SDL_Rect room;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room))
+        {
+            return (Screen.Width / 2, Screen.Height / 2);
+        }
+
+        var scale = new ViewFit(room.w, room.h).Scale * ShareOfDisplay;
+        return ((int)(Screen.Width * scale), (int)(Screen.Height * scale));
+    }
+
+    public void Dispose() => SDL_Quit();
+}
