@@ -71,7 +71,7 @@ public class NexoPreferences : PreferencesBase
     {
         // Cleared first: what another thread sets while the store is written counts as a new change.
         _isChanged = false;
-        if (!Preferences.Save())
+        if (!Preferences.SaveSoon())
         {
             _isChanged = true;
         }

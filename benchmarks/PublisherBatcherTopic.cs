@@ -1,0 +1,34 @@
+using System.Threading.Channels;
+using Quenza.Core.Util;
+
+namespace Benchmarks;
+
+internal sealed class PublisherBatcherTopic : Topic
+{
+    private const int MaxQueuedJobs = 64_000;
+
+    public override string Name => "publisher batcher, beside the platform's bounded channel";
+
+    public override void Run(Table table)
+    {
+        using var heartBeat = new ManualHeartBeat();
+        using var batcher = new Batcher<object>(heartBeat, static (IEnumerable<object> _, Action<BatchRetryType> answer) =>
+            answer(BatchRetryType.None));
+        var channel = Channel.CreateBounded<object>(new BoundedChannelOptions(MaxQueuedJobs) { FullMode = BoundedChannelFullMode.DropOldest });
+        for (var i = 0; i < MaxQueuedJobs; i++)
+        {
+            batcher.Add(this);
+            channel.Writer.TryWrite(this);
+        }
+
+        table.Measure("add to a full queue of 64,000 jobs", () => batcher.Add(this), 0.001);
+        table.Measure("the same with the channel", () => channel.Writer.TryWrite(this));
+        batcher.SendBatchImmediately();
+        var jobs = Enumerable.Repeat<object>(this, 2000).ToArray();
+        table.Measure("add 2,000 jobs and send them in one pass", () =>
+        {
+            batcher.Add(jobs);
+            heartBeat.Pump();
+        }, 0.5);
+    }
+}

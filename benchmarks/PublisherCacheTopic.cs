@@ -1,0 +1,62 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+
+namespace Benchmarks;
+
+internal sealed class PublisherCacheTopic : Topic
+{
+    private const int Threads = 8;
+    private const int Hits = 200_000;
+
+    public override string Name => "publisher cache: hits from eight threads, beside the platform's concurrent dictionary";
+
+    public override void Run(Table table)
+    {
+        var cache = new Cache();
+        var dictionary = new ConcurrentDictionary<int, string>();
+        for (var i = 0; i < AsyncCacheBase<int, string>.DefaultMax; i++)
+        {
+            cache.Update(i, "value");
+            dictionary[i] = "value";
+        }
+
+        Report(table, "a hit, which also marks the value as used", key => cache.Get(key));
+        Report(table, "the same in a dictionary that evicts nothing", key => Task.FromResult(dictionary[key]));
+    }
+
+    private static void Report(Table table, string what, Func<int, Task> get)
+    {
+        var times = new List<double>();
+        for (var run = 0; run < 7; run++)
+        {
+            var start = Stopwatch.GetTimestamp();
+            var threads = Enumerable.Range(0, Threads).Select(_ => new Thread(() => HitAll(get))).ToArray();
+            Array.ForEach(threads, thread => thread.Start());
+            Array.ForEach(threads, thread => thread.Join());
+            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+
+        times.Sort();
+        table.Row(what, times[3] / (Threads * Hits), 0);
+    }
+
+    private static void HitAll(Func<int, Task> get)
+    {
+        for (var i = 0; i < Hits; i++)
+        {
+            get(i % AsyncCacheBase<int, string>.DefaultMax);
+        }
+    }
+
+    private sealed class Cache : AsyncCacheBase<int, string>
+    {
+        protected override Task<Option<string>> Fetch(int key) => Task.FromResult(Option<string>.None());
+
+        protected override Task<IReadOnlyDictionary<int, string>?> Fetch(IReadOnlySet<int> keys) =>
+            Task.FromResult<IReadOnlyDictionary<int, string>?>(null);
+
+        protected override bool IsNewer(string cached, string candidate) => true;
+    }
+}

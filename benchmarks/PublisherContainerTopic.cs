@@ -1,0 +1,40 @@
+using Nexo;
+using Quenza.Core;
+using Quenza.Core.NexoUtil;
+using Quenza.Core.Tasks;
+
+namespace Benchmarks;
+
+internal sealed class PublisherContainerTopic : Topic
+{
+    private readonly Type[] _types = [.. typeof(object).Assembly.GetExportedTypes().Take(60)];
+
+    public override string Name => "publisher container: the kernel's services and 60 more, each needing two others";
+
+    public override void Run(Table table)
+    {
+        using var host = new HeadlessHost();
+        table.Measure("register, build and dispose", () =>
+        {
+            Build().Dispose();
+            host.Frame();
+        }, 1);
+        using var qdk = Build();
+        table.Measure("get a service", () => qdk.Get<QdkSettings>());
+    }
+
+    private Qdk Build()
+    {
+        var builder = new Qdk.Builder(new QdkSettings("benchmark", "1.0"));
+        builder.Register<QdkDependencyCoreUtilNexo>();
+        builder.Register<QdkDependencyCoreTasks>();
+        for (var i = 0; i < _types.Length; i++)
+        {
+            var (first, second) = (_types[Math.Min(i + 1, 59)], _types[Math.Min(i + 7, 59)]);
+            var isLast = i == _types.Length - 1;
+            builder.SetFactory(_types[i], q => isLast ? new object() : new[] { q.Get(first), q.Get(second) });
+        }
+
+        return builder.Build(true);
+    }
+}

@@ -1,0 +1,48 @@
+using Nexo;
+using Quenza.Core.NexoUtil;
+using Quenza.Core.Util;
+
+namespace Benchmarks;
+
+internal sealed class PublisherDispatcherTopic : Topic
+{
+    private const int Actions = 1000;
+    private int _ran;
+
+    public override string Name => "publisher dispatchers, beside the engine's own posting and the worker pool";
+
+    public override void Run(Table table)
+    {
+        using var host = new HeadlessHost();
+        table.Measure("an idle frame without a dispatcher", () => host.Frame());
+        using var engine = new NexoThreadDispatcher();
+        table.Measure("an idle frame with the engine's dispatcher", () => host.Frame());
+        table.Measure("a frame with 1,000 actions of another thread", () => FromWorker(host, engine.Invoke), 1);
+        table.Measure("the same through the engine's own posting", () => FromWorker(host, MainThread.Post));
+
+        using var background = new SingleThreadDispatcher();
+        using var done = new AutoResetEvent(false);
+        table.Measure("from a call to the run on a background dispatcher, and back", () =>
+        {
+            background.Invoke(() => done.Set());
+            done.WaitOne();
+        });
+        table.Measure("the same through the worker pool alone", () =>
+        {
+            ThreadPool.QueueUserWorkItem(_ => done.Set());
+            done.WaitOne();
+        });
+    }
+
+    private void FromWorker(HeadlessHost host, Action<Action> invoke)
+    {
+        Task.Run(() =>
+        {
+            for (var i = 0; i < Actions; i++)
+            {
+                invoke(() => _ran++);
+            }
+        }).Wait();
+        host.Frame();
+    }
+}
