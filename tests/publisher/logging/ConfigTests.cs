@@ -1,0 +1,106 @@
+using Quenza.Core.QLogger;
+using Xunit;
+
+namespace Publisher.Tests.Logging;
+
+public class ConfigTests : LoggingTest
+{
+    [Theory]
+    [InlineData("Warn Error", "/enable/warn/.*/memory")]
+    [InlineData("Info Warn Error", "|ENABLE|2|Tests$| Memory ,elsewhere")]
+    [InlineData("Error", "/enable/trace/.*/memory", "/disable/warn/Config/memory")]
+    [InlineData("Trace Debug Info Warn Error", "/enable/trace/.*/memory", "/disable/error/config/memory")]
+    [InlineData("", "/enable/trace/.*/memory", "/ enable/error/.*/memory")]
+    [InlineData("", "/enable/9/.*/memory", "", "/", null, "/enable/trace/.*")]
+    [InlineData("", "/enable/trace/.*/memory/", "/enable/trace/.*/memory/Ann, Bob")]
+    public void TheLastRuleThatAppliesDecides(string levels, params string?[] lines)
+    {
+        var config = Config.Load(lines).Config!;
+        var taken = Enum.GetValues<LogLevel>().Where(level => config.GetAppenders(typeof(ConfigTests).FullName, level) == 1);
+        Assert.Equal(levels, string.Join(' ', taken));
+    }
+
+    [Fact]
+    public void ARuleForSomePlayersFollowsThePlayer()
+    {
+        Config.Current = new Config(["/enable/trace/.*/memory/Ann, Bob"]);
+        var logger = new Logger("any");
+        Assert.Equal([false, true, false, true], new[] { null, "Ann", "ann", "Bob" }.Select(player =>
+        {
+            Config.PlayerId = player;
+            return logger.IsEnabled(LogLevel.Info);
+        }));
+    }
+
+    [Theory]
+    [InlineData("/enable/loud/.*/console")]
+    [InlineData("/enable/warn/(/console")]
+    public void OneBadLineSpoilsTheWholeText(string line)
+    {
+        var result = Config.Load(["/enable/warn/.*/console", line]);
+        Assert.Equal((false, QLoggerLoadError.InvalidFormat, null), (result.IsSuccessful, result.Error, result.Config));
+    }
+
+    [Fact]
+    public void RulesComeFromFilesToo()
+    {
+        var path = Path.Combine(Host.DataFolder, "log.txt");
+        Assert.Equal(QLoggerLoadError.NotFound, Config.LoadFromFile(path).Error);
+        File.WriteAllLines(path, ["/enable/warn/.*/console", "/disable/warn/noise/console"]);
+        var result = Config.LoadFromFile(path);
+        Assert.Equal(QLoggerLoadError.None, result.Error);
+        Assert.Equal([true, false], result.Config!.LogConfigs.Select(rule => rule.Enable));
+    }
+
+    [Fact]
+    public void LoggersKeepTheirAppendersWhenAnEarlierOneLeaves()
+    {
+        var second = new MemoryAppender();
+        Config.RegisterAppender("Second ", second);
+        Config.Current = new Config(["/enable/trace/.*/second"]);
+        var logger = new Logger("any");
+        Assert.True(Config.UnRegisterAppender("MEMORY"));
+        Assert.False(Config.UnRegisterAppender("memory"));
+        logger.Info("still here");
+
+        Assert.Single(second.Lines);
+        Assert.Same(second, Config.GetAppender(0));
+        Assert.Null(Config.GetAppender(1));
+    }
+
+    [Fact]
+    public void ThereIsRoomFor31Appenders()
+    {
+        var changes = 0;
+        Config.OnConfigChanged += () => changes++;
+        Assert.True(Config.RegisterAppender("memory", Memory));
+        Assert.Equal(0, changes);
+
+        var added = Enumerable.Range(0, 40).Count(i => Config.RegisterAppender($"number {i}", new MemoryAppender()));
+        Assert.Equal((Config.MaxAppenders - 1, Config.MaxAppenders - 1), (added, changes));
+        Assert.False(Config.RegisterAppender("memory", Memory));
+    }
+
+    [Fact]
+    public void WithoutRulesEverythingFromInfoUpwardsGoesToTheConsole()
+    {
+        Config.ClearAppenders();
+        Config.Current = null;
+        var logger = new Logger("any");
+        Assert.Equal([false, true], new[] { LogLevel.Debug, LogLevel.Info }.Select(logger.IsEnabled));
+        Assert.IsType<NexoConsoleAppender>(Config.GetAppender(0));
+    }
+
+    [Fact]
+    public void RulesCanBeAddedAndRemoved()
+    {
+        var rule = new Config.LogConfig(false, LogLevel.Warn, "any", ["memory"], null, false);
+        var logger = new Logger("any");
+        Assert.True(Config.Current.AddLogConfig(rule));
+        Assert.False(Config.Current.AddLogConfig(rule));
+        Assert.False(logger.IsEnabled(LogLevel.Warn));
+        Assert.True(Config.Current.RemoveLogConfig(rule));
+        Assert.False(Config.Current.RemoveLogConfig(rule));
+        Assert.True(logger.IsEnabled(LogLevel.Warn));
+    }
+}
