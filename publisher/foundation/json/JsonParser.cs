@@ -139,7 +139,7 @@ internal ref struct JsonParser(string text)
 
         var digits = text.AsSpan(start, _index - start);
         value = isWhole && long.TryParse(digits, CultureInfo.InvariantCulture, out var integer)
-            ? integer
+            ? (object)integer
             : double.Parse(digits, CultureInfo.InvariantCulture);
         return true;
     }

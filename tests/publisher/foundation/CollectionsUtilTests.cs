@@ -1,0 +1,117 @@
+using Publisher.Tests.Kernel;
+using Quenza.Core.Util;
+using Xunit;
+
+namespace Publisher.Tests.Foundation;
+
+public class CollectionsUtilTests : KernelTest
+{
+    private static readonly Dictionary<string, object?> Data = new()
+    {
+        ["text"] = "42",
+        ["fraction"] = 5.5,
+        ["big"] = 1L << 40,
+        ["yes"] = "yes",
+        ["null"] = null,
+        ["list"] = new List<object?> { 1, null, "x", 2.5 },
+        ["map"] = new Dictionary<string, object?> { ["a"] = 1, ["b"] = new List<object?> { true, null, "x" } },
+    };
+
+    public static TheoryData<Func<object?>, object?> Reads => new()
+    {
+        { () => CollectionsUtil.GetInt(Data, "text", 0), 42 },
+        { () => CollectionsUtil.GetInt(Data, "fraction", 0), 6 },
+        { () => CollectionsUtil.GetInt(Data, "big", -1), -1 },
+        { () => CollectionsUtil.GetLong(Data, "big", 0), 1L << 40 },
+        { () => CollectionsUtil.GetFloat(Data, "fraction", 0), 5.5f },
+        { () => CollectionsUtil.GetBool(Data, "yes", true), true },
+        { () => CollectionsUtil.GetNullableInt(Data, "yes", null), null },
+        { () => CollectionsUtil.GetOrDefault(Data, "big", "default"), "default" },
+        { () => CollectionsUtil.GetString(Data, "big", "default"), "1099511627776" },
+        { () => CollectionsUtil.GetString(Data, "null", "default"), "default" },
+        { () => CollectionsUtil.GetList<int>(Data, "list", null), new List<int> { 1, 0, 2 } },
+        { () => CollectionsUtil.GetDictionary(Data, "list", null), null },
+        { () => CollectionsUtil.GetDictionaryOrDefault(Data, "missing").Count, 0 },
+        { () => CollectionsUtil.GetNullableInt(new Dictionary<string, int?> { ["a"] = null }, "a", 5), null },
+        { () => CollectionsUtil.GetIntOrThrow(Data, "text"), 42 },
+        { () => CollectionsUtil.GetIntOrThrow(new Dictionary<string, int> { ["a"] = 3 }, "a"), 3 },
+    };
+
+    public static TheoryData<Action, string> Failures => new()
+    {
+        { () => CollectionsUtil.GetIntOrThrow(Data, "missing"), "The given dictionary does not have an entry for missing" },
+        { () => CollectionsUtil.GetStringOrThrow(Data, "null"), "The value for null in the dictionary was null." },
+        {
+            () => CollectionsUtil.GetObjectOrThrow<string>(Data, "fraction"),
+            "The value for fraction is not of type System.String: 5.5, actual type: System.Double"
+        },
+    };
+
+    [Theory]
+    [MemberData(nameof(Reads))]
+    public void LooseValuesAreReadAsWhatIsWanted(Func<object?> read, object? expected) => Assert.Equal(expected, read());
+
+    [Theory]
+    [MemberData(nameof(Failures))]
+    public void StrictReadsSayWhatIsWrong(Action read, string message) => Assert.Equal(message, Assert.Throws<InvalidOperationException>(read).Message);
+
+    [Fact]
+    public void StrictReadsPassOnWhatAConversionThrows()
+    {
+        Assert.Throws<FormatException>(() => CollectionsUtil.GetListOrThrow<int>(Data, "list"));
+        Assert.Throws<InvalidCastException>(() => CollectionsUtil.GetDictionaryOrDefault<int>(Data, "map"));
+    }
+
+    [Fact]
+    public void AMissingKeyIsReportedAndNeverThrown()
+    {
+        Assert.Equal("", CollectionsUtil.GetStringOrThrow(Data, null));
+        Assert.Null(CollectionsUtil.GetListOrThrow<int>(Data, null));
+        Assert.Equal(7, CollectionsUtil.GetInt(Data, null, 7));
+        Assert.Equal(3, Logged.Length);
+    }
+
+    [Fact]
+    public void ACopyOfATreeIsIndependent()
+    {
+        var copy = CollectionsUtil.CloneDictionary(Data);
+        ((Dictionary<string, object?>)copy["map"]!)["a"] = 2;
+        ((List<object?>)copy["list"]!).Clear();
+        Assert.Equal("{ a = 1, b = [ True, null, x ] }", CollectionsUtil.GetContentsAsString((Dictionary<string, object?>)Data["map"]!));
+        Assert.Equal("[ 1, null, x, 2.5 ]", CollectionsUtil.GetCollectionAsString((List<object?>)Data["list"]!));
+    }
+
+    [Fact]
+    public void ATreeThatContainsItselfEndsInAnError()
+    {
+        var tree = new Dictionary<string, object?>();
+        tree["self"] = tree;
+        Assert.Throws<InsufficientExecutionStackException>(() => CollectionsUtil.CloneDictionary(tree));
+        Assert.Throws<InsufficientExecutionStackException>(() => CollectionsUtil.GetContentsAsString(tree));
+    }
+
+    [Fact]
+    public void EachValueThatConvertsIsVisited()
+    {
+        var seen = new List<int>();
+        CollectionsUtil.SafeForEach((List<object?>)Data["list"]!, (int number) => seen.Add(number));
+        CollectionsUtil.SafeForEach(Data, (string _, int number) => seen.Add(number));
+        Assert.Equal([1, 2, 42, 6], seen);
+    }
+
+    [Fact]
+    public void SequencesAnswerSmallQuestions()
+    {
+        var sequence = Enumerable.Range(0, 5).Select(i => i);
+        Assert.Equal([3, 4], CollectionsUtil.GetRange(sequence, 3, 10));
+        Assert.Throws<ArgumentException>(() => CollectionsUtil.GetRange(sequence.ToList(), 3, 10));
+        Assert.Equal("bb", CollectionsUtil.MinNoLinq(["ccc", "bb", "aa"], (one, other) => one.Length - other.Length).Value);
+        Assert.Equal([0, 5], [CollectionsUtil.CountElements<int>(null), CollectionsUtil.CountElements(sequence)]);
+        Assert.True(CollectionsUtil.IsEmpty<int>(null) && !CollectionsUtil.IsEmpty(CollectionsUtil.Yield(1)));
+
+        var ages = new Dictionary<string, int> { ["Ann"] = 7, ["Bob"] = 9 };
+        Assert.True(CollectionsUtil.SameContents(ages, ages.Reverse().ToDictionary()));
+        Assert.False(CollectionsUtil.SameContents(ages, CollectionsUtil.MapValues(ages, age => age + 1, null)));
+        Assert.False(CollectionsUtil.SameContents(null, new Dictionary<string, int>()));
+    }
+}

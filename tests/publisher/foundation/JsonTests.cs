@@ -1,0 +1,74 @@
+using Quenza.Core.JsonUtil;
+using Xunit;
+
+namespace Publisher.Tests.Foundation;
+
+public class JsonTests
+{
+    public static TheoryData<object?, string> Values => new()
+    {
+        { new Dictionary<string, object?> { ["b"] = 1, ["a"] = new object?[] { true, null, "x" } }, """{"b":1,"a":[true,null,"x"]}""" },
+        { "\"\\\b\f\n\r\t\u0001/é\ud83c\udf3e\u007f", """ "\"\\\b\f\n\r\t\u0001/\u00e9\ud83c\udf3e\u007f" """.Trim() },
+        { new object[] { 12345678901234567, ulong.MaxValue, (byte)7, 1.50m }, "[12345678901234567,18446744073709551615,7,1.50]" },
+        { new object[] { 0.1 + 0.2, 1e20, 0.1f, double.NaN }, "[0.3,1E+20,0.1,null]" },
+        { new object[] { DayOfWeek.Monday, new Uri("http://a/") }, """["Monday","http://a/"]""" },
+    };
+
+    [Theory]
+    [MemberData(nameof(Values))]
+    public void TreesBecomeCompactAscii(object? value, string expected) => Assert.Equal(expected, Json.Serialize(value));
+
+    [Fact]
+    public void TextBecomesATreeAgain()
+    {
+        const string Text = """{"b":[1,-0.5,9007199254740993,1e2,true,false,null,{}],"a":"\u00e9\ud83d\/","b2":""}""";
+        var tree = Assert.IsType<Dictionary<string, object?>>(Json.Deserialize($" {Text}\n"));
+        Assert.Equal(["b", "a", "b2"], tree.Keys);
+        Assert.Equal([1L, -0.5, 9007199254740993L, 100.0, true, false, null], ((List<object?>)tree["b"]!).SkipLast(1));
+        Assert.Equal("é\ud83d/", tree["a"]);
+        Assert.Equal("last", ((Dictionary<string, object?>)Json.Deserialize("""{"a":1,"a":"last"}""")!)["a"]);
+    }
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData("")]
+    [InlineData("{'a':1 'b':2}")]
+    [InlineData("{'a':1,}")]
+    [InlineData("{a:1}")]
+    [InlineData("[1,]")]
+    [InlineData("[1] x")]
+    [InlineData("[1")]
+    [InlineData("[")]
+    [InlineData("01")]
+    [InlineData("1.")]
+    [InlineData("-")]
+    [InlineData("NaN")]
+    [InlineData("tru")]
+    [InlineData("'open")]
+    [InlineData("'a\nb'")]
+    [InlineData("'\\u12'")]
+    [InlineData("'\\")]
+    public void BadTextGivesNothing(string? text) => Assert.Null(Json.Deserialize(text?.Replace('\'', '"')));
+
+    [Fact]
+    public void ATreeForPeopleIsIndented() =>
+        Assert.Equal("{\n\t\"a\":[\n\t\t1\n\t]\n}", new JsonToStringWrapper(new Dictionary<string, object?> { ["a"] = new[] { 1 } }).ToString());
+
+    [Fact]
+    public void APatchIsReadInAnyOrderAndWrittenInOne()
+    {
+        const string Text = """
+            [{"value":{"x":1.0,"y":"é"},"path":"/a","op":"add","extra":[1]},{"path":"/b","op":"remove"},{"op":"replace","path":"/c","value":12345678901234567},
+             {"path":"/d","from":"/e","op":"copy"},{"path":"/f","from":null,"op":"move"},{"op":"test","path":"/g","value":5}]
+            """;
+        var operations = JsonPatchOperationUtil.Parse(Text);
+        Assert.Equal(
+            """[{"op":"add","path":"/a","value":{"x":1,"y":"\u00e9"}},{"op":"remove","path":"/b"},"""
+            + """{"op":"replace","path":"/c","value":1.23456789012346E+16},{"op":"copy","from":"/e","path":"/d"},"""
+            + """{"op":"move","from":null,"path":"/f"},{"op":"test","path":"/g","value":5}]""",
+            JsonPatchOperationUtil.ToJson(operations).ToString());
+        Assert.Null(JsonPatchOperationUtil.Parse("null"));
+        Assert.Equal("null", JsonPatchOperationUtil.ToJson(null).ToString());
+        Assert.Equal("Unexpected operation type: Add", Assert.Throws<InvalidOperationException>(() => JsonPatchOperationUtil.Parse("""[{"op":"Add"}]""")).Message);
+    }
+}

@@ -1,0 +1,82 @@
+using Publisher.Tests.Kernel;
+using Quenza.Core.ErrorHandling;
+using Xunit;
+
+namespace Publisher.Tests.Foundation;
+
+public class PreconditionsTests : KernelTest
+{
+    private const string NotTrue = "Precondition Failed! Statement is not true.";
+
+    public static TheoryData<Func<PreconditionsResult>, string> Failures => new()
+    {
+        { () => Preconditions.True(false), NotTrue },
+        { () => Preconditions.True(false, ""), NotTrue },
+        { () => Preconditions.True(false, "gender not defined: {0}", 7), NotTrue + " gender not defined: 7" },
+        { () => Preconditions.True(false, "{0}-{1}", 1, 2), NotTrue + " 1-2" },
+        { () => Preconditions.True(false, "{2}-{1}-{0}", 1, "b", null), NotTrue + " -b-1" },
+        { () => Preconditions.True(false, "why: {0}"), NotTrue + " why: Statement is not true." },
+        { () => Preconditions.False(true), "Precondition Failed! Statement is not false." },
+        { () => Preconditions.Null("x"), "Precondition Failed! Object is not null when it's supposed to be null." },
+        { () => Preconditions.NotNull((string?)null, "name"), "Precondition Failed! Object is null when it's supposed to be not null. name" },
+        { () => Preconditions.NullStruct<int>(0), "Precondition Failed! Nullable struct is not null when it's supposed to be null." },
+        { () => Preconditions.NotNullStruct<int>(null), "Precondition Failed! Nullable struct is null when it's supposed to be not null." },
+        { () => Preconditions.NullOrEmpty(" "), "Precondition Failed! String is not null or empty when it's supposed to be null or empty." },
+        {
+            () => Preconditions.NotNullOrEmpty("", "productId"),
+            "Precondition Failed! String is null or empty when it's supposed to be not null or empty. productId"
+        },
+    };
+
+    [Theory]
+    [MemberData(nameof(Failures))]
+    public void AFailedCheckIsLoggedToldAndReturned(Func<PreconditionsResult> check, string expected)
+    {
+        var told = new List<string>();
+        Preconditions.EnablePreconditionFailCallback(told.Add);
+        var result = check();
+        Assert.False(result);
+        Assert.Equal([expected, expected, expected], [result.ErrorMessage!, .. told, .. Logged]);
+    }
+
+    [Fact]
+    public void APassedCheckDoesNothingNotEvenFormat()
+    {
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        var all = new MultiPreconditions();
+        all.True(true, "malformed {", 1);
+        all.NotNullOrEmpty(" ", "{0}", 2, 3);
+        all.NotNull("", "text");
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.True(all.IsSuccessful && all.AsPreconditionsResult() && all.ErrorMessage.Length == 0);
+        Assert.Empty(Logged);
+    }
+
+    [Theory]
+    [InlineData(3, "0;\n1;\n2")]
+    [InlineData(16, "0;\n1;\n2;\n3;\n4;\n5;\n6;\n7;\n8;\n9;\n10;\n11;\n12;\n13;\n14;\n15")]
+    [InlineData(19, "0;\n1;\n2;\n3;\n4;\n5;\n6;\n7;\n8;\n9;\n10;\n11;\n12;\n13;\n14;\n15\n3 additional error messages not included")]
+    public void SeveralFailuresMakeOneBoundedText(int count, string expected)
+    {
+        var all = new MultiPreconditions();
+        for (var i = 0; i < count; i++)
+        {
+            all.CheckForFailure(new PreconditionsResult($"{i}"));
+        }
+
+        Assert.False(all.IsSuccessful);
+        Assert.Equal(expected, all.ErrorMessage);
+        Assert.Equal(expected, all.AsPreconditionsResult().ErrorMessage);
+    }
+
+    [Theory]
+    [InlineData(8192, "xxx")]
+    [InlineData(8193, "...")]
+    public void AnOverlongFailureIsCut(int length, string end)
+    {
+        var all = new MultiPreconditions();
+        all.CheckForFailure(new PreconditionsResult(new string('x', length)));
+        Assert.Equal(8192, all.ErrorMessage.Length);
+        Assert.EndsWith(end, all.ErrorMessage, StringComparison.Ordinal);
+    }
+}

@@ -1,0 +1,57 @@
+using Quenza.Core.Util;
+using Xunit;
+
+namespace Publisher.Tests.Foundation;
+
+public class ReflectionTests
+{
+    private const string Name = "Publisher.Tests.Foundation.ReflectionTests+Optional";
+
+    [Flags]
+    private enum Flags
+    {
+        None = 0,
+        A = 1,
+        B = 2,
+        C = 4,
+        AC = 5,
+    }
+
+    [Fact]
+    public void OptionalTypesAreFoundByName()
+    {
+        Assert.True(ReflectionHelper.TryResolve<Optional>(Name, out var made, 5));
+        Assert.Equal(5, made.Size);
+        Assert.False(ReflectionHelper.TryResolve<Optional>(Name, out _));
+        Assert.False(ReflectionHelper.TryResolve<string>(Name, out _, 5));
+        Assert.False(ReflectionHelper.TryResolveType("Missing.Type", out _));
+        Assert.True(ReflectionHelper.TryResolveStaticMethod(Name, "Twice", out var method));
+        Assert.Equal(6, method.Invoke(null, [3]));
+    }
+
+    [Fact]
+    public void AStaticPropertyIsReadWhenItIsOfTheWantedType()
+    {
+        Assert.True(ReflectionHelper.TryGetProperty<string>(Name, "Folder", out var folder));
+        Assert.True(ReflectionHelper.TryGetProperty<int>(Name, "Folder", out var number));
+        Assert.Equal(("here", 0), (folder, number));
+        Assert.False(ReflectionHelper.TryGetProperty<int>(Name, "Missing", out _));
+    }
+
+    [Theory]
+    [InlineData(false, false, "A C")]
+    [InlineData(true, false, "None A C")]
+    [InlineData(false, true, "A C AC")]
+    [InlineData(true, true, "None A C AC")]
+    public void FlagsAreTakenApart(bool includeZero, bool includeUnions, string expected) =>
+        Assert.Equal(expected, string.Join(' ', EnumUtils.GetFlags(Flags.AC, includeZero, includeUnions)));
+
+    public sealed class Optional(int size)
+    {
+        public static string Folder => "here";
+
+        public int Size => size;
+
+        public static int Twice(int number) => number * 2;
+    }
+}

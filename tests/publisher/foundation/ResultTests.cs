@@ -1,0 +1,89 @@
+using Publisher.Tests.Kernel;
+using Quenza.Core.Util;
+using Xunit;
+
+namespace Publisher.Tests.Foundation;
+
+public class ResultTests : KernelTest
+{
+    private static readonly ErrorInfo Inner = new(null, "inner");
+
+    public static TheoryData<Result, string> Texts => new()
+    {
+        { Result.Success(), "Success" },
+        { Result<bool, Fault>.Success(true), "Success: True" },
+        { Result.Error((object?)null), "Error: Error=, Message=." },
+        { Result.Error((ErrorInfo?)null), "Error: " },
+        { Result<Fault>.Error(Fault.Offline), "Error: Error=Offline, Message=Offline." },
+        { Result.Error(null, "", Inner), "Error: Error=, Message=.  Inner Error: \nError=, Message=inner." },
+        { Result.Error(null, null, Inner), "Error: Error=, Message=inner.  Inner Error: \nError=, Message=inner." },
+        {
+            Result<int, Fault>.Error(Fault.Offline, "m", Inner, new InvalidOperationException("why")),
+            "Error: Error=Offline, Message=m, Exception Type=System.InvalidOperationException, Exception Message=why, Stack Trace: "
+        },
+    };
+
+    [Theory]
+    [MemberData(nameof(Texts))]
+    public void ResultsTellWhatHappened(Result result, string expected) => Assert.Equal(expected, result.ToString());
+
+    [Fact]
+    public void OnlyLookingAtTheOutcomeMarksItAsChecked()
+    {
+        var error = Result<int, Fault>.Error(Fault.Offline);
+        Assert.False(error.PeekSuccessful || error.IsErrorChecked);
+        Assert.False(error.IsSuccessful);
+        Assert.True(error.IsErrorChecked);
+        Assert.Same(error, error.ResetErrorCheck());
+        Assert.False(error.IsErrorChecked);
+        Assert.Equal(Fault.Offline, error.ErrorValue);
+        Assert.True(error.IsErrorChecked);
+        Assert.True(ResultHelper.DropErrors(Result.Error("any"))!.IsErrorChecked);
+    }
+
+    [Fact]
+    public void ReadingTheWrongSideIsReportedAndGivesTheDefault()
+    {
+        var error = Result<int, Fault>.Error(Fault.Offline);
+        var success = Result<int, Fault>.Success(5);
+        Assert.Equal((0, Fault.None), (error.SuccessValue, success.ErrorValue));
+        Assert.False(error.IsErrorChecked || success.IsErrorChecked);
+        Assert.Equal(["Precondition Failed! Statement is not true.", "Precondition Failed! Statement is not false."], Logged);
+    }
+
+    [Fact]
+    public void EveryErrorIsAnnouncedOnceWhereItIsMade()
+    {
+        var announced = new List<Result>();
+        Result.AnyError += (_, e) => announced.Add(e.Result);
+        Result.Success();
+        var error = Result<int, Fault>.Error(Fault.Offline, "m");
+        var mapped = error.Map(value => $"{value}");
+
+        Assert.Equal([error, mapped], announced);
+        Assert.Same(error.ErrorInfo, mapped.ErrorInfo);
+    }
+
+    [Fact]
+    public void ResultsAreGoneOnFromWithoutAskingTwice()
+    {
+        var success = Result<int, Fault>.Success(5);
+        var error = Result<int, Fault>.Error(Fault.Offline, "m");
+
+        Assert.Equal("6", success.Map(value => $"{value + 1}").SuccessValue);
+        Assert.Equal("text", error.MapError(_ => "text").ErrorInfo!.Message);
+        Assert.Equal(["5", "Offline"], new[] { success, error }.Select(result => result.Match(value => $"{value}", fault => $"{fault}")));
+        Assert.Equal([5, 0, 5, 7], [success.SuccessOrDefault(), error.SuccessOrDefault(), success.SuccessOrElse(7), error.SuccessOrElse(7)]);
+        Assert.Same(error, success.And(error));
+        Assert.Same(error, error.And(success));
+        Assert.Same(success, error.Or(success));
+        Assert.Same(success, success.Or(error));
+        Assert.Equal("Result was not successful.", Assert.Throws<InvalidOperationException>(() => error.SuccessOrThrow()).Message);
+    }
+
+    public enum Fault
+    {
+        None,
+        Offline,
+    }
+}

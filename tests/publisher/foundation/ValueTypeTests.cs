@@ -1,0 +1,104 @@
+using Quenza.Core.Util;
+using Xunit;
+
+namespace Publisher.Tests.Foundation;
+
+public class ValueTypeTests
+{
+    [Fact]
+    public void AnEitherIsTakenApartOnTheSideItHolds()
+    {
+        Either<int, string> left = 5;
+        var right = Either<int, string?>.Right(null);
+        Assert.Equal("left 5", left.Match(value => $"left {value}", null!));
+        Assert.Equal("right", right.Match(null!, value => $"right{value}"));
+        Assert.Equal(["Either(Left(5))", "Either(Right())", "Either(Left(()))"], [$"{left}", $"{right}", $"{Either<Unit, int>.Left(default)}"]);
+
+        var (one, other) = (Either<int, int>.Left(5), Either<int, int>.Right(5));
+        Assert.False(one.Equals(other) || one.Equals(null));
+        Assert.Equal(one.GetHashCode(), other.GetHashCode());
+        Assert.Equal(one, Either<int, int>.Left(5));
+    }
+
+    [Fact]
+    public void AnOptionRunsFunctionsOnlyOnItsValue()
+    {
+        var (some, none) = (Option<int>.Some(3), Option<int>.None());
+        Assert.Equal(["Some(4)", "None"], new[] { some, none }.Select(option => option.Map(value => value + 1).ToString()));
+        Assert.Equal("Some()", Option<string?>.Some("x").Map(_ => (string?)null).ToString());
+        Assert.Equal("None", Option<string>.Create(null).ToString());
+        Assert.Equal([true, false, false], [some.Contains(3), some.Filter(value => value > 3).IsSet, none.Exists(_ => throw new InvalidOperationException())]);
+        Assert.Equal(
+            ["Some(three)", "None", "None"],
+            new[] { some.FlatLookup(new Dictionary<int, string> { [3] = "three" }), none.FlatLookup(new Dictionary<int, string>()), some.FlatLookup<string>(null) }
+                .Select(found => found.ToString()));
+        Assert.Equal([3, 0, 9], [some.ValueOrElse(9), none.Value, none.ValueOrElse(9)]);
+        Assert.Equal([3], new[] { none, some, none }.Flatten());
+    }
+
+    [Fact]
+    public void OptionsCompareByTheirValues()
+    {
+        Assert.True(Option<int>.None() == Option<int>.Some(0));
+        Assert.True(Option<int>.Some(1) != Option<int>.Some(2));
+        Assert.False(Option<int>.Some(1).Equals((object)1));
+        Assert.Equal(Option<int>.None().GetHashCode(), Option<int>.Some(0).GetHashCode());
+    }
+
+    [Fact]
+    public void TheFirstOptionOfASequenceIsEmptyWhenThereIsNothing()
+    {
+        Assert.Equal([false, false, false, true], [Array.Empty<int>().FirstOption().IsSet, ((int[]?)null).FirstOption().IsSet, new string?[] { null, "a" }.FirstOption().IsSet, new[] { 0 }.FirstOption().IsSet]);
+    }
+
+    [Fact]
+    public void AUnitComparesOnlyWithUnits()
+    {
+        Assert.Equal([0, 1], [default(Unit).CompareTo((object)default(Unit)), default(Unit).CompareTo(null)]);
+        Assert.StartsWith("Argument other must be a Unit", Assert.Throws<ArgumentException>(() => default(Unit).CompareTo("x")).Message, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void APropertyIsAnnouncedAfterItHasChanged()
+    {
+        var notifier = new PropertyUpdatedNotifier<string>();
+        var field = 1;
+        var heard = new List<string>();
+        notifier.PropertyUpdated += (_, e) => heard.Add($"{e.Property} {field}");
+        Assert.False(notifier.TryNotifyPropertyUpdated(ref field, 1, "size"));
+        Assert.True(notifier.TryNotifyPropertyUpdated(ref field, 2, "size"));
+        Assert.Equal(["size 2"], heard);
+    }
+
+    [Fact]
+    public void ACacheKeepsItsFirstAnswersUntilItIsFlushed()
+    {
+        var asked = new List<string>();
+        var cache = new AutoCache<string, string?>(
+            key =>
+            {
+                asked.Add(key);
+                return key == "none" ? null : key.ToUpperInvariant();
+            },
+            2);
+        Assert.Equal([null, "A", null, "B", "B", "A"], new[] { "none", "a", "none", "b", "b", "a" }.Select(key => cache[key]));
+        Assert.Equal(["none", "a", "b", "b"], asked);
+        Assert.Equal(["none", "a"], cache.Keys);
+
+        cache.Flush();
+        Assert.Empty(cache.Values);
+        Assert.Equal("B", cache["b"]);
+        Assert.Equal(["b"], cache.Keys);
+    }
+
+    [Fact]
+    public void IdsAreTheirNumbers()
+    {
+        Assert.Equal("Facebook", Snid.GetOrCreateSnid(1, "other").ToString());
+        Assert.Equal(["first", "first"], new[] { "first", "second" }.Select(name => Snid.GetOrCreateSnid(99, name).ToString()));
+        Assert.Equal(["InvalidSnidName", "InvalidSnidName"], new[] { "", "late" }.Select(name => Snid.GetOrCreateSnid(98, name).ToString()));
+        Assert.True(Snid.QuenzaLogin == Snid.EmailLogin && Snid.Facebook < Snid.Twitter && (int)Snid.QisGameAccount == 47);
+        Assert.Equal(["", "Unknown (600)"], [default(ClientId).ToString(), new ClientId(600, "").ToString()]);
+        Assert.Equal(600, new ClientId(600, ""));
+    }
+}

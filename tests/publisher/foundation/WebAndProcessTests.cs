@@ -1,0 +1,74 @@
+using System.Text;
+using Quenza.Core.Util;
+using Xunit;
+
+namespace Publisher.Tests.Foundation;
+
+public class WebAndProcessTests
+{
+    public static TheoryData<string?, string?> Encodings => new()
+    {
+        { HttpUtility.UrlEncode("a b&c~é!()*-._"), "a+b%26c%7e%c3%a9!()*-._" },
+        { HttpUtility.UrlEncodeUnicode("a b é"), "a+b+%u00e9" },
+        { HttpUtility.UrlDecode("a+b%26%C3%a9%u00e9%zz"), "a b&éé%zz" },
+        { HttpUtility.UrlPathEncode("/a b/é?c=%20 d"), "/a%20b/%c3%a9?c=%20%20d" },
+        { HttpUtility.HtmlEncode("<a href=\"'&\">é＜€"), "&lt;a href=&quot;&#39;&amp;&quot;&gt;&#233;&#65308;€" },
+        { HttpUtility.HtmlAttributeEncode("<a>\"'&é"), "&lt;a>&quot;&#39;&amp;é" },
+        { HttpUtility.HtmlDecode("&lt;&eacute;&#233;&#xe9;&nothing;&amp"), "<ééé&nothing;&amp" },
+        { HttpUtility.JavaScriptStringEncode("\"\\\n\u0001'<>é", true), "\"\\\"\\\\\\n\\u0001\\u0027\\u003c\\u003eé\"" },
+        { HttpUtility.JavaScriptStringEncode(null, true), "\"\"" },
+        { HttpUtility.ParseQueryString("?a=1&b=x+y&amp;a=%262&c").ToString(), "a=1%2c%262&b=x+y&=c" },
+        { HttpUtility.UrlEncode((string?)null), null },
+    };
+
+    [Theory]
+    [MemberData(nameof(Encodings))]
+    public void TextIsEncodedForTheWeb(string? actual, string? expected) => Assert.Equal(expected, actual);
+
+    [Fact]
+    public void HeadersCarryNoControlCharacters()
+    {
+        HttpEncoder.Current.HeaderNameValueEncode("X-Name", "a\r\nb\tc\u007f", out var name, out var value);
+        Assert.Equal(("X-Name", "a%0d%0ab\tc%7f"), (name, value));
+    }
+
+    [Theory]
+    [InlineData("http://a/?a=1&b=&c", "a:1 b: c:")]
+    [InlineData("http://a/?a=1;b=2=3&&=", "a:1 b:2=3")]
+    [InlineData("http://a/", "")]
+    public void AQueryIsReadPairByPair(string address, string expected) =>
+        Assert.Equal(expected, string.Join(' ', UriUtils.GetQueryInfoList(new Uri(address))!.Select(pair => $"{pair.Key}:{pair.Value}")));
+
+    [Theory]
+    [InlineData("https://a/b#c", "https://a/b?k=v&n=#c")]
+    [InlineData("https://a:8443/b?a=1", "https://a:8443/b?a=1&k=v&n=")]
+    public void AQueryCanBeExtended(string address, string expected)
+    {
+        var uri = new Uri(address);
+        Assert.Equal(expected, UriUtils.AddQueryInfoList(uri, [new("k", "v"), new("n", null)])!.ToString());
+        Assert.Same(uri, UriUtils.AddQueryInfoList(uri, []));
+        Assert.Null(UriUtils.GetQueryInfoList(new Uri("/b?a=1", UriKind.Relative)));
+    }
+
+    [Fact]
+    public void DigestsMatchTheirStandards()
+    {
+        Assert.Equal("A9993E364706816ABA3E25717850C26C9CD0D89D", Convert.ToHexString(CryptoUtil.ComputeSHA1Hash("abc"u8.ToArray())));
+        Assert.Equal(
+            "5BDCC146BF60754E6A042426089575C75A003F089D2739839DEC58B964EC3843",
+            Convert.ToHexString(CryptoUtil.ComputeHMACSHA256Hash(Encoding.ASCII.GetBytes("Jefe"), "what do ya want for nothing?"u8.ToArray())));
+    }
+
+    [Fact]
+    public void AProcessIsReadToItsEnd()
+    {
+        // More than a channel holds, on both at once.
+        var results = CommandLine.Run("sh", "-c \"head -c 200000 /dev/zero | tr '\\\\0' x >&2; echo hello; exit 2\"");
+        Assert.Equal((2, "hello\n", 200_000), (results.ExitCode, results.StdOut, results.StdErr!.Length));
+        Assert.Equal($"hello\n{results.StdErr}\n", results.CombinedOutput);
+
+        Assert.Equal("why\n", Assert.Throws<InvalidOperationException>(() => CommandLine.RunAndThrowOnError("sh", "-c \"echo why; exit 2\"")).Message);
+        Assert.NotNull(CommandLine.Run("no such program", "").Exception);
+        Assert.StartsWith("Command line argument string is too long!", CommandLine.Run("echo", new string('x', 1537)).Exception!.Message, StringComparison.Ordinal);
+    }
+}
