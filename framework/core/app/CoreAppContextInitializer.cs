@@ -1,0 +1,27 @@
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.Infra;
+
+namespace Vrelworks.Framework.Core.App;
+
+public static class CoreAppConsts
+{
+    public static class Context
+    {
+        public const string Name = "ctx/coreapp";
+        public const string KeyVXAppId = "vxappid";
+        public const string KeyAppRunMode = "apprunmode";
+    }
+}
+
+/// <summary>Writes the framework's own contexts; values that are there already stay.</summary>
+public static class CoreAppContextInitializer
+{
+    public static void Run(VXAppConfig appConfig) => ContextBuilder.Create()
+        .BeginContext(CoreConsts.Context.Name)
+        .PutData(CoreConsts.Context.KeyAppId, appConfig.VXAppId)
+        .EndContext()
+        .BeginContext(CoreAppConsts.Context.Name)
+        .PutData(CoreAppConsts.Context.KeyVXAppId, appConfig.VXAppId)
+        .PutData(CoreAppConsts.Context.KeyAppRunMode, ApplicationInfo.RunMode)
+        .EndContext();
+}

@@ -1,0 +1,66 @@
+using Nexo;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Compliance;
+
+namespace Vrelworks.Framework.Core.App;
+
+/// <summary>Switches the engine's own statistics according to the tracking authorization.</summary>
+public class NexoComplianceListenerService : AbstractService, IService
+{
+    private static readonly Logger Logger = Logger.Factory.Create<NexoComplianceListenerService>();
+
+    [ServiceDependency(typeof(IKRVNCoreComplianceService))]
+    private readonly IKRVNCoreComplianceService? _coreComplianceService = null;
+
+    /// <summary>Runs before the first scene, so that nothing is gathered before this service has looked at the consent.</summary>
+    public static void DisableAutoInitialization()
+    {
+        EngineConsole.Log("Disabling Nexo Analytics before Scene load.");
+        EngineAnalytics.StartsAtLaunch = false;
+    }
+
+    public void Awake() => _coreComplianceService!.OnAppleAppTrackingTransparencyConsentChanged += OnConsentChanged;
+
+    public void Start() => SetComplianceStatus();
+
+    public void Destroy() => _coreComplianceService!.OnAppleAppTrackingTransparencyConsentChanged -= OnConsentChanged;
+
+    private static void EnableAnalytics(bool limited)
+    {
+        if (limited)
+        {
+            EngineAnalytics.HasLimitedTracking = true;
+        }
+
+        EngineAnalytics.ResumeInitialization();
+    }
+
+    private static void DisableAnalytics()
+    {
+        EngineAnalytics.IsEnabled = false;
+        EngineAnalytics.ReportsDevice = false;
+        EngineAnalytics.ReportsPerformance = false;
+    }
+
+    private void OnConsentChanged(object? sender, AppTrackingAuthorizationStatus status) => SetComplianceStatus();
+
+    private void SetComplianceStatus()
+    {
+        switch (_coreComplianceService!.AppleAppTrackingTransparencyUserConsentStatus())
+        {
+            case AppTrackingAuthorizationStatus.Restricted:
+                Logger.Debug("Apple Tracking is restricted. Enabling Limited Data mode Analytics status of Nexo");
+                EnableAnalytics(true);
+                break;
+            case AppTrackingAuthorizationStatus.Denied:
+                Logger.Debug("Apple Tracking is denied. Disabling Analytics status of Nexo");
+                DisableAnalytics();
+                break;
+            default:
+                Logger.Debug("Apple Tracking is neither denied nor restricted. Enabling Analytics status of Nexo");
+                EnableAnalytics(false);
+                break;
+        }
+    }
+}

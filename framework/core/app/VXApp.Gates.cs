@@ -1,0 +1,184 @@
+using System.Collections;
+using Nexo;
+using Vrelworks.Framework.Core.Scene;
+using Vrelworks.Framework.Services.Compliance;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Core.App;
+
+/// <summary>What the tiers wait for, and for how long.</summary>
+public static partial class VXApp
+{
+    /// <summary>Longest wait for a signal of a machine, in real seconds.</summary>
+    private const float SignalLimit = 15;
+
+    private static bool _flagTier1ServiceLoadCompleted;
+    private static bool _coreComplianceServiceLoadCompleted;
+    private static bool _flagVXAppCoreInitCompletedEventReceived;
+    private static bool _flagComplianceServiceCompletedEventReceived;
+    private static bool _flagAppleATTComplianceCompletedEventReceived;
+    private static Action? _failedStep;
+
+    /// <summary>Takes a failed start up again at the step that failed.</summary>
+    public static void Retry()
+    {
+        var step = _failedStep;
+        _failedStep = null;
+        step?.Invoke();
+    }
+
+    private static void OnCoreComplianceReady()
+    {
+        if (_coreComplianceServiceLoadCompleted)
+        {
+            return;
+        }
+
+        _coreComplianceServiceLoadCompleted = true;
+        Logger.Info("=== KRVNCoreComplianceService.OnInitialized received... call ContinueWithTier2");
+        CheckAndContinueLoadingTier2Services();
+    }
+
+    private static void CheckAndContinueLoadingTier2Services()
+    {
+        Logger.Info("=== CheckAndContinueLoadingTier2Services: " +
+            $"[_flagTier1ServiceLoadCompleted:{_flagTier1ServiceLoadCompleted}][_coreComplianceServiceLoadCompleted:{_coreComplianceServiceLoadCompleted}]");
+        if (_flagTier1ServiceLoadCompleted && _coreComplianceServiceLoadCompleted)
+        {
+            Attempt("Some of the game's services could not be started.", static () =>
+            {
+                LoadCoreTier2Services();
+                _flagVXAppCoreInitCompletedEventReceived = true;
+                WatchCompliance();
+                CheckAndContinueInitIfFlagAreOk();
+            });
+        }
+    }
+
+    private static void OnComplianceServiceAllResolved(object? sender, EventArgs e)
+    {
+        _flagComplianceServiceCompletedEventReceived = true;
+        Logger.Info("Game running on a non-iOS Device. Do not check if Apple AppTracking supported on current device, continue execution.");
+        _flagAppleATTComplianceCompletedEventReceived = true;
+        CheckAndContinueInitIfFlagAreOk();
+    }
+
+    private static void OnAppleAppTrackingTransparencyConsentChangedCallback(object? sender, AppTrackingAuthorizationStatus status)
+    {
+        _krvnCoreComplianceService!.OnAppleAppTrackingTransparencyConsentChanged -= OnAppleAppTrackingTransparencyConsentChangedCallback;
+        Logger.Info("=== VXApp received AppTrackingAuthorizationStatus change signal -- {0}", status);
+        _flagAppleATTComplianceCompletedEventReceived = true;
+        CheckAndContinueInitIfFlagAreOk();
+    }
+
+    private static void CheckAndContinueInitIfFlagAreOk()
+    {
+        if (Initialized
+            || !_flagComplianceServiceCompletedEventReceived
+            || !_flagVXAppCoreInitCompletedEventReceived
+            || !_flagAppleATTComplianceCompletedEventReceived)
+        {
+            return;
+        }
+
+        Logger.Info("Completed starting Tier 3 core services...");
+        Attempt("The game's last services could not be started.", static () =>
+        {
+            Logger.Debug("Compliance Service boot complete event received... Continuing to initialize...");
+            LoadCoreTier4Services();
+            Initialized = true;
+            Logger.Debug("Starting initialization Vrelworks Core App ended successfully! =============================");
+            _flagAppleATTComplianceCompletedEventReceived = false;
+            _flagComplianceServiceCompletedEventReceived = false;
+            _flagVXAppCoreInitCompletedEventReceived = false;
+        });
+        if (Initialized)
+        {
+            OnInitCompleted?.Invoke(null, EventArgs.Empty);
+        }
+    }
+
+    private static void Attempt(string whatFailed, Action step)
+    {
+        try
+        {
+            step();
+        }
+        catch (Exception e)
+        {
+            Logger.Fatal(whatFailed, e);
+            Fail(whatFailed, () =>
+            {
+                Attempt(whatFailed, step);
+                CheckAndContinueInitIfFlagAreOk();
+            });
+        }
+    }
+
+    private static void Fail(string reason, Action retry)
+    {
+        _failedStep = retry;
+        OnInitFailed?.Invoke(reason);
+    }
+
+    private static void WatchCoreCompliance()
+    {
+        if (!Settings.GetInstance().HasContext(KRVNCoreComplianceService.ContextName))
+        {
+            Logger.Fatal($"Start-up cannot go on: the context '{KRVNCoreComplianceService.ContextName}' is missing.");
+            Fail("The game's settings are incomplete.", static () => Init(_appConfig!));
+            return;
+        }
+
+        SceneAttachment.AttachCoroutine(Watch());
+
+        static IEnumerator Watch()
+        {
+            yield return Wait.RealSeconds(SignalLimit);
+            if (!_coreComplianceServiceLoadCompleted)
+            {
+                Logger.Fatal("The signal KRVNCoreComplianceService.OnServiceInitialized is missing. Start-up goes on without identifiers.");
+                OnCoreComplianceReady();
+            }
+        }
+    }
+
+    /// <summary>Waits for consent as long as the player is being asked; a machine that stays silent has given none.</summary>
+    private static void WatchCompliance()
+    {
+        SceneAttachment.AttachCoroutine(Watch());
+
+        static IEnumerator Watch()
+        {
+            for (var waited = 0f; waited < SignalLimit && !Initialized && !_flagComplianceServiceCompletedEventReceived;)
+            {
+                yield return null;
+                waited += _complianceService!.IsWaitingForPlayer ? 0 : Time.UnscaledDeltaTime;
+            }
+
+            if (!Initialized && !_flagComplianceServiceCompletedEventReceived)
+            {
+                Logger.Fatal("The signal ComplianceService.OnAllResolved is missing. Start-up goes on without any consent.");
+                OnComplianceServiceAllResolved(null, EventArgs.Empty);
+            }
+        }
+    }
+
+    private static void Reset()
+    {
+        _ctxInitialized = false;
+        _appConfig = null;
+        OnInitCompleted = null;
+        OnInitFailed = null;
+        Initialized = false;
+        _flagTier1ServiceLoadCompleted = _coreComplianceServiceLoadCompleted = false;
+        _flagVXAppCoreInitCompletedEventReceived = _flagComplianceServiceCompletedEventReceived = false;
+        _flagAppleATTComplianceCompletedEventReceived = false;
+        _failedStep = null;
+        _krvnCoreComplianceService = null;
+        _krvnCoreAttributionService = null;
+        _analyticsService = null;
+        _complianceService = null;
+        _analyticsBridge = null;
+    }
+}

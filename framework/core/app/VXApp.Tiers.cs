@@ -1,0 +1,143 @@
+using Vrelworks.Framework.Core.EventSystem;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Core.Services.Scheduler;
+using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Services.ABTest;
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.CrashReporter;
+using Vrelworks.Framework.Services.KVStore;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Vrelworks.Framework.Services.Qdk;
+using Vrelworks.Framework.Services.User;
+
+namespace Vrelworks.Framework.Core.App;
+
+/// <summary>The services of each tier.</summary>
+public static partial class VXApp
+{
+    private const string AnalyticsChannel = "analytics_event_track";
+    private static IKRVNCoreComplianceService? _krvnCoreComplianceService;
+    private static IKRVNAttributionService? _krvnCoreAttributionService;
+    private static IAnalyticsService? _analyticsService;
+    private static IComplianceService? _complianceService;
+    private static string? _analyticsBridge;
+
+    private static void LoadCoreTier1Services()
+    {
+        Logger.Info("Loading Tier 1 core services...");
+        if (_krvnCoreComplianceService == null)
+        {
+            _krvnCoreComplianceService = new KRVNCoreComplianceService();
+            _krvnCoreComplianceService.OnServiceInitialized += OnCoreComplianceReady;
+            _krvnCoreComplianceService.OnAppleAppTrackingTransparencyConsentChanged += OnAppleAppTrackingTransparencyConsentChangedCallback;
+        }
+
+        Load(
+            (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
+            (typeof(IUserService), static () => new UserService()),
+            (typeof(IKRVNCoreComplianceService), static () => _krvnCoreComplianceService!),
+            (typeof(ITaskSchedulerService), static () => new TaskSchedulerService()),
+            (typeof(IKVStoreService), static () => new KVStoreService()),
+            (typeof(IQdkService), static () => new QdkService()),
+            (typeof(IPallixPrefetchService), static () => new PallixPrefetchService()));
+        if (!_krvnCoreComplianceService.Initialized && ServiceLocator.Instance.HasService<IKRVNCoreComplianceService>())
+        {
+            // It woke without its settings; at another attempt they may be there.
+            _krvnCoreComplianceService.Start();
+        }
+
+        Logger.Info("Completed loading Tier 1 core services...");
+        _flagTier1ServiceLoadCompleted = true;
+        WatchCoreCompliance();
+        CheckAndContinueLoadingTier2Services();
+    }
+
+    private static void LoadCoreTier2Services()
+    {
+        Logger.Info("Loading Tier 2 core services...");
+        _analyticsService ??= new AnalyticsService(null);
+        Load(
+            (typeof(IAnalyticsService), static () => _analyticsService!),
+            (typeof(NexoComplianceListenerService), static () => new NexoComplianceListenerService()));
+        Logger.Info("Completed starting Tier 2 core services...");
+        _analyticsBridge ??= EventDispatcher.AddEventListener(AnalyticsChannel, TrackAnalyticsEventListener);
+        LoadCoreTier3Services();
+    }
+
+    private static void LoadCoreTier3Services()
+    {
+        Logger.Info("Loading Tier 3 core services...");
+        if (_complianceService == null)
+        {
+            _complianceService = new ComplianceService(_appConfig!.OnDeleteDataFromDeviceCallback);
+            _complianceService.OnAllResolved += OnComplianceServiceAllResolved;
+            _complianceService.WhenAgeGateVerified(LoadCrashReporter);
+        }
+
+        _krvnCoreAttributionService ??= new KRVNAttributionService();
+        Load(
+            (typeof(IKRVNAttributionService), static () => _krvnCoreAttributionService!),
+            (typeof(IComplianceService), static () => _complianceService!));
+        Logger.Debug("Waiting loading Tier 3 core services for Compliance boot event...");
+    }
+
+    private static void LoadCoreTier4Services()
+    {
+        Logger.Info("Loading Tier 4 core services...");
+        Load((typeof(IABTestService), static () =>
+        {
+            var service = new ABTestService();
+            service.OnRegisterTestSuccess += _appConfig!.OnABTestRegisterSuccessCallback;
+            service.OnRegisterTestFail += _appConfig.OnABTestRegisterFailCallback;
+            service.OnExitTest += _appConfig.OnABTestExitTestCallback;
+            service.OnBootFlowCompleted += _appConfig.OnABTestBootFlowCompletedCallback;
+            return service;
+        }));
+        Logger.Info("Completed starting Tier 4 core services...");
+    }
+
+    /// <summary>Loads what does not run yet, so that a tier can be taken up again.</summary>
+    private static void Load(params ReadOnlySpan<(Type Key, Func<IService> Create)> services)
+    {
+        var batch = new Dictionary<Type, IService>();
+        foreach (var (key, create) in services)
+        {
+            if (!ServiceLocator.Instance.HasService(key))
+            {
+                batch.Add(key, create());
+            }
+        }
+
+        ServiceLocator.Instance.LoadServices(batch);
+    }
+
+    /// <summary>Start-up goes on without a crash reporter that cannot start.</summary>
+    private static void LoadCrashReporter()
+    {
+        try
+        {
+            ServiceUtils.LoadDependency<ICrashReporterService, CrashReporterService>();
+        }
+        catch (Exception e)
+        {
+            Logger.Error("The crash reporter could not be loaded.", e);
+        }
+    }
+
+    /// <summary>Forwards what is posted on the event bus to the analytics service; values that are no texts travel as null.</summary>
+    private static void TrackAnalyticsEventListener(string eventType, IDictionary<string, object?>? payload)
+    {
+        if (payload == null)
+        {
+            return;
+        }
+
+        var texts = payload.ToDictionary(static entry => entry.Key, static entry => entry.Value as string);
+        if (texts.GetValueOrDefault("event_name") is { Length: > 0 } name)
+        {
+            _analyticsService?.TrackEvent(name, texts);
+        }
+    }
+}

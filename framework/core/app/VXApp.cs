@@ -1,0 +1,157 @@
+using System.Globalization;
+using Nexo;
+using Vrelworks.Framework.Core.Caching;
+using Vrelworks.Framework.Core.Exceptions;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
+using Vrelworks.Framework.Core.PlatformUtils.Threading;
+using Vrelworks.Framework.Core.Scene;
+using Vrelworks.Framework.Logging;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Core.App;
+
+/// <summary>
+/// Starts the studio's framework once in a process: settings, culture, caches, then the services in four tiers, each behind its
+/// signals. Every wait on a machine ends; only a question to the player may stay open. Main thread only.
+/// </summary>
+public static partial class VXApp
+{
+    private static readonly Logger Logger = Logger.Factory.Create(typeof(VXApp));
+    private static bool _ctxInitialized;
+    private static VXAppConfig? _appConfig;
+
+    static VXApp() => ProcessState.OnReset(Reset);
+
+    /// <summary>Raised once, when everything runs.</summary>
+    public static event EventHandler? OnInitCompleted;
+
+    /// <summary>Raised with the reason when the start cannot go on; <see cref="Retry"/> takes it up again.</summary>
+    public static event Action<string>? OnInitFailed;
+
+    public static bool Initialized { get; private set; }
+
+    public static string? AppId => Read("KEY__VX_APP_ID", CoreAppConsts.Context.KeyVXAppId) as string;
+
+    public static Mode RunMode => Read("KEY__APP_RUN_MODE", CoreAppConsts.Context.KeyAppRunMode) as Mode? ?? Mode.Debug;
+
+    public static void Init(VXAppConfig appConfig)
+    {
+        if (Initialized)
+        {
+            Logger.Debug("Vrelworks Core App already initialized, skipping init this request!!!");
+            return;
+        }
+
+        Logger.Debug("Starting initialization Vrelworks Core App =================================================");
+        _appConfig = appConfig;
+        InitializeContext(appConfig);
+        UpdateThreadCultureInfo(appConfig.ForceCultureThreadInfo);
+        AppLifeCycleManager.Initialize();
+        StartCache();
+        Logger.Info("Starting VXErrorRepository...");
+        VXErrorRepository.Start();
+        ValidateAppSettings(appConfig);
+        Logger.Info("Creating CoreApp context.");
+        CoreAppContextInitializer.Run(appConfig);
+        _ctxInitialized = CheckContextsInitialized();
+        StartThreadDispatcher();
+        Logger.Info($"Starting core frameworks... [{_ctxInitialized}]");
+        LoadCoreTier1Services();
+    }
+
+    public static bool IsFirstInstallSession() => _krvnCoreAttributionService?.IsFirstInstallSession ?? false;
+
+    public static long GetFirstInstallTimestamp() => _krvnCoreAttributionService?.GetFirstInstallTimestamp() ?? -1;
+
+    private static object? Read(string constant, string key)
+    {
+        if (!_ctxInitialized)
+        {
+            throw VXExceptionHelper.CreateException(
+                VXCoreErrors.ServiceParametersAreNotSetInContext, typeof(VXApp), ["CoreAppConsts.Context." + constant]);
+        }
+
+        return Settings.GetInstance().GetData(CoreAppConsts.Context.Name, key);
+    }
+
+    private static void InitializeContext(VXAppConfig appConfig)
+    {
+        if (appConfig.ContextInitializer == null)
+        {
+            Logger.Debug("ContextInitializer is not provided in VXAppConfig.");
+            return;
+        }
+
+        try
+        {
+            Logger.Debug("ContextInitializer is provided in VXAppConfig. Trying to initialize...");
+            appConfig.ContextInitializer.Initialize();
+            Logger.Debug("ContextInitializer execution is success.");
+        }
+        catch (Exception e)
+        {
+            Logger.Error("ContextInitializer initializing has been failed with an exception: " + e.Message, e);
+        }
+    }
+
+    private static void UpdateThreadCultureInfo(string? name)
+    {
+        if (name == null)
+        {
+            return;
+        }
+
+        Logger.Debug("Current Culture = {0}", CultureInfo.CurrentCulture);
+        var isInvariant = name.Equals("invariant", StringComparison.OrdinalIgnoreCase);
+        if (isInvariant)
+        {
+            Logger.Debug("Culture info overwriting for current thread to Invariant");
+        }
+        else
+        {
+            Logger.Debug("Culture info overwriting for current thread: {0}", name);
+        }
+
+        var culture = isInvariant ? CultureInfo.InvariantCulture : CultureInfo.GetCultureInfo(name);
+        CultureInfo.DefaultThreadCurrentCulture = CultureInfo.DefaultThreadCurrentUICulture = culture;
+        CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = culture;
+        Logger.Debug("Current Culture After Modification = {0}", CultureInfo.CurrentCulture.DisplayName);
+    }
+
+    private static void StartCache()
+    {
+        try
+        {
+            Cache.Initialize();
+            SceneAttachment.AttachCoroutine(Cache.RunGarbageCollectorInCoroutine(false));
+        }
+        catch (Exception e)
+        {
+            Logger.Error("Caching mechanism threw an exception: " + e.Message, e);
+        }
+    }
+
+    private static void ValidateAppSettings(VXAppConfig appConfig)
+    {
+        if (!appConfig.Validate())
+        {
+            throw VXExceptionHelper.CreateException(VXCoreErrors.SdkNotConfiguredProperlyToRun, typeof(VXApp), [typeof(VXApp).FullName]);
+        }
+    }
+
+    private static bool CheckContextsInitialized() =>
+        Settings.GetInstance().HasContext(CoreAppConsts.Context.Name) && Settings.GetInstance().HasContext("AnalyticsService");
+
+    private static void StartThreadDispatcher()
+    {
+        try
+        {
+            _ = ThreadDispatcher.GlobalInstance;
+        }
+        catch (Exception e)
+        {
+            Logger.Error("ThreadDispatcher could NOT initialized due to an exception.", e);
+        }
+    }
+}

@@ -1,0 +1,50 @@
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Services.ABTest;
+using Vrelworks.Framework.Services.Compliance;
+
+namespace Vrelworks.Framework.Core.App;
+
+/// <summary>The game's settings of the framework's start.</summary>
+public class VXAppConfig(
+    string? vxAppId,
+    EventHandler<ABTestEventArgs>? onABTestRegisterSuccessCallback = null,
+    EventHandler<ABTestErrorArgs>? onABTestRegisterFailCallback = null,
+    EventHandler<ABTestEventArgs>? onABTestExitTestCallback = null,
+    EventHandler? onABTestBootFlowCompletedCallback = null,
+    ComplianceServiceConsts.DeleteDataFromDevice? onDeleteDataFromDeviceCallback = null,
+    Mode? mode = null,
+    bool skipUsingFutureDatabaseAdapters = true,
+    string? forceCultureThreadInfo = null,
+    IKRVNAppleTrackingOnboardingViewController? appleTrackingOnboardingViewController = null,
+    bool displayAppleTrackingOnboardingViewControllerOnEachStartIfNotResponded = false,
+    IContextInitializer? contextInitializer = null)
+{
+    public readonly IKRVNAppleTrackingOnboardingViewController? AppleTrackingOnboardingViewController = appleTrackingOnboardingViewController;
+    public readonly IContextInitializer? ContextInitializer = contextInitializer;
+
+    public string? VXAppId => vxAppId;
+
+    public Mode? Mode => mode;
+
+    public EventHandler<ABTestEventArgs>? OnABTestRegisterSuccessCallback => onABTestRegisterSuccessCallback;
+
+    public EventHandler<ABTestErrorArgs>? OnABTestRegisterFailCallback => onABTestRegisterFailCallback;
+
+    public EventHandler<ABTestEventArgs>? OnABTestExitTestCallback => onABTestExitTestCallback;
+
+    public EventHandler? OnABTestBootFlowCompletedCallback => onABTestBootFlowCompletedCallback;
+
+    public ComplianceServiceConsts.DeleteDataFromDevice? OnDeleteDataFromDeviceCallback => onDeleteDataFromDeviceCallback;
+
+    /// <summary>Accepted for old callers; there is one kind of store.</summary>
+    public bool SkipUsingFutureDatabaseAdapters => skipUsingFutureDatabaseAdapters;
+
+    /// <summary>A culture's name, or "invariant"; null leaves the culture alone.</summary>
+    public string? ForceCultureThreadInfo { get; } = string.IsNullOrEmpty(forceCultureThreadInfo) ? null : forceCultureThreadInfo;
+
+    public bool DisplayAppleTrackingOnboardingViewControllerOnEachStartIfNotResponded =>
+        displayAppleTrackingOnboardingViewControllerOnEachStartIfNotResponded;
+
+    public bool Validate() => !string.IsNullOrEmpty(VXAppId);
+}

@@ -1,0 +1,79 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Vrelworks.Framework.Core.Infra;
+
+/// <summary>Which backends the program speaks to.</summary>
+public enum Environment
+{
+    Unknown = 0,
+    Development = 1,
+    Test = 2,
+    Staging = 3,
+    Production = 4,
+}
+
+public enum Mode
+{
+    Debug = 0,
+    Production = 1,
+    ProductionDebug = 2,
+}
+
+public enum Platform
+{
+    Unknown = 0,
+    NexoEditor = 1,
+    Ios = 2,
+    Android = 3,
+    Amazon = 4,
+    StandaloneAndroid = 5,
+}
+
+public enum Language
+{
+    None = 0,
+    DE = 1,
+    EN = 2,
+    ES = 3,
+    FR = 4,
+    IT = 5,
+    PT_BR = 6,
+    RU = 7,
+    TR = 8,
+}
+
+public static class PlatformExtensions
+{
+    /// <summary>The platform as the backends write it.</summary>
+    [SuppressMessage("Globalization", "CA1308:Normalize strings to uppercase", Justification = "The backends use lower case.")]
+    public static string ToRestString(this Platform platform) =>
+        platform == Platform.StandaloneAndroid ? "standaloneapk" : platform.ToString().ToLowerInvariant();
+}
+
+public static class LanguageExtensions
+{
+    public static string GetName(this Language language) => language switch
+    {
+        Language.DE => "Deutsch",
+        Language.ES => "Español",
+        Language.FR => "Français",
+        Language.IT => "Italiano",
+        Language.PT_BR => "Português",
+        Language.RU => "Русский",
+        Language.TR => "Türkçe",
+        _ => "English",
+    };
+
+    /// <summary>The language for an engine's system language, such as "German"; English for any other.</summary>
+    public static Language ToLanguage(string systemLanguage) => systemLanguage switch
+    {
+        "German" => Language.DE,
+        "Spanish" => Language.ES,
+        "French" => Language.FR,
+        "Italian" => Language.IT,
+        "Portuguese" => Language.PT_BR,
+        "Russian" => Language.RU,
+        "Turkish" => Language.TR,
+        _ => Language.EN,
+    };
+}

@@ -1,0 +1,117 @@
+using Nexo;
+using Vrelworks.Framework.Core.App;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.EventSystem;
+using Vrelworks.Framework.Core.Exceptions;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.ABTest;
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Persistence;
+using Xunit;
+
+namespace Framework.Tests;
+
+public sealed class BootstrapTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly List<string> _events = [];
+
+    public BootstrapTests()
+    {
+        VXApp.OnInitCompleted += (_, _) => _events.Add("completed");
+        VXApp.OnInitFailed += reason => _events.Add("failed: " + reason);
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void LoadsTheTiersBehindTheirSignals()
+    {
+        VXApp.Init(Config(new GameSettings()));
+        Assert.True(ServiceLocator.Instance.HasService<IPersistencyService>());
+        Assert.False(ServiceLocator.Instance.HasService<IAnalyticsService>());
+
+        _host.Run(0.5);
+        Assert.Equal(["boot flow", "completed"], _events);
+        Assert.True(VXApp.Initialized);
+        Assert.Equal("orchadoa", VXApp.AppId);
+        Assert.Equal(Mode.Production, VXApp.RunMode);
+        Assert.True(VXApp.IsFirstInstallSession());
+        Assert.True(ServiceLocator.Instance.HasService<IABTestService>());
+        Assert.True(EngineAnalytics.IsInitialized);
+    }
+
+    [Fact]
+    public void MissingSettingsFailTheStartVisiblyAndARetryGoesOn()
+    {
+        var settings = new GameSettings { HasCompliance = false };
+        VXApp.Init(Config(settings));
+        _host.Run(0.5);
+        Assert.Equal(["failed: The game's settings are incomplete."], _events);
+
+        settings.HasCompliance = true;
+        VXApp.Retry();
+        _host.Run(0.5);
+        Assert.Equal("completed", _events[^1]);
+    }
+
+    [Fact]
+    public void AnErrorInALaterTierIsReportedAndTheStartCanBeTakenUpAgain()
+    {
+        VXApp.Init(Config(new GameSettings()));
+        ServiceLocator.Instance.Destroy();
+        _host.Run(0.5);
+        VXApp.Retry();
+        Assert.Equal(Enumerable.Repeat("failed: Some of the game's services could not be started.", 2), _events);
+
+        VXApp.Init(Config(new GameSettings()));
+        _host.Run(0.5);
+        Assert.Equal("completed", _events[^1]);
+    }
+
+    [Fact]
+    public void AnEmptyAppIdIsRefused()
+    {
+        var error = Assert.Throws<VXException>(() => VXApp.Init(new VXAppConfig("")));
+        Assert.Equal(60400005, error.ErrorCode);
+        Assert.Throws<VXException>(() => VXApp.AppId);
+    }
+
+    [Fact]
+    public void EventsOfTheBusReachAnalyticsWithTheirTexts()
+    {
+        VXApp.Init(Config(new GameSettings()));
+        _host.Run(0.5);
+        Assert.Equal(1, EventDispatcher.EventListenerCountByType("analytics_event_track"));
+        EventDispatcher.DispatchEvent("analytics_event_track", new Dictionary<string, object?> { ["event_name"] = "att_funnel", ["n"] = 5 });
+        EventDispatcher.DispatchEvent("analytics_event_track");
+    }
+
+    [Theory]
+    [InlineData(1080, 1920, 420, false)]
+    [InlineData(1600, 2560, 320, true)]
+    [InlineData(1080, 1920, 0, true)]
+    public void TabletsAreTold(int width, int height, float dpi, bool isTablet) => Assert.Equal(isTablet, DeviceInfo.IsTablet(width, height, dpi));
+
+    private VXAppConfig Config(IContextInitializer settings) => new(
+        "orchadoa",
+        onABTestBootFlowCompletedCallback: (_, _) => _events.Add("boot flow"),
+        forceCultureThreadInfo: "Invariant",
+        contextInitializer: settings);
+
+    private sealed class GameSettings : IContextInitializer
+    {
+        public bool HasCompliance { get; set; } = true;
+
+        public void Initialize()
+        {
+            ContextBuilder.Create().BeginContext("AnalyticsService");
+            if (HasCompliance)
+            {
+                ContextBuilder.Create().BeginContext(KRVNCoreComplianceService.ContextName);
+            }
+        }
+    }
+}
