@@ -16,7 +16,7 @@ public static class Secrets
     public static string Get(string name)
     {
         var variable = "ORCHADO_" + name.ToUpperInvariant().Replace('-', '_');
-        if (Environment.GetEnvironmentVariable(variable) is { Length: > 0 } replaced)
+        if (System.Environment.GetEnvironmentVariable(variable) is { Length: > 0 } replaced)
         {
             return replaced;
         }
