@@ -36,14 +36,14 @@ internal sealed unsafe class Painter(SDL_Renderer* renderer)
     private int PaintRun(DrawList list, int first, in ViewFit fit)
     {
         var quads = list.Quads;
-        var (clip, material, texture) = (quads[first].Clip, quads[first].Material, quads[first].TextureFor(fit.Scale));
+        var (clip, material, texture) = (quads[first].Clip, quads[first].Material, quads[first].Texture);
         var end = first;
         do
         {
             Write(quads[end], fit, _vertices.AsSpan(end * 4, 4));
             end++;
         }
-        while (end < quads.Length && quads[end].Clip == clip && quads[end].Material == material && quads[end].TextureFor(fit.Scale) == texture);
+        while (end < quads.Length && quads[end].Clip == clip && quads[end].Material == material && quads[end].Texture == texture);
 
         SetClip(list, clip, fit);
         fixed (SDL_Vertex* vertices = &_vertices[first * 4])

@@ -29,12 +29,6 @@ public struct Quad
     public int Clip;
 
     public Material Material;
-
-    /// <summary>The texture to paint with, halved as often as the quad's size asks for.</summary>
-    /// <param name="pixelScale">Real pixels for each screen unit.</param>
-    public readonly Texture TextureFor(float pixelScale) => Texture.Half == null
-        ? Texture
-        : Texture.ForScale(Vector2.Distance(LowerLeft, LowerRight) * pixelScale / (Source.Width * Texture.Width));
 }
 
 /// <summary>
@@ -78,36 +72,9 @@ public sealed class DrawList
     /// <summary>Adds a rectangle given in the units of <paramref name="world"/>; it is turned, scaled and mirrored by it.</summary>
     public void Add(Texture texture, Rect source, Rect area, in Matrix3x2 world, Color tint, Material material = Material.Default)
     {
-        var alpha = tint.A * _alpha;
-        if (alpha <= 0)
-        {
-            return;
-        }
-
         var toScreen = world * View;
-        var origin = Vector2.Transform(new Vector2(area.X, area.Y), toScreen);
-        var right = Vector2.TransformNormal(new Vector2(area.Width, 0), toScreen);
-        var up = Vector2.TransformNormal(new Vector2(0, area.Height), toScreen);
-        if (!IsVisible(origin, right, up))
-        {
-            return;
-        }
-
-        if (_count == _quads.Length)
-        {
-            Array.Resize(ref _quads, _count * 2);
-        }
-
-        ref var quad = ref _quads[_count++];
-        quad.Texture = texture;
-        quad.LowerLeft = origin;
-        quad.UpperLeft = origin + up;
-        quad.UpperRight = origin + up + right;
-        quad.LowerRight = origin + right;
-        quad.Source = source;
-        quad.Tint = tint.WithAlpha(alpha);
-        quad.Clip = _clip;
-        quad.Material = material;
+        var shown = texture.Half == null ? texture : texture.ForScale(PixelsOf(area.Width, toScreen) / (source.Width * texture.Width));
+        AddQuad(shown, source, area, toScreen, tint, material);
     }
 
     /// <summary>Adds a sprite that fills an area; when it is stretched, its borders keep their size.</summary>
@@ -120,6 +87,9 @@ public sealed class DrawList
             return;
         }
 
+        // All parts show one version of the texture, however far they are stretched, so that no seam is seen between them.
+        var toScreen = world * View;
+        var texture = sprite.Texture.ForScale(PixelsOf(sprite.Size.X * pixel, toScreen) / (sprite.Source.Width * sprite.Texture.Width));
         var border = sprite.Border * pixel;
         var fitting = MathF.Min(1, MathF.Min(area.Width / (border.X + border.Z), area.Height / (border.Y + border.W)));
         Span<float> columns = [area.X, area.X + (border.X * fitting), area.Right - (border.Z * fitting), area.Right];
@@ -135,7 +105,7 @@ public sealed class DrawList
                 var part = Between(columns[column], rows[row + 1], columns[column + 1], rows[row]);
                 if (part.Width > 0 && part.Height > 0)
                 {
-                    Add(sprite.Texture, Between(sourceColumns[column], sourceRows[row], sourceColumns[column + 1], sourceRows[row + 1]), part, world, tint, material);
+                    AddQuad(texture, Between(sourceColumns[column], sourceRows[row], sourceColumns[column + 1], sourceRows[row + 1]), part, toScreen, tint, material);
                 }
             }
         }
@@ -172,6 +142,37 @@ public sealed class DrawList
 
         _clip = clip;
         _alpha = 1;
+    }
+
+    /// <summary>Real pixels that a horizontal length will take.</summary>
+    private float PixelsOf(float width, in Matrix3x2 toScreen) => MathF.Abs(width) * new Vector2(toScreen.M11, toScreen.M12).Length() * PixelScale;
+
+    private void AddQuad(Texture texture, Rect source, Rect area, in Matrix3x2 toScreen, Color tint, Material material)
+    {
+        var alpha = tint.A * _alpha;
+        var origin = Vector2.Transform(new Vector2(area.X, area.Y), toScreen);
+        var right = Vector2.TransformNormal(new Vector2(area.Width, 0), toScreen);
+        var up = Vector2.TransformNormal(new Vector2(0, area.Height), toScreen);
+        if (!(alpha > 0) || !IsVisible(origin, right, up))
+        {
+            return;
+        }
+
+        if (_count == _quads.Length)
+        {
+            Array.Resize(ref _quads, _count * 2);
+        }
+
+        ref var quad = ref _quads[_count++];
+        quad.Texture = texture;
+        quad.LowerLeft = origin;
+        quad.UpperLeft = origin + up;
+        quad.UpperRight = origin + up + right;
+        quad.LowerRight = origin + right;
+        quad.Source = source;
+        quad.Tint = tint.WithAlpha(alpha);
+        quad.Clip = _clip;
+        quad.Material = material;
     }
 
     private static Rect Between(float x, float y, float right, float top) => new(x, y, right - x, top - y);

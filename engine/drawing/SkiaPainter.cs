@@ -14,7 +14,7 @@ public static class SkiaPainter
     {
         using var pinned = new PinnedGCHandle<byte[]>(target.Pixels);
         var pixels = AddressOf(pinned);
-        var batches = BatchesOf(list, target.Width / list.Clips[0].Width);
+        var batches = BatchesOf(list);
         try
         {
             Parallel.For(0, (target.Height + BandHeight - 1) / BandHeight, band => PaintBand(list, batches, target, pixels, band));
@@ -49,22 +49,21 @@ public static class SkiaPainter
     }
 
     /// <summary>Neighbours that differ only in their places are painted in one go.</summary>
-    private static List<Batch> BatchesOf(DrawList list, float pixelScale)
+    private static List<Batch> BatchesOf(DrawList list)
     {
         var batches = new List<Batch>();
         var quads = list.Quads;
         for (var first = 0; first < quads.Length;)
         {
             ref readonly var quad = ref quads[first];
-            var texture = quad.TextureFor(pixelScale);
             var end = first + 1;
             while (end < quads.Length && quads[end].Clip == quad.Clip && quads[end].Material == quad.Material && quads[end].Tint == quad.Tint
-                && quads[end].TextureFor(pixelScale) == texture)
+                && quads[end].Texture == quad.Texture)
             {
                 end++;
             }
 
-            batches.Add(new Batch(quads[first..end], texture, list.Clips[quad.Clip]));
+            batches.Add(new Batch(quads[first..end], quad.Texture, list.Clips[quad.Clip]));
             first = end;
         }
 
