@@ -13,9 +13,9 @@ internal readonly record struct ViewFit(int Width, int Height)
     public Rect Visible => new(-Left / Scale, (Bottom - Height) / Scale, Width / Scale, Height / Scale);
 
     // Whole pixels, so that pictures do not blur when the view is a pixel off the middle.
-    private float Left => MathF.Floor((Width - (Screen.Width * Scale)) / 2);
+    private float Left => MathF.Floor(MathF.Max(0, Width - (Screen.Width * Scale)) / 2);
 
-    private float Bottom => Height - MathF.Floor((Height - (Screen.Height * Scale)) / 2);
+    private float Bottom => Height - MathF.Floor(MathF.Max(0, Height - (Screen.Height * Scale)) / 2);
 
     public Vector2 ToPixels(Vector2 point) => new(Left + (point.X * Scale), Bottom - (point.Y * Scale));
 

@@ -43,14 +43,17 @@ public static class Drawing
         _isOutdated = true;
     }
 
-    /// <summary>Shows the whole screen as large as it fits in the middle of a window of that many pixels.</summary>
+    /// <summary>Shows the whole screen as large as it fits, to the pixel in the middle of a window of that many pixels.</summary>
     public static void SetWindow(int width, int height)
     {
         var scale = MathF.Min(width / (float)Screen.Width, height / (float)Screen.Height);
-        var (shownWidth, shownHeight) = (width / scale, height / scale);
-        SetWindow(new Rect((Screen.Width - shownWidth) / 2, (Screen.Height - shownHeight) / 2, shownWidth, shownHeight), scale);
+        var beside = WholePixels(width - (Screen.Width * scale)) / scale;
+        var below = WholePixels(height - (Screen.Height * scale)) / scale;
+        SetWindow(new Rect(-beside, -below, width / scale, height / scale), scale);
     }
 
     /// <summary>Whoever reads <see cref="Frame"/> next gets the picture of now.</summary>
     internal static void Refresh() => _isOutdated = true;
+
+    private static float WholePixels(float room) => MathF.Floor(MathF.Max(0, room) / 2);
 }
