@@ -1,5 +1,3 @@
-using Newtonsoft.Json;
-
 namespace Nexo;
 
 /// <summary>
@@ -34,6 +32,9 @@ public static class Resources
     /// <summary>The content of a file, or none.</summary>
     public static byte[]? Bytes(string path) => _files.Find(path) is { } file ? File.ReadAllBytes(file) : null;
 
+    /// <summary>A recorded sound, or none. Whoever plays it often keeps it.</summary>
+    public static AudioClip? Sound(string path) => _files.Find(path) is { } file ? AudioClip.Load(file) : null;
+
     /// <summary>Offers data made by code under a path; it is made when first asked for and kept.</summary>
     public static void Offer(string path, Func<object> build)
     {
@@ -55,7 +56,7 @@ public static class Resources
             return (Built[path] = build()) as T;
         }
 
-        return Text(path) is { } json ? JsonConvert.DeserializeObject<T>(json) : null;
+        return Text(path) is { } json ? Json.Read<T>(json) : null;
     }
 
     /// <summary>Reads all pictures in the background, so that none is waited for later. Small windows show the half size.</summary>

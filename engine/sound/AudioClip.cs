@@ -5,6 +5,8 @@ public abstract class AudioClip
 {
     internal const int HighestSampleRate = 192_000;
 
+    private const int LongestEffect = 2 << 20;
+
     private protected AudioClip(string name, int channels, int sampleRate, long length)
     {
         if (channels is < 1 or > 2 || sampleRate is < 1 or > HighestSampleRate)
@@ -29,11 +31,15 @@ public abstract class AudioClip
 
     public float Seconds => (float)Length / SampleRate;
 
+    /// <summary>The sound of a WAV file: effects are kept in memory, long pieces are read while they play.</summary>
+    public static AudioClip Load(string path) =>
+        new FileInfo(path).Length > LongestEffect ? new StreamedClip(path) : FromWav(Path.GetFileNameWithoutExtension(path), File.ReadAllBytes(path));
+
     /// <summary>A sound from samples between -1 and 1, the channels in turn.</summary>
     public static AudioClip FromSamples(string name, float[] samples, int channels = 1, int sampleRate = AudioMixer.SampleRate) =>
         new DecodedClip(name, samples, channels, sampleRate);
 
-    /// <summary>A sound from the content of a WAV file, kept in memory as samples; for effects.</summary>
+    /// <summary>A sound from the content of a WAV file, kept in memory as samples.</summary>
     public static AudioClip FromWav(string name, byte[] file)
     {
         var format = WavFormat.Read(name, new MemoryStream(file));
@@ -41,9 +47,6 @@ public abstract class AudioClip
         format.Decode(file.AsSpan((int)format.Start, samples.Length * format.SampleSize), samples);
         return new DecodedClip(name, samples, format.Channels, format.SampleRate);
     }
-
-    /// <summary>A sound that stays in its WAV file and is read while it plays; for music.</summary>
-    public static AudioClip StreamWav(string path) => new StreamedClip(path);
 
     /// <summary>Copies frames as left and right samples. Only the mixer calls it, for one voice at a time.</summary>
     internal abstract void Read(long frame, Span<float> stereo);
