@@ -12,13 +12,14 @@ internal sealed class EdgeProfile
     private const float Bottom = -0.28f;
     private const float RowHeight = 0.04f;
 
-    /// <summary>The room between two upright strokes; everything else follows from it.</summary>
-    private const float StrokeGap = 0.12f;
+    /// <summary>The room between two upright strokes, and how it grows with each row that they stand side by side; everything else follows from it.</summary>
+    private const float StrokeGap = 0.09f;
+    private const float StrokeGapPerRow = 0.002f;
 
     /// <summary>How much the nearest places count against the open ones: the smaller, the more.</summary>
     private const float Softness = 0.06f;
 
-    private const float SmallestGap = 0.05f;
+    private const float SmallestGap = 0.065f;
     private const float Open = 10;
 
     private readonly float[] _leftDepth = new float[Rows];
@@ -81,6 +82,9 @@ internal sealed class EdgeProfile
         }
 
         CloseHoles();
+        Blur(_leftDepth);
+        Blur(_rightDepth);
+        Blur(_rightDepth);
     }
 
     /// <summary>The room between the outermost points of two neighbours; below 0 when one reaches under or over the other.</summary>
@@ -101,8 +105,11 @@ internal sealed class EdgeProfile
             nearest = Math.Min(nearest, white[row]);
         }
 
-        var wanted = (end - first) / (StrokeGap + Softness);
-        var (low, high) = (SmallestGap - nearest, StrokeGap);
+        var rows = end - first;
+        var strokeGap = StrokeGap + (StrokeGapPerRow * rows);
+        var smallestGap = SmallestGap + (0.003f * Math.Max(0, 12 - rows));
+        var wanted = rows / (strokeGap + Softness);
+        var (low, high) = (Math.Max(smallestGap - nearest, rows < 12 ? -0.06f : -1), strokeGap);
         for (var i = 0; i < 10; i++)
         {
             var gap = (low + high) / 2;
@@ -128,6 +135,18 @@ internal sealed class EdgeProfile
                 _leftDepth[row] = _leftDepth[row - 1];
                 _rightDepth[row] = _rightDepth[row - 1];
             }
+        }
+    }
+
+    /// <summary>Ink counts for the rows beside it too, so that corners keep their distance when one letter reaches over the other.</summary>
+    private static void Blur(float[] depth)
+    {
+        var before = Open;
+        for (var row = 0; row < Rows; row++)
+        {
+            var nearest = Math.Min(before, Math.Min(depth[row], row + 1 < Rows ? depth[row + 1] : Open));
+            before = depth[row];
+            depth[row] = nearest;
         }
     }
 

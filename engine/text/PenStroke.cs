@@ -23,7 +23,7 @@ internal sealed record PenStroke(SKPath Path, float Pen = 1, bool Branches = fal
             var next = description.IndexOf('M', start + 1);
             var sign = start > 0 ? description[start - 1] : ' ';
             var path = description[start..(next < 0 ? description.Length : next)].TrimEnd('~', '-', '+', ' ');
-            strokes.Add(new PenStroke(ReadPath(path), sign switch { '-' => 0.8f, '+' => 1.16f, _ => 1 }, sign == '~'));
+            strokes.Add(new PenStroke(ReadPath(path), sign switch { '-' => 0.84f, '+' => 1.16f, _ => 1 }, sign == '~'));
             start = next;
         }
 
