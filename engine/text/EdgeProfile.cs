@@ -1,4 +1,4 @@
-using SkiaSharp;
+using System.Numerics;
 
 namespace Nexo;
 
@@ -42,22 +42,27 @@ internal sealed class EdgeProfile
         return profile;
     }
 
-    public static EdgeProfile Of(IReadOnlyList<PenStroke> strokes, float pen, float flatness)
+    /// <param name="pen">Half the width and height of the usual pen.</param>
+    public static EdgeProfile Of(PenStroke[] strokes, Vector2 pen)
     {
         var left = new float[Rows];
         var right = new float[Rows];
-        Array.Fill(left, float.PositiveInfinity);
-        Array.Fill(right, float.NegativeInfinity);
+        for (var row = 0; row < Rows; row++)
+        {
+            (left[row], right[row]) = (float.PositiveInfinity, float.NegativeInfinity);
+        }
+
+        var trace = new PenTrace();
         foreach (var stroke in strokes)
         {
-            var radius = pen / 2 * stroke.Pen;
-            using var measure = new SKPathMeasure(stroke.Path, false, 8);
-            var steps = Math.Max(1, (int)(measure.Length / 0.03f));
-            for (var i = 0; i <= steps; i++)
+            stroke.Trace(trace, 100);
+            for (var i = 1; i < trace.Count; i++)
             {
-                if (measure.GetPosition(measure.Length * i / steps, out var point))
+                var steps = (int)(Vector3.Distance(trace[i - 1], trace[i]) / RowHeight) + 1;
+                for (var step = 0; step <= steps; step++)
                 {
-                    Press(point, radius, radius * flatness, left, right);
+                    var point = Vector3.Lerp(trace[i - 1], trace[i], step / (float)steps);
+                    Press(point, pen * point.Z, left, right);
                 }
             }
         }
@@ -67,8 +72,13 @@ internal sealed class EdgeProfile
 
     private EdgeProfile(float[] left, float[] right)
     {
-        Left = left.Min();
-        Right = right.Max();
+        (Left, Right) = (left[0], right[0]);
+        for (var row = 1; row < Rows; row++)
+        {
+            Left = Math.Min(Left, left[row]);
+            Right = Math.Max(Right, right[row]);
+        }
+
         for (var row = 0; row < Rows; row++)
         {
             var hasInk = left[row] <= right[row];
@@ -152,15 +162,15 @@ internal sealed class EdgeProfile
 
     private static int RowOf(float y) => (int)((y - Bottom) / RowHeight);
 
-    private static void Press(SKPoint point, float halfWidth, float halfHeight, float[] left, float[] right)
+    private static void Press(Vector3 point, Vector2 pen, float[] left, float[] right)
     {
-        var last = Math.Min(Rows - 1, RowOf(point.Y + halfHeight));
-        for (var row = Math.Max(0, RowOf(point.Y - halfHeight)); row <= last; row++)
+        var last = Math.Min(Rows - 1, RowOf(point.Y + pen.Y));
+        for (var row = Math.Max(0, RowOf(point.Y - pen.Y)); row <= last; row++)
         {
-            var offset = (Bottom + ((row + 0.5f) * RowHeight) - point.Y) / halfHeight;
+            var offset = (Bottom + ((row + 0.5f) * RowHeight) - point.Y) / pen.Y;
             if (Math.Abs(offset) < 1)
             {
-                var reach = halfWidth * MathF.Sqrt(1 - (offset * offset));
+                var reach = pen.X * MathF.Sqrt(1 - (offset * offset));
                 left[row] = Math.Min(left[row], point.X - reach);
                 right[row] = Math.Max(right[row], point.X + reach);
             }

@@ -1,5 +1,3 @@
-using SkiaSharp;
-
 namespace Nexo;
 
 /// <summary>Something that stands in a line of text. Lengths are parts of the text size, y counts upwards from the baseline.</summary>
@@ -17,14 +15,17 @@ internal abstract class Glyph
 /// <summary>A glyph with a shape of its own, which the atlas rasterises.</summary>
 internal abstract class ShapeGlyph : Glyph
 {
+    /// <summary>The first of this glyph's images in the atlas.</summary>
+    public GlyphImage? Images { get; set; }
+
     /// <summary>Emoji bring their own colours.</summary>
     public virtual bool IsColored => false;
 
-    /// <summary>What the shape covers in a style, in pixels, y downwards; empty for a blank.</summary>
-    public abstract SKRect Cover(in GlyphStyle style);
+    /// <summary>What the shape covers in a style; empty for a blank.</summary>
+    public abstract PixelBox Cover(in GlyphStyle style);
 
-    /// <summary>Paints the shape in white with its origin at that of the canvas.</summary>
-    public abstract void Paint(SKCanvas canvas, in GlyphStyle style);
+    /// <summary>Paints the shape in white into an area that is as large as its cover and clear.</summary>
+    public abstract void Paint(in GlyphStyle style, in PixelBox cover, in PixelArea target);
 }
 
 /// <summary>A picture within the text, a little taller than a capital.</summary>
@@ -51,6 +52,9 @@ internal sealed class SpriteGlyph : Glyph
 /// <param name="Shift">Quarter pixels by which the shape is moved to the right.</param>
 internal readonly record struct GlyphStyle(ushort Size, ushort Outline, byte Weight, byte Shift)
 {
+    /// <summary>The whole style in one number, for quick comparison.</summary>
+    public long Key => ((long)Size << 32) | ((long)Outline << 16) | ((long)Weight << 8) | Shift;
+
     public float Pixels => Size / 4f;
 
     public float OutlinePixels => Outline / 4f;

@@ -1,6 +1,3 @@
-using System.Runtime.InteropServices;
-using SkiaSharp;
-
 namespace Nexo;
 
 /// <summary>
@@ -12,10 +9,9 @@ internal static class GlyphAtlas
     /// <summary>Frames after which a shape that was not drawn counts as out of use.</summary>
     private const int Forgetting = 600;
 
-    private static readonly Dictionary<(ShapeGlyph, GlyphStyle), GlyphImage> Images = [];
     private static readonly List<GlyphPage> Pages = [];
 
-    static GlyphAtlas() => ProcessState.OnReset(Clear);
+    static GlyphAtlas() => ProcessState.OnReset(static () => Drop(static _ => true));
 
     /// <summary>Changes when images are dropped; who keeps some looks them up again.</summary>
     public static int Generation { get; private set; }
@@ -24,8 +20,15 @@ internal static class GlyphAtlas
 
     public static GlyphImage Find(ShapeGlyph glyph, in GlyphStyle style)
     {
-        ref var image = ref CollectionsMarshal.GetValueRefOrAddDefault(Images, (glyph, style), out _);
-        return image ??= Rasterise(glyph, style);
+        for (var image = glyph.Images; image != null; image = image.Next)
+        {
+            if (image.Style.Key == style.Key)
+            {
+                return image;
+            }
+        }
+
+        return glyph.Images = Rasterise(glyph, style);
     }
 
     private static GlyphImage Rasterise(ShapeGlyph glyph, in GlyphStyle style)
@@ -33,42 +36,30 @@ internal static class GlyphAtlas
         var cover = glyph.Cover(style);
         if (cover.IsEmpty)
         {
-            return GlyphImage.Blank;
+            return new GlyphImage(glyph, style);
         }
 
-        cover.Offset(style.ShiftPixels, 0);
-        var pixels = SKRectI.Ceiling(cover, outwards: true);
-        if (Pages.Count == 0 || !Pages[^1].TryAdd(glyph, style, pixels, out var image))
+        if (Pages.Count > 0 && Pages[^1].TryAdd(glyph, style, cover) is { } image)
         {
-            DropUnused();
-            Pages.Add(new GlyphPage());
-            Pages[^1].TryAdd(glyph, style, pixels, out image);
+            return image;
         }
 
-        return image ?? GlyphImage.Blank;
-    }
-
-    private static void DropUnused()
-    {
         var oldest = Time.Frame - Forgetting;
-        if (Pages.RemoveAll(page => page.ShareUsedSince(oldest) < 0.25f) > 0)
-        {
-            foreach (var (key, image) in Images)
-            {
-                if (image.Page != null && !Pages.Contains(image.Page))
-                {
-                    Images.Remove(key);
-                }
-            }
-
-            Generation++;
-        }
+        Drop(page => page.ShareUsedSince(oldest) < 0.25f);
+        Pages.Add(new GlyphPage());
+        return Pages[^1].TryAdd(glyph, style, cover) ?? new GlyphImage(glyph, style);
     }
 
-    private static void Clear()
+    private static void Drop(Predicate<GlyphPage> isUnused)
     {
-        Images.Clear();
-        Pages.Clear();
-        Generation++;
+        for (var i = Pages.Count - 1; i >= 0; i--)
+        {
+            if (isUnused(Pages[i]))
+            {
+                Pages[i].Forget();
+                Pages.RemoveAt(i);
+                Generation++;
+            }
+        }
     }
 }

@@ -1,18 +1,42 @@
-using System.Runtime.InteropServices;
-using SkiaSharp;
-
 namespace Nexo;
 
 /// <summary>A glyph's shape on a texture.</summary>
-/// <param name="Page">None for a blank.</param>
-/// <param name="Source">The part of the texture from 0 to 1, y downwards.</param>
-/// <param name="Box">Where the part lies around the glyph's origin, in pixels, y upwards.</param>
-internal sealed record GlyphImage(GlyphPage? Page, Rect Source, Rect Box)
+internal sealed class GlyphImage(ShapeGlyph glyph, GlyphStyle style)
 {
-    public static GlyphImage Blank { get; } = new(null, default, default);
+    public GlyphStyle Style => style;
+
+    /// <summary>The next image of the same glyph.</summary>
+    public GlyphImage? Next { get; set; } = glyph.Images;
+
+    /// <summary>None for a blank.</summary>
+    public Texture? Texture { get; init; }
+
+    /// <summary>The part of the texture from 0 to 1, y downwards.</summary>
+    public Rect Source { get; init; }
+
+    /// <summary>Where the part lies around the glyph's origin, in pixels, y upwards.</summary>
+    public Rect Box { get; init; }
 
     /// <summary>The frame in which the image was last drawn.</summary>
     public int LastUse { get; set; } = Time.Frame;
+
+    public void Forget()
+    {
+        if (glyph.Images == this)
+        {
+            glyph.Images = Next;
+            return;
+        }
+
+        for (var image = glyph.Images; image != null; image = image.Next)
+        {
+            if (image.Next == this)
+            {
+                image.Next = Next;
+                return;
+            }
+        }
+    }
 }
 
 /// <summary>A texture that is filled with glyphs row by row.</summary>
@@ -20,73 +44,76 @@ internal sealed class GlyphPage
 {
     private const int Size = 1024;
 
+    private readonly Texture _texture = new(Size, Size) { Name = "glyphs" };
     private readonly List<GlyphImage> _images = [];
-    private readonly List<(int Top, int Height, int End)> _rows = [];
-    private readonly SKSurface _surface;
+    private readonly List<Row> _rows = [];
     private int _bottom;
 
-    public GlyphPage()
+    /// <summary>Rasterises a glyph, unless the page has no room for it.</summary>
+    public GlyphImage? TryAdd(ShapeGlyph glyph, in GlyphStyle style, in PixelBox cover)
     {
-        // The array is pinned for good, because the surface paints straight into it.
-        var pixels = GC.AllocateArray<byte>(Size * Size * 4, pinned: true);
-        Texture = new Texture(Size, Size, pixels) { Name = "glyphs" };
-        var info = new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Premul);
-        _surface = SKSurface.Create(info, Marshal.UnsafeAddrOfPinnedArrayElement(pixels, 0));
-    }
-
-    public Texture Texture { get; }
-
-    /// <param name="cover">What the glyph covers around its origin, y downwards.</param>
-    public bool TryAdd(ShapeGlyph glyph, in GlyphStyle style, SKRectI cover, out GlyphImage? image)
-    {
-        image = null;
-
         // A clear pixel on each side keeps neighbours out when the texture is smoothed.
-        if (!TryPlace(cover.Width + 2, cover.Height + 2, out var x, out var y))
+        var (width, height) = (cover.Width + 2, cover.Height + 2);
+        if (FindRow(width, height) is not { } row)
         {
-            return false;
+            return null;
         }
 
-        var canvas = _surface.Canvas;
-        canvas.Save();
-        canvas.ClipRect(new SKRect(x + 1, y + 1, x + 1 + cover.Width, y + 1 + cover.Height));
-        canvas.Translate(x + 1 - cover.Left + style.ShiftPixels, y + 1 - cover.Top);
-        glyph.Paint(canvas, style);
-        canvas.Restore();
-        Texture.Upload(y, cover.Height + 2);
-        image = new GlyphImage(
-            this,
-            new Rect(x / (float)Size, y / (float)Size, (cover.Width + 2) / (float)Size, (cover.Height + 2) / (float)Size),
-            new Rect(cover.Left - 1, -cover.Bottom - 1, cover.Width + 2, cover.Height + 2));
+        var (x, y) = (row.End, row.Top);
+        row.End += width;
+        glyph.Paint(style, cover, new PixelArea(_texture.Pixels, (((y + 1) * Size) + x + 1) * 4, Size * 4, cover.Width, cover.Height));
+        _texture.Upload(y, height);
+        var image = new GlyphImage(glyph, style)
+        {
+            Texture = _texture,
+            Source = new Rect(x / (float)Size, y / (float)Size, width / (float)Size, height / (float)Size),
+            Box = new Rect(cover.Left - 1, -cover.Bottom - 1, width, height),
+        };
         _images.Add(image);
-        return true;
+        return image;
     }
 
     /// <summary>How much of the page is still of use.</summary>
-    public float ShareUsedSince(int frame) =>
-        _images.Where(i => i.LastUse >= frame).Sum(static i => i.Source.Width * i.Source.Height);
-
-    private bool TryPlace(int width, int height, out int x, out int y)
+    public float ShareUsedSince(int frame)
     {
-        for (var i = 0; i < _rows.Count; i++)
+        var share = 0f;
+        foreach (var image in _images)
         {
-            var row = _rows[i];
+            share += image.LastUse >= frame ? image.Source.Width * image.Source.Height : 0;
+        }
+
+        return share;
+    }
+
+    public void Forget() => _images.ForEach(static image => image.Forget());
+
+    private Row? FindRow(int width, int height)
+    {
+        foreach (var row in _rows)
+        {
             if (height <= row.Height && height > row.Height * 0.7f && row.End + width <= Size)
             {
-                (x, y) = (row.End, row.Top);
-                _rows[i] = row with { End = row.End + width };
-                return true;
+                return row;
             }
         }
 
-        (x, y) = (0, _bottom);
         if (_bottom + height > Size || width > Size)
         {
-            return false;
+            return null;
         }
 
-        _rows.Add((_bottom, height, width));
+        var added = new Row(_bottom, height);
+        _rows.Add(added);
         _bottom += height;
-        return true;
+        return added;
+    }
+
+    private sealed class Row(int top, int height)
+    {
+        public int Top => top;
+
+        public int Height => height;
+
+        public int End { get; set; }
     }
 }

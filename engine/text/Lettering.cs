@@ -1,43 +1,45 @@
-using System.Text.Json;
+using System.Numerics;
+using System.Text;
 
 namespace Nexo;
 
 /// <summary>The game's own lettering. Reading it only notes where each letter is described; a letter is drawn when it is first needed.</summary>
 internal sealed class Lettering
 {
-    
+    private const float Space = 0.15f;
 
     private readonly Dictionary<int, Func<LetteringGlyph>> _recipes = [];
     private readonly Dictionary<int, LetteringGlyph> _glyphs = [];
 
-    private Lettering(JsonElement root)
+    private Lettering(string file)
     {
-        foreach (var glyph in root.GetProperty("glyphs").EnumerateObject())
+        _recipes[' '] = _recipes['\u00a0'] = static () => new LetteringGlyph(Space);
+        _recipes['\u202f'] = static () => new LetteringGlyph(Space / 3);
+        var section = "";
+        var at = 0;
+        while (TryReadText(file, ref at) is { } name)
         {
-            var path = glyph.Value.GetString()!;
-            _recipes[char.ConvertToUtf32(glyph.Name, 0)] = () => new LetteringGlyph(PenStroke.Read(path));
+            if (IsSection(file, at))
+            {
+                section = name;
+            }
+            else
+            {
+                Add(section, name, TryReadText(file, ref at) ?? "");
+            }
         }
-
-        foreach (var accent in root.GetProperty("accents").EnumerateArray())
-        {
-            AddAccented(accent);
-        }
-
-        var twins = root.GetProperty("twins");
-        ForEachPair(twins, (from, made) => _recipes[made] = () => Find(from)!);
-        var space = root.GetProperty("space").GetSingle() / 100;
-        _recipes[' '] = _recipes['\u00a0'] = () => new LetteringGlyph(space);
-        _recipes['\u202f'] = () => new LetteringGlyph(space / 3);
     }
 
     /// <summary>Shown for a character that no font has.</summary>
     public LetteringGlyph Missing => Find('\ufffd')!;
 
+    /// <remarks>The file is a part of the program and has a simple form; a general reader would take longer to start than all letters to draw.</remarks>
     public static Lettering Load()
     {
         using var stream = typeof(Lettering).Assembly.GetManifestResourceStream("lettering.json")!;
-        using var document = JsonDocument.Parse(stream);
-        return new Lettering(document.RootElement);
+        var bytes = new byte[stream.Length];
+        stream.ReadExactly(bytes);
+        return new Lettering(Encoding.UTF8.GetString(bytes));
     }
 
     public LetteringGlyph? Find(int character)
@@ -50,31 +52,69 @@ internal sealed class Lettering
         return glyph;
     }
 
-    private static void ForEachPair(JsonElement element, Action<int, int> pair)
+    /// <summary>The next text in quotes, or none.</summary>
+    private static string? TryReadText(string file, ref int at)
     {
-        var from = element.GetProperty("from").GetString()!;
-        var makes = element.GetProperty("makes").GetString()!;
-        if (from.Length != makes.Length)
+        while (at < file.Length && file[at] != '"')
         {
-            throw new FormatException($"lettering: '{from}' and '{makes}' differ in length.");
+            at++;
         }
 
-        for (var i = 0; i < from.Length; i++)
+        if (at == file.Length)
         {
-            pair(from[i], makes[i]);
+            return null;
+        }
+
+        var text = new StringBuilder();
+        for (at++; file[at] != '"'; at++)
+        {
+            at += file[at] == '\\' ? 1 : 0;
+            text.Append(file[at]);
+        }
+
+        at++;
+        return text.ToString();
+    }
+
+    private static bool IsSection(string file, int at)
+    {
+        while (file[at] is ':' or ' ')
+        {
+            at++;
+        }
+
+        return file[at] == '{';
+    }
+
+    private void Add(string section, string name, string value)
+    {
+        switch (section)
+        {
+            case "letters":
+                _recipes[name[0]] = () => new LetteringGlyph(PathReader.Read(value));
+                break;
+            case "same":
+                for (var i = 0; i < name.Length; i++)
+                {
+                    var (made, from) = (name[i], value[i]);
+                    _recipes[made] = () => Find(from)!;
+                }
+
+                break;
+            case "above" or "below":
+                for (var i = 0; i < name.Length; i++)
+                {
+                    var from = value[i];
+                    _recipes[name[i]] = () => Accented(Find(from)!, PathReader.Read(value[(name.Length + 1)..]), section == "below");
+                }
+
+                break;
         }
     }
 
-    private void AddAccented(JsonElement accent)
+    private static LetteringGlyph Accented(LetteringGlyph letter, PenStroke[] accent, bool isBelow)
     {
-        var path = accent.GetProperty("path").GetString()!;
-        var below = accent.TryGetProperty("below", out var flag) && flag.GetBoolean();
-        ForEachPair(accent, (from, made) => _recipes[made] = () => Accented(Find(from)!, PenStroke.Read(path), below));
-    }
-
-    private static LetteringGlyph Accented(LetteringGlyph letter, List<PenStroke> accent, bool below)
-    {
-        var height = below ? 0 : letter.Bounds.Bottom;
-        return new LetteringGlyph([.. letter.Strokes, .. accent.Select(s => s.MovedBy(letter.Bounds.MidX, height))]);
+        var place = new Vector2(letter.Bounds.Center.X, isBelow ? 0 : letter.Bounds.Top);
+        return new LetteringGlyph([.. letter.Strokes, .. Array.ConvertAll(accent, s => s.MovedBy(place))]);
     }
 }

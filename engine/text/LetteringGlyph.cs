@@ -1,8 +1,8 @@
-using SkiaSharp;
+using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>A letter that is drawn with a rounded pen.</summary>
+/// <summary>A letter that is written with a rounded pen.</summary>
 internal sealed class LetteringGlyph : ShapeGlyph
 {
     /// <summary>The pen's usual width in thousandths of the text size.</summary>
@@ -11,15 +11,18 @@ internal sealed class LetteringGlyph : ShapeGlyph
     /// <summary>Level strokes look heavier than upright ones, so the pen is a little flatter than wide.</summary>
     private const float Flatness = 0.88f;
 
+    /// <summary>The fullest pen against the usual one, with a little room.</summary>
+    private const float WidestPen = 1.2f;
+
     private const float GapBesideOthers = 0.08f;
 
     private readonly EdgeProfile _edges;
 
-    public LetteringGlyph(IReadOnlyList<PenStroke> strokes)
+    public LetteringGlyph(PenStroke[] strokes)
     {
         Strokes = strokes;
-        Bounds = strokes.Select(s => s.Path.TightBounds).Aggregate(SKRect.Union);
-        _edges = EdgeProfile.Of(strokes, RegularWeight / 1000f, Flatness);
+        Bounds = BoundsOf(strokes);
+        _edges = EdgeProfile.Of(strokes, new Vector2(1, Flatness) * (RegularWeight / 2000f));
         Left = _edges.Left;
         Right = _edges.Right;
     }
@@ -32,39 +35,47 @@ internal sealed class LetteringGlyph : ShapeGlyph
         Right = width;
     }
 
-    public IReadOnlyList<PenStroke> Strokes { get; }
+    public PenStroke[] Strokes { get; }
 
-    /// <summary>Where the middle of the pen goes, y upwards.</summary>
-    public SKRect Bounds { get; }
+    /// <summary>Where the middle of the pen goes.</summary>
+    public Rect Bounds { get; }
 
     public override float GapTo(Glyph next) =>
         next is LetteringGlyph letter ? EdgeProfile.Gap(_edges, letter._edges) : GapBesideOthers;
 
-    public override SKRect Cover(in GlyphStyle style)
+    public override PixelBox Cover(in GlyphStyle style)
     {
-        if (Strokes.Count == 0)
+        if (Strokes.Length == 0)
         {
-            return SKRect.Empty;
+            return default;
         }
 
-        var reach = (style.PenPixels * 0.6f) + style.OutlinePixels;
-        var size = style.Pixels;
-        return new SKRect((Bounds.Left * size) - reach, (-Bounds.Bottom * size) - reach, (Bounds.Right * size) + reach, (-Bounds.Top * size) + reach);
+        var reach = (style.PenPixels / 2 * WidestPen) + style.OutlinePixels;
+        var (size, shift) = (style.Pixels, style.ShiftPixels);
+        return PixelBox.Around(
+            (Bounds.X * size) - reach + shift, (-Bounds.Top * size) - reach, (Bounds.Right * size) + reach + shift, (-Bounds.Y * size) + reach);
     }
 
-    public override void Paint(SKCanvas canvas, in GlyphStyle style)
+    public override void Paint(in GlyphStyle style, in PixelBox cover, in PixelArea target)
     {
-        var width = style.PenPixels + (2 * style.OutlinePixels);
-        var flattening = ((style.PenPixels * Flatness) + (2 * style.OutlinePixels)) / width;
-        using var shape = new SKPathBuilder();
-        foreach (var stroke in Strokes)
+        var toPixels = Matrix3x2.CreateScale(style.Pixels, -style.Pixels) * Matrix3x2.CreateTranslation(style.ShiftPixels - cover.Left, -cover.Top);
+        PenRaster.Paint(Strokes, toPixels, new Vector2(1, Flatness) * style.PenPixels, style.OutlinePixels, target);
+    }
+
+    private static Rect BoundsOf(PenStroke[] strokes)
+    {
+        var trace = new PenTrace();
+        var (lowest, highest) = (new Vector3(float.PositiveInfinity), new Vector3(float.NegativeInfinity));
+        foreach (var stroke in strokes)
         {
-            stroke.AddInk(shape, SKMatrix.CreateScale(style.Pixels, -style.Pixels / flattening), style.PenPixels, style.OutlinePixels);
+            stroke.Trace(trace, 100);
+            for (var i = 0; i < trace.Count; i++)
+            {
+                lowest = Vector3.Min(lowest, trace[i]);
+                highest = Vector3.Max(highest, trace[i]);
+            }
         }
 
-        using var ink = shape.Detach();
-        using var white = new SKPaint { IsAntialias = true, Color = SKColors.White };
-        canvas.Scale(1, flattening);
-        canvas.DrawPath(ink, white);
+        return new Rect(lowest.X, lowest.Y, highest.X - lowest.X, highest.Y - lowest.Y);
     }
 }

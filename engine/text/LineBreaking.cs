@@ -1,14 +1,10 @@
-using System.Buffers;
-
 namespace Nexo;
 
 /// <summary>Knows where a line may end.</summary>
 internal static class LineBreaking
 {
-    private static readonly SearchValues<char> NeverFirst =
-        SearchValues.Create("、。，．・：；？！ー”’）〕］｝〉》」』】〙〗ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ々…‥,.:;?!)]}%");
-
-    private static readonly SearchValues<char> NeverLast = SearchValues.Create("（〔［｛〈《「『【〘〖“‘([{$€£¥");
+    private const string NeverFirst = "、。，．・：；？！ー”’）〕］｝〉》」』】〙〗ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ々…‥,.:;?!)]}%";
+    private const string NeverLast = "（〔［｛〈《「『【〘〖“‘([{$€£¥";
 
     /// <summary>Whether a new line may begin between two neighbouring characters; spaces always stay on the line before.</summary>
     public static bool IsAllowed(int before, int after)
@@ -27,7 +23,7 @@ internal static class LineBreaking
             && !Has(NeverFirst, after) && !Has(NeverLast, before);
     }
 
-    private static bool Has(SearchValues<char> set, int character) => character <= char.MaxValue && set.Contains((char)character);
+    private static bool Has(string set, int character) => character <= char.MaxValue && set.Contains((char)character);
 
     private static bool IsDigit(int character) => character is >= '0' and <= '9';
 

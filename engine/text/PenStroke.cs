@@ -1,86 +1,82 @@
-using SkiaSharp;
+using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>One movement of the pen. Lengths are parts of the text size.</summary>
-/// <param name="Path">The way of the pen's middle.</param>
-/// <param name="Pen">Width of the pen against the usual one.</param>
-/// <param name="Branches">The stroke grows out of another one: it begins thin, so that the corner between them stays open.</param>
-internal sealed record PenStroke(SKPath Path, float Pen = 1, bool Branches = false)
+/// <summary>One movement of the pen. Lengths are parts of the text size, y counts upwards.</summary>
+/// <param name="curves">Where the pen starts, then for each curve two control points and its end.</param>
+/// <param name="pen">Width of the pen against the usual one.</param>
+/// <param name="branches">The stroke grows out of another one: it begins thin, so that the corner between them stays open.</param>
+internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
 {
     private const float ThinStart = 0.5f;
     private const float GrowingLength = 0.3f;
-    private const int GrowingSteps = 12;
 
-    private const float UnitsToTheSize = 100;
-
-    /// <summary>Reads a path in which a sign before an M chooses the pen: ~ for a branch, - for a light pen, + for a full one.</summary>
-    public static List<PenStroke> Read(string description)
+    public PenStroke MovedBy(Vector2 way)
     {
-        var strokes = new List<PenStroke>();
-        for (var start = description.IndexOf('M', StringComparison.Ordinal); start >= 0;)
+        var moved = new Vector2[curves.Length];
+        for (var i = 0; i < moved.Length; i++)
         {
-            var next = description.IndexOf('M', start + 1);
-            var sign = start > 0 ? description[start - 1] : ' ';
-            var path = description[start..(next < 0 ? description.Length : next)].TrimEnd('~', '-', '+', ' ');
-            strokes.Add(new PenStroke(ReadPath(path), sign switch { '-' => 0.84f, '+' => 1.16f, _ => 1 }, sign == '~'));
-            start = next;
+            moved[i] = curves[i] + way;
         }
 
-        return strokes;
+        return new PenStroke(moved, pen, branches);
     }
 
-    public PenStroke MovedBy(float x, float y)
+    /// <summary>Writes down where the pen goes, in straight steps that are short enough for a text of that many pixels.</summary>
+    public void Trace(PenTrace trace, float pixels)
     {
-        var moved = new SKPath();
-        Path.Transform(SKMatrix.CreateTranslation(x, y), moved);
-        return this with { Path = moved };
-    }
-
-    /// <summary>Adds the ink of this stroke to a shape.</summary>
-    /// <param name="toPixels">From parts of the text size to pixels.</param>
-    /// <param name="width">Width of the usual pen in pixels.</param>
-    /// <param name="outline">Reach around the ink in pixels.</param>
-    public void AddInk(SKPathBuilder shape, SKMatrix toPixels, float width, float outline)
-    {
-        using var path = new SKPath();
-        Path.Transform(toPixels, path);
-        using var pen = new SKPaint { IsStroke = true, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
-        if (!Branches)
+        var point = curves[0];
+        var length = 0f;
+        trace.Begin(new Vector3(point, PenAt(0)));
+        for (var i = 1; i < curves.Length; i += 3)
         {
-            Add(shape, path, pen, (width * Pen) + (2 * outline));
-            return;
-        }
-
-        using var measure = new SKPathMeasure(path, false, 4);
-        var growing = Math.Min(measure.Length, GrowingLength * toPixels.ScaleX);
-        for (var i = 0; i < GrowingSteps; i++)
-        {
-            var along = i / (float)GrowingSteps;
-            var grown = ThinStart + ((1 - ThinStart) * along * (2 - along));
-            using var piece = measure.GetSegment(growing * along, growing * (i + 1) / GrowingSteps, true);
-            Add(shape, piece, pen, (width * Pen * grown) + (2 * outline));
-        }
-
-        using var rest = measure.GetSegment(growing, measure.Length, true);
-        Add(shape, rest, pen, (width * Pen) + (2 * outline));
-    }
-
-    private static void Add(SKPathBuilder shape, SKPath? way, SKPaint pen, float width)
-    {
-        pen.StrokeWidth = width;
-        if (way != null && pen.GetFillPath(way) is { } ink)
-        {
-            shape.AddPath(ink, SKPathAddMode.Append);
-            ink.Dispose();
+            var isLine = curves[i] == curves[i - 1] && curves[i + 1] == curves[i + 2];
+            var steps = isLine && !branches ? 1 : (int)Math.Clamp(1.5f * MathF.Sqrt(Vector2.Distance(curves[i - 1], curves[i + 2]) * pixels), 4, 24);
+            for (var step = 1; step <= steps; step++)
+            {
+                var next = PointOn(i, step / (float)steps);
+                length += Vector2.Distance(point, next);
+                point = next;
+                trace.Add(new Vector3(point, PenAt(length)));
+            }
         }
     }
 
-    private static SKPath ReadPath(string path)
+    private float PenAt(float length)
     {
-        using var units = SKPath.ParseSvgPathData(path) ?? throw new FormatException($"lettering: '{path}' is no path.");
-        var read = new SKPath();
-        units.Transform(SKMatrix.CreateScale(1 / UnitsToTheSize, 1 / UnitsToTheSize), read);
-        return read;
+        var along = branches ? Math.Min(1, length / GrowingLength) : 1;
+        return pen * (ThinStart + ((1 - ThinStart) * along * (2 - along)));
+    }
+
+    private Vector2 PointOn(int curve, float t)
+    {
+        var s = 1 - t;
+        return (s * s * s * curves[curve - 1]) + (3 * s * s * t * curves[curve]) + (3 * s * t * t * curves[curve + 1]) + (t * t * t * curves[curve + 2]);
+    }
+}
+
+/// <summary>Where the pen goes: points x, y with the width of the pen there against the usual one. It is used again for each stroke.</summary>
+internal sealed class PenTrace
+{
+    private Vector3[] _points = new Vector3[64];
+
+    public int Count { get; private set; }
+
+    public Vector3 this[int index] => _points[index];
+
+    public void Begin(Vector3 point)
+    {
+        Count = 0;
+        Add(point);
+    }
+
+    public void Add(Vector3 point)
+    {
+        if (Count == _points.Length)
+        {
+            Array.Resize(ref _points, Count * 2);
+        }
+
+        _points[Count++] = point;
     }
 }

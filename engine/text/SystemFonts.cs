@@ -1,3 +1,4 @@
+using System.Globalization;
 using SkiaSharp;
 
 namespace Nexo;
@@ -17,6 +18,12 @@ internal static class SystemFonts
     /// <summary>A font that has the character, or none. Asking the system is slow, so fonts that have served before are tried first.</summary>
     public static SKTypeface? Having(int character)
     {
+        // Plain fonts have some emoji too, in black; those with colours are friendlier.
+        if (character is >= 0x1f000 and <= 0x1faff)
+        {
+            return Match(character, "und-Zsye");
+        }
+
         foreach (var face in Used)
         {
             if (Has(face, character))
@@ -25,7 +32,8 @@ internal static class SystemFonts
             }
         }
 
-        var found = SKFontManager.Default.MatchCharacter(null, SKFontStyle.Bold, null, character);
+        // Chinese and Japanese write some characters differently; the program's language decides.
+        var found = Match(character, CultureInfo.CurrentUICulture.Name);
         if (found != null)
         {
             Used.Add(found);
@@ -39,4 +47,7 @@ internal static class SystemFonts
         using var font = new SKFont(face);
         return font.ContainsGlyph(character);
     }
+
+    private static SKTypeface? Match(int character, string language) =>
+        SKFontManager.Default.MatchCharacter(null, SKFontStyle.Bold, language.Length > 0 ? [language] : null, character);
 }

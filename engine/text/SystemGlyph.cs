@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Nexo;
@@ -32,20 +33,38 @@ internal sealed class SystemGlyph : ShapeGlyph
 
     public override bool IsColored { get; }
 
-    public override SKRect Cover(in GlyphStyle style)
+    public override PixelBox Cover(in GlyphStyle style)
     {
         if (_bounds.IsEmpty || (IsColored && style.Outline > 0))
         {
-            return SKRect.Empty;
+            return default;
         }
 
-        var cover = Scaled(_bounds, style.Pixels);
+        var bounds = Scaled(_bounds, style.Pixels);
         var reach = Thickening(style) / 2;
-        cover.Inflate(reach, reach);
-        return cover;
+        return PixelBox.Around(
+            bounds.Left - reach + style.ShiftPixels, bounds.Top - reach, bounds.Right + reach + style.ShiftPixels, bounds.Bottom + reach);
     }
 
-    public override void Paint(SKCanvas canvas, in GlyphStyle style)
+    public override void Paint(in GlyphStyle style, in PixelBox cover, in PixelArea target)
+    {
+        using var pinned = new PinnedGCHandle<byte[]>(target.Pixels);
+        var info = new SKImageInfo(target.Width, target.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        using var surface = SKSurface.Create(info, SkiaPainter.AddressOf(pinned) + target.Start, target.Stride);
+        surface.Canvas.Translate(style.ShiftPixels - cover.Left, -cover.Top);
+        Paint(surface.Canvas, style);
+    }
+
+    private static SKRect Scaled(SKRect rect, float scale) => new(rect.Left * scale, rect.Top * scale, rect.Right * scale, rect.Bottom * scale);
+
+    private static SKPath Scaled(SKPath path, float scale)
+    {
+        var scaled = new SKPath();
+        path.Transform(SKMatrix.CreateScale(scale, scale), scaled);
+        return scaled;
+    }
+
+    private void Paint(SKCanvas canvas, in GlyphStyle style)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
         if (IsColored)
@@ -60,15 +79,6 @@ internal sealed class SystemGlyph : ShapeGlyph
         paint.StrokeJoin = SKStrokeJoin.Round;
         paint.Style = paint.StrokeWidth > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
         canvas.DrawPath(shape, paint);
-    }
-
-    private static SKRect Scaled(SKRect rect, float scale) => new(rect.Left * scale, rect.Top * scale, rect.Right * scale, rect.Bottom * scale);
-
-    private static SKPath Scaled(SKPath path, float scale)
-    {
-        var scaled = new SKPath();
-        path.Transform(SKMatrix.CreateScale(scale, scale), scaled);
-        return scaled;
     }
 
     private float Thickening(in GlyphStyle style)

@@ -108,9 +108,9 @@ public sealed class TextBlock
     public string? LinkAt(Vector2 point, Rect area)
     {
         var placing = Place(area);
-        for (var i = 0; i < _lines.All.Count; i++)
+        for (var i = 0; i < _lines.Count; i++)
         {
-            var line = _lines.All[i];
+            var line = _lines[i];
             var origin = _lines.OriginOf(i, placing);
             var below = origin.Y + ((TextLines.Rise - TextLines.Spacing) * line.Size * placing.Size);
             if (point.Y >= below && point.Y < below + (TextLines.Spacing * line.Size * placing.Size))
@@ -127,7 +127,7 @@ public sealed class TextBlock
         var place = 0f;
         for (var i = line.First; i < line.First + line.Count; i++)
         {
-            ref readonly var item = ref _content.Items[i];
+            ref readonly var item = ref _content[i];
             place += i == line.First ? -item.Left : item.Step;
             if (x >= place + item.Left && x < place + item.Right)
             {
@@ -164,7 +164,7 @@ public sealed class TextBlock
         {
             _brokenAt = limit;
             _version++;
-            _lines.Break(_content.Items, limit);
+            _lines.Break(_content, limit);
         }
     }
 

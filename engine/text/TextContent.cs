@@ -32,28 +32,30 @@ internal sealed class TextContent
     private const char PictureMark = '\ufffc';
     private const float BoldGap = 0.03f;
 
-    // Styles that wait for the end of a tag. Texts are read one at a time.
-    private static readonly Stack<(bool HasColor, Color Color)> OuterColors = new();
-    private static readonly Stack<float> OuterSizes = new();
+    /// <summary>Of tags within tags within tags, the outermost are forgotten.</summary>
+    private const int DeepestNesting = 32;
+
+    // Texts are read one at a time.
+    private static readonly OpenTag[] OpenTags = new OpenTag[DeepestNesting];
+    private static int _openTags;
 
     private readonly List<string> _links = [];
     private TextItem[] _items = new TextItem[16];
-    private int _count;
     private int _boldDepth;
     private int _before;
     private TextItem _style;
 
-    public ReadOnlySpan<TextItem> Items => _items.AsSpan(0, _count);
+    public int Count { get; private set; }
+
+    public ref readonly TextItem this[int index] => ref _items[index];
 
     public string Link(int number) => _links[number - 1];
 
     /// <param name="size">The text's size, against which the sizes in its tags are taken.</param>
     public void Read(string text, Font font, float size, bool isBold)
     {
-        _count = 0;
+        Count = _openTags = 0;
         _links.Clear();
-        OuterColors.Clear();
-        OuterSizes.Clear();
         _boldDepth = isBold ? 1 : 0;
         _style = new TextItem { Size = 1, IsBold = isBold };
         _before = 0;
@@ -77,18 +79,15 @@ internal sealed class TextContent
     {
         switch (tag.Kind)
         {
-            case TagKind.Color when tag.IsEnd:
-                (_style.HasColor, _style.Color) = OuterColors.TryPop(out var color) ? color : default;
+            case TagKind.Color or TagKind.Size when tag.IsEnd:
+                Close(tag.Kind);
                 break;
             case TagKind.Color:
-                OuterColors.Push((_style.HasColor, _style.Color));
+                Open(tag.Kind);
                 (_style.HasColor, _style.Color) = (true, tag.Color);
                 break;
-            case TagKind.Size when tag.IsEnd:
-                _style.Size = OuterSizes.TryPop(out var outer) ? outer : 1;
-                break;
             case TagKind.Size:
-                OuterSizes.Push(_style.Size);
+                Open(tag.Kind);
                 _style.Size = tag.Number / size;
                 break;
             case TagKind.Bold:
@@ -105,6 +104,43 @@ internal sealed class TextContent
                 Add(null, '\n');
                 break;
         }
+    }
+
+    private void Open(TagKind kind)
+    {
+        if (_openTags == DeepestNesting)
+        {
+            Array.Copy(OpenTags, 1, OpenTags, 0, --_openTags);
+        }
+
+        OpenTags[_openTags++] = new OpenTag { Kind = kind, StyleBefore = _style };
+    }
+
+    /// <summary>Goes back to the style before the last open tag of that kind; tags may end in any order.</summary>
+    private void Close(TagKind kind)
+    {
+        var last = _openTags - 1;
+        while (last >= 0 && OpenTags[last].Kind != kind)
+        {
+            last--;
+        }
+
+        if (last < 0)
+        {
+            return;
+        }
+
+        ref readonly var before = ref OpenTags[last].StyleBefore;
+        if (kind == TagKind.Size)
+        {
+            _style.Size = before.Size;
+        }
+        else
+        {
+            (_style.HasColor, _style.Color) = (before.HasColor, before.Color);
+        }
+
+        Array.Copy(OpenTags, last + 1, OpenTags, last, --_openTags - last);
     }
 
     private void OpenLink(ReadOnlySpan<char> id)
@@ -143,23 +179,29 @@ internal sealed class TextContent
 
     private void Add(Glyph? glyph, int character)
     {
-        if (_count == _items.Length)
+        if (Count == _items.Length)
         {
-            Array.Resize(ref _items, _count * 2);
+            Array.Resize(ref _items, Count * 2);
         }
 
-        ref var item = ref _items[_count];
+        ref var item = ref _items[Count];
         item = _style;
         item.Glyph = glyph;
         item.IsSpace = character is ' ' or '\n';
         item.MayBeginLine = LineBreaking.IsAllowed(_before, character);
-        if (glyph != null && _count > 0 && _items[_count - 1] is { Glyph: { } neighbour } previous)
+        if (glyph != null && Count > 0 && _items[Count - 1] is { Glyph: { } neighbour } previous)
         {
             var gap = neighbour.GapTo(glyph) + (previous.IsBold && item.IsBold ? BoldGap : 0);
             item.Step = previous.Right + (gap * Math.Min(previous.Size, item.Size)) - item.Left;
         }
 
         _before = character;
-        _count++;
+        Count++;
+    }
+
+    private struct OpenTag
+    {
+        public TagKind Kind;
+        public TextItem StyleBefore;
     }
 }

@@ -21,9 +21,11 @@ internal sealed class TextLines
     /// <summary>A line may be that much too wide, so that a text fits the very width that was measured for it.</summary>
     private const float Tolerance = 1.001f;
 
-    private readonly List<TextLine> _lines = [];
+    private TextLine[] _lines = new TextLine[4];
 
-    public IReadOnlyList<TextLine> All => _lines;
+    public int Count { get; private set; }
+
+    public ref readonly TextLine this[int index] => ref _lines[index];
 
     public float Width { get; private set; }
 
@@ -32,9 +34,9 @@ internal sealed class TextLines
     /// <summary>Some word is wider than a line.</summary>
     public bool SplitsWord { get; private set; }
 
-    public void Break(ReadOnlySpan<TextItem> items, float width)
+    public void Break(TextContent items, float width)
     {
-        _lines.Clear();
+        Count = 0;
         Width = Height = 0;
         SplitsWord = false;
         var first = 0;
@@ -42,7 +44,7 @@ internal sealed class TextLines
         {
             var end = FindEnd(items, first, width * Tolerance);
             Add(items, first, end);
-            if (end == items.Length)
+            if (end == items.Count)
             {
                 return;
             }
@@ -76,10 +78,10 @@ internal sealed class TextLines
         return new Vector2(x, top - (above * size));
     }
 
-    private int FindEnd(ReadOnlySpan<TextItem> items, int first, float width)
+    private int FindEnd(TextContent items, int first, float width)
     {
         var (place, possibleEnd) = (0f, first);
-        for (var i = first; i < items.Length; i++)
+        for (var i = first; i < items.Count; i++)
         {
             ref readonly var item = ref items[i];
             if (item.Glyph == null)
@@ -101,15 +103,15 @@ internal sealed class TextLines
             }
         }
 
-        return items.Length;
+        return items.Count;
     }
 
-    private void Add(ReadOnlySpan<TextItem> items, int first, int end)
+    private void Add(TextContent items, int first, int end)
     {
-        var size = first < end ? 0 : items.IsEmpty ? 1 : items[Math.Min(end, items.Length - 1)].Size;
-        foreach (ref readonly var item in items[first..end])
+        var size = first < end ? 0 : items.Count == 0 ? 1 : items[Math.Min(end, items.Count - 1)].Size;
+        for (var i = first; i < end; i++)
         {
-            size = Math.Max(size, item.Size);
+            size = Math.Max(size, items[i].Size);
         }
 
         while (end > first && items[end - 1].IsSpace)
@@ -123,7 +125,12 @@ internal sealed class TextLines
             width += items[i].Step;
         }
 
-        _lines.Add(new TextLine(first, end - first, width, size));
+        if (Count == _lines.Length)
+        {
+            Array.Resize(ref _lines, Count * 2);
+        }
+
+        _lines[Count++] = new TextLine(first, end - first, width, size);
         Width = Math.Max(Width, width);
         Height += size * Spacing;
     }

@@ -53,10 +53,10 @@ internal sealed class TextQuads
         var raster = new Raster(place, list.PixelScale, isAtRest);
         if (placing.Outline > 0)
         {
-            Add(content.Items, lines, raster, placing.Outline);
+            Add(content, lines, raster, placing.Outline);
         }
 
-        Add(content.Items, lines, raster, 0);
+        Add(content, lines, raster, 0);
     }
 
     public void Draw(DrawList list, in Matrix3x2 world, Color text, Color outline, Color tint)
@@ -94,12 +94,12 @@ internal sealed class TextQuads
         return world * list.View * Matrix3x2.CreateTranslation(-window.X, -window.Top) * Matrix3x2.CreateScale(list.PixelScale);
     }
 
-    private void Add(ReadOnlySpan<TextItem> items, TextLines lines, in Raster raster, float outline)
+    private void Add(TextContent items, TextLines lines, in Raster raster, float outline)
     {
         var size = _placing.Size;
-        for (var i = 0; i < lines.All.Count; i++)
+        for (var i = 0; i < lines.Count; i++)
         {
-            var line = lines.All[i];
+            var line = lines[i];
             var origin = lines.OriginOf(i, _placing);
             for (var n = line.First; n < line.First + line.Count; n++)
             {
@@ -122,14 +122,14 @@ internal sealed class TextQuads
         var size = item.Size * _placing.Size;
         var style = raster.StyleFor(size, outline, item.IsBold, ref origin, out var pixel);
         var image = GlyphAtlas.Find(glyph, style);
-        if (image.Page == null)
+        if (image.Texture == null)
         {
             return;
         }
 
         ref var quad = ref Next();
         quad.Image = image;
-        quad.Texture = image.Page.Texture;
+        quad.Texture = image.Texture;
         quad.Source = image.Source;
         quad.Area = new Rect(origin.X + (image.Box.X * pixel), origin.Y + (image.Box.Y * pixel), image.Box.Width * pixel, image.Box.Height * pixel);
         quad.Tint = outline > 0 ? Tint.Outline : glyph.IsColored ? Tint.Picture : item.HasColor ? Tint.Own : Tint.Text;

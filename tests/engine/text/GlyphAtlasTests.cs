@@ -1,0 +1,47 @@
+using System.Numerics;
+using Xunit;
+
+namespace Nexo.Tests.Text;
+
+public class GlyphAtlasTests
+{
+    private static readonly Rect Area = new(0, 0, 1000, 300);
+    private readonly DrawList _list = new();
+
+    [Fact]
+    public void ZoomingRasterisesOnlyAFewSteps()
+    {
+        using var host = new HeadlessHost();
+        var block = new TextBlock { Text = "Merge" };
+        var textures = new HashSet<int>();
+        for (var i = 0; i <= 200; i++)
+        {
+            textures.Add(Draw(block, 1 + (i / 200f)).Texture.Version);
+        }
+
+        Assert.InRange(textures.Count, 2, 8);
+    }
+
+    [Fact]
+    public void ForgetsWhatIsLongUnusedButNotWhatIsShown()
+    {
+        using var host = new HeadlessHost();
+        var shown = new TextBlock { Text = "1.2k" };
+        for (var i = 0; i < 80; i++)
+        {
+            Draw(new TextBlock { Text = "ABCDEFGHIJ", Size = 100 + i }, 1);
+            var quad = Draw(shown, 1);
+            Assert.Contains((byte)255, quad.Texture.Pixels);
+            host.Frame(100);
+        }
+
+        Assert.InRange(GlyphAtlas.PageCount, 1, 4);
+    }
+
+    private Quad Draw(TextBlock block, float zoom)
+    {
+        _list.Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
+        block.Draw(_list, Area, Matrix3x2.CreateScale(zoom), Color.White);
+        return _list.Quads[0];
+    }
+}

@@ -1,0 +1,173 @@
+using System.Numerics;
+using Xunit;
+
+namespace Nexo.Tests.Text;
+
+public class TextBlockTests
+{
+    private static readonly Rect Area = new(100, 100, 600, 400);
+    private static readonly Color Red = new(1, 0, 0);
+    private readonly DrawList _list = new();
+
+    public TextBlockTests() => ProcessState.Reset();
+
+    /// <summary>Each text with what a reader sees of it.</summary>
+    public static TheoryData<string, string> Markups => new()
+    {
+        { "a<color=#ff0000>b</color>c", "abc" },
+        { "<size=20>a<color=#ff0000ff>b</size>c</color>", "abc" },
+        { "<COLOR=#ff0000><B>a</B></COLOR>", "a" },
+        { "<link=\"terms\">a</link>", "a" },
+        { "</b></color></size>a", "a" },
+        { "a<player>b</player>", "a<player>b</player>" },
+        { "<color=red>a<color=#12>b", "<color=red>a<color=#12>b" },
+        { "<size=-4>a<size=1e9>", "<size=-4>a<size=1e9>" },
+        { "1 < 2 > 1 <", "1 < 2 > 1 <" },
+        { "<b", "<b" },
+        { "<>a</>", "<>a</>" },
+        { "<sprite>a", "<sprite>a" },
+    };
+
+    [Theory]
+    [MemberData(nameof(Markups))]
+    public void ShowsUnknownTagsAsTextAndFollowsTheOthers(string text, string seen)
+    {
+        var letters = Draw(new TextBlock { Text = text }).Length;
+        Assert.Equal(Draw(new TextBlock { Text = seen.Replace("<", "‹").Replace(">", "›") }).Length, letters);
+    }
+
+    [Fact]
+    public void ColoursAndSizesReachFromTagToTagInAnyOrder()
+    {
+        var quads = Draw(new TextBlock { Text = "x<size=80>x<color=#ff0000>x</size>x</color>x", Size = 40 });
+        Assert.Equal([Color.White, Color.White, Red, Red, Color.White], quads.Select(q => q.Tint));
+        Assert.Equal([false, true, true, false, false], quads.Select(q => HeightOf(q) > 1.5f * HeightOf(quads[0])));
+    }
+
+    [Fact]
+    public void SurvivesEndlessNesting()
+    {
+        var open = string.Concat(Enumerable.Repeat("<color=#ff0000><size=50><b><link=\"x\">", 20_000));
+        var closed = string.Concat(Enumerable.Repeat("</size></color></link></b>", 30_000));
+        Assert.Single(Draw(new TextBlock { Text = open + "x" + closed }));
+    }
+
+    [Theory]
+    [InlineData("Merge two of a kind and watch them grow")]
+    [InlineData("WATCH A SHORT VIDEO TO <size=54>double your harvests</size> for the next 5 minutes")]
+    [InlineData("Съешь ещё этих мягких французских булок")]
+    public void BreaksLinesWithinTheWidthButNotAtTheWidthItMeasured(string text)
+    {
+        var block = new TextBlock { Text = text, Wraps = true };
+        var whole = block.Measure();
+        Assert.Equal(whole, block.Measure(whole.X));
+
+        var wrapped = block.Measure(whole.X * 0.6f);
+        Assert.True(wrapped.X <= whole.X * 0.6f && wrapped.Y >= 2 * whole.Y);
+        Assert.All(Draw(block, Area with { Width = 300 }), q => Assert.InRange(q.LowerRight.X, 100, 406));
+    }
+
+    [Fact]
+    public void BreaksEastAsianTextBetweenCharactersButNeverBeforeAStop()
+    {
+        var block = new TextBlock { Text = "农场农场农场。", Wraps = true, Size = 50 };
+        var sixCharacters = new TextBlock { Text = "农场农场农场", Size = 50 }.Measure().X;
+        var quads = Draw(block, Area with { Width = sixCharacters + 1 });
+
+        Assert.Equal(5, quads.Count(q => q.LowerLeft.Y > quads[0].LowerLeft.Y - 25));
+    }
+
+    [Theory]
+    [InlineData("Sell", false)]
+    [InlineData("PERMANENT\n<size=50>DOUBLE HARVEST</size>", false)]
+    [InlineData("Drag a seed onto the soil and merge two of a kind", true)]
+    public void BestFitFillsItsAreaAndStaysInside(string text, bool wraps)
+    {
+        var block = new TextBlock { Text = text, BestFit = true, Wraps = wraps };
+        var small = ExtentOf(Draw(block, new Rect(100, 100, 250, 150)));
+        var large = ExtentOf(Draw(block, new Rect(100, 100, 500, 300)));
+        Assert.True(small.X <= 256 && small.Y <= 150 && large.X <= 506 && large.Y <= 300);
+        Assert.True(large.X > 400 || large.Y > 200);
+
+        block.LargestSize = 20;
+        Assert.True(ExtentOf(Draw(block, new Rect(100, 100, 500, 300))).Y < large.Y);
+    }
+
+    [Fact]
+    public void ShowsPicturesInTheLine()
+    {
+        var coin = new Texture(8, 8);
+        TextPictures.Offer("coin", new Sprite(coin));
+        var quads = Draw(new TextBlock { Text = "x<sprite name=\"coin\"><color=#ff0000>x</color>", Color = Red, OutlineWidth = 3 });
+        var picture = Assert.Single(quads, q => q.Texture == coin);
+        Assert.Equal(Color.White, picture.Tint);
+        Assert.InRange(picture.LowerLeft.X, quads[0].LowerLeft.X, quads[^1].LowerLeft.X);
+    }
+
+    [Fact]
+    public void FindsTheLinkUnderAPoint()
+    {
+        var block = new TextBlock { Text = "Read our <link=\"terms\">terms</link>\nand <link=\"privacy\"><b>privacy policy</b></link>." };
+        var links = new HashSet<string?>();
+        for (var x = Area.X; x < Area.Right; x += 5)
+        {
+            links.Add("1:" + block.LinkAt(new Vector2(x, Area.Center.Y + 20), Area));
+            links.Add("2:" + block.LinkAt(new Vector2(x, Area.Center.Y - 20), Area));
+        }
+
+        Assert.Equal(["1:", "1:terms", "2:", "2:privacy"], links.Order());
+    }
+
+    [Fact]
+    public void IsSharpToThePixelAtRest()
+    {
+        foreach (var scale in (float[])[0.463f, 1, 1.777f])
+        {
+            var block = new TextBlock { Text = "Level 12", Size = 20 };
+            foreach (var quad in Draw(block, Area with { X = 33.3f, Y = 71.9f }, scale))
+            {
+                var corner = (quad.UpperLeft - new Vector2(0, Screen.Height)) * scale;
+                Assert.Equal(quad.Source.Width * quad.Texture.Width, Vector2.Distance(quad.LowerLeft, quad.LowerRight) * scale, 0.01f);
+                Assert.Equal(0, MathF.Abs(corner.X - MathF.Round(corner.X)), 0.02f);
+                Assert.Equal(0, MathF.Abs(corner.Y - MathF.Round(corner.Y)), 0.02f);
+            }
+        }
+    }
+
+    [Fact]
+    public void AChangingTextTakesNoMemory()
+    {
+        var block = new TextBlock { OutlineWidth = 3, BestFit = true };
+        string[] texts = ["0:41", "0:42 <color=#ff0000>hurry</color>", "<size=20>1.2k</size>"];
+        Play(100);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Play(100);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void Play(int frames)
+        {
+            for (var i = 0; i < frames; i++)
+            {
+                block.Text = texts[i / 2 % texts.Length];
+                Clear(1);
+                block.Draw(_list, Area, Matrix3x2.Identity, Color.White);
+            }
+        }
+    }
+
+    private static float HeightOf(Quad quad) => Vector2.Distance(quad.LowerLeft, quad.UpperLeft);
+
+    private static Vector2 ExtentOf(Quad[] quads) =>
+        new(quads.Max(q => q.UpperRight.X) - quads.Min(q => q.LowerLeft.X), quads.Max(q => q.UpperRight.Y) - quads.Min(q => q.LowerLeft.Y));
+
+    private void Clear(float pixelScale) => _list.Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), pixelScale);
+
+    private Quad[] Draw(TextBlock block) => Draw(block, Area);
+
+    private Quad[] Draw(TextBlock block, Rect area, float pixelScale = 1)
+    {
+        Clear(pixelScale);
+        block.Draw(_list, area, Matrix3x2.Identity, Color.White);
+        return _list.Quads.ToArray();
+    }
+}
