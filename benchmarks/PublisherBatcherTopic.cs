@@ -14,7 +14,8 @@ internal sealed class PublisherBatcherTopic : Topic
         using var heartBeat = new ManualHeartBeat();
         using var batcher = new Batcher<object>(heartBeat, static (IEnumerable<object> _, Action<BatchRetryType> answer) =>
             answer(BatchRetryType.None));
-        var channel = Channel.CreateBounded<object>(new BoundedChannelOptions(MaxQueuedJobs) { FullMode = BoundedChannelFullMode.DropOldest });
+        var channel = Channel.CreateBounded<object>(
+            new BoundedChannelOptions(MaxQueuedJobs) { FullMode = BoundedChannelFullMode.DropOldest });
         for (var i = 0; i < MaxQueuedJobs; i++)
         {
             batcher.Add(this);

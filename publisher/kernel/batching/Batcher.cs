@@ -8,7 +8,7 @@ namespace Quenza.Core.Util;
 /// <see cref="OnJobDropped"/> event or with its owner through <see cref="DrainBatches"/>, or it is still queued. Any thread may add
 /// jobs and answer batches; events and the run function are called on the thread that causes them, never under the lock.
 /// </summary>
-public class Batcher<TJob> : IDisposable
+public partial class Batcher<TJob> : IDisposable
 {
     private readonly Lock _gate = new();
     private readonly BatcherSettings _settings;
@@ -93,9 +93,14 @@ public class Batcher<TJob> : IDisposable
     {
         get
         {
+            if (!IsUsable())
+            {
+                return 0;
+            }
+
             lock (_gate)
             {
-                return IsUsable() ? _queuedJobs.Count : 0;
+                return _queuedJobs.Count;
             }
         }
     }
@@ -208,14 +213,15 @@ public class Batcher<TJob> : IDisposable
         ? null!
         : (jobs, callback) => runJob(jobs, () => callback(BatchRetryType.None));
 
+    /// <summary>Takes jobs off the front, at least one whatever the settings say.</summary>
     private static List<QueuedJob> Take(Queue<QueuedJob> queue, int count)
     {
-        var taken = new List<QueuedJob>(Math.Clamp(count, 0, queue.Count));
-        while (taken.Count < count && queue.TryDequeue(out var job))
+        var taken = new List<QueuedJob>(Math.Clamp(count, 1, queue.Count));
+        do
         {
-            taken.Add(job);
+            taken.Add(queue.Dequeue());
         }
-
+        while (taken.Count < count && queue.Count > 0);
         return taken;
     }
 
@@ -234,130 +240,6 @@ public class Batcher<TJob> : IDisposable
         if (IsUsable() && !_isPaused)
         {
             ProcessQueue(ignoresPause: false);
-        }
-    }
-
-    private void ProcessQueue(bool ignoresPause)
-    {
-        var now = TimeUtil.CurrentDateTime();
-        if (!TryBeginPass(now, out var work))
-        {
-            return;
-        }
-
-        var hasFormedBatch = false;
-        try
-        {
-            while (work.Count > 0 && HasFreeSlot() && (ignoresPause || !_isPaused))
-            {
-                hasFormedBatch = true;
-                Send(new Batch(this, Take(work, _settings.MaxBatchSize)));
-            }
-        }
-        finally
-        {
-            EndPass(work, hasFormedBatch ? now : null);
-        }
-    }
-
-    /// <summary>Takes the queue aside, so that jobs that arrive meanwhile do not mix into the pass.</summary>
-    private bool TryBeginPass(DateTime now, out Queue<QueuedJob> work)
-    {
-        lock (_gate)
-        {
-            work = _queuedJobs;
-            if (_isUpdating || _listsBeingAdded > 0 || work.Count == 0 || !HasFreeSlot() || !IsTimeToSend(now))
-            {
-                return false;
-            }
-
-            _isUpdating = true;
-            _queuedJobs = new Queue<QueuedJob>();
-            return true;
-        }
-    }
-
-    private bool IsTimeToSend(DateTime now)
-    {
-        // A clock that was set back must not hold the jobs until it has caught up.
-        var waited = now - _startTimeForNextBatch;
-        return _queuedJobs.Count >= _settings.MaxBatchSize || waited >= _settings.IntervalTimeSpan || waited < TimeSpan.Zero;
-    }
-
-    private bool HasFreeSlot() => Volatile.Read(ref _numRunning) < _settings.MaxConcurrentBatches;
-
-    /// <summary>Puts what is left in front of what has arrived; the limit holds for both together.</summary>
-    private void EndPass(Queue<QueuedJob> left, DateTime? sent)
-    {
-        List<JobDroppedEventArgs<TJob>>? dropped = null;
-        lock (_gate)
-        {
-            foreach (var job in _queuedJobs)
-            {
-                left.Enqueue(job);
-            }
-
-            _queuedJobs = left;
-            MakeRoom(_settings.MaxQueuedJobs, ref dropped);
-            _startTimeForNextBatch = sent ?? _startTimeForNextBatch;
-            _timeOfLastBatch = sent ?? _timeOfLastBatch;
-            _isUpdating = false;
-        }
-
-        Report(dropped);
-    }
-
-    private void Send(Batch batch)
-    {
-        Interlocked.Increment(ref _numRunning);
-        try
-        {
-            DropCanceled(batch);
-            if (batch.Jobs.Count > 0)
-            {
-                _runJob(batch.Jobs.ConvertAll(static queued => queued.Job), batch.Answer);
-            }
-            else
-            {
-                batch.Answer(BatchRetryType.None);
-            }
-        }
-        catch (Exception)
-        {
-            batch.Answer(BatchRetryType.CountedRetry);
-            throw;
-        }
-    }
-
-    private void DropCanceled(Batch batch)
-    {
-        if (OnBeforeBatch is not { } subscribers)
-        {
-            return;
-        }
-
-        var jobs = batch.Jobs.ConvertAll(static queued => new CancelableJob<TJob>(queued.Job));
-        subscribers(this, new JobBatchEventArgs<TJob>(jobs));
-        var canceled = jobs.FindAll(static job => job.IsCanceled);
-        if (canceled.Count > 0)
-        {
-            batch.Jobs = [.. batch.Jobs.Where((_, i) => !jobs[i].IsCanceled)];
-            Report(canceled.ConvertAll(static job => new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.Canceled, job.CancelReason)));
-        }
-    }
-
-    private void Conclude(Batch batch, BatchRetryType answer)
-    {
-        try
-        {
-            if (answer != BatchRetryType.None)
-            {
-                Requeue(batch.Jobs, answer == BatchRetryType.CountedRetry);
-            }
-        }
-        finally
-        {
-            Interlocked.Decrement(ref _numRunning);
         }
     }
 
@@ -443,20 +325,4 @@ public class Batcher<TJob> : IDisposable
 
     /// <summary>A job in the queue and its counted retries so far.</summary>
     private readonly record struct QueuedJob(TJob Job, int Retries);
-
-    /// <summary>Jobs on their way; only the first answer counts.</summary>
-    private sealed class Batch(Batcher<TJob> owner, List<QueuedJob> jobs)
-    {
-        private int _isAnswered;
-
-        public List<QueuedJob> Jobs { get; set; } = jobs;
-
-        public void Answer(BatchRetryType answer)
-        {
-            if (Interlocked.Exchange(ref _isAnswered, 1) == 0)
-            {
-                owner.Conclude(this, answer);
-            }
-        }
-    }
 }

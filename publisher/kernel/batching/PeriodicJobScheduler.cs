@@ -3,7 +3,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Looks at the clock at every heartbeat. Each interval begins with the event before, so a late beat moves all later ones.</summary>
+/// <summary>Looks at the clock at every heartbeat. An interval begins with the event before, so a late beat moves all later ones.</summary>
 public class PeriodicJobScheduler : PeriodicJobSchedulerBase
 {
     private readonly IHeartBeat _heartBeat;

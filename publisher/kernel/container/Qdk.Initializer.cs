@@ -83,8 +83,8 @@ public sealed partial class Qdk
             Log<Qdk>.Trace("Executing factory for {0}", type.Name);
             if (_cycleStack.Contains(type))
             {
-                throw new InvalidOperationException(
-                    $"Cycle detected when executing factory for {type.Name}\n{string.Join(" -> ", _cycleStack.Select(t => t.Name))} -> {type.Name}");
+                var path = string.Join(" -> ", _cycleStack.Append(type).Select(static entered => entered.Name));
+                throw new InvalidOperationException($"Cycle detected when executing factory for {type.Name}\n{path}");
             }
 
             Raise(OnTypeConstructionStarted, type);

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Preferences that the process forgets. A key has one kind of value; reading another kind gives the default. Any thread.</summary>
+/// <summary>Preferences that the process forgets. A key holds one kind of value and reads as the default of any other. Any thread.</summary>
 public class InMemoryPreferences : PreferencesBase
 {
     private readonly Lock _gate = new();

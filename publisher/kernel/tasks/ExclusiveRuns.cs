@@ -10,7 +10,7 @@ internal sealed class ExclusiveRuns(Lock gate, Action? emptied = null)
 {
     private readonly Queue<Func<Task>> _runs = new(2);
 
-    /// <summary>Adds a run that ends the given source. When the answer is true, nothing ran and the caller starts the work with <see cref="Pump"/>.</summary>
+    /// <summary>Adds a run that ends the given source; true when nothing was running and the caller must <see cref="Pump"/>.</summary>
     public bool Enqueue<T>(Func<Task> taskCreator, TaskCompletionSource<T> source)
     {
         lock (gate)

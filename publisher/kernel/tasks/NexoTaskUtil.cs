@@ -5,7 +5,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>Joins engine routines and tasks. Everything here is called on the engine's main thread; only tokens may be cancelled elsewhere.</summary>
+/// <summary>Joins engine routines and tasks. All of it belongs on the main thread; only tokens may be cancelled elsewhere.</summary>
 public static class NexoTaskUtil
 {
     private const int MaxCoroutines = 256;

@@ -132,7 +132,7 @@ public static partial class QTaskExtensions
             return ended;
         });
 
-    /// <summary>Calls back when the task's result is a success, and reports any other outcome; an unsuccessful result is no fault.</summary>
+    /// <summary>Calls back when the task's result is a success and reports all else; an unsuccessful result is no fault.</summary>
     public static Task CallbackOrLogIfUnsuccessful<TTask>(
         this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Action<Task<TTask>> successfulAction)
         where TTask : Result => ContinueSuccessfulResult(task, logger, loggedIfErrors, ended =>

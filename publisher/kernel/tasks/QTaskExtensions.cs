@@ -76,10 +76,11 @@ public static partial class QTaskExtensions
             }
 
             var inner = outer.Result ?? throw new InvalidOperationException("The callback returned no task");
-            inner.OnEnd(() => _ = inner.IsCompletedSuccessfully ? source.TrySetResult(result(inner)) : source.TryMarshalResults(inner));
+            inner.OnEnd(() =>
+                _ = inner.IsCompletedSuccessfully ? source.TrySetResult(result(inner)) : source.TryMarshalResults(inner));
         });
 
-    /// <summary>The link that all operations are made of: when the task has ended, <paramref name="conclude"/> ends the returned one.</summary>
+    /// <summary>The link of every chain: when the task has ended, <paramref name="conclude"/> ends the returned one.</summary>
     private static Task<TResult> Chain<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> conclude)
         where TTask : Task
     {

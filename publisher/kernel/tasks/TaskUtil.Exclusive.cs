@@ -14,7 +14,8 @@ public static partial class TaskUtil
     /// Calls the creator when all earlier work of that id has ended; without an id, the method itself is the id. The returned task
     /// ends as the created one.
     /// </summary>
-    public static Task RunExclusively(Func<Task> taskCreator, string? id = null) => RunExclusively<bool>(taskCreator, id ?? IdOf(taskCreator));
+    public static Task RunExclusively(Func<Task> taskCreator, string? id = null) =>
+        RunExclusively<bool>(taskCreator, id ?? IdOf(taskCreator));
 
     /// <inheritdoc cref="RunExclusively(Func{Task}, string)"/>
     public static Task<T> RunExclusively<T>(Func<Task<T>> taskCreator, string? id = null) =>

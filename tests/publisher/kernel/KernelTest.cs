@@ -46,8 +46,10 @@ public abstract class KernelTest : IDisposable
 
             public override void Log(LogLevel level, Exception? e, string? message, object?[]? substitutions)
             {
-                var text = substitutions is { Length: > 0 } ? string.Format(CultureInfo.InvariantCulture, message!, substitutions) : message;
-                recorder.Lines.Enqueue(e == null ? text! : $"{text} ({e.Message})");
+                var text = substitutions is { Length: > 0 }
+                    ? string.Format(CultureInfo.InvariantCulture, message!, substitutions)
+                    : message!;
+                recorder.Lines.Enqueue(e == null ? text : $"{text} ({e.Message})");
             }
         }
     }

@@ -21,7 +21,10 @@ public class PluginCallbackTests : KernelTest
 
         Assert.Equal(["1 text 'done' error False", "2 text '' error True", "2 text '' error False"], _answers);
         Assert.Equal(
-            ["Callback with ID 1 cannot be found. This may have been unregistered purposely, but notifying just in case not. Called with data: , error: "],
+            [
+                "Callback with ID 1 cannot be found. This may have been unregistered purposely, but notifying just in case not. "
+                + "Called with data: , error: ",
+            ],
             TakeLogged());
 
         Assert.True(PluginCallbackBridge.UnregisterCallback("2"));

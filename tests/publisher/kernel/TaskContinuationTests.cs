@@ -153,7 +153,8 @@ public class TaskContinuationTests : KernelTest
         using var force = new CancellationTokenSource();
         var calls = new List<bool>();
         var pending = new TaskCompletionSource().Task;
-        var forced = pending.CallbackWithTimeout((_, isTimedOut) => calls.Add(isTimedOut), TimeSpan.FromSeconds(9), dispatcher, force.Token);
+        var forced = pending.CallbackWithTimeout(
+            (_, isTimedOut) => calls.Add(isTimedOut), TimeSpan.FromSeconds(9), dispatcher, force.Token);
         force.Cancel();
         Assert.True(forced.IsCanceled);
 

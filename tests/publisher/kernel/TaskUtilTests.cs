@@ -58,6 +58,21 @@ public class TaskUtilTests : KernelTest
     }
 
     [Fact]
+    public void NoDelayIsLostWhileItsDispatcherIsDisposed()
+    {
+        for (var round = 0; round < 100; round++)
+        {
+            ThreadDispatcherBase[] dispatchers =
+                [new ManualThreadDispatcher(false), new SingleThreadDispatcher(5), new NexoThreadDispatcher()];
+            var delays = dispatchers.Select(dispatcher => Task.Run(
+                () => Task.WhenAll(Enumerable.Range(0, 50).Select(_ => TaskUtil.Delay(TimeSpan.Zero, dispatcher))))).ToArray();
+            Array.ForEach(dispatchers, dispatcher => dispatcher.Dispose());
+
+            Finish(Task.WhenAll(delays));
+        }
+    }
+
+    [Fact]
     public void WithoutADispatcherDelaysEndOnTheMainThreadAndShareOneObject()
     {
         var delays = Enumerable.Range(1, 9).Select(i => TaskUtil.Delay(TimeSpan.FromMilliseconds(i))).ToArray();
@@ -204,7 +219,8 @@ public class TaskUtilTests : KernelTest
     {
         using var dispatcher = new NexoThreadDispatcher();
         var attempts = new Queue<TaskCompletionSource<Result>>();
-        var helper = new RetryHelper<Result>(Attempt, int.MaxValue, TimeSpan.FromHours(1), 2, TimeSpan.FromHours(9), threadDispatcher: dispatcher);
+        var helper = new RetryHelper<Result>(
+            Attempt, int.MaxValue, TimeSpan.FromHours(1), 2, TimeSpan.FromHours(9), threadDispatcher: dispatcher);
         var task = helper.RunTask();
         attempts.Dequeue().SetException(new InvalidOperationException("boom"));
         Host.Run(1);

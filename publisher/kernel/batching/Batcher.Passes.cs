@@ -1,0 +1,145 @@
+namespace Quenza.Core.Util;
+
+/// <summary>How batches leave and how their answers come back. Only one pass runs at a time.</summary>
+public partial class Batcher<TJob>
+{
+    private void ProcessQueue(bool ignoresPause)
+    {
+        var now = TimeUtil.CurrentDateTime();
+        if (!TryBeginPass(now, out var work))
+        {
+            return;
+        }
+
+        var hasFormedBatch = false;
+        try
+        {
+            while (work.Count > 0 && HasFreeSlot() && (ignoresPause || !_isPaused))
+            {
+                hasFormedBatch = true;
+                Send(new Batch(this, Take(work, _settings.MaxBatchSize)));
+            }
+        }
+        finally
+        {
+            EndPass(work, hasFormedBatch ? now : null);
+        }
+    }
+
+    /// <summary>Takes the queue aside, so that jobs that arrive meanwhile do not mix into the pass.</summary>
+    private bool TryBeginPass(DateTime now, out Queue<QueuedJob> work)
+    {
+        lock (_gate)
+        {
+            work = _queuedJobs;
+            if (_isUpdating || _listsBeingAdded > 0 || work.Count == 0 || !HasFreeSlot() || !IsTimeToSend(now))
+            {
+                return false;
+            }
+
+            _isUpdating = true;
+            _queuedJobs = new Queue<QueuedJob>();
+            return true;
+        }
+    }
+
+    private bool IsTimeToSend(DateTime now)
+    {
+        // A clock that was set back must not hold the jobs until it has caught up.
+        var waited = now - _startTimeForNextBatch;
+        return _queuedJobs.Count >= _settings.MaxBatchSize || waited >= _settings.IntervalTimeSpan || waited < TimeSpan.Zero;
+    }
+
+    private bool HasFreeSlot() => Volatile.Read(ref _numRunning) < _settings.MaxConcurrentBatches;
+
+    /// <summary>Puts what is left in front of what has arrived; the limit holds for both together.</summary>
+    private void EndPass(Queue<QueuedJob> left, DateTime? sent)
+    {
+        List<JobDroppedEventArgs<TJob>>? dropped = null;
+        lock (_gate)
+        {
+            foreach (var job in _queuedJobs)
+            {
+                left.Enqueue(job);
+            }
+
+            _queuedJobs = left;
+            MakeRoom(_settings.MaxQueuedJobs, ref dropped);
+            _startTimeForNextBatch = sent ?? _startTimeForNextBatch;
+            _timeOfLastBatch = sent ?? _timeOfLastBatch;
+            _isUpdating = false;
+        }
+
+        Report(dropped);
+    }
+
+    private void Send(Batch batch)
+    {
+        Interlocked.Increment(ref _numRunning);
+        try
+        {
+            DropCanceled(batch);
+            if (batch.Jobs.Count > 0)
+            {
+                _runJob(batch.Jobs.ConvertAll(static queued => queued.Job), batch.Answer);
+            }
+            else
+            {
+                batch.Answer(BatchRetryType.None);
+            }
+        }
+        catch (Exception)
+        {
+            batch.Answer(BatchRetryType.CountedRetry);
+            throw;
+        }
+    }
+
+    private void DropCanceled(Batch batch)
+    {
+        if (OnBeforeBatch is not { } subscribers)
+        {
+            return;
+        }
+
+        var jobs = batch.Jobs.ConvertAll(static queued => new CancelableJob<TJob>(queued.Job));
+        subscribers(this, new JobBatchEventArgs<TJob>(jobs));
+        var canceled = jobs.FindAll(static job => job.IsCanceled);
+        if (canceled.Count > 0)
+        {
+            batch.Jobs = [.. batch.Jobs.Where((_, i) => !jobs[i].IsCanceled)];
+            Report(canceled.ConvertAll(static job => new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.Canceled, job.CancelReason)));
+        }
+    }
+
+    private void Conclude(Batch batch, BatchRetryType answer)
+    {
+        try
+        {
+            if (answer != BatchRetryType.None)
+            {
+                Requeue(batch.Jobs, answer == BatchRetryType.CountedRetry);
+            }
+        }
+        finally
+        {
+            Interlocked.Decrement(ref _numRunning);
+        }
+    }
+
+    /// <summary>Jobs on their way; only the first answer counts.</summary>
+    private sealed class Batch(Batcher<TJob> owner, List<QueuedJob> jobs)
+    {
+        private int _isAnswered;
+
+        public List<QueuedJob> Jobs { get; set; } = jobs;
+
+        public void Answer(BatchRetryType answer)
+        {
+            if (Interlocked.Exchange(ref _isAnswered, 1) == 0)
+            {
+                owner.Conclude(this, answer);
+            }
+        }
+    }
+}
