@@ -74,6 +74,13 @@ public sealed class HeadlessHost : IHost, IDisposable
         Frame(2);
     }
 
+    /// <summary>Taps the middle of an object, in the world or in the interface.</summary>
+    public void Tap(SceneObject target)
+    {
+        var middle = Vector2.Transform(target.Get<Rectangle>()?.Area.Center ?? Vector2.Zero, target.World);
+        Tap(Camera.Main.WorldToScreen(middle));
+    }
+
     /// <summary>Drags from one point to another in that many seconds.</summary>
     public void Drag(Vector2 from, Vector2 to, double seconds = 0.3)
     {

@@ -1,6 +1,9 @@
 namespace Nexo;
 
-/// <summary>Builders of scene objects under the paths by which they are asked for. Each instance is built anew, so references inside it point into it.</summary>
+/// <summary>
+/// Builders of scene objects under the paths by which they are asked for. Each instance is built anew, so references inside it
+/// point into it. What is built with <see cref="Ui"/> or <see cref="Thing"/> wakes when it hangs in its place.
+/// </summary>
 public static class Templates
 {
     private static readonly Dictionary<string, Func<SceneObject>> Builders = new(StringComparer.Ordinal);
@@ -10,22 +13,23 @@ public static class Templates
     /// <summary>Offers a template; a second one under the same path replaces the first.</summary>
     public static void Add(string path, Func<SceneObject> build) => Builders[path] = build;
 
-    public static bool Has(string path) => Builders.ContainsKey(path);
+    /// <summary>The template of that path, or none.</summary>
+    public static Func<SceneObject>? Find(string path) => Builders.GetValueOrDefault(path);
 
     /// <summary>An active copy of a template, at the root or under a parent.</summary>
-    public static SceneObject Instantiate(string path, SceneObject? parent = null)
-    {
-        if (!Builders.TryGetValue(path, out var build))
-        {
-            throw new ArgumentException($"There is no template '{path}'.", nameof(path));
-        }
+    public static SceneObject Instantiate(string path, SceneObject? parent = null) =>
+        Instantiate(Find(path) ?? throw new ArgumentException($"There is no template '{path}'.", nameof(path)), parent);
 
-        var instance = build();
+    /// <inheritdoc cref="Instantiate(string, SceneObject?)"/>
+    public static SceneObject Instantiate(Func<SceneObject> template, SceneObject? parent = null)
+    {
+        var instance = template();
         if (parent != null)
         {
             instance.SetParent(parent);
         }
 
+        instance.Wake();
         return instance;
     }
 }

@@ -73,7 +73,8 @@ public sealed class Canvas : Renderer
 
     internal override void OnAttached()
     {
-        Object.GetOrAdd<Rectangle>();
+        var rectangle = Object.GetOrAdd<Rectangle>();
+        rectangle.FitsWidth = rectangle.FitsHeight = false;
         Object.Layer = Layer;
         Follow();
     }

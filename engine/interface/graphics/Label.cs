@@ -38,6 +38,12 @@ public sealed class Label : Graphic
         set => Change(_block.Size, value, static (block, v) => block.Size = v);
     }
 
+    public bool IsBold
+    {
+        get => _block.IsBold;
+        set => Change(_block.IsBold, value, static (block, v) => block.IsBold = v);
+    }
+
     public Color OutlineColor
     {
         get => _block.OutlineColor;
@@ -87,6 +93,13 @@ public sealed class Label : Graphic
     {
         get => _block.LargestSize;
         set => _block.LargestSize = value;
+    }
+
+    public void Take(TextLook look)
+    {
+        look.ApplyTo(_block);
+        Color = look.Color;
+        ContentChanged();
     }
 
     internal override float Measure(int axis) =>

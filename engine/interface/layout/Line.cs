@@ -56,7 +56,7 @@ public abstract class Line : LayoutGroup
         offset += shares > 0 ? 0 : spare * (isRow ? Alignment.X : 1 - Alignment.Y);
         for (var i = 0; Next(ref i) is { } child;)
         {
-            var share = shares > 0 ? spare * child.Flexible / shares : 0;
+            var share = shares > 0 ? spare * ShareOf(child) / shares : 0;
             var extent = MathF.Max(0, child.Wish(_along) + share);
             child.Give(_along, isRow ? offset : room - offset - extent, extent);
             offset += extent + Gap;
@@ -68,17 +68,19 @@ public abstract class Line : LayoutGroup
         var room = Rectangle.Extent(axis) - Padding.Sum(axis);
         for (var i = 0; Next(ref i) is { } child;)
         {
-            var extent = Stretches ? room : child.Wish(axis);
+            var extent = child.IsStretched(axis) ? MathF.Max(0, room + child.SizeDelta[axis]) : Stretches ? room : child.Wish(axis);
             child.Give(axis, Padding.Start(axis) + ((room - extent) * Alignment[axis]), extent);
         }
     }
+
+    private float ShareOf(Rectangle child) => child.Flexible > 0 ? child.Flexible : child.IsStretched(_along) ? 1 : 0;
 
     private float SumOfShares()
     {
         var sum = 0f;
         for (var i = 0; Next(ref i) is { } child;)
         {
-            sum += child.Flexible;
+            sum += ShareOf(child);
         }
 
         return sum;

@@ -183,6 +183,9 @@ public sealed class Rectangle : Component
         return Group is { Enabled: true } group ? group.Measure(axis) : Graphic?.Measure(axis) ?? 0;
     }
 
+    /// <summary>Whether the length along x (0) or y (1) follows the rectangle above; in a group it then takes the room there is.</summary>
+    internal bool IsStretched(int axis) => AnchorMin[axis] != AnchorMax[axis];
+
     /// <summary>Takes the length and place that a group has found, counted from the lower left corner above.</summary>
     internal void Give(int axis, float start, float extent)
     {

@@ -1,0 +1,37 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>A part of something in the world while it is being written down. Places and sizes are world units.</summary>
+public sealed class ThingPart : Part<ThingPart>
+{
+    internal ThingPart(string name)
+        : base(name)
+    {
+    }
+
+    public ThingPart At(float x, float y)
+    {
+        Object.LocalPosition = new Vector3(x, y, 0);
+        return this;
+    }
+
+    /// <summary>Draws what this part shows above others of a lower order on the same layer.</summary>
+    public ThingPart Order(int order, string layer = SortingLayers.Default)
+    {
+        foreach (var component in Object.Components)
+        {
+            if (component is Renderer renderer)
+            {
+                (renderer.SortingOrder, renderer.SortingLayer) = (order, layer);
+            }
+        }
+
+        return this;
+    }
+
+    public ThingPart Tint(Color color) => With<SpriteRenderer>(shown => shown.Color = color);
+
+    /// <summary>Can be touched within a rectangle about the middle.</summary>
+    public ThingPart Touchable(float width, float height) => With<Collider>(c => c.Area = new Rect(-width / 2, -height / 2, width, height));
+}

@@ -1,0 +1,64 @@
+namespace Nexo;
+
+/// <summary>
+/// Begins the parts of an interface. A menu is written as it looks: each part says where it is and what it looks like, and
+/// holds the parts that are in it. Games add their own kinds of parts as extensions of this class.
+/// </summary>
+public static class Ui
+{
+    /// <summary>The root of an interface, over the whole view.</summary>
+    public static UiPart Canvas(string name) => new UiPart(name).With<Canvas>();
+
+    /// <summary>An area without a look of its own, or with one.</summary>
+    public static UiPart Box(string name, BoxLook? look = null) => look == null ? new UiPart(name) : new UiPart(name).Look(look);
+
+    /// <summary>Parts from left to right.</summary>
+    public static UiPart Row(float gap = 0) => new UiPart("row").Row(gap);
+
+    /// <summary>Parts from top to bottom.</summary>
+    public static UiPart Column(float gap = 0) => new UiPart("column").Column(gap);
+
+    /// <summary>A picture, by the path of its sprite.</summary>
+    public static UiPart Image(string path) => Image(Picture(path)).Named(path);
+
+    public static UiPart Image(Sprite sprite) =>
+        new UiPart(sprite.Name).With<Image>(image => (image.Sprite, image.KeepsAspect) = (sprite, sprite.Border == default));
+
+    public static UiPart Text(string text, TextLook look) => new UiPart(text).Look(look).With<Label>(label => label.Text = text);
+
+    /// <summary>A box with a text that can be clicked.</summary>
+    public static UiPart Button(string text, BoxLook look) =>
+        Box(text, look).Row().With<Button>().Children(Text(text, look.Text));
+
+    /// <summary>A box with a picture that can be clicked.</summary>
+    public static UiPart IconButton(string icon, BoxLook look) =>
+        Box(icon, look).Row().With<Button>().Children(Image(icon));
+
+    /// <summary>A window onto a longer row, column or grid.</summary>
+    public static UiPart Scroll(string name) => Scroll<ScrollView>(name);
+
+    /// <summary>A window onto a longer row, column or grid, with a behaviour of its own.</summary>
+    public static UiPart Scroll<T>(string name)
+        where T : ScrollView, new()
+    {
+        var content = new UiPart("content").Top().Wide();
+        return new UiPart(name).With<T>(scroll => scroll.Content = content.Rectangle).Children(content).Into(content);
+    }
+
+    /// <summary>The sprite of that path; a plain one for an empty path, and with an error for one that is missing.</summary>
+    internal static Sprite Picture(string path)
+    {
+        if (path.Length == 0)
+        {
+            return Nexo.Image.Plain;
+        }
+
+        if (Resources.Sprite(path) is { } sprite)
+        {
+            return sprite;
+        }
+
+        EngineConsole.LogError($"There is no picture '{path}'.");
+        return Nexo.Image.Plain;
+    }
+}

@@ -1,0 +1,40 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>Lets its object pop in with a little overshoot each time it is shown. It can be touched from the first moment.</summary>
+public sealed class PopIn : Component
+{
+    private const float Smallest = 0.7f;
+    private Spring _shown = new(500, 0.55f);
+    private bool _isMoving;
+
+    protected override void OnEnabled()
+    {
+        _isMoving = true;
+        _shown.Value = _shown.Speed = 0;
+        Show();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (_isMoving)
+        {
+            _shown.Move(1, Time.UnscaledDeltaTime);
+            if (_shown.IsAtRest(1, 0.002f))
+            {
+                _isMoving = false;
+                _shown.Value = 1;
+            }
+
+            Show();
+        }
+    }
+
+    private void Show()
+    {
+        var look = Object.GetOrAdd<GraphicGroup>();
+        look.Alpha = Math.Clamp(_shown.Value * 2, 0, 1);
+        look.Squash = new Vector2(Smallest + ((1 - Smallest) * _shown.Value));
+    }
+}

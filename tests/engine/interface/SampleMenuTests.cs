@@ -1,0 +1,50 @@
+using Nexo.Tests.Samples;
+using Xunit;
+
+namespace Nexo.Tests;
+
+public sealed class SampleMenuTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void TheSettingsMenuSwitchesAndCloses()
+    {
+        var menu = Open<SettingsMenu>(SettingsMenu.Build);
+        _host.SavePicture("/tmp/settings.png");
+        _host.Tap(menu.Sound.Object);
+        Assert.True(menu.Sound.IsOn);
+        Assert.False(menu.Music.IsOn);
+
+        _host.Tap(menu.CloseButton.Object);
+        Assert.False(menu.Object.ActiveSelf);
+    }
+
+    [Fact]
+    public void TheShopSellsWhatIsScrolledIntoView()
+    {
+        var menu = Open<ShopMenu>(ShopMenu.Build);
+        var bought = new List<string>();
+        menu.Bought += bought.Add;
+        _host.SavePicture("/tmp/shop.png");
+        _host.Tap(SceneObject.Find("Tomato")!);
+        _host.Tap(SceneObject.Find("Harvester")!);
+        Assert.Equal(["Tomato"], bought);
+
+        HostInput.Add(new InputEvent(InputKind.Wheel, Point: new(540, 960), Wheel: new(0, -10)));
+        _host.Run(1);
+        _host.Tap(SceneObject.Find("Harvester")!);
+        Assert.Equal(["Tomato", "Harvester"], bought);
+    }
+
+    private T Open<T>(Func<SceneObject> template)
+        where T : Component
+    {
+        var canvas = Ui.Canvas("interface").Wake();
+        var menu = Templates.Instantiate(template, canvas);
+        _host.Run(1);
+        return menu.Get<T>()!;
+    }
+}

@@ -1,0 +1,38 @@
+namespace Nexo.Tests.Samples;
+
+/// <summary>Switches for sound and music, and the ways out of the game.</summary>
+internal sealed class SettingsMenu : Component
+{
+    public Button CloseButton = null!;
+    public Button CreditsButton = null!;
+    public Button PrivacyButton = null!;
+    public Button ContactButton = null!;
+    public Button RateButton = null!;
+    public Toggle Sound = null!;
+    public Toggle Music = null!;
+    public Toggle News = null!;
+
+    public static SceneObject Build()
+    {
+        var menu = new SettingsMenu();
+        return Ui.Window("Settings", 860, out menu.CloseButton).With(menu).Children(
+            Ui.Row(gap: 40).Children(
+                Switch("Sound", out menu.Sound),
+                Switch("Music", out menu.Music),
+                Switch("News", out menu.News)),
+            Ui.Column(gap: 24).Width(620).Stretch().Children(
+                Ui.Button("Credits", Looks.Cream).Out(out menu.CreditsButton),
+                Ui.Button("Privacy settings", Looks.Cream).Out(out menu.PrivacyButton),
+                Ui.Button("Write to us", Looks.Cream).Out(out menu.ContactButton),
+                Ui.Button("Rate us", Looks.Green).Out(out menu.RateButton)));
+    }
+
+    protected override void OnStart() => CloseButton.Clicked += () => Object.SetActive(false);
+
+    private static UiPart Switch(string name, out Toggle toggle) =>
+        Ui.Column(gap: 16).Children(
+            Ui.Box(name, Looks.Dent).Size(170, 170).Children(
+                Ui.Image("ui/check").Size(110, 110).Out(out SceneObject mark))
+                .With<Toggle>(t => t.OnMark = mark).Out(out toggle),
+            Ui.Text(name, Looks.Small));
+}

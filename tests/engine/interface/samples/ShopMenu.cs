@@ -1,0 +1,37 @@
+namespace Nexo.Tests.Samples;
+
+/// <summary>Sells buildings and fruit.</summary>
+internal sealed class ShopMenu : Component
+{
+    public Button CloseButton = null!;
+    public Button RemoveAdsButton = null!;
+    public ScrollView Items = null!;
+
+    public event Action<string>? Bought;
+
+    public static SceneObject Build()
+    {
+        var menu = new ShopMenu();
+        UiPart Item(string name, string picture, int price) =>
+            Ui.Box(name, Looks.Card).Column(gap: 10).OnClick(() => menu.Bought?.Invoke(name)).Children(
+                Ui.Text(name, Looks.Small),
+                Ui.Image(picture).Size(170, 170),
+                Ui.Text($"<sprite name=\"coin\"> {price}", Looks.Body));
+
+        return Ui.Window("Shop", 960, out menu.CloseButton).With(menu).Children(
+            Ui.Scroll("items").Wide().Height(1050).Grid(columns: 3, rowHeight: 330, gap: 24).Out(out menu.Items).Children(
+                Item("Bakery", "buildings/bakery", 500),
+                Item("Tomato", "fruits/tomato", 10),
+                Item("Wheat", "fruits/wheat", 25),
+                Item("Carrot", "fruits/carrot", 60),
+                Item("Star", "ui/star", 900),
+                Item("Basket", "ui/basket", 40),
+                Item("Camera", "ui/camera", 300),
+                Item("Lock", "ui/lock", 70),
+                Item("Coin", "ui/coin", 1),
+                Item("Harvester", "ui/harvester", 2500)),
+            Ui.Button("Remove ads", Looks.Green).Out(out menu.RemoveAdsButton));
+    }
+
+    protected override void OnStart() => CloseButton.Clicked += () => Object.SetActive(false);
+}
