@@ -180,6 +180,7 @@ public abstract class Component
     internal void RunDestroyed()
     {
         IsRemoved = true;
+        Scene.Gone();
         RefreshActive();
         if (IsCreated)
         {

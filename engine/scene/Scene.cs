@@ -78,6 +78,9 @@ public static class Scene
         }
     }
 
+    /// <summary>A component has ended and will be left out from the next clean-up on.</summary>
+    internal static void Gone() => _hasGone = true;
+
     internal static void Discard(SceneObject destroyed) => DestroyedObjects.Add(destroyed);
 
     internal static void Discard(Component removed) => DestroyedComponents.Add(removed);
@@ -131,14 +134,12 @@ public static class Scene
         for (var i = 0; i < DestroyedComponents.Count; i++)
         {
             DestroyedComponents[i].Object.Forget(DestroyedComponents[i]);
-            _hasGone = true;
         }
 
         DestroyedComponents.Clear();
         for (var i = 0; i < DestroyedObjects.Count; i++)
         {
             DestroyedObjects[i].RunDestroyed();
-            _hasGone = true;
         }
 
         DestroyedObjects.Clear();
@@ -165,7 +166,6 @@ public static class Scene
             root.DestroyNow();
         }
 
-        _hasGone = true;
         RemoveDestroyed();
     }
 

@@ -8,10 +8,13 @@ namespace Nexo;
 /// </summary>
 public sealed class Rectangle : Component
 {
+    private const int HeightAxis = 2;
     private const int Both = 3;
     private Vector2 _anchoredPosition;
     private Vector2 _size;
+    private Vector2 _wish;
     private int _knownAxes;
+    private int _wishedAxes;
     private bool _isPlaced;
 
     /// <summary>Where the lower left corner holds on, from (0, 0) at the lower left of the rectangle above to (1, 1) at its upper right.</summary>
@@ -170,17 +173,13 @@ public sealed class Rectangle : Component
     /// <summary>The length that this rectangle would take by itself. A height may depend on the width, never the other way round.</summary>
     internal float Wish(int axis)
     {
-        if (axis == 1 && AspectRatio > 0)
+        if ((_wishedAxes & (1 << axis)) == 0)
         {
-            return Extent(0) / AspectRatio;
+            _wish = _wish.WithElement(axis, ComputeWish(axis));
+            _wishedAxes |= 1 << axis;
         }
 
-        if (axis == 0 ? !FitsWidth : !FitsHeight)
-        {
-            return MathF.Max(0, SizeDelta[axis]);
-        }
-
-        return Group is { Enabled: true } group ? group.Measure(axis) : Graphic?.Measure(axis) ?? 0;
+        return _wish[axis];
     }
 
     /// <summary>Whether the length along x (0) or y (1) follows the rectangle above; in a group it then takes the room there is.</summary>
@@ -232,9 +231,11 @@ public sealed class Rectangle : Component
     internal void Refresh()
     {
         var top = this;
+        _wishedAxes = 0;
         while (top.GroupAbove is { } group)
         {
             top = group.Rectangle;
+            top._wishedAxes = 0;
             if (!top.FitsWidth && !top.FitsHeight)
             {
                 top.ForgetBelow();
@@ -251,6 +252,7 @@ public sealed class Rectangle : Component
         if (_knownAxes != 0 || _isPlaced)
         {
             _knownAxes = 0;
+            _wishedAxes &= ~HeightAxis;
             _isPlaced = false;
             Object.Moved();
             ForgetBelow();
@@ -262,6 +264,21 @@ public sealed class Rectangle : Component
 
     /// <summary>The same point in the units of the object above.</summary>
     private Vector2 Origin => Above is { } above ? (Anchor - above.Pivot) * above.Size : Vector2.Zero;
+
+    private float ComputeWish(int axis)
+    {
+        if (axis == 1 && AspectRatio > 0)
+        {
+            return Extent(0) / AspectRatio;
+        }
+
+        if (axis == 0 ? !FitsWidth : !FitsHeight)
+        {
+            return MathF.Max(0, SizeDelta[axis]);
+        }
+
+        return Group is { Enabled: true } group ? group.Measure(axis) : Graphic?.Measure(axis) ?? 0;
+    }
 
     private void Resolve(int axis)
     {

@@ -194,8 +194,12 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel
     {
         var toStart = start - viewStart;
         var toEnd = start + length - viewStart - viewLength;
-        var isShort = length <= viewLength;
-        var excess = isShort ? (beginsAtStart ? toStart : toEnd) : toStart > 0 ? toStart : MathF.Min(0, toEnd);
+        var excess = beginsAtStart ? toStart : toEnd;
+        if (length > viewLength)
+        {
+            excess = toStart > 0 ? toStart : MathF.Min(0, toEnd);
+        }
+
         return MathF.Abs(excess) < Unseen ? 0 : excess;
     }
 

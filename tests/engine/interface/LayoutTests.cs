@@ -46,6 +46,17 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
+    public void AStretchedRectangleTakesTheRoomOfItsColumn()
+    {
+        _outer.SizeDelta = new Vector2(300, 500);
+        _outer.Object.Add(new Column { Gap = 10, Padding = 20 });
+        var (head, body) = (Child(100, 50), Child(-40, 0));
+        (body.AnchorMin, body.AnchorMax) = (Vector2.Zero, Vector2.One);
+        Assert.Equal(new Vector2(220, 400), body.Size);
+        Assert.Equal([(-50, 180), (-110, -230)], Corners(head, body));
+    }
+
+    [Fact]
     public void ARectangleThatFitsFollowsEveryChangeInside()
     {
         _outer.Object.Add(new Column { Gap = 10, Padding = 5 });

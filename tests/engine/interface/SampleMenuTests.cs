@@ -13,7 +13,6 @@ public sealed class SampleMenuTests : IDisposable
     public void TheSettingsMenuSwitchesAndCloses()
     {
         var menu = Open<SettingsMenu>(SettingsMenu.Build);
-        _host.SavePicture("/tmp/settings.png");
         _host.Tap(menu.Sound.Object);
         Assert.True(menu.Sound.IsOn);
         Assert.False(menu.Music.IsOn);
@@ -28,7 +27,6 @@ public sealed class SampleMenuTests : IDisposable
         var menu = Open<ShopMenu>(ShopMenu.Build);
         var bought = new List<string>();
         menu.Bought += bought.Add;
-        _host.SavePicture("/tmp/shop.png");
         _host.Tap(SceneObject.Find("Tomato")!);
         _host.Tap(SceneObject.Find("Harvester")!);
         Assert.Equal(["Tomato"], bought);

@@ -1,0 +1,45 @@
+using System.Numerics;
+using Nexo;
+
+namespace Benchmarks;
+
+/// <summary>A large menu: twenty rows of ten cards with a picture and two texts each.</summary>
+internal sealed class InterfaceTopic : Topic
+{
+    private static readonly BoxLook Card = new("") { Padding = 8 };
+
+    public override string Name => "interface";
+
+    public override void Run(Table table)
+    {
+        using var host = new HeadlessHost();
+        table.Measure("empty frame", () => host.Frame());
+        var canvas = Ui.Canvas("interface").Wake();
+        table.Measure("build a menu of 200 cards", () => Menu().Wake(canvas).DestroyNow());
+
+        Menu().Out(out Label changing).Wake(canvas);
+        host.Frame(10);
+        table.Measure("idle frame", () => host.Frame());
+        table.Measure("frame with a changed text, drawn", () =>
+        {
+            changing.Text = changing.Text.Length > 4 ? "1:00" : "10:00";
+            host.Frame();
+            _ = Drawing.Frame;
+        });
+        table.Measure("frame with a moved camera, drawn", () =>
+        {
+            Camera.Main.Object.Position = new Vector3(Camera.Main.Object.Position.X == 0 ? 1 : 0, 0, -10);
+            host.Frame();
+            _ = Drawing.Frame;
+        });
+        table.Measure("what lies under a finger", () => EventSystem.RaycastAll(new Vector2(540, 960)));
+    }
+
+    private static UiPart Menu() => Ui.Column(gap: 4).Fill().Children([.. Enumerable.Range(0, 20).Select(Row)]);
+
+    private static UiPart Row(int row) => Ui.Row(gap: 4).Children([.. Enumerable.Range(0, 10).Select(column =>
+        Ui.Box("card", Card).Column(gap: 2).With<Button>().Children(
+            Ui.Text($"{row}:{column}", TextLook.Plain),
+            Ui.Image(Image.Plain).Size(30, 30),
+            Ui.Text("Seed", TextLook.Plain)))]);
+}

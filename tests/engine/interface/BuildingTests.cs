@@ -1,0 +1,76 @@
+using System.Numerics;
+using Xunit;
+
+namespace Nexo.Tests;
+
+public sealed class BuildingTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void ATemplateWakesAsAWholeUnderItsParent()
+    {
+        Templates.Add("Cards/Price", () =>
+        {
+            var card = new Card();
+            return Ui.Box("card").With(card).Children(
+                Ui.Text("12", TextLook.Plain).Out(out card.Price),
+                Ui.Box("lock").Hidden().Out(out card.Lock),
+                null);
+        });
+        var shelf = SceneObject.Create("shelf");
+
+        var (first, second) = (Templates.Instantiate("Cards/Price", shelf), Templates.Instantiate("Cards/Price", shelf));
+        Assert.Equal("shelf 12 False", first.Get<Card>()!.SeenWhenCreated);
+        Assert.NotSame(first.Get<Card>()!.Price, second.Get<Card>()!.Price);
+        Assert.Equal([first, second], shelf.Children);
+        Assert.Null(Templates.Find("Cards/Other"));
+        Assert.Contains("Cards/Other", Assert.Throws<ArgumentException>(() => Templates.Instantiate("Cards/Other")).Message);
+    }
+
+    [Fact]
+    public void SidesAreCombinedInAnyOrder()
+    {
+        var canvas = Ui.Canvas("canvas").Children(
+            Ui.Box("a").Top(100).Wide(40).Height(60).Out(out SceneObject a),
+            Ui.Box("b").Size(50, 60).Wide(40).Top(100).Out(out SceneObject b),
+            Ui.Box("c").Size(100, 100).BottomRight(-20, 30).Out(out SceneObject c),
+            Ui.Box("d").Fill(sides: 10, top: 300, bottom: 100).Out(out SceneObject d)).Wake();
+
+        Assert.Equal(new Rect(40, 1760, 1000, 60), OnCanvas(a, canvas));
+        Assert.Equal(OnCanvas(a, canvas), OnCanvas(b, canvas));
+        Assert.Equal(new Rect(1000, 30, 100, 100), OnCanvas(c, canvas));
+        Assert.Equal(new Rect(10, 100, 1060, 1520), OnCanvas(d, canvas));
+    }
+
+    [Fact]
+    public void ThingsOfTheWorldAreWrittenAlike()
+    {
+        var tile = Thing.Empty("tile").At(2, 3).Touchable(2, 2).Children(
+            Thing.Sprite("ui/coin").At(0, 0.5f).Scaled(2).Order(5, SortingLayers.Foreground).Out(out SpriteRenderer coin),
+            Thing.Text("120", TextLook.Plain).Order(6)).Wake();
+
+        Assert.Equal(new Vector3(2, 3.5f, 0), coin.Object.Position);
+        Assert.Equal((5, SortingLayers.Foreground), (coin.SortingOrder, coin.SortingLayer));
+        Assert.Equal(tile, Assert.Single(Colliders.At(new Vector2(2.9f, 2.1f))).Object);
+    }
+
+    private static Rect OnCanvas(SceneObject part, SceneObject canvas)
+    {
+        var area = part.Get<Rectangle>()!.Area;
+        var place = (part.Position - canvas.Position) * 100;
+        return new Rect(MathF.Round(540 + place.X + area.X), MathF.Round(960 + place.Y + area.Y), MathF.Round(area.Width), MathF.Round(area.Height));
+    }
+
+    private sealed class Card : Component
+    {
+        public Label Price = null!;
+        public SceneObject Lock = null!;
+
+        public string SeenWhenCreated { get; private set; } = "";
+
+        protected override void OnCreated() => SeenWhenCreated = $"{Object.Parent?.Name} {Price.Text} {Lock.ActiveInHierarchy}";
+    }
+}
