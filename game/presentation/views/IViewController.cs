@@ -1,0 +1,28 @@
+using System.Numerics;
+using Nexo;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>What an entity looks like in the scene.</summary>
+public interface IViewController
+{
+    SceneObject sceneObject { get; }
+
+    Vector3 position { get; set; }
+
+    Vector3 scale { get; set; }
+
+    Collider? collider { get; }
+
+    void Link(Entity entity, Pool pool);
+
+    void Show(bool animated);
+
+    void Hide(bool animated);
+
+    void MoveToSortingLayer(string layerName);
+
+    /// <summary>Takes the view off its entity.</summary>
+    void Reset();
+}

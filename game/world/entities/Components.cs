@@ -1,0 +1,219 @@
+using System.Numerics;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Names the pool that a component belongs to.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public class PoolAttribute(string poolName) : Attribute
+{
+    public string PoolName => poolName;
+}
+
+public sealed class GameAttribute() : PoolAttribute("Game");
+
+public sealed class NewPoolAttribute() : PoolAttribute("NewPool");
+
+public enum GameStatus
+{
+    WAITING_INPUT = 0,
+    MOVING = 1,
+    FAILED = 2,
+}
+
+/// <summary>Who may touch the farm just now.</summary>
+public static class InputStatus
+{
+    public const string GRID_SELECTING = "gridSelecting";
+    public const string HARVESTER = "harvester";
+    public const string NONE = "none";
+}
+
+[Game]
+public sealed class AngleComponent : IComponent
+{
+    public Vector3 value;
+}
+
+[Game]
+public sealed class AnimalComponent : IComponent
+{
+    public AnimalGridData data = null!;
+}
+
+[Game]
+public sealed class BuildingComponent : IComponent
+{
+    public float previousUIUpdate;
+    public BuildingGridData data = null!;
+}
+
+[Game]
+public sealed class CompostComponent : IFlagComponent;
+
+[Game]
+public sealed class ComposterComponent : IFlagComponent;
+
+[Game]
+public sealed class CropComponent : IComponent
+{
+    public CropGridData data = null!;
+}
+
+[Game]
+public sealed class DecorationComponent : IComponent
+{
+    public DecorationGridData data = null!;
+}
+
+[Game]
+public sealed class DestroyComponent : IFlagComponent;
+
+[Game]
+public sealed class DraggableComponent : IFlagComponent;
+
+[Game]
+public sealed class DraggedComponent : IFlagComponent;
+
+[Game]
+public sealed class FlyingSeedComponent : IComponent
+{
+    public bool directionRight;
+    public bool rotationDirection;
+}
+
+[Game]
+public sealed class GameStatusComponent : IComponent
+{
+    public GameStatus value;
+}
+
+/// <summary>The board: both arrays are indexed [x, y].</summary>
+[Game]
+public sealed class GridComponent : IComponent
+{
+    public Entity?[,] items = null!;
+    public Entity[,] tiles = null!;
+}
+
+[Game]
+public sealed class GridConfigComponent : IComponent
+{
+    public IntVector2 gridSize;
+    public Vector2 tileSize;
+    public Vector2 spacing;
+    public Vector2 gridCenter;
+
+    /// <summary>A copy that the caller may change without touching the board.</summary>
+    public GridConfigComponent ShallowCopy() => (GridConfigComponent)MemberwiseClone();
+}
+
+/// <summary>An item that covers cells; off the board it has no grid and the origin (-1, -1).</summary>
+[Game]
+public sealed class GridElementComponent : IComponent
+{
+    public Entity? gridEntity;
+    public IntVector2 origin;
+    public IntVector2 size;
+}
+
+[Game]
+public sealed class HarvestAccelerateComponent : IComponent
+{
+    public float timer;
+}
+
+[Game]
+public sealed class HarvestComponent : IFlagComponent;
+
+[Game]
+public sealed class HarvestParticleComponent : IComponent
+{
+    public string type = null!;
+}
+
+[Game]
+public sealed class InputStatusComponent : IComponent
+{
+    public string status = null!;
+}
+
+[Game]
+public sealed class MergeComponent : IComponent
+{
+    public Entity otherEntity = null!;
+}
+
+[Game]
+public sealed class ObjectNameComponent : IComponent
+{
+    public string name = null!;
+}
+
+[Game]
+public sealed class ParticleComponent : IFlagComponent;
+
+/// <summary>A request to put the item on a cell, handled in the same frame.</summary>
+[Game]
+public sealed class PlacementComponent : IComponent
+{
+    public Entity gridEntity = null!;
+    public IntVector2 position;
+}
+
+[Game]
+public sealed class PositionComponent : IComponent
+{
+    public Vector3 value;
+}
+
+[Game]
+public sealed class PrefabComponent : IComponent
+{
+    public string name = null!;
+}
+
+[Game]
+public sealed class ScaleComponent : IComponent
+{
+    public Vector3 value;
+}
+
+[Game]
+public sealed class SeedBoostComponent : IComponent
+{
+    public float timer;
+}
+
+[Game]
+public sealed class SelectedComponent : IFlagComponent;
+
+[Game]
+public sealed class TickComponent : IComponent
+{
+    public ulong value;
+}
+
+[Game]
+public sealed class TileComponent : IComponent
+{
+    public TileData data = null!;
+    public Entity gridEntity = null!;
+    public IntVector2 position;
+}
+
+[Game]
+public sealed class UnidentifiedCropComponent : IComponent
+{
+    public UnidentifiedCropData data = null!;
+    public bool isVisible;
+}
+
+[Game]
+public sealed class UnidentifiedSeedComponent : IFlagComponent;
+
+[Game]
+public sealed class ViewComponent : IComponent
+{
+    public IViewController controller = null!;
+}

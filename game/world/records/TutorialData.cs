@@ -1,0 +1,41 @@
+using System.Numerics;
+using Newtonsoft.Json;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>A lesson for the player: when it comes, what it shows, and what ends it.</summary>
+public class TutorialData
+{
+    public string id = null!;
+    public string type = null!;
+    public int step;
+    public string[]? conditions;
+    public bool showHighlight;
+    public Rect[]? highlightRects;
+    public Rect popupRect;
+    public string? popupText;
+    public Rect buttonRect;
+    public string? buttonText;
+    public bool showAnimation;
+    public string? animation;
+    public Vector2 animationPosition;
+    public Vector2 endAnimationPosition;
+    public float animationRotation;
+    public bool showCharacter;
+    public Vector2 characterPosition;
+    public Vector2 characterScale;
+    public bool showArrow;
+    public Vector2 arrowPosition;
+    public Vector2 arrowScale;
+    public string? dismissWhen;
+    public string? completeWhen;
+    public string[]? hideUI;
+    public bool pauseGame;
+    public float delay;
+    public float highlightTransparency;
+
+    /// <summary>Kept in the player's record, and copied from it when the lessons are loaded.</summary>
+    [JsonIgnore]
+    public bool isCompleted;
+}

@@ -1,0 +1,89 @@
+namespace Vrelworks.Orchado;
+
+/// <summary>Every tile and every item of the farm, and when it was saved.</summary>
+public class WorldData
+{
+    public List<TileData> tiles = null!;
+    public List<CropGridData> crops = null!;
+    public List<UnidentifiedCropData> unidentifiedCrops = null!;
+    public List<BuildingGridData> buildings = null!;
+    public List<DecorationGridData> decorations = null!;
+    public List<AnimalGridData> animals = null!;
+    public DateTime savedTime;
+}
+
+public class TileData
+{
+    public IntVector2 position;
+    public int price;
+    public bool isUnlocked;
+    public bool isBought;
+    public bool isSelected;
+}
+
+public class CropGridData
+{
+    public string id = null!;
+
+    /// <summary>1 is a seed.</summary>
+    public int level;
+
+    /// <summary>Seconds toward the next yield.</summary>
+    public float timer;
+    public int fruitAmount;
+    public IntVector2 gridPosition;
+    public bool hasSeedBoost;
+}
+
+public class UnidentifiedCropData
+{
+    public string id = null!;
+    public int level;
+    public IntVector2 gridPosition;
+}
+
+public class BuildingGridData
+{
+    public string id = null!;
+    public int level;
+    public IntVector2 gridPosition;
+    public RecipeData? activeRecipe;
+    public RecipeData? readyRecipe;
+    public int readyAmount;
+
+    /// <summary>Batches still to produce.</summary>
+    public int activeAmount;
+    public float timer;
+    public bool isUnderConstruction;
+}
+
+public class DecorationGridData
+{
+    public string id = null!;
+    public IntVector2 gridPosition;
+}
+
+public class AnimalGridData
+{
+    public string id = null!;
+    public int level;
+    public IntVector2 gridPosition;
+    public int productAmount;
+    public bool isActive;
+    public float productTimer;
+    public float generalTimer;
+    public bool isUnderConstruction;
+}
+
+/// <summary>What a building turns into what, and how long a batch takes.</summary>
+public class RecipeData
+{
+    public int id;
+    public string[] inputId = null!;
+    public string[] outputId = null!;
+    public int[] inputAmount = null!;
+    public int[] outputAmount = null!;
+    public int requiredTime;
+
+    public override string ToString() => $"input={inputId[0]}, output={outputId[0]}";
+}
