@@ -1,0 +1,97 @@
+using System.Runtime.CompilerServices;
+using System.Text.RegularExpressions;
+using Xunit;
+
+namespace Nexo.Tests;
+
+/// <summary>The examples of the engine's README, word for word.</summary>
+public sealed partial class ReadmeTests
+{
+    [Fact]
+    public void ACowGivesMilkUntilItIsTaken()
+    {
+        using var host = new HeadlessHost();
+        var cow = Thing.Sprite("animals/cow").At(0, -3).With<Cow>().Wake().Get<Cow>()!;
+        var menu = Templates.Instantiate(MilkMenu.Build, Ui.Canvas("interface").Wake()).Get<MilkMenu>()!;
+        menu.Watch(cow);
+
+        host.Run(35);
+        Assert.Equal("3 bottles", menu.Count.Text);
+
+        host.Tap(menu.Take.Object);
+        Assert.Equal(0, cow.Bottles);
+    }
+
+    [Fact]
+    public void TheReadmeShowsTheseVeryExamples()
+    {
+        var source = Squeeze(File.ReadAllText(ThisFile()));
+        var readme = File.ReadAllText(Path.Combine(Path.GetDirectoryName(ThisFile())!, "../../engine/README.md"));
+        var examples = CodeBlock().Matches(readme).Select(block => block.Groups[1].Value).ToArray();
+        Assert.NotEmpty(examples);
+        Assert.All(examples, example => Assert.Contains(Squeeze(example), source, StringComparison.Ordinal));
+    }
+
+    private static string ThisFile([CallerFilePath] string path = "") => path;
+
+    private static string Squeeze(string code) => Spaces().Replace(code, " ").Trim();
+
+    [GeneratedRegex(@"```csharp\n(.*?)```", RegexOptions.Singleline)]
+    private static partial Regex CodeBlock();
+
+    [GeneratedRegex(@"\s+")]
+    private static partial Regex Spaces();
+
+    /// <summary>Gives a bottle of milk every ten seconds.</summary>
+    public sealed class Cow : Component
+    {
+        private float _seconds;
+
+        public event Action<int>? BottlesChanged;
+
+        public int Bottles
+        {
+            get;
+            set
+            {
+                field = value;
+                BottlesChanged?.Invoke(value);
+            }
+        }
+
+        protected override void OnUpdate()
+        {
+            _seconds += Time.DeltaTime;
+            if (_seconds >= 10)
+            {
+                _seconds -= 10;
+                Bottles++;
+            }
+        }
+    }
+
+    /// <summary>Shows how much milk a cow has given, and takes it.</summary>
+    public sealed class MilkMenu : Component
+    {
+        private static readonly BoxLook Paper = new("ui/panel") { Padding = 60 };
+        private static readonly BoxLook Green = new("ui/button-green") { Padding = new Insets(40, 28) };
+        private static readonly TextLook Brown = new(60, Color.Parse("#6b4423"));
+
+        public Label Count = null!;
+        public Button Take = null!;
+
+        public static SceneObject Build()
+        {
+            var menu = new MilkMenu();
+            return Ui.Box("Milk", Paper).Top(300).Column(gap: 40).With<PopIn>().With(menu).Children(
+                Ui.Text("No milk yet", Brown).Out(out menu.Count),
+                Ui.Button("Take it", Green).Out(out menu.Take));
+        }
+
+        public void Watch(Cow cow)
+        {
+            cow.BottlesChanged += bottles => Count.Text = $"{bottles} bottles";
+            Take.Clicked += () => cow.Bottles = 0;
+        }
+    }
+}
