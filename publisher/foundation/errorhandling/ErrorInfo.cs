@@ -29,7 +29,8 @@ public class ErrorInfo
         {
             return string.Create(
                 CultureInfo.InvariantCulture,
-                $"Error={Error}, Message={Message}, Exception Type={Exception.GetType().FullName}, Exception Message={Exception.Message}, Stack Trace: {Exception.StackTrace}");
+                $"Error={Error}, Message={Message}, Exception Type={Exception.GetType().FullName}, "
+                + $"Exception Message={Exception.Message}, Stack Trace: {Exception.StackTrace}");
         }
 
         var inner = InnerError == null ? "" : $"  Inner Error: \n{InnerError}";

@@ -36,7 +36,8 @@ public static class EventsUtil
             }
             catch (Exception e)
             {
-                log!.Error(e, "Encountered exception in event handler: {0}.", $"{subscriber.Method.DeclaringType}.{subscriber.Method.Name}");
+                var method = subscriber.Method;
+                log!.Error(e, "Encountered exception in event handler: {0}.", $"{method.DeclaringType}.{method.Name}");
             }
         }
     }

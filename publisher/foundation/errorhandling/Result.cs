@@ -26,7 +26,9 @@ public class Result
         AnyError?.Invoke(this, new ResultEventArgs(this));
     }
 
-    /// <summary>Raised on the thread of the failing operation for every error result. An exception of a handler reaches that operation.</summary>
+    /// <summary>
+    /// Raised on the thread of the failing operation for every error result. An exception of a handler reaches that operation.
+    /// </summary>
     public static event EventHandler<ResultEventArgs>? AnyError;
 
     /// <summary>Accepts handlers but never calls them: nothing watches for failures that nobody looked at.</summary>

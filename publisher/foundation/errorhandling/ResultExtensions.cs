@@ -21,7 +21,8 @@ public static class ResultExtensions
         this Result<TSuccess, TError> result, Func<TSuccess, TOut> funcSuccess, Func<TError, TOut> funcError) =>
         result.IsSuccessful ? funcSuccess(result.SuccessValue) : funcError(result.ErrorValue);
 
-    public static void Match<TSuccess, TError>(this Result<TSuccess, TError> result, Action<TSuccess> actionSuccess, Action<TError> actionError)
+    public static void Match<TSuccess, TError>(
+        this Result<TSuccess, TError> result, Action<TSuccess> actionSuccess, Action<TError> actionError)
     {
         if (result.IsSuccessful)
         {

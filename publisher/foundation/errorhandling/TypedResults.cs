@@ -29,7 +29,8 @@ public class Result<TError> : Result
 
     public static new Result<TError> Success() => new();
 
-    public static Result<TError> Error(TError error, string? errorMessage = null, ErrorInfo? innerError = null, Exception? exception = null) =>
+    public static Result<TError> Error(
+        TError error, string? errorMessage = null, ErrorInfo? innerError = null, Exception? exception = null) =>
         new(new ErrorInfo<TError>(error, errorMessage, innerError, exception));
 
     public static Result<TError> Error(ErrorInfo<TError>? errorInfo) => new(errorInfo);

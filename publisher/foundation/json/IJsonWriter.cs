@@ -22,7 +22,10 @@ public interface IJsonWriter
     /// <summary>A string; null for none.</summary>
     void Write(string? str);
 
-    /// <summary>Copies JSON that was made elsewhere, without its white space, and throws when it is malformed. Inside an object it may hold members.</summary>
+    /// <summary>
+    /// Copies JSON that was made elsewhere, without its white space, and throws when it is malformed. Inside an object it may hold
+    /// members.
+    /// </summary>
     void WriteSerialized(string str);
 
     /// <inheritdoc cref="WriteSerialized(string)"/>

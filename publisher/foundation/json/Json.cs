@@ -31,7 +31,7 @@ public static class Json
         RuntimeHelpers.EnsureSufficientExecutionStack();
         switch (value)
         {
-            case null or double.NaN or double.PositiveInfinity or double.NegativeInfinity or float.NaN or float.PositiveInfinity or float.NegativeInfinity:
+            case null:
                 json.WriteNull();
                 break;
             case string text:
@@ -42,6 +42,9 @@ public static class Json
                 break;
             case int or long or short or byte or sbyte or ushort or uint:
                 json.Write(ConvertInvariant.ToInt64(value));
+                break;
+            case double or float when !double.IsFinite(ConvertInvariant.ToDouble(value)):
+                json.WriteNull();
                 break;
             case double number:
                 json.Write(number);

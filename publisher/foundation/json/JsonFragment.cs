@@ -10,7 +10,8 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
     private readonly StringBuilder _text = new(64);
     private readonly JsonWriter _writer;
 
-    public JsonFragment(bool prettyPrint = false) => _writer = new JsonWriter(new StringWriter(_text, CultureInfo.InvariantCulture), prettyPrint);
+    public JsonFragment(bool prettyPrint = false) =>
+        _writer = new JsonWriter(new StringWriter(_text, CultureInfo.InvariantCulture), prettyPrint);
 
     /// <summary>Starts with JSON that was made elsewhere; it is checked, and its white space dropped.</summary>
     public JsonFragment(string? json, bool prettyPrint = false)

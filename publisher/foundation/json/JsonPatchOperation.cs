@@ -131,7 +131,8 @@ public sealed class JsonPatchOperationTest(string? path, JsonFragment? value) : 
 public static class JsonPatchOperationUtil
 {
     /// <summary>Reads a document; none for null.</summary>
-    public static List<JsonPatchOperation?>? Parse(string json) => JsonReaderUtils.ParseList(new JsonReader(json), JsonPatchOperation.Parse);
+    public static List<JsonPatchOperation?>? Parse(string json) =>
+        JsonReaderUtils.ParseList(new JsonReader(json), JsonPatchOperation.Parse);
 
     public static JsonFragment ToJson(IReadOnlyList<JsonPatchOperation?>? operations)
     {

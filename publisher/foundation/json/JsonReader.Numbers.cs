@@ -19,7 +19,8 @@ public partial class JsonReader
         .. Enumerable.Range(SmallestExponent, TableSize).Select(static e => double.Parse($"1E{e}", CultureInfo.InvariantCulture)),
     ];
 
-    private static bool[] Mark(string breaks) => [.. Enumerable.Range(0, TableSize).Select(c => char.IsWhiteSpace((char)c) || breaks.Contains((char)c))];
+    private static bool[] Mark(string breaks) =>
+        [.. Enumerable.Range(0, TableSize).Select(c => char.IsWhiteSpace((char)c) || breaks.Contains((char)c))];
 
     private static double PowerOfTen(int exponent) => exponent is >= SmallestExponent and <= LargestExponent
         ? ExpLookup[exponent - SmallestExponent]

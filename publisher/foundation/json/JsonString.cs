@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text;
 
 namespace Quenza.Core.JsonUtil;
@@ -162,7 +161,7 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
             if (digit < 0)
             {
                 var position = Offset + EscapedLength - rest.Length + i;
-                throw new ArgumentException(string.Create(CultureInfo.InvariantCulture, $"Invalid hex character at position {position}.  String: {BaseString}"));
+                throw new ArgumentException($"Invalid hex character at position {position}.  String: {BaseString}");
             }
 
             code = (code * 16) + digit;

@@ -8,8 +8,8 @@ namespace Quenza.Core.JsonUtil;
 /// <summary>Writes JSON to a text writer. A misplaced call throws; what was written until then stays written.</summary>
 public class JsonWriter : IJsonWriter
 {
-    private static readonly SearchValues<char> Escaped =
-        SearchValues.Create([.. Enumerable.Range(0, 0xA0).Select(static c => (char)c).Where(static c => char.IsControl(c) || c is '"' or '\\')]);
+    private static readonly SearchValues<char> Escaped = SearchValues.Create(
+        [.. Enumerable.Range(0, 0xA0).Select(static c => (char)c).Where(static c => char.IsControl(c) || c is '"' or '\\')]);
 
     private readonly TextWriter? _writer;
     private readonly Stack<GroupType> _groups = new(10);
@@ -149,7 +149,12 @@ public class JsonWriter : IJsonWriter
         Open(GroupType.Array, '[');
     }
 
-    public void ArrayEnd() => End(GroupType.Array, ']', "Attempted to end an array while not in an array.", "Attempted to end an array while inside an object.");
+    public void ArrayEnd() =>
+        End(
+            GroupType.Array,
+            ']',
+            "Attempted to end an array while not in an array.",
+            "Attempted to end an array while inside an object.");
 
     public void ObjectBegin(int length = 0)
     {
@@ -157,7 +162,12 @@ public class JsonWriter : IJsonWriter
         Open(GroupType.Object, '{');
     }
 
-    public void ObjectEnd() => End(GroupType.Object, '}', "Attempted to end an object while not in an object.", "Attempted to end an object while inside an array.");
+    public void ObjectEnd() =>
+        End(
+            GroupType.Object,
+            '}',
+            "Attempted to end an object while not in an object.",
+            "Attempted to end an object while inside an array.");
 
     public void ObjectKey(string str)
     {

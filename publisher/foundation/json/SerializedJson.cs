@@ -128,7 +128,11 @@ internal ref struct SerializedJson(JsonWriter writer, string text)
                 case '+' or '-' when text[_index - 1] is 'e' or 'E':
                     break;
                 case '+' or '-':
-                    throw Failure("Serialized json string has {0} not at beginning or immediately after exponent at index {1}.  String: {2}", c, _index, text);
+                    throw Failure(
+                        "Serialized json string has {0} not at beginning or immediately after exponent at index {1}.  String: {2}",
+                        c,
+                        _index,
+                        text);
                 case '.':
                     Demand(!hasPoint && !hasExponent, "Serialized json string has an unexpected decimal at index {0}.  String: {1}");
                     hasPoint = true;
@@ -186,12 +190,18 @@ internal ref struct SerializedJson(JsonWriter writer, string text)
         }
 
         // Four digits, and at least the closing quote.
-        Demand(_index + 5 < text.Length, "Unexpected end of string where hex digit is expected in serialized JSON string at index {0}.  String: {1}");
+        Demand(
+            _index + 5 < text.Length,
+            "Unexpected end of string where hex digit is expected in serialized JSON string at index {0}.  String: {1}");
         for (var i = _index + 1; i <= _index + 4; i++)
         {
             if (!char.IsAsciiHexDigit(text[i]))
             {
-                throw Failure("Unexpected character {0} where hex digit expected in serialized JSON string at index {1}.  String: {2}", text[i], i, text);
+                throw Failure(
+                    "Unexpected character {0} where hex digit expected in serialized JSON string at index {1}.  String: {2}",
+                    text[i],
+                    i,
+                    text);
             }
         }
     }

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Conversions that give the same answer on every device, whatever its language. Null counts as zero, false or the empty text.</summary>
+/// <summary>
+/// Conversions that give the same answer on every device, whatever its language. Null counts as zero, false or the empty text.
+/// </summary>
 public static class ConvertInvariant
 {
     private static readonly CultureInfo Culture = CultureInfo.InvariantCulture;

@@ -14,7 +14,7 @@ public static class ReflectionHelper
     private static readonly IReadOnlyList<Assembly> Assemblies = CodeModules.Snapshot();
 
     private static readonly AutoCache<string, Type?> TypeCache = new(
-        static name => Assemblies.Select(module => module.GetType(name)).FirstOrDefault(static type => !string.IsNullOrEmpty(type?.FullName)),
+        static name => Assemblies.Select(module => module.GetType(name)).FirstOrDefault(static type => type != null),
         int.MaxValue);
 
     private static readonly AutoCache<string, AutoCache<string, MethodInfo?>> StaticMethodCache = new(
@@ -44,7 +44,8 @@ public static class ReflectionHelper
 
         try
         {
-            result = (T)Activator.CreateInstance(type, BindingFlags.Public | BindingFlags.Instance, null, args, CultureInfo.CurrentCulture)!;
+            const BindingFlags Constructors = BindingFlags.Public | BindingFlags.Instance;
+            result = (T)Activator.CreateInstance(type, Constructors, null, args, CultureInfo.CurrentCulture)!;
             return true;
         }
         catch (Exception e)

@@ -3,7 +3,9 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>The current time, which can be overridden for the whole process, and its conversions to and from Unix time. Any thread.</summary>
+/// <summary>
+/// The current time, which can be overridden for the whole process, and its conversions to and from Unix time. Any thread.
+/// </summary>
 public static class TimeUtil
 {
     public static readonly DateTime Epoch = DateTime.UnixEpoch;

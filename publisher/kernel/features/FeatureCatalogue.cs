@@ -1,7 +1,8 @@
 namespace Quenza.Core;
 
 /// <summary>A group of features.</summary>
-public sealed record FeatureCategory(string Id, string Name, string Description, string ParentCategoryId, int Priority, string DisplaySection);
+public sealed record FeatureCategory(
+    string Id, string Name, string Description, string ParentCategoryId, int Priority, string DisplaySection);
 
 /// <summary>The features that a kind of game uses, by their ids.</summary>
 public sealed record FeatureProfile(string Id, string Name, string Description, IReadOnlyList<string> Features, int Priority);
@@ -35,8 +36,8 @@ public static class FeatureProfiles
             "Casual (General)",
             "The Casual/General Feature Profile",
             [
-                "Core", "Net", "EnginesNexo", "OtherLocalization", "ServicesCommon", "Identities", "ComplianceCompliance", "Messaging", "Track",
-                "AuthenticationCore", "AuthenticationFacebook", "AuthenticationSignInWithApple", "AuthenticationSignInWithGoogle",
+                "Core", "Net", "EnginesNexo", "OtherLocalization", "ServicesCommon", "Identities", "ComplianceCompliance", "Messaging",
+                "Track", "AuthenticationCore", "AuthenticationFacebook", "AuthenticationSignInWithApple", "AuthenticationSignInWithGoogle",
             ],
             90),
         new(
@@ -45,6 +46,11 @@ public static class FeatureProfiles
             "The Casual/Casino Feature Profile",
             ["EnginesNexo", "ServicesCommon", "Identities", "ComplianceCompliance", "Messaging", "Track", "AuthenticationCore"],
             80),
-        new("Hypercasual", "Hypercasual", "The Hypercasual Feature Profile", ["EnginesNexo", "ServicesCommon", "ComplianceCompliance", "Track"], 70),
+        new(
+            "Hypercasual",
+            "Hypercasual",
+            "The Hypercasual Feature Profile",
+            ["EnginesNexo", "ServicesCommon", "ComplianceCompliance", "Track"],
+            70),
     ];
 }

@@ -45,7 +45,8 @@ public static class PackageDataManager
         Packages.ToDictionary(static package => package[QdkAssemblyPrefix.Length..], static package => package + ClassName);
 
     /// <summary>Modules that hold no packages.</summary>
-    public static IReadOnlyList<string> AssemblyPrefixFilter { get; } = ["Nexo", "System", "Microsoft", "netstandard", "SkiaSharp", "Newtonsoft"];
+    public static IReadOnlyList<string> AssemblyPrefixFilter { get; } =
+        ["Nexo", "System", "Microsoft", "netstandard", "SkiaSharp", "Newtonsoft"];
 
     public static string? GetPackageId(string packageName) => PackageClassNameToAnalyticsIdDictionary.GetValueOrDefault(packageName);
 

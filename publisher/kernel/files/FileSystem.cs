@@ -80,7 +80,8 @@ public sealed class FileSystem : IFileSystem
             }
         }
 
-        private static ulong SizeOf(params string[] texts) => StorageProfiler.IsEnabled ? sizeof(char) * (ulong)texts.Sum(static text => (long)text.Length) : 0;
+        private static ulong SizeOf(params string[] texts) =>
+            StorageProfiler.IsEnabled ? sizeof(char) * (ulong)texts.Sum(static text => (long)text.Length) : 0;
     }
 }
 

@@ -49,7 +49,9 @@ public sealed partial class FileSystemInMemory
                 throw new UnauthorizedAccessException(IsDirectory);
             }
 
-            return parent != null && parent.Files.TryGetValue(name, out var content) ? [.. content] : throw new DirectoryNotFoundException();
+            return parent != null && parent.Files.TryGetValue(name, out var content)
+                ? [.. content]
+                : throw new DirectoryNotFoundException();
         }
 
         public bool Exists(string path)

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>The logger of class <typeparamref name="T"/>, named after it. For static classes, which cannot stand here, see <see cref="Log"/>.</summary>
+/// <summary>The logger of class <typeparamref name="T"/>, named after it. A static class logs under a small class made for it.</summary>
 public static class Log<T>
 {
     private static LoggerBase? _log;

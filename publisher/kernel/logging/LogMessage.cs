@@ -7,7 +7,8 @@ public sealed class LogMessage
 {
     private readonly string? _logStackTraceString;
 
-    public LogMessage(LoggerBase? logger, LogLevel level, string name, string message, Exception? exception, string? logStackTrace, DateTime timeOccurred)
+    public LogMessage(
+        LoggerBase? logger, LogLevel level, string name, string message, Exception? exception, string? logStackTrace, DateTime timeOccurred)
         : this(level, name, message, exception, logStackTrace, timeOccurred) => Logger = logger;
 
     public LogMessage(LogLevel level, string name, string message, Exception? exception, string? logStackTrace, DateTime timeOccurred)

@@ -28,5 +28,6 @@ public sealed class LogSampler(double sampleRate, bool sampleByUser)
     }
 
     // The platform's hash of a text differs from start to start; a user's decision should not.
-    private static int SeedOf(object userId) => PrintUtil.ConvertToString(userId).Aggregate(17, static (hash, c) => unchecked((hash * 31) + c));
+    private static int SeedOf(object userId) =>
+        PrintUtil.ConvertToString(userId).Aggregate(17, static (hash, c) => unchecked((hash * 31) + c));
 }

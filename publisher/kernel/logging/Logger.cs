@@ -4,7 +4,9 @@ using Nexo;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>The logger that writes to the appenders of <see cref="Config"/>. It asks the configuration once and after every change.</summary>
+/// <summary>
+/// The logger that writes to the appenders of <see cref="Config"/>. It asks the configuration once and after every change.
+/// </summary>
 public sealed class Logger : LoggerBase
 {
     private const int LevelCount = (int)LogLevel.Error + 1;
@@ -95,7 +97,8 @@ public sealed class Logger : LoggerBase
                 }
                 else
                 {
-                    notes.Append("Detected exception in incorrectly formatted log:\n").Append(PrintUtil.ConvertToString(unnamed)).Append('\n');
+                    notes.Append("Detected exception in incorrectly formatted log:\n");
+                    notes.Append(PrintUtil.ConvertToString(unnamed)).Append('\n');
                 }
             }
 

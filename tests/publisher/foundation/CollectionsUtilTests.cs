@@ -53,7 +53,8 @@ public class CollectionsUtilTests : KernelTest
 
     [Theory]
     [MemberData(nameof(Failures))]
-    public void StrictReadsSayWhatIsWrong(Action read, string message) => Assert.Equal(message, Assert.Throws<InvalidOperationException>(read).Message);
+    public void StrictReadsSayWhatIsWrong(Action read, string message) =>
+        Assert.Equal(message, Assert.Throws<InvalidOperationException>(read).Message);
 
     [Fact]
     public void StrictReadsPassOnWhatAConversionThrows()

@@ -55,7 +55,9 @@ public sealed class FileSystemTests : IDisposable
         _memory.StorageIsFull = true;
 
         _memory.File.WriteAllBytes("empty", []);
-        foreach (var write in new Action[] { () => _memory.File.WriteAllBytes("c", [1]), () => _memory.File.Move("a", "c"), () => stream.Flush(false), stream.Dispose })
+        Action[] writes =
+            [() => _memory.File.WriteAllBytes("c", [1]), () => _memory.File.Move("a", "c"), () => stream.Flush(false), stream.Dispose];
+        foreach (var write in writes)
         {
             var error = Assert.Throws<IOException>(write);
             Assert.Equal(("Disk Full", 39), (error.Message, error.HResult));
@@ -72,8 +74,10 @@ public sealed class FileSystemTests : IDisposable
         _memory.File.WriteAllText("a/f", "1\n");
         Assert.Equal([Path.Combine("a", "b")], _memory.Directory.GetDirectories("a"));
         Assert.Equal(["/a/f"], _memory.Directory.GetFiles("a").Select(path => path.Replace('\\', '/')));
-        Assert.Equal("The directory specified by path is a file", Assert.Throws<IOException>(() => _memory.Directory.CreateDirectory("a/f/g")).Message);
-        Assert.Equal("path specified a directory.", Assert.Throws<UnauthorizedAccessException>(() => _memory.File.ReadAllBytes("a/b")).Message);
+        var inFile = Assert.Throws<IOException>(() => _memory.Directory.CreateDirectory("a/f/g"));
+        Assert.Equal("The directory specified by path is a file", inFile.Message);
+        var folder = Assert.Throws<UnauthorizedAccessException>(() => _memory.File.ReadAllBytes("a/b"));
+        Assert.Equal("path specified a directory.", folder.Message);
         Assert.Throws<DirectoryNotFoundException>(() => _memory.File.ReadAllBytes("missing"));
         _memory.File.Delete("missing");
         Assert.Equal(["1"], _memory.File.ReadAllLines("a/f"));
@@ -99,7 +103,8 @@ public sealed class FileSystemTests : IDisposable
     {
         var release = QdkReleaseInfo.GetInfo();
         Assert.Equal("2025-1-0", release.VersionStatString);
-        Assert.Contains($"{PackageDataManager.GetPackageId("Quenza.Core.Util.PackageInfo")}-2025.1.0", release.PackageStatString, StringComparison.Ordinal);
+        var id = PackageDataManager.GetPackageId("Quenza.Core.Util.PackageInfo");
+        Assert.Contains($"{id}-2025.1.0", release.PackageStatString, StringComparison.Ordinal);
         Assert.Equal(release.Packages.Count, release.Packages.Select(package => package.Id).Distinct().Count());
     }
 

@@ -119,8 +119,10 @@ public class JsonReaderTests
     {
         const string Text = """["\q","\u00g0"]""";
         var strings = JsonReaderUtils.ParseList(new JsonReader(Text), reader => reader.ReadString()!.Value)!;
-        Assert.Equal($"Invalid escape sequence 'q' at pos 3.  String: {Text}", Assert.Throws<ArgumentException>(() => strings[0].ToString()).Message);
-        Assert.Equal($"Invalid hex character at position 11.  String: {Text}", Assert.Throws<ArgumentException>(() => strings[1].Length).Message);
+        var letter = Assert.Throws<ArgumentException>(() => strings[0].ToString());
+        var code = Assert.Throws<ArgumentException>(() => strings[1].Length);
+        Assert.Equal($"Invalid escape sequence 'q' at pos 3.  String: {Text}", letter.Message);
+        Assert.Equal($"Invalid hex character at position 11.  String: {Text}", code.Message);
     }
 
     private static void Check<T>(object? expected, Func<T> read)

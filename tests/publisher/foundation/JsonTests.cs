@@ -51,14 +51,18 @@ public class JsonTests
     public void BadTextGivesNothing(string? text) => Assert.Null(Json.Deserialize(text?.Replace('\'', '"')));
 
     [Fact]
-    public void ATreeForPeopleIsIndented() =>
-        Assert.Equal("{\n\t\"a\":[\n\t\t1\n\t]\n}", new JsonToStringWrapper(new Dictionary<string, object?> { ["a"] = new[] { 1 } }).ToString());
+    public void ATreeForPeopleIsIndented()
+    {
+        var wrapper = new JsonToStringWrapper(new Dictionary<string, object?> { ["a"] = new[] { 1 } });
+        Assert.Equal("{\n\t\"a\":[\n\t\t1\n\t]\n}", wrapper.ToString());
+    }
 
     [Fact]
     public void APatchIsReadInAnyOrderAndWrittenInOne()
     {
         const string Text = """
-            [{"value":{"x":1.0,"y":"é"},"path":"/a","op":"add","extra":[1]},{"path":"/b","op":"remove"},{"op":"replace","path":"/c","value":12345678901234567},
+            [{"value":{"x":1.0,"y":"é"},"path":"/a","op":"add","extra":[1]},{"path":"/b","op":"remove"},
+             {"op":"replace","path":"/c","value":12345678901234567},
              {"path":"/d","from":"/e","op":"copy"},{"path":"/f","from":null,"op":"move"},{"op":"test","path":"/g","value":5}]
             """;
         var operations = JsonPatchOperationUtil.Parse(Text);
@@ -69,6 +73,7 @@ public class JsonTests
             JsonPatchOperationUtil.ToJson(operations).ToString());
         Assert.Null(JsonPatchOperationUtil.Parse("null"));
         Assert.Equal("null", JsonPatchOperationUtil.ToJson(null).ToString());
-        Assert.Equal("Unexpected operation type: Add", Assert.Throws<InvalidOperationException>(() => JsonPatchOperationUtil.Parse("""[{"op":"Add"}]""")).Message);
+        var error = Assert.Throws<InvalidOperationException>(() => JsonPatchOperationUtil.Parse("""[{"op":"Add"}]"""));
+        Assert.Equal("Unexpected operation type: Add", error.Message);
     }
 }

@@ -84,7 +84,8 @@ public class JsonWriterTests
     [Fact]
     public void AMisplacedCallThrows()
     {
-        Assert.Equal("Attempted to write a value when an object key was expected.", Misuse(json => json.ObjectBegin(), json => json.Write(1)));
+        Assert.Equal(
+            "Attempted to write a value when an object key was expected.", Misuse(json => json.ObjectBegin(), json => json.Write(1)));
         Assert.Equal("Attempted to end an array while not in an array.", Misuse(json => json.ArrayEnd()));
         Assert.Equal("Attempted to end an array while inside an object.", Misuse(json => json.ObjectBegin(), json => json.ArrayEnd()));
         Assert.Equal("Attempted to end an object while inside an array.", Misuse(json => json.ArrayBegin(), json => json.ObjectEnd()));

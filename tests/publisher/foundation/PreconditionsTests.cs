@@ -18,10 +18,16 @@ public class PreconditionsTests : KernelTest
         { () => Preconditions.True(false, "why: {0}"), NotTrue + " why: Statement is not true." },
         { () => Preconditions.False(true), "Precondition Failed! Statement is not false." },
         { () => Preconditions.Null("x"), "Precondition Failed! Object is not null when it's supposed to be null." },
-        { () => Preconditions.NotNull((string?)null, "name"), "Precondition Failed! Object is null when it's supposed to be not null. name" },
+        {
+            () => Preconditions.NotNull((string?)null, "name"),
+            "Precondition Failed! Object is null when it's supposed to be not null. name"
+        },
         { () => Preconditions.NullStruct<int>(0), "Precondition Failed! Nullable struct is not null when it's supposed to be null." },
         { () => Preconditions.NotNullStruct<int>(null), "Precondition Failed! Nullable struct is null when it's supposed to be not null." },
-        { () => Preconditions.NullOrEmpty(" "), "Precondition Failed! String is not null or empty when it's supposed to be null or empty." },
+        {
+            () => Preconditions.NullOrEmpty(" "),
+            "Precondition Failed! String is not null or empty when it's supposed to be null or empty."
+        },
         {
             () => Preconditions.NotNullOrEmpty("", "productId"),
             "Precondition Failed! String is null or empty when it's supposed to be not null or empty. productId"

@@ -73,7 +73,8 @@ public class ResultTests : KernelTest
         Assert.Equal("6", success.Map(value => $"{value + 1}").SuccessValue);
         Assert.Equal("text", error.MapError(_ => "text").ErrorInfo!.Message);
         Assert.Equal(["5", "Offline"], new[] { success, error }.Select(result => result.Match(value => $"{value}", fault => $"{fault}")));
-        Assert.Equal([5, 0, 5, 7], [success.SuccessOrDefault(), error.SuccessOrDefault(), success.SuccessOrElse(7), error.SuccessOrElse(7)]);
+        Assert.Equal([5, 0], [success.SuccessOrDefault(), error.SuccessOrDefault()]);
+        Assert.Equal([5, 7], [success.SuccessOrElse(7), error.SuccessOrElse(7)]);
         Assert.Same(error, success.And(error));
         Assert.Same(error, error.And(success));
         Assert.Same(success, error.Or(success));

@@ -17,7 +17,8 @@ public class TimeUtilTests : KernelTest
         Assert.Equal(2, TimeUtil.CurrentTime, 0.001);
 
         TimeUtil.OverrideDateTimeUtc = TimeUtil.Epoch.AddSeconds(12.5);
-        Assert.Equal((12, 12.5, 12500), (TimeUtil.CurrentTimestamp(), TimeUtil.CurrentTimestampDouble(), TimeUtil.CurrentTimeStampInMilliseconds()));
+        Assert.Equal((12, 12.5), (TimeUtil.CurrentTimestamp(), TimeUtil.CurrentTimestampDouble()));
+        Assert.Equal(12500, TimeUtil.CurrentTimeStampInMilliseconds());
         TimeUtil.OverrideDateTimeUtc = null;
         Assert.Equal(Clock.UtcNow, TimeUtil.CurrentDateTime());
     }

@@ -12,7 +12,7 @@ public class ValueTypeTests
         var right = Either<int, string?>.Right(null);
         Assert.Equal("left 5", left.Match(value => $"left {value}", null!));
         Assert.Equal("right", right.Match(null!, value => $"right{value}"));
-        Assert.Equal(["Either(Left(5))", "Either(Right())", "Either(Left(()))"], [$"{left}", $"{right}", $"{Either<Unit, int>.Left(default)}"]);
+        Assert.Equal("Either(Left(5)) Either(Right()) Either(Left(()))", $"{left} {right} {Either<Unit, int>.Left(default)}");
 
         var (one, other) = (Either<int, int>.Left(5), Either<int, int>.Right(5));
         Assert.False(one.Equals(other) || one.Equals(null));
@@ -27,11 +27,10 @@ public class ValueTypeTests
         Assert.Equal(["Some(4)", "None"], new[] { some, none }.Select(option => option.Map(value => value + 1).ToString()));
         Assert.Equal("Some()", Option<string?>.Some("x").Map(_ => (string?)null).ToString());
         Assert.Equal("None", Option<string>.Create(null).ToString());
-        Assert.Equal([true, false, false], [some.Contains(3), some.Filter(value => value > 3).IsSet, none.Exists(_ => throw new InvalidOperationException())]);
-        Assert.Equal(
-            ["Some(three)", "None", "None"],
-            new[] { some.FlatLookup(new Dictionary<int, string> { [3] = "three" }), none.FlatLookup(new Dictionary<int, string>()), some.FlatLookup<string>(null) }
-                .Select(found => found.ToString()));
+        Assert.True(some.Contains(3) && some.Filter(value => value > 3).IsEmpty);
+        Assert.False(none.Exists(_ => throw new InvalidOperationException()));
+        var names = new Dictionary<int, string> { [0] = "zero", [3] = "three" };
+        Assert.Equal("Some(three) None None", $"{some.FlatLookup(names)} {none.FlatLookup(names)} {some.FlatLookup<string>(null)}");
         Assert.Equal([3, 0, 9], [some.ValueOrElse(9), none.Value, none.ValueOrElse(9)]);
         Assert.Equal([3], new[] { none, some, none }.Flatten());
     }
@@ -48,14 +47,18 @@ public class ValueTypeTests
     [Fact]
     public void TheFirstOptionOfASequenceIsEmptyWhenThereIsNothing()
     {
-        Assert.Equal([false, false, false, true], [Array.Empty<int>().FirstOption().IsSet, ((int[]?)null).FirstOption().IsSet, new string?[] { null, "a" }.FirstOption().IsSet, new[] { 0 }.FirstOption().IsSet]);
+        Assert.True(Array.Empty<int>().FirstOption().IsEmpty);
+        Assert.True(((int[]?)null).FirstOption().IsEmpty);
+        Assert.True(new string?[] { null, "a" }.FirstOption().IsEmpty);
+        Assert.True(new[] { 0 }.FirstOption().IsSet);
     }
 
     [Fact]
     public void AUnitComparesOnlyWithUnits()
     {
         Assert.Equal([0, 1], [default(Unit).CompareTo((object)default(Unit)), default(Unit).CompareTo(null)]);
-        Assert.StartsWith("Argument other must be a Unit", Assert.Throws<ArgumentException>(() => default(Unit).CompareTo("x")).Message, StringComparison.Ordinal);
+        var error = Assert.Throws<ArgumentException>(() => default(Unit).CompareTo("x"));
+        Assert.StartsWith("Argument other must be a Unit", error.Message, StringComparison.Ordinal);
     }
 
     [Fact]
@@ -96,7 +99,7 @@ public class ValueTypeTests
     {
         Assert.Equal("Facebook", Snid.GetOrCreateSnid(1, "other").ToString());
         Assert.Equal(["first", "first"], new[] { "first", "second" }.Select(name => Snid.GetOrCreateSnid(99, name).ToString()));
-        Assert.Equal(["InvalidSnidName", "InvalidSnidName"], new[] { "", "late" }.Select(name => Snid.GetOrCreateSnid(98, name).ToString()));
+        Assert.All(["", "late"], name => Assert.Equal("InvalidSnidName", Snid.GetOrCreateSnid(98, name).ToString()));
         Assert.True(Snid.QuenzaLogin == Snid.EmailLogin && Snid.Facebook < Snid.Twitter && (int)Snid.QisGameAccount == 47);
         Assert.Equal(["", "Unknown (600)"], [default(ClientId).ToString(), new ClientId(600, "").ToString()]);
         Assert.Equal(600, new ClientId(600, ""));

@@ -1,4 +1,3 @@
-using System.Text;
 using Quenza.Core.Util;
 using Xunit;
 
@@ -56,7 +55,7 @@ public class WebAndProcessTests
         Assert.Equal("A9993E364706816ABA3E25717850C26C9CD0D89D", Convert.ToHexString(CryptoUtil.ComputeSHA1Hash("abc"u8.ToArray())));
         Assert.Equal(
             "5BDCC146BF60754E6A042426089575C75A003F089D2739839DEC58B964EC3843",
-            Convert.ToHexString(CryptoUtil.ComputeHMACSHA256Hash(Encoding.ASCII.GetBytes("Jefe"), "what do ya want for nothing?"u8.ToArray())));
+            Convert.ToHexString(CryptoUtil.ComputeHMACSHA256Hash("Jefe"u8.ToArray(), "what do ya want for nothing?"u8.ToArray())));
     }
 
     [Fact]
@@ -67,8 +66,10 @@ public class WebAndProcessTests
         Assert.Equal((2, "hello\n", 200_000), (results.ExitCode, results.StdOut, results.StdErr!.Length));
         Assert.Equal($"hello\n{results.StdErr}\n", results.CombinedOutput);
 
-        Assert.Equal("why\n", Assert.Throws<InvalidOperationException>(() => CommandLine.RunAndThrowOnError("sh", "-c \"echo why; exit 2\"")).Message);
+        var failure = Assert.Throws<InvalidOperationException>(() => CommandLine.RunAndThrowOnError("sh", "-c \"echo why; exit 2\""));
+        Assert.Equal("why\n", failure.Message);
         Assert.NotNull(CommandLine.Run("no such program", "").Exception);
-        Assert.StartsWith("Command line argument string is too long!", CommandLine.Run("echo", new string('x', 1537)).Exception!.Message, StringComparison.Ordinal);
+        var refusal = CommandLine.Run("echo", new string('x', 1537)).Exception!;
+        Assert.StartsWith("Command line argument string is too long!", refusal.Message, StringComparison.Ordinal);
     }
 }

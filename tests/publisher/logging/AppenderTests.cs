@@ -85,7 +85,8 @@ public class AppenderTests : LoggingTest
         }
 
         Assert.Equal(
-            "2026-03-02 09:00:00+00:00 [any] INFO: text\n2026-03-02 09:00:00+00:00 [any] WARN: text\n  Exception: System.InvalidOperationException: why\n\n",
+            "2026-03-02 09:00:00+00:00 [any] INFO: text\n"
+            + "2026-03-02 09:00:00+00:00 [any] WARN: text\n  Exception: System.InvalidOperationException: why\n\n",
             output.ToString().ReplaceLineEndings("\n"));
     }
 
@@ -103,7 +104,10 @@ public class AppenderTests : LoggingTest
         new LogCallbackForwarder("open", false).Handler("own", "at Quenza.Core.QLogger.Config", MessageKind.Exception);
 
         Assert.Equal(
-            [(LogLevel.Warn, "from the engine\n"), (LogLevel.Info, "from a worker"), (LogLevel.Error, "own\nat Quenza.Core.QLogger.Config")],
+            [
+                (LogLevel.Warn, "from the engine\n"), (LogLevel.Info, "from a worker"),
+                (LogLevel.Error, "own\nat Quenza.Core.QLogger.Config"),
+            ],
             Memory.Lines.Select(line => (line.Level, line.Message)));
     }
 
@@ -114,5 +118,6 @@ public class AppenderTests : LoggingTest
         worker.Join();
     }
 
-    private List<(string Text, MessageKind Kind)> Written() => [.. _console.Select(line => (Regex.Replace(line.Text, "^.*: ", ""), line.Kind))];
+    private List<(string Text, MessageKind Kind)> Written() =>
+        [.. _console.Select(line => (Regex.Replace(line.Text, "^.*: ", ""), line.Kind))];
 }

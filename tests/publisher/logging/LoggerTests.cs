@@ -92,12 +92,13 @@ public class LoggerTests : LoggingTest
     {
         Log<LoggerTests>.Info("before");
         LoggerFactory.Instance = new Renamer();
-        Assert.All(Memory.Lines.Skip(1), line => Assert.Equal("Attempting to set new LoggerFactory.Instance while one already exists", line.Message));
+        const string Complaint = "Attempting to set new LoggerFactory.Instance while one already exists";
+        Assert.Equal([Complaint, Complaint], Memory.Lines.Skip(1).Select(line => line.Message));
         Memory.Lines.Clear();
 
         Log<LoggerTests>.Info("");
         Log<LoggerTests>.Info("old");
-        Log.For(typeof(PrintUtil)).Info("new");
+        Log<Thrower>.Info("new");
         Assert.Equal(["Publisher.Tests.Logging.LoggerTests", "renamed"], Memory.Lines.Select(line => line.Name));
     }
 
@@ -106,7 +107,9 @@ public class LoggerTests : LoggingTest
     {
         var sampler = new LogSampler(0.5, true);
         Assert.False(sampler.IsSampled(null));
-        var decisions = Enumerable.Range(0, 200).Select(i => (First: sampler.IsSampled($"user {i}"), Second: sampler.IsSampled(null))).ToList();
+        var decisions = Enumerable.Range(0, 200)
+            .Select(i => (First: sampler.IsSampled($"user {i}"), Second: sampler.IsSampled(null)))
+            .ToList();
         Assert.All(decisions, decision => Assert.Equal(decision.First, decision.Second));
         Assert.InRange(decisions.Count(decision => decision.First), 60, 140);
     }

@@ -31,7 +31,8 @@ public abstract class LoggingTest : IDisposable
 
         public override bool UsesStackTraceForLevel(LogLevel logLevel) => logLevel == StackTracesOf;
 
-        public override void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
+        public override void WriteMessage(
+            LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
         {
             OnMessage(message);
             Lines.Add((level, name, message, e, stackTrace));

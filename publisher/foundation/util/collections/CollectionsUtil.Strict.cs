@@ -16,7 +16,8 @@ public static partial class CollectionsUtil
         return value is T typed
             ? typed
             : throw new InvalidOperationException(
-                $"The value for {key} is not of type {typeof(T).FullName}: {StringUtil.ToStringInvariant(value)}, actual type: {value.GetType().FullName}");
+                $"The value for {key} is not of type {typeof(T).FullName}: {StringUtil.ToStringInvariant(value)}, "
+                + $"actual type: {value.GetType().FullName}");
     }
 
     public static long GetLongOrThrow(IDictionary<string, object?> dict, string? key) =>
@@ -47,7 +48,8 @@ public static partial class CollectionsUtil
     public static List<T> GetListOrThrow<T>(IDictionary<string, object?> dict, string? key) =>
         GetObjectOrThrow<List<object?>>(dict, key) is { } list ? ListObjectToListT<T>(list, true) : null!;
 
-    public static T GetObjectOrThrow<T>(IDictionary<string, T> dict, string? key) => FindOrThrow(dict, key, out var value) ? value : default!;
+    public static T GetObjectOrThrow<T>(IDictionary<string, T> dict, string? key) =>
+        FindOrThrow(dict, key, out var value) ? value : default!;
 
     public static long GetLongOrThrow(IDictionary<string, long> dict, string? key) => GetObjectOrThrow(dict, key);
 

@@ -38,7 +38,8 @@ public class Either<TLeft, TRight> : IEither<TLeft, TRight>, IEquatable<Either<T
 
     public static Either<TLeft, TRight> Right(TRight right) => new(right);
 
-    public virtual TOut Match<TOut>(Func<TLeft, TOut> funcLeft, Func<TRight, TOut> funcRight) => _isLeft ? funcLeft(_left) : funcRight(_right);
+    public virtual TOut Match<TOut>(Func<TLeft, TOut> funcLeft, Func<TRight, TOut> funcRight) =>
+        _isLeft ? funcLeft(_left) : funcRight(_right);
 
     public virtual void Match(Action<TLeft> actionLeft, Action<TRight> actionRight)
     {
@@ -55,7 +56,9 @@ public class Either<TLeft, TRight> : IEither<TLeft, TRight>, IEquatable<Either<T
     public virtual bool Equals(Either<TLeft, TRight>? other) =>
         other != null
         && _isLeft == other._isLeft
-        && (_isLeft ? EqualityComparer<TLeft>.Default.Equals(_left, other._left) : EqualityComparer<TRight>.Default.Equals(_right, other._right));
+        && (_isLeft
+            ? EqualityComparer<TLeft>.Default.Equals(_left, other._left)
+            : EqualityComparer<TRight>.Default.Equals(_right, other._right));
 
     public override bool Equals(object? obj) =>
         ReferenceEquals(this, obj) || (obj?.GetType() == GetType() && Equals((Either<TLeft, TRight>)obj));
@@ -63,5 +66,5 @@ public class Either<TLeft, TRight> : IEither<TLeft, TRight>, IEquatable<Either<T
     public override int GetHashCode() => (_isLeft ? _left?.GetHashCode() : _right?.GetHashCode()) ?? 0;
 
     public override string ToString() =>
-        _isLeft ? string.Create(CultureInfo.InvariantCulture, $"Either(Left({_left}))") : string.Create(CultureInfo.InvariantCulture, $"Either(Right({_right}))");
+        string.Format(CultureInfo.InvariantCulture, _isLeft ? "Either(Left({0}))" : "Either(Right({0}))", _isLeft ? _left : _right);
 }

@@ -16,7 +16,8 @@ public class HttpEncoder
     public static HttpEncoder Current { get; set; } = new();
 
     /// <summary>Keeps control characters out of a header's name and value.</summary>
-    public virtual void HeaderNameValueEncode(string? headerName, string? headerValue, out string? encodedHeaderName, out string? encodedHeaderValue)
+    public virtual void HeaderNameValueEncode(
+        string? headerName, string? headerValue, out string? encodedHeaderName, out string? encodedHeaderValue)
     {
         encodedHeaderName = EncodeHeader(headerName);
         encodedHeaderValue = EncodeHeader(headerValue);

@@ -5,7 +5,9 @@ namespace Quenza.Core.QLogger;
 
 public sealed partial class Config
 {
-    /// <summary>One rule. An enabling rule adds its appenders at its level and above, a disabling one removes them at its level and below.</summary>
+    /// <summary>
+    /// One rule. An enabling rule adds its appenders at its level and above, a disabling one removes them at its level and below.
+    /// </summary>
     public sealed class LogConfig
     {
         // Searching a name is the expensive part, and every change of the configuration asks again for every logger.
@@ -65,7 +67,8 @@ public sealed partial class Config
 
         internal bool AppliesTo(LogLevel level) => Enable ? level >= Level : level <= Level;
 
-        internal bool AppliesTo(string? playerId) => PlayerIds is not { Count: > 0 } players || (playerId != null && players.Contains(playerId));
+        internal bool AppliesTo(string? playerId) =>
+            PlayerIds is not { Count: > 0 } players || (playerId != null && players.Contains(playerId));
 
         internal bool Names(string appender) => _appenders.Contains(appender);
 

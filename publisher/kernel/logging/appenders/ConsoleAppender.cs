@@ -7,7 +7,8 @@ public sealed class ConsoleAppender : AppenderBase
 {
     public override void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
     {
-        var line = string.Create(CultureInfo.InvariantCulture, $"{timeOccurred:yyyy-MM-dd HH:mm:sszzz} [{name}] {IndicatorOf(level)}: {message}");
+        var line = string.Create(
+            CultureInfo.InvariantCulture, $"{timeOccurred:yyyy-MM-dd HH:mm:sszzz} [{name}] {IndicatorOf(level)}: {message}");
         if (e != null)
         {
             line += $"\n  Exception: {e.GetType().FullName}: {e.Message}\n{e.StackTrace}";

@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>Writes to the engine's console, always on the main thread. Its first use must be there; messages may come from any thread.</summary>
+/// <summary>
+/// Writes to the engine's console, always on the main thread. Its first use must be there; messages may come from any thread.
+/// </summary>
 public sealed class NexoConsoleAppender : AppenderBase
 {
     private SceneObject? _scriptObject;
@@ -27,7 +29,8 @@ public sealed class NexoConsoleAppender : AppenderBase
         }
         catch (Exception e)
         {
-            EngineConsole.LogError("Could not create Nexo object for logging.  Please make sure your first access to QLogger is on the main Nexo thread, "
+            EngineConsole.LogError("Could not create Nexo object for logging.  "
+                + "Please make sure your first access to QLogger is on the main Nexo thread, "
                 + "and that it is not called from a constructor or field initializer.");
             EngineConsole.LogException(e);
         }

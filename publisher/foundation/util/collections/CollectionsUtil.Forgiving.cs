@@ -23,7 +23,8 @@ public static partial class CollectionsUtil
     public static double GetDouble(IDictionary<string, object?> dict, string? key, double defaultValue) =>
         ConvertOr(dict, key, ConvertInvariant.ToDouble, defaultValue);
 
-    public static float GetFloat(IDictionary<string, object?> dict, string? key, float defaultValue) => (float)GetDouble(dict, key, defaultValue);
+    public static float GetFloat(IDictionary<string, object?> dict, string? key, float defaultValue) =>
+        (float)GetDouble(dict, key, defaultValue);
 
     public static bool GetBool(IDictionary<string, object?> dict, string? key, bool defaultValue) =>
         ConvertOr(dict, key, ConvertInvariant.ToBoolean, defaultValue);
@@ -66,7 +67,8 @@ public static partial class CollectionsUtil
     public static List<T> GetListOrDefault<T>(IDictionary<string, object?> dict, string? key) => GetList<T>(dict, key, null) ?? [];
 
     [return: NotNullIfNotNull(nameof(defaultValue))]
-    public static T? GetObject<T>(IDictionary<string, T> dict, string? key, T? defaultValue) => Find(dict, key, out var value) ? value : defaultValue;
+    public static T? GetObject<T>(IDictionary<string, T> dict, string? key, T? defaultValue) =>
+        Find(dict, key, out var value) ? value : defaultValue;
 
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? GetOrDefault<T>(IDictionary<string, T> dict, string? key, T? defaultValue) => GetObject(dict, key, defaultValue);
@@ -75,25 +77,30 @@ public static partial class CollectionsUtil
 
     public static int GetInt(IDictionary<string, int> dict, string? key, int defaultValue) => GetObject(dict, key, defaultValue);
 
-    public static double GetDouble(IDictionary<string, double> dict, string? key, double defaultValue) => GetObject(dict, key, defaultValue);
+    public static double GetDouble(IDictionary<string, double> dict, string? key, double defaultValue) =>
+        GetObject(dict, key, defaultValue);
 
     public static float GetFloat(IDictionary<string, float> dict, string? key, float defaultValue) => GetObject(dict, key, defaultValue);
 
     public static bool GetBool(IDictionary<string, bool> dict, string? key, bool defaultValue) => GetObject(dict, key, defaultValue);
 
-    public static decimal GetDecimal(IDictionary<string, decimal> dict, string? key, decimal defaultValue) => GetObject(dict, key, defaultValue);
+    public static decimal GetDecimal(IDictionary<string, decimal> dict, string? key, decimal defaultValue) =>
+        GetObject(dict, key, defaultValue);
 
     /// <summary>What is stored, also when that is nothing.</summary>
-    public static long? GetNullableLong(IDictionary<string, long?> dict, string? key, long? defaultValue) => Stored(dict, key, defaultValue);
+    public static long? GetNullableLong(IDictionary<string, long?> dict, string? key, long? defaultValue) =>
+        Stored(dict, key, defaultValue);
 
     /// <inheritdoc cref="GetNullableLong(IDictionary{string, long?}, string?, long?)"/>
     public static int? GetNullableInt(IDictionary<string, int?> dict, string? key, int? defaultValue) => Stored(dict, key, defaultValue);
 
     /// <inheritdoc cref="GetNullableLong(IDictionary{string, long?}, string?, long?)"/>
-    public static bool? GetNullableBool(IDictionary<string, bool?> dict, string? key, bool? defaultValue) => Stored(dict, key, defaultValue);
+    public static bool? GetNullableBool(IDictionary<string, bool?> dict, string? key, bool? defaultValue) =>
+        Stored(dict, key, defaultValue);
 
     [return: NotNullIfNotNull(nameof(defaultValue))]
-    public static List<T>? GetList<T>(IDictionary<string, List<T>> dict, string? key, List<T>? defaultValue) => GetObject(dict, key, defaultValue);
+    public static List<T>? GetList<T>(IDictionary<string, List<T>> dict, string? key, List<T>? defaultValue) =>
+        GetObject(dict, key, defaultValue);
 
     public static List<T> GetListOrDefault<T>(IDictionary<string, List<T>> dict, string? key) => GetObject(dict, key, null) ?? [];
 

@@ -68,7 +68,8 @@ public sealed partial class Config
     {
         if (QLoggerReflectionHelper.TryResolveTypeInternal(StorageProfiler, out var profiler)
             && profiler.GetProperty("IsEnabled")?.GetValue(null) is true
-            && QLoggerReflectionHelper.TryResolveStaticMethod(profiler, "RegisterStorageInputTransfer", [typeof(string), typeof(ulong)], out var register))
+            && QLoggerReflectionHelper.TryResolveStaticMethod(
+                profiler, "RegisterStorageInputTransfer", [typeof(string), typeof(ulong)], out var register))
         {
             register.Invoke(null, [filename, (ulong)new FileInfo(filename).Length]);
         }

@@ -3,7 +3,9 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>Brings the engine's own messages into a logger. Its owner attaches <see cref="Handler"/> to <see cref="EngineConsole.MessageLogged"/>.</summary>
+/// <summary>
+/// Brings the engine's own messages into a logger. Its owner attaches <see cref="Handler"/> to <see cref="EngineConsole.MessageLogged"/>.
+/// </summary>
 /// <param name="preventRecursion">Leaves out what loggers wrote to the engine's console themselves.</param>
 public sealed class LogCallbackForwarder(LoggerBase? logger, bool preventRecursion) : IDisposable
 {

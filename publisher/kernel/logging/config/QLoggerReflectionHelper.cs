@@ -3,7 +3,9 @@ using System.Reflection;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>Finds the optional classes that the logger works with when they are present. It logs nothing, since the logger stands on it.</summary>
+/// <summary>
+/// Finds the optional classes that the logger works with when they are present. It logs nothing, since the logger stands on it.
+/// </summary>
 public static class QLoggerReflectionHelper
 {
     private static readonly IReadOnlyList<Assembly> Modules = CodeModules.Snapshot();
@@ -31,7 +33,8 @@ public static class QLoggerReflectionHelper
         return type != null;
     }
 
-    public static bool TryResolveStaticMethod(Type type, string methodName, Type[] argumentTypes, [NotNullWhen(true)] out MethodInfo? method)
+    public static bool TryResolveStaticMethod(
+        Type type, string methodName, Type[] argumentTypes, [NotNullWhen(true)] out MethodInfo? method)
     {
         method = type.GetMethod(methodName, argumentTypes);
         return method != null;

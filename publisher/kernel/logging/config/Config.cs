@@ -29,7 +29,9 @@ public sealed partial class Config
     /// <summary>Raised after every change that can alter where messages go.</summary>
     public static event Action? OnConfigChanged;
 
-    /// <summary>The rules in force. Without any, the first reader sets the default: everything from info upwards goes to the console.</summary>
+    /// <summary>
+    /// The rules in force. Without any, the first reader sets the default: everything from info upwards goes to the console.
+    /// </summary>
     [AllowNull]
     public static Config Current
     {

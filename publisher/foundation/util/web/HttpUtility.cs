@@ -32,13 +32,14 @@ public static class HttpUtility
     public static byte[]? UrlEncodeToBytes(byte[]? bytes) => bytes == null ? null : UrlEncodeToBytes(bytes, 0, bytes.Length);
 
     [return: NotNullIfNotNull(nameof(bytes))]
-    public static byte[]? UrlEncodeToBytes(byte[]? bytes, int offset, int count) => bytes == null ? null : HttpEncoder.Current.UrlEncode(bytes, offset, count)!;
+    public static byte[]? UrlEncodeToBytes(byte[]? bytes, int offset, int count) =>
+        bytes == null ? null : HttpEncoder.Current.UrlEncode(bytes, offset, count)!;
 
     /// <summary>Like <see cref="UrlEncode(string?)"/>, with %u escapes for everything beyond ASCII.</summary>
     [return: NotNullIfNotNull(nameof(str))]
     public static string? UrlEncodeUnicode(string? str) => str == null
         ? null
-        : string.Concat(str.Select(static c => char.IsAscii(c) ? UrlEncode(c.ToString()) : string.Create(CultureInfo.InvariantCulture, $"%u{(int)c:x4}")));
+        : string.Concat(str.Select(static c => char.IsAscii(c) ? UrlEncode(c.ToString()) : $"%u{(int)c:x4}"));
 
     [return: NotNullIfNotNull(nameof(str))]
     public static byte[]? UrlEncodeUnicodeToBytes(string? str) => str == null ? null : Encoding.ASCII.GetBytes(UrlEncodeUnicode(str));
@@ -86,7 +87,8 @@ public static class HttpUtility
 
     /// <summary>Makes a text safe inside a script's string.</summary>
     [return: NotNullIfNotNull(nameof(value))]
-    public static string? JavaScriptStringEncode(string? value) => Written(value, static (text, output) => HttpEncoder.Replace(text, output, EscapeForScript));
+    public static string? JavaScriptStringEncode(string? value) =>
+        Written(value, static (text, output) => HttpEncoder.Replace(text, output, EscapeForScript));
 
     /// <param name="addDoubleQuotes">Whether the result comes in quotes; then nothing gives an empty string.</param>
     public static string? JavaScriptStringEncode(string? value, bool addDoubleQuotes) =>

@@ -39,7 +39,13 @@ public readonly struct Snid : IEquatable<Snid>, IComparable<Snid>
     static Snid()
     {
         var predefined = NamesDict.Keys.ToHashSet();
-        ProcessState.OnReset(() => NamesDict.Keys.Where(number => !predefined.Contains(number)).ToList().ForEach(number => NamesDict.TryRemove(number, out _)));
+        ProcessState.OnReset(() =>
+        {
+            foreach (var added in NamesDict.Keys.Except(predefined))
+            {
+                NamesDict.TryRemove(added, out _);
+            }
+        });
     }
 
     private Snid(int value, string name)

@@ -30,7 +30,8 @@ public sealed class QLoggerDispatcherScript : Component
     /// <summary>Formats one message and writes it to the engine's console, cut into pieces when it is long.</summary>
     public static void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
     {
-        var time = TimeZoneInfo.ConvertTime(new DateTimeOffset(DateTime.SpecifyKind(timeOccurred, DateTimeKind.Utc)), Clock.Source.LocalTimeZone);
+        var utc = new DateTimeOffset(DateTime.SpecifyKind(timeOccurred, DateTimeKind.Utc));
+        var time = TimeZoneInfo.ConvertTime(utc, Clock.Source.LocalTimeZone);
         var prefix = string.Create(
             CultureInfo.InvariantCulture,
             $"{time:yyyy-MM-dd HH:mm:ss.fffffffzzz} [{name}] {ConsoleAppender.IndicatorOf(level)}: ");
@@ -55,7 +56,8 @@ public sealed class QLoggerDispatcherScript : Component
     {
         for (var start = 0; start < formattedMessage.Length; start += maxOutputLength)
         {
-            WriteConsoleMessage(formattedMessage.Substring(start, Math.Min(maxOutputLength, formattedMessage.Length - start)), logLevel, null);
+            var length = Math.Min(maxOutputLength, formattedMessage.Length - start);
+            WriteConsoleMessage(formattedMessage.Substring(start, length), logLevel, null);
         }
     }
 
