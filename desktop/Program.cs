@@ -17,7 +17,7 @@ internal static class Program
             if (folder != null)
             {
                 log = RunLog.Begin(options.DataFolder);
-                Play(options);
+                Play(options, log);
             }
 
             return 0;
@@ -52,7 +52,7 @@ internal static class Program
         throw new PlainException($"Orchado is already running with the folder {options.DataFolder}, but it does not answer. End it, then start again.");
     }
 
-    private static void Play(StartOptions options)
+    private static void Play(StartOptions options, RunLog log)
     {
         using var video = new VideoSystem();
         var (width, height) = video.OpeningSize();
@@ -72,8 +72,9 @@ internal static class Program
         Doorbell? doorbell = null;
         host.Run(Game.FirstScene.Build, () =>
         {
-            doorbell = new Doorbell(options.DataFolder, link => host.Request(() => Welcome(host, link)));
             EngineConsole.Log($"The first picture is there, painted by {window.Driver}.");
+            doorbell = new Doorbell(options.DataFolder, link => host.Request(() => Welcome(host, link)));
+            log.RemoveOld();
         });
         doorbell?.Dispose();
     }
@@ -99,7 +100,7 @@ internal static class Program
         var plain = error as PlainException ?? SystemLibraries.Explain(error);
         if (log != null)
         {
-            EngineConsole.LogError(error.ToString());
+            EngineConsole.LogError(plain == null ? error.ToString() : $"{plain.Message} ({error.InnerException?.Message})");
         }
 
         Notice.Show(plain?.Message ?? $"Orchado has to end because of an unexpected error. What happened is written in {log?.File}");

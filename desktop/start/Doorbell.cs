@@ -35,7 +35,7 @@ internal sealed class Doorbell : IDisposable
         try
         {
             using var pipe = new NamedPipeClientStream(".", File.ReadAllText(AddressFile(folder)), PipeDirection.InOut, Options);
-            pipe.Connect(Patience);
+            pipe.Connect(500);
             pipe.Write(Encoding.UTF8.GetBytes($"{link?.AbsoluteUri}\n"));
             return pipe.ReadByte() == Heard;
         }

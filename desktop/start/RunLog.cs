@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>Keeps what the console says in a file for each run: the last few runs, none without end. Any thread may write.</summary>
+/// <summary>Keeps what the console says in a file for each run: the last few runs, none without end. Times are UTC. Any thread may write.</summary>
 internal sealed class RunLog : IDisposable
 {
     private const int RunsKept = 5;
@@ -25,18 +25,21 @@ internal sealed class RunLog : IDisposable
 
     public string File { get; }
 
-    /// <summary>Begins the log of this run in the data folder and removes the oldest ones.</summary>
+    /// <summary>Begins the log of this run in the data folder.</summary>
     public static RunLog Begin(string dataFolder)
     {
         var folder = Directory.CreateDirectory(Path.Combine(dataFolder, "logs"));
-        foreach (var old in folder.GetFiles("run-*.log").OrderByDescending(file => file.Name, StringComparer.Ordinal).Skip(RunsKept - 1))
-        {
-            old.Delete();
-        }
-
-        var log = new RunLog(Path.Combine(folder.FullName, $"run-{DateTime.Now.ToString("yyyyMMdd-HHmmss-fff", CultureInfo.InvariantCulture)}.log"));
+        var log = new RunLog(Path.Combine(folder.FullName, $"run-{DateTime.UtcNow.ToString("yyyyMMdd-HHmmss-fff", CultureInfo.InvariantCulture)}.log"));
         EngineConsole.MessageLogged += log.Write;
         return log;
+    }
+
+    /// <summary>Removes the logs of all but the last few runs.</summary>
+    public void RemoveOld()
+    {
+        var logs = Directory.GetFiles(Path.GetDirectoryName(File)!, "run-*.log");
+        Array.Sort(logs, StringComparer.Ordinal);
+        Array.ForEach(logs[..Math.Max(0, logs.Length - RunsKept)], System.IO.File.Delete);
     }
 
     public void Write(string message, string stackTrace, MessageKind kind)
@@ -48,16 +51,14 @@ internal sealed class RunLog : IDisposable
                 return;
             }
 
-            _writer.WriteLine($"{DateTime.Now.ToString("HH:mm:ss.fff", CultureInfo.InvariantCulture)} {kind,-9} {message}");
-            if (stackTrace.Length > 0)
+            try
             {
-                _writer.WriteLine(stackTrace);
+                Append(message, stackTrace, kind);
             }
-
-            if (_writer.BaseStream.Length > LongestFile)
+            catch (IOException)
             {
+                // A full disk must not stop the game.
                 _isFull = true;
-                _writer.WriteLine("The log of this run ends here, because it has become too long.");
             }
         }
     }
@@ -69,6 +70,21 @@ internal sealed class RunLog : IDisposable
         {
             _isFull = true;
             _writer.Dispose();
+        }
+    }
+
+    private void Append(string message, string stackTrace, MessageKind kind)
+    {
+        _writer.WriteLine($"{DateTime.UtcNow.ToString("HH:mm:ss.fff", CultureInfo.InvariantCulture)} {kind,-9} {message}");
+        if (stackTrace.Length > 0)
+        {
+            _writer.WriteLine(stackTrace);
+        }
+
+        if (_writer.BaseStream.Length > LongestFile)
+        {
+            _isFull = true;
+            _writer.WriteLine("The log of this run ends here, because it has become too long.");
         }
     }
 }

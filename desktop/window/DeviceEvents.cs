@@ -60,7 +60,7 @@ internal sealed class DeviceEvents(GameWindow window)
         if (touch.type == SDL_EventType.SDL_EVENT_FINGER_DOWN)
         {
             // A touchpad reports fingers too, but they rest beside the screen, not on it.
-            if (SDL3.SDL_GetTouchDeviceType(touch.touchID) == SDL_TouchDeviceType.SDL_TOUCH_DEVICE_DIRECT)
+            if (SDL3.SDL_GetTouchDeviceType(touch.touchID) is not (SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE or SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_RELATIVE))
             {
                 HostInput.Add(new InputEvent(InputKind.PointerDown, Begin(touch.fingerID), place));
             }

@@ -6,19 +6,30 @@ using static SDL.SDL3;
 namespace Orchado;
 
 /// <summary>Paints a drawing list into the window, with one call for each run of quads that share texture, material and clip.</summary>
-internal sealed unsafe class Painter(SDL_Renderer* renderer)
+internal sealed unsafe class Painter
 {
-    private readonly TextureStore _textures = new(renderer);
+    private readonly SDL_Renderer* _renderer;
+    private readonly TextureStore _textures;
+
+    // The painter without a graphics card cannot blend colours that are multiplied by alpha.
+    private readonly bool _isStraight;
     private SDL_Vertex[] _vertices = [];
     private int[] _indices = [];
+
+    public Painter(SDL_Renderer* renderer)
+    {
+        _renderer = renderer;
+        _isStraight = SDL_GetRendererName(renderer) == "software";
+        _textures = new TextureStore(renderer, _isStraight);
+    }
 
     public void Paint(DrawList list, in ViewFit fit)
     {
         var background = list.Background;
         _textures.BeginFrame();
-        SDL_SetRenderClipRect(renderer, null);
-        SDL_SetRenderDrawColorFloat(renderer, background.R, background.G, background.B, 1);
-        SDL_RenderClear(renderer);
+        SDL_SetRenderClipRect(_renderer, null);
+        SDL_SetRenderDrawColorFloat(_renderer, background.R, background.G, background.B, 1);
+        SDL_RenderClear(_renderer);
 
         Reserve(list.Quads.Length);
         for (var first = 0; first < list.Quads.Length;)
@@ -26,11 +37,8 @@ internal sealed unsafe class Painter(SDL_Renderer* renderer)
             first = PaintRun(list, first, fit);
         }
 
-        SDL_RenderPresent(renderer);
+        SDL_RenderPresent(_renderer);
     }
-
-    /// <summary>The graphics card has lost its textures; they are brought to it again.</summary>
-    public void RenewTextures() => _textures.Clear();
 
     /// <summary>Paints the quads from the given one on that go together and answers where the next run begins.</summary>
     private int PaintRun(DrawList list, int first, in ViewFit fit)
@@ -40,7 +48,7 @@ internal sealed unsafe class Painter(SDL_Renderer* renderer)
         var end = first;
         do
         {
-            Write(quads[end], fit, _vertices.AsSpan(end * 4, 4));
+            Write(quads[end], ColorOf(quads[end].Tint), fit, _vertices.AsSpan(end * 4, 4));
             end++;
         }
         while (end < quads.Length && quads[end].Clip == clip && quads[end].Material == material && quads[end].Texture == texture);
@@ -49,7 +57,7 @@ internal sealed unsafe class Painter(SDL_Renderer* renderer)
         fixed (SDL_Vertex* vertices = &_vertices[first * 4])
         fixed (int* indices = _indices)
         {
-            SDL_RenderGeometry(renderer, _textures.Get(texture, material), vertices, (end - first) * 4, indices, (end - first) * 6);
+            SDL_RenderGeometry(_renderer, _textures.Get(texture, material), vertices, (end - first) * 4, indices, (end - first) * 6);
         }
 
         return end;
@@ -60,7 +68,7 @@ internal sealed unsafe class Painter(SDL_Renderer* renderer)
         // The first clip is the whole window, which may have grown since the list was made.
         if (clip == 0)
         {
-            SDL_SetRenderClipRect(renderer, null);
+            SDL_SetRenderClipRect(_renderer, null);
             return;
         }
 
@@ -69,13 +77,17 @@ internal sealed unsafe class Painter(SDL_Renderer* renderer)
         var lowerRight = fit.ToPixels(new Vector2(area.Right, area.Y));
         var (x, y) = ((int)MathF.Round(upperLeft.X), (int)MathF.Round(upperLeft.Y));
         var pixels = new SDL_Rect { x = x, y = y, w = (int)MathF.Round(lowerRight.X) - x, h = (int)MathF.Round(lowerRight.Y) - y };
-        SDL_SetRenderClipRect(renderer, &pixels);
+        SDL_SetRenderClipRect(_renderer, &pixels);
     }
 
-    private static void Write(in Quad quad, in ViewFit fit, Span<SDL_Vertex> vertices)
+    private SDL_FColor ColorOf(in Color tint)
     {
-        var tint = quad.Tint;
-        var color = new SDL_FColor { r = tint.R * tint.A, g = tint.G * tint.A, b = tint.B * tint.A, a = tint.A };
+        var strength = _isStraight ? 1 : tint.A;
+        return new SDL_FColor { r = tint.R * strength, g = tint.G * strength, b = tint.B * strength, a = tint.A };
+    }
+
+    private static void Write(in Quad quad, SDL_FColor color, in ViewFit fit, Span<SDL_Vertex> vertices)
+    {
         var source = quad.Source;
         vertices[0] = Vertex(fit.ToPixels(quad.LowerLeft), color, source.X, source.Top);
         vertices[1] = Vertex(fit.ToPixels(quad.UpperLeft), color, source.X, source.Y);

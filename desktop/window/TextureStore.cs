@@ -1,32 +1,36 @@
-using System.Runtime.InteropServices;
 using Nexo;
 using SDL;
 using static SDL.SDL3;
 
 namespace Orchado;
 
-/// <summary>The graphics card's copies of the textures: made when first drawn, renewed where rows changed, dropped when long unused.</summary>
-internal sealed unsafe class TextureStore(SDL_Renderer* renderer)
+/// <summary>The painter's own copies of the textures: made when first drawn, renewed where rows changed, dropped when long unused.</summary>
+/// <param name="renderer">Holds the copies.</param>
+/// <param name="isStraight">Whether colours are to stand for themselves, not multiplied by alpha.</param>
+internal sealed unsafe class TextureStore(SDL_Renderer* renderer, bool isStraight)
 {
     private const int FramesKept = 3600;
 
-    private readonly Dictionary<(Texture, Material), Copy> _copies = [];
+    private readonly Dictionary<Texture, Copy> _coloured = [];
+    private readonly Dictionary<Texture, Copy> _grey = [];
     private int _frame;
 
     public void BeginFrame()
     {
         if (++_frame % FramesKept == 0)
         {
-            DropUnused();
+            DropUnused(_coloured);
+            DropUnused(_grey);
         }
     }
 
     public SDL_Texture* Get(Texture texture, Material material)
     {
-        ref var copy = ref CollectionsMarshal.GetValueRefOrAddDefault(_copies, (texture, material), out var isKnown);
-        if (!isKnown)
+        var copies = material == Material.Greyscale ? _grey : _coloured;
+        if (!copies.TryGetValue(texture, out var copy))
         {
-            copy.Handle = Create(texture);
+            copy = new Copy { Handle = Create(texture) };
+            copies.Add(texture, copy);
         }
 
         copy.LastUsed = _frame;
@@ -39,17 +43,6 @@ internal sealed unsafe class TextureStore(SDL_Renderer* renderer)
         return copy.Handle;
     }
 
-    /// <summary>Makes everything anew at its next use, as after a reset of the graphics card.</summary>
-    public void Clear()
-    {
-        foreach (var copy in _copies.Values)
-        {
-            SDL_DestroyTexture(copy.Handle);
-        }
-
-        _copies.Clear();
-    }
-
     private SDL_Texture* Create(Texture texture)
     {
         var handle = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TextureAccess.SDL_TEXTUREACCESS_STATIC, texture.Width, texture.Height);
@@ -58,18 +51,25 @@ internal sealed unsafe class TextureStore(SDL_Renderer* renderer)
             throw new InvalidOperationException($"No texture for '{texture.Name}' ({texture.Width} x {texture.Height}): {SDL_GetError()}");
         }
 
-        SDL_SetTextureBlendMode(handle, SDL_BlendMode.SDL_BLENDMODE_BLEND_PREMULTIPLIED);
-        SDL_SetTextureScaleMode(handle, SDL_ScaleMode.SDL_SCALEMODE_LINEAR);
+        SDL_SetTextureBlendMode(handle, isStraight ? SDL_BlendMode.SDL_BLENDMODE_BLEND : SDL_BlendMode.SDL_BLENDMODE_BLEND_PREMULTIPLIED);
+
+        // Between straight colours a smooth scale would mix in those of clear pixels, as a dark rim.
+        SDL_SetTextureScaleMode(handle, isStraight ? SDL_ScaleMode.SDL_SCALEMODE_NEAREST : SDL_ScaleMode.SDL_SCALEMODE_LINEAR);
         return handle;
     }
 
-    private static void Upload(SDL_Texture* handle, Texture texture, Material material, (int First, int Count) rows)
+    private void Upload(SDL_Texture* handle, Texture texture, Material material, (int First, int Count) rows)
     {
         var pitch = texture.Width * 4;
         ReadOnlySpan<byte> pixels = texture.Pixels.AsSpan(rows.First * pitch, rows.Count * pitch);
         if (material == Material.Greyscale)
         {
             pixels = InGrey(pixels);
+        }
+
+        if (isStraight)
+        {
+            pixels = Straight(pixels);
         }
 
         var area = new SDL_Rect { y = rows.First, w = texture.Width, h = rows.Count };
@@ -93,19 +93,36 @@ internal sealed unsafe class TextureStore(SDL_Renderer* renderer)
         return grey;
     }
 
-    private void DropUnused()
+    private static byte[] Straight(ReadOnlySpan<byte> multiplied)
     {
-        foreach (var (key, copy) in _copies)
+        var straight = multiplied.ToArray();
+        for (var i = 0; i < straight.Length; i += 4)
+        {
+            var alpha = straight[i + 3];
+            if (alpha is > 0 and < 255)
+            {
+                straight[i] = (byte)Math.Min(255, straight[i] * 255 / alpha);
+                straight[i + 1] = (byte)Math.Min(255, straight[i + 1] * 255 / alpha);
+                straight[i + 2] = (byte)Math.Min(255, straight[i + 2] * 255 / alpha);
+            }
+        }
+
+        return straight;
+    }
+
+    private void DropUnused(Dictionary<Texture, Copy> copies)
+    {
+        foreach (var (texture, copy) in copies)
         {
             if (copy.LastUsed < _frame - FramesKept)
             {
                 SDL_DestroyTexture(copy.Handle);
-                _copies.Remove(key);
+                copies.Remove(texture);
             }
         }
     }
 
-    private struct Copy
+    private sealed class Copy
     {
         public SDL_Texture* Handle;
         public int Version;

@@ -1,0 +1,127 @@
+using System.Numerics;
+using Nexo;
+using SDL;
+using Xunit;
+using static SDL.SDL3;
+
+namespace Orchado.Tests;
+
+/// <summary>Plays a scene in a window that nobody sees, with events as a window system sends them.</summary>
+public sealed unsafe class DesktopHostTests : IDisposable
+{
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("orchado-");
+    private readonly VideoSystem _video;
+    private readonly GameWindow _window;
+    private readonly SoundOutput _sound = new();
+    private readonly DesktopHost _host;
+
+    public DesktopHostTests()
+    {
+        ProcessState.Reset();
+        SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "dummy"u8);
+        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy"u8);
+        _video = new VideoSystem();
+        _window = new GameWindow(540, 960);
+        _host = new DesktopHost(_folder.FullName, _window, _sound);
+    }
+
+    public void Dispose()
+    {
+        _sound.Dispose();
+        _window.Dispose();
+        _video.Dispose();
+        ProcessState.Reset();
+        _folder.Delete(true);
+    }
+
+    [Fact]
+    public void NumbersFingersAndPlacesThemInTheView()
+    {
+        var seen = new List<string>();
+        Touch.FingerDown += finger => seen.Add($"{finger.Id} down {finger.Position}");
+        Touch.FingerUp += finger => seen.Add($"{finger.Id} up {finger.Position}");
+
+        Play(
+            () => Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 700, 0.5f, 0.5f),
+            () => Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 900, 0, 1),
+            () => Finger(SDL_EventType.SDL_EVENT_FINGER_MOTION, 700, 1, 0),
+            () => Finger(SDL_EventType.SDL_EVENT_FINGER_UP, 700, 1, 0),
+            () => Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 800, 0.5f, 0.5f),
+            () => Finger(SDL_EventType.SDL_EVENT_FINGER_CANCELED, 900, 0, 1));
+
+        Assert.Equal(
+            [
+                $"1 down {new Vector2(540, 960)}", $"2 down {Vector2.Zero}", $"1 up {new Vector2(1080, 1920)}",
+                $"1 down {new Vector2(540, 960)}", $"2 up {Vector2.Zero}", $"1 up {new Vector2(540, 960)}",
+            ],
+            seen);
+    }
+
+    [Fact]
+    public void EscapeIsTheBackKey()
+    {
+        var keys = new List<Key>();
+        HostInput.KeyPressed += keys.Add;
+
+        Play(() => Push(new SDL_Event { key = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = SDL_Keycode.SDLK_ESCAPE } }));
+
+        Assert.Equal([Key.Back], keys);
+    }
+
+    [Fact]
+    public void ClosingPausesQuitsAndDestroysOnce()
+    {
+        var witness = Play(() => { });
+
+        Assert.Equal(["pause", "quit", "destroyed"], witness.Seen);
+    }
+
+    [Fact]
+    public void AnErrorOfAnotherThreadEndsTheRunAfterTheGameCouldSave()
+    {
+        var error = Assert.Throws<TimeoutException>(() => Play(() => new Thread(() => _host.Fail(new TimeoutException("lost"))).Start(), () => Thread.Sleep(100)));
+
+        Assert.Equal("lost", error.Message);
+        Assert.Equal(["pause", "quit", "destroyed"], Witness.Last!.Seen);
+    }
+
+    private static void Finger(SDL_EventType type, ulong finger, float x, float y) =>
+        Push(new SDL_Event { tfinger = new SDL_TouchFingerEvent { type = type, touchID = (SDL_TouchID)1, fingerID = (SDL_FingerID)finger, x = x, y = y } });
+
+    private static void Push(SDL_Event happened) => SDL_PushEvent(&happened);
+
+    /// <summary>Runs one step a frame, and then closes the window.</summary>
+    private Witness Play(params Action[] steps)
+    {
+        var witness = new Witness([.. steps, () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT })]);
+        _host.Run(() => SceneObject.Create("witness").Add(witness), () => { });
+        return witness;
+    }
+
+    private sealed class Witness(Queue<Action> steps) : Component
+    {
+        public Witness(Action[] steps)
+            : this(new Queue<Action>(steps))
+        {
+            Last = this;
+        }
+
+        public static Witness? Last { get; private set; }
+
+        public List<string> Seen { get; } = [];
+
+        protected override void OnUpdate()
+        {
+            if (steps.TryDequeue(out var step))
+            {
+                step();
+            }
+        }
+
+        protected override void OnPause(bool paused) => Seen.Add(paused ? "pause" : "resume");
+
+        protected override void OnQuit() => Seen.Add("quit");
+
+        protected override void OnDestroyed() => Seen.Add("destroyed");
+    }
+}

@@ -1,0 +1,130 @@
+using System.Numerics;
+using Nexo;
+using SDL;
+using Xunit;
+using static SDL.SDL3;
+
+namespace Orchado.Tests;
+
+/// <summary>The window must show what the headless host shows.</summary>
+public sealed unsafe class PainterTests : IDisposable
+{
+    private const int Width = 216;
+    private const int Height = 384;
+
+    private readonly SDL_Surface* _surface = SDL_CreateSurface(Width, Height, SDL_PIXELFORMAT_RGBA32);
+    private readonly SDL_Renderer* _renderer;
+    private readonly Painter _painter;
+    private readonly ViewFit _fit = new(Width, Height);
+    private readonly DrawList _list = new();
+
+    public PainterTests()
+    {
+        _renderer = SDL_CreateSoftwareRenderer(_surface);
+        _painter = new Painter(_renderer);
+        _list.Clear(Matrix3x2.Identity, _fit.Visible, _fit.Scale);
+        _list.Background = Color.Parse("#6abcdf");
+    }
+
+    public void Dispose()
+    {
+        SDL_DestroyRenderer(_renderer);
+        SDL_DestroySurface(_surface);
+    }
+
+    [Theory]
+    [InlineData("plain")]
+    [InlineData("turned")]
+    [InlineData("mirrored")]
+    [InlineData("tinted and half seen through")]
+    [InlineData("greyscale")]
+    [InlineData("clipped")]
+    [InlineData("clipped to nothing")]
+    [InlineData("shown small")]
+    public void PaintsWhatTheHeadlessHostPaints(string how)
+    {
+        var picture = Chequered();
+        picture.Half = new Texture(32, 32);
+        picture.Half.Fill(Color.Parse("#4080c0"));
+        var middle = Matrix3x2.CreateTranslation(540, 960);
+        var whole = new Rect(0, 0, 1, 1);
+        var area = new Rect(-160, -160, 320, 320);
+        switch (how)
+        {
+            case "turned":
+                _list.Add(picture, whole, area, Matrix3x2.CreateRotation(0.5f) * middle, Color.White);
+                break;
+            case "mirrored":
+                _list.Add(picture, new Rect(0, 0, 0.5f, 1), new Rect(-40, -160, 160, 320), Matrix3x2.CreateScale(-1, 1) * middle, Color.White);
+                break;
+            case "tinted and half seen through":
+                _list.Add(picture, whole, area, middle, new Color(1, 0.5f, 0.2f, 0.5f));
+                _list.Add(picture, whole, new Rect(0, 0, 320, 320), middle, new Color(0.2f, 1, 1, 0.7f));
+                break;
+            case "greyscale":
+                _list.Add(picture, whole, area, middle, Color.White, Material.Greyscale);
+                break;
+            case "clipped":
+                _list.PushClip(new Rect(400, 900, 200, 100));
+                _list.Add(picture, whole, area, middle, Color.White);
+                _list.PopClip();
+                _list.Add(picture, whole, new Rect(0, 0, 320, 320), Matrix3x2.Identity, Color.White);
+                break;
+            case "clipped to nothing":
+                _list.PushClip(new Rect(500, 900, 0.5f, 0.5f));
+                _list.Add(picture, whole, area, middle, Color.White);
+                _list.PopClip();
+                break;
+            case "shown small":
+                _list.Add(picture, whole, new Rect(-80, -80, 160, 160), middle, Color.White);
+                break;
+            default:
+                _list.Add(picture, whole, area, middle, Color.White);
+                break;
+        }
+
+        AssertSamePicture();
+    }
+
+    [Fact]
+    public void ShowsChangedRowsOfAPictureItKnows()
+    {
+        var picture = Chequered();
+        _list.Add(picture, new Rect(0, 0, 1, 1), new Rect(200, 600, 320, 320), Matrix3x2.Identity, Color.White);
+        AssertSamePicture();
+
+        picture.Fill(0, 16, 64, 8, Color.Black);
+        picture.Upload(40, 8);
+        AssertSamePicture();
+    }
+
+    /// <summary>Squares of four colours, one of them clear.</summary>
+    private static Texture Chequered()
+    {
+        Color[] colours = [Color.Parse("#e0403080"), Color.Parse("#40c060"), Color.Parse("#f0e020"), Color.Clear];
+        var texture = new Texture(64, 64);
+        for (var i = 0; i < 16; i++)
+        {
+            texture.Fill(i % 4 * 16, i / 4 * 16, 16, 16, colours[((i / 4) + i) % 4]);
+        }
+
+        return texture;
+    }
+
+    private void AssertSamePicture()
+    {
+        var expected = new Texture(Width, Height);
+        SkiaPainter.Paint(_list, expected);
+        _painter.Paint(_list, _fit);
+
+        var shown = new ReadOnlySpan<byte>((void*)_surface->pixels, Width * Height * 4);
+        var different = 0;
+        for (var i = 0; i < shown.Length; i++)
+        {
+            different += Math.Abs(shown[i] - expected.Pixels[i]) > 6 ? 1 : 0;
+        }
+
+        // The edges of turned pictures may fall on the next pixel.
+        Assert.InRange(different / (float)shown.Length, 0, 0.005f);
+    }
+}
