@@ -4,6 +4,8 @@ namespace Nexo.Tests.Text;
 
 public class LetteringTests
 {
+    private const int TextSize = 30;
+
     private readonly Lettering _lettering = Lettering.Load();
 
     [Theory]
@@ -24,29 +26,25 @@ public class LetteringTests
     public void NeighboursNeverTouch()
     {
         const string Characters = "AVWTLYJKRPFQaefgjrtvyzlks017469.,:;!?'\"’”«»()/+-%&ЖДЩЛГТУфжгд";
+        var inks = Characters.ToDictionary(c => c, c => InkOf(_lettering.Find(c)!));
         foreach (var first in Characters)
         {
             foreach (var second in Characters)
             {
-                Assert.False(Overlap(_lettering.Find(first)!, _lettering.Find(second)!), $"'{first}{second}' touch.");
+                var (before, after) = (_lettering.Find(first)!, _lettering.Find(second)!);
+                var way = (int)MathF.Round((before.Right + before.GapTo(after) - after.Left) * TextSize);
+                Assert.False(inks[first].Any(p => inks[second].Contains((p.X - way, p.Y))), $"'{first}{second}' touch.");
             }
         }
     }
 
-    private static bool Overlap(LetteringGlyph first, LetteringGlyph second)
+    /// <summary>The dark pixels around the glyph's origin.</summary>
+    private static HashSet<(int X, int Y)> InkOf(LetteringGlyph glyph)
     {
-        const int Width = 200;
-        const int Height = 140;
-        var style = new GlyphStyle(60 * 4, 0, LetteringGlyph.RegularWeight, 0);
-        var origin = (int)MathF.Round((first.Right + first.GapTo(second) - second.Left) * 60);
-        var ink = new byte[2][];
-        for (var i = 0; i < 2; i++)
-        {
-            ink[i] = new byte[Width * Height * 4];
-            var box = new PixelBox(-40 - (i * origin), -90, Width - 40 - (i * origin), Height - 90);
-            (i == 0 ? first : second).Paint(style, box, new PixelArea(ink[i], 0, Width * 4, Width, Height));
-        }
-
-        return ink[0].Zip(ink[1]).Any(p => p.First > 100 && p.Second > 100);
+        var style = new GlyphStyle(TextSize * 4, 0, LetteringGlyph.RegularWeight, 0);
+        var box = glyph.Cover(style);
+        var pixels = new byte[box.Width * box.Height * 4];
+        glyph.Paint(style, box, new PixelArea(pixels, 0, box.Width * 4, box.Width, box.Height));
+        return [.. Enumerable.Range(0, box.Width * box.Height).Where(i => pixels[i * 4] > 100).Select(i => (box.Left + (i % box.Width), box.Top + (i / box.Width)))];
     }
 }
