@@ -35,6 +35,9 @@ internal sealed class Font
         return glyph;
     }
 
+    /// <summary>A digit that is as wide as all others.</summary>
+    public Glyph FindClockDigit(int digit) => _face == null ? Own.Value.ClockDigit(digit) : Find('0' + digit);
+
     private Glyph FindAnew(int character)
     {
         if (_face == null)

@@ -42,7 +42,7 @@ internal sealed class SpriteGlyph : Glyph
 
     public Sprite Sprite { get; }
 
-    public override float GapTo(Glyph next) => 0.1f;
+    public override float GapTo(Glyph next) => 0.13f;
 }
 
 /// <summary>How a glyph is rasterised, in steps that are fine enough for the eye.</summary>

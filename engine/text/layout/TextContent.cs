@@ -68,11 +68,40 @@ internal sealed class TextContent
             }
             else
             {
-                Rune.DecodeFromUtf16(text.AsSpan(i), out var character, out var length);
-                Add(character, font);
-                i += length;
+                i += AddCharacter(text, i, font);
             }
         }
+    }
+
+    /// <summary>Adds the character at a place of the text and answers how long it is there.</summary>
+    private int AddCharacter(string text, int at, Font font)
+    {
+        if (char.IsAsciiDigit(text[at]) && IsInClock(text, at))
+        {
+            Add(font.FindClockDigit(text[at] - '0'), text[at]);
+            return 1;
+        }
+
+        Rune.DecodeFromUtf16(text.AsSpan(at), out var character, out var length);
+        Add(character, font);
+        return length;
+    }
+
+    /// <summary>Whether a digit belongs to a time such as 0:42 or 1:05:30.</summary>
+    private static bool IsInClock(string text, int at)
+    {
+        var (first, last) = (at, at);
+        while (first > 0 && at - first < 2 && char.IsAsciiDigit(text[first - 1]))
+        {
+            first--;
+        }
+
+        while (last + 1 < text.Length && last - at < 2 && char.IsAsciiDigit(text[last + 1]))
+        {
+            last++;
+        }
+
+        return last - first < 2 && ((first > 0 && text[first - 1] == ':') || (last + 1 < text.Length && text[last + 1] == ':'));
     }
 
     private void Apply(in Tag tag, ReadOnlySpan<char> value, Font font, float size)

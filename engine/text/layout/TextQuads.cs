@@ -15,14 +15,16 @@ internal sealed class TextQuads
     /// <summary>Smaller letters, in pixels, look uneven unless they are rasterised at the fraction of a pixel where they stand.</summary>
     private const float FineBelow = 40;
 
-    /// <summary>While a text moves, its letters are stretched until they differ by this factor.</summary>
-    private const float Stretching = 1.2f;
+    /// <summary>While a text grows or shrinks, its letters are pictures that are enlarged or shrunk up to these factors.</summary>
+    private const float MostEnlarged = 1.15f;
+    private const float MostShrunk = 2.3f;
 
     private GlyphQuad[] _quads = new GlyphQuad[16];
     private int _count;
     private TextPlacing _placing;
     private Matrix3x2 _lastPlace;
     private Matrix3x2 _preparedPlace;
+    private float _rasterScale;
     private int _atlasGeneration = -1;
 
     private enum Tint : byte
@@ -37,10 +39,12 @@ internal sealed class TextQuads
     public void Prepare(TextContent content, TextLines lines, in TextPlacing placing, DrawList list, in Matrix3x2 world)
     {
         var place = ToPixels(list, world);
-        var isAtRest = place == _lastPlace || _atlasGeneration < 0;
+        var isFirst = _atlasGeneration < 0;
+        var isAtRest = isFirst || place == _lastPlace;
+        var keepsItsSize = isFirst || ScaleOf(place) == ScaleOf(_lastPlace);
         _lastPlace = place;
         var isPrepared = placing == _placing && _atlasGeneration == GlyphAtlas.Generation
-            && (isAtRest ? place == _preparedPlace : IsSimilar(ScaleOf(place), ScaleOf(_preparedPlace)));
+            && (isAtRest ? place == _preparedPlace : CanServe(ScaleOf(place)));
         if (isPrepared)
         {
             return;
@@ -50,7 +54,8 @@ internal sealed class TextQuads
         _preparedPlace = place;
         _atlasGeneration = GlyphAtlas.Generation;
         _count = 0;
-        var raster = new Raster(place, list.PixelScale, isAtRest);
+        _rasterScale = keepsItsSize ? ScaleOf(place) : MathF.Pow(2, MathF.Ceiling(MathF.Log2(ScaleOf(place))));
+        var raster = new Raster(place, list.PixelScale, _rasterScale);
         if (placing.Outline > 0)
         {
             Add(content, lines, raster, placing.Outline);
@@ -85,14 +90,14 @@ internal sealed class TextQuads
 
     private static float ScaleOf(in Matrix3x2 place) => new Vector2(place.M21, place.M22).Length();
 
-    private static bool IsSimilar(float scale, float other) => scale < other * Stretching && other < scale * Stretching;
-
     /// <summary>From the text's units to real pixels, counted from the upper left corner of the window, y upwards.</summary>
     private static Matrix3x2 ToPixels(DrawList list, in Matrix3x2 world)
     {
         var window = list.Clips[0];
         return world * list.View * Matrix3x2.CreateTranslation(-window.X, -window.Top) * Matrix3x2.CreateScale(list.PixelScale);
     }
+
+    private bool CanServe(float scale) => scale <= _rasterScale * MostEnlarged && scale * MostShrunk >= _rasterScale;
 
     private void Add(TextContent items, TextLines lines, in Raster raster, float outline)
     {
@@ -167,12 +172,13 @@ internal sealed class TextQuads
     }
 
     /// <summary>Chooses how letters are rasterised for a place on the screen.</summary>
-    private readonly struct Raster(Matrix3x2 place, float pixelScale, bool isAtRest)
+    /// <param name="rasterScale">Pixels of the images for each unit of the text: that of the place when they are to be sharp.</param>
+    private readonly struct Raster(Matrix3x2 place, float pixelScale, float rasterScale)
     {
         private const int ThinBelow = 22;
         private const int FullAbove = 40;
         private const int ThinWeight = 130;
-        private const int BoldWeight = 35;
+        private const int BoldWeight = 28;
 
         private readonly float _scale = ScaleOf(place);
         private readonly bool _isUpright = place.M12 == 0 && place.M21 == 0 && place.M11 > 0 && place.M11 == place.M22;
@@ -181,11 +187,11 @@ internal sealed class TextQuads
         /// <param name="pixel">The size of a pixel of the image in the text's units.</param>
         public GlyphStyle StyleFor(float size, float outline, bool isBold, ref Vector2 origin, out float pixel)
         {
-            var wanted = size * _scale;
-            var pixels = Math.Clamp(isAtRest ? wanted : MathF.Pow(2, MathF.Ceiling(MathF.Log2(wanted) * 4) / 4), 1, LargestRaster);
-            var shift = isAtRest && _isUpright && pixels < LargestRaster ? Sharpen(ref origin, pixels) : 0;
-            var style = new GlyphStyle(Quarters(pixels), Quarters(outline / size * pixels), WeightOf(wanted / pixelScale, isBold), (byte)shift);
-            pixel = isAtRest && pixels == wanted ? 1 / _scale : size / style.Pixels;
+            var pixels = Math.Clamp(size * rasterScale, 1, LargestRaster);
+            var isExact = pixels == size * _scale;
+            var shift = isExact && _isUpright ? Sharpen(ref origin, pixels) : 0;
+            var style = new GlyphStyle(Quarters(pixels), Quarters(outline / size * pixels), WeightOf(pixels / pixelScale, isBold), (byte)shift);
+            pixel = isExact ? 1 / _scale : size / style.Pixels;
             return style;
         }
 

@@ -7,9 +7,11 @@ namespace Nexo;
 internal sealed class Lettering
 {
     private const float Space = 0.15f;
+    private const float ClockDigitWidth = 0.52f;
 
     private readonly Dictionary<int, Func<LetteringGlyph>> _recipes = [];
     private readonly Dictionary<int, LetteringGlyph> _glyphs = [];
+    private readonly LetteringGlyph?[] _clockDigits = new LetteringGlyph?[10];
 
     private Lettering(string file)
     {
@@ -51,6 +53,9 @@ internal sealed class Lettering
 
         return glyph;
     }
+
+    /// <summary>Digits of a running clock are equally wide, or it would jump from side to side.</summary>
+    public LetteringGlyph ClockDigit(int digit) => _clockDigits[digit] ??= new LetteringGlyph(Find('0' + digit)!, ClockDigitWidth);
 
     /// <summary>The next text in quotes, or none.</summary>
     private static string? TryReadText(string file, ref int at)

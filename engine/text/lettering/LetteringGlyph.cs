@@ -35,6 +35,16 @@ internal sealed class LetteringGlyph : ShapeGlyph
         Right = width;
     }
 
+    /// <summary>The same letter in a column of that width, whatever its own is.</summary>
+    public LetteringGlyph(LetteringGlyph letter, float width)
+    {
+        Strokes = letter.Strokes;
+        Bounds = letter.Bounds;
+        _edges = EdgeProfile.Blank(width);
+        Left = letter.Bounds.Center.X - (width / 2);
+        Right = Left + width;
+    }
+
     public PenStroke[] Strokes { get; }
 
     /// <summary>Where the middle of the pen goes.</summary>

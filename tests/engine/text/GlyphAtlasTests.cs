@@ -19,7 +19,7 @@ public class GlyphAtlasTests
             textures.Add(Draw(block, 1 + (i / 200f)).Texture.Version);
         }
 
-        Assert.InRange(textures.Count, 2, 8);
+        Assert.InRange(textures.Count, 2, 4);
     }
 
     [Fact]

@@ -94,6 +94,13 @@ public class TextBlockTests
     }
 
     [Fact]
+    public void ARunningClockKeepsItsWidth()
+    {
+        string[] times = ["10:00", "11:11", "12:34", "04:58"];
+        Assert.Single(times.Select(t => MathF.Round(new TextBlock { Text = t }.Measure().X, 1)).Distinct());
+    }
+
+    [Fact]
     public void ShowsPicturesInTheLine()
     {
         var coin = new Texture(8, 8);
