@@ -1,3 +1,5 @@
+using Nexo;
+
 namespace Vrelworks.Orchado;
 
 /// <summary>The state that survives a restart.</summary>
@@ -101,6 +103,9 @@ public class DailyChallenge
     public DateTime endDate;
     public bool isCompleted;
     public List<DailyChallengeOrder> orders = null!;
+
+    /// <summary>Negative once the day is over.</summary>
+    public TimeSpan GetRemainingTime() => endDate - Clock.Now;
 }
 
 /// <summary>A plant that the daily challenge asks for.</summary>

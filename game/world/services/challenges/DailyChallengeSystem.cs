@@ -1,0 +1,19 @@
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Ends the challenge of the day at midnight and draws the next one.</summary>
+public sealed class DailyChallengeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
+{
+    public void SetPool(Pool pool)
+    {
+    }
+
+    public void Initialize()
+    {
+    }
+
+    public void Execute()
+    {
+    }
+}
