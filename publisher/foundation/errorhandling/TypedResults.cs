@@ -6,26 +6,26 @@ namespace Quenza.Core.Util;
 /// <summary>An outcome whose failure carries an error value of a known type.</summary>
 public class Result<TError> : Result
 {
-    private readonly ErrorInfo<TError>? _error;
-
     protected Result()
     {
     }
 
     protected Result(ErrorInfo<TError>? errorInfo)
-        : base(errorInfo) => _error = errorInfo;
+        : base(errorInfo)
+    {
+    }
 
     public new ErrorInfo<TError>? ErrorInfo
     {
         get
         {
             ErrorChecked = true;
-            return _error;
+            return (ErrorInfo<TError>?)PeekedErrorInfo;
         }
     }
 
     /// <summary>The error value; reading it from a success is reported and gives the type's default.</summary>
-    public new TError ErrorValue => CanReadError() && _error != null ? _error.Error : default!;
+    public new TError ErrorValue => CanReadError() && PeekedErrorInfo is ErrorInfo<TError> info ? info.Error : default!;
 
     public static new Result<TError> Success() => new();
 

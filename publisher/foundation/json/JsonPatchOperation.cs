@@ -32,7 +32,7 @@ public abstract class JsonPatchOperation(string? path)
                     from = reader.ReadString()?.ToString();
                     break;
                 case "value":
-                    value = reader.ReadObject() is { } read ? new JsonFragment(Json.Serialize(read)) : value;
+                    value = new JsonFragment(Json.Serialize(reader.ReadObject()));
                     break;
                 default:
                     reader.IgnoreObject();

@@ -63,13 +63,14 @@ public class JsonTests
         const string Text = """
             [{"value":{"x":1.0,"y":"é"},"path":"/a","op":"add","extra":[1]},{"path":"/b","op":"remove"},
              {"op":"replace","path":"/c","value":12345678901234567},
-             {"path":"/d","from":"/e","op":"copy"},{"path":"/f","from":null,"op":"move"},{"op":"test","path":"/g","value":5}]
+             {"path":"/d","from":"/e","op":"copy"},{"path":"/f","from":null,"op":"move"},{"op":"test","path":"/g","value":5},
+             {"op":"replace","path":"/h","value":null}]
             """;
         var operations = JsonPatchOperationUtil.Parse(Text);
         Assert.Equal(
             """[{"op":"add","path":"/a","value":{"x":1,"y":"\u00e9"}},{"op":"remove","path":"/b"},"""
             + """{"op":"replace","path":"/c","value":1.23456789012346E+16},{"op":"copy","from":"/e","path":"/d"},"""
-            + """{"op":"move","from":null,"path":"/f"},{"op":"test","path":"/g","value":5}]""",
+            + """{"op":"move","from":null,"path":"/f"},{"op":"test","path":"/g","value":5},{"op":"replace","path":"/h","value":null}]""",
             JsonPatchOperationUtil.ToJson(operations).ToString());
         Assert.Null(JsonPatchOperationUtil.Parse("null"));
         Assert.Equal("null", JsonPatchOperationUtil.ToJson(null).ToString());
