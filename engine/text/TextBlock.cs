@@ -122,20 +122,23 @@ public sealed class TextBlock
         return null;
     }
 
+    /// <summary>The gap behind a letter belongs to it, so that no finger falls between two.</summary>
     private string? LinkIn(TextLine line, float x)
     {
-        var place = 0f;
-        for (var i = line.First; i < line.First + line.Count; i++)
+        var (place, link) = (0f, 0);
+        for (var i = line.First; i < line.First + line.Count && x < line.Width; i++)
         {
             ref readonly var item = ref _content[i];
             place += i == line.First ? -item.Left : item.Step;
-            if (x >= place + item.Left && x < place + item.Right)
+            if (x < place + item.Left)
             {
-                return item.Link > 0 ? _content.Link(item.Link) : null;
+                break;
             }
+
+            link = item.Link;
         }
 
-        return null;
+        return link > 0 ? _content.Link(link) : null;
     }
 
     private TextPlacing Place(Rect area)

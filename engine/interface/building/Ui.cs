@@ -34,14 +34,14 @@ public static class Ui
     public static UiPart IconButton(string icon, BoxLook look) =>
         Box(icon, look).Row().With<Button>().Children(Image(icon));
 
-    /// <summary>A window onto a longer row, column or grid.</summary>
+    /// <summary>A window onto a longer row, column or grid; say which one next.</summary>
     public static UiPart Scroll(string name) => Scroll<ScrollView>(name);
 
     /// <summary>A window onto a longer row, column or grid, with a behaviour of its own.</summary>
     public static UiPart Scroll<T>(string name)
         where T : ScrollView, new()
     {
-        var content = new UiPart("content").Top().Wide();
+        var content = new UiPart("content").TopLeft();
         return new UiPart(name).With<T>(scroll => scroll.Content = content.Rectangle).Children(content).Into(content);
     }
 

@@ -15,6 +15,17 @@ public abstract class Graphic : Component
 
     internal override void OnAttached() => Object.GetOrAdd<Rectangle>().Graphic = this;
 
+    /// <summary>Lets an object be touched, through its graphic or an unseen one.</summary>
+    internal static void MakeTouchable(SceneObject target)
+    {
+        if (target.Rectangle?.Graphic == null)
+        {
+            target.Add<Image>();
+        }
+
+        target.Rectangle!.Graphic!.IsTouchable = true;
+    }
+
     /// <summary>The length that the graphic would like to have along x (0) or y (1).</summary>
     internal abstract float Measure(int axis);
 

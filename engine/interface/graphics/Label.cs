@@ -3,9 +3,22 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>Shows rich text within its rectangle.</summary>
-public sealed class Label : Graphic
+public sealed class Label : Graphic, IPointerClick
 {
     private readonly TextBlock _block = new();
+    private Action<string>? _linkClicked;
+
+    /// <summary>Told the id of a link in the text that is clicked. A label with listeners can be touched.</summary>
+    public event Action<string> LinkClicked
+    {
+        add
+        {
+            _linkClicked += value;
+            IsTouchable = true;
+        }
+
+        remove => _linkClicked -= value;
+    }
 
     public string Text
     {
@@ -93,6 +106,14 @@ public sealed class Label : Graphic
     {
         get => _block.LargestSize;
         set => _block.LargestSize = value;
+    }
+
+    void IPointerClick.OnPointerClick(PointerEvent pointer)
+    {
+        if (Rectangle.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera) && _block.LinkAt(point, Rectangle.Area) is { } link)
+        {
+            Guard.Raise(_linkClicked, link);
+        }
     }
 
     public void Take(TextLook look)

@@ -52,7 +52,11 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
         }
     }
 
-    internal override void OnAttached() => Show();
+    internal override void OnAttached()
+    {
+        Graphic.MakeTouchable(Object);
+        Show();
+    }
 
     protected abstract void OnClick();
 

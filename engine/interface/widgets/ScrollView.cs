@@ -86,12 +86,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel
     internal override void OnAttached()
     {
         Object.GetOrAdd<Clip>();
-        if (View.Graphic == null)
-        {
-            Object.Add<Image>();
-        }
-
-        View.Graphic!.IsTouchable = true;
+        Graphic.MakeTouchable(Object);
     }
 
     protected override void OnDisabled()

@@ -132,6 +132,16 @@ public sealed class EventSystemTests : IDisposable
         Assert.Equal(1, item.Object.Get<GraphicGroup>()!.Squash.X, 1);
     }
 
+    [Fact]
+    public void ALinkInATextIsClicked()
+    {
+        Ui.Text("<link=\"terms\">Terms of use</link><br>Thanks!", TextLook.Plain).Out(out Label label).Wake(_canvas.Object);
+        label.LinkClicked += _seen.Add;
+        _host.Tap(Middle + new Vector2(0, 20));
+        _host.Tap(Middle - new Vector2(0, 20));
+        Expect("terms");
+    }
+
     private static Image Area(string name, SceneObject parent, float size)
     {
         var area = SceneObject.Create(name, parent).Add<Image>();

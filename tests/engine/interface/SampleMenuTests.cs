@@ -37,6 +37,20 @@ public sealed class SampleMenuTests : IDisposable
         Assert.Equal(["Tomato", "Harvester"], bought);
     }
 
+    [Fact]
+    public void TheFarmDisplayLeavesTheFarmFreeAndScrollsItsSeeds()
+    {
+        var display = Open<FarmDisplay>(FarmDisplay.Build);
+        Assert.Empty(EventSystem.RaycastAll(new(540, 960)));
+        Assert.NotEmpty(EventSystem.RaycastAll(new(540, 130)));
+
+        _host.Drag(new(800, 130), new(300, 130));
+        _host.Run(2);
+        var pumpkin = SceneObject.Find("pumpkin")!.Position.X;
+        Assert.InRange(pumpkin, -3, 3);
+        Assert.Equal(0, display.Orders.Velocity.X);
+    }
+
     private T Open<T>(Func<SceneObject> template)
         where T : Component
     {

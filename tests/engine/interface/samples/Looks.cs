@@ -29,4 +29,18 @@ internal static class Looks
     public static BoxLook Green { get; } = Orange with { Sprite = "ui/button-green" };
 
     public static BoxLook Round { get; } = new("ui/round-orange") { Padding = 28 };
+
+    public static BoxLook ReadyCard { get; } = Card with { Sprite = "ui/panel-green" };
+
+    public static BoxLook Shelf { get; } = new("ui/panel-wood");
+
+    public static BoxLook Wood { get; } = new("ui/button-wood") { Padding = new Insets(8, 16, 8, 8) };
+
+    public static BoxLook Pill { get; } = new("ui/pill") { Padding = new Insets(16, 20, 30, 14) };
+
+    public static BoxLook Bar { get; } = new("ui/bar");
+
+    public static BoxLook GreenBar { get; } = new("ui/bar-green");
+
+    public static TextLook Number { get; } = Body with { Size = 60, IsBold = true };
 }

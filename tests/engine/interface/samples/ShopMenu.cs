@@ -22,8 +22,8 @@ internal sealed class ShopMenu : Component
             Ui.Scroll("items").Wide().Height(1050).Grid(columns: 3, rowHeight: 330, gap: 24).Out(out menu.Items).Children(
                 Item("Bakery", "buildings/bakery", 500),
                 Item("Tomato", "fruits/tomato", 10),
-                Item("Wheel", "ui/settings", 25),
-                Item("Tick", "ui/check", 60),
+                Item("Wheat", "fruits/wheat", 25),
+                Item("Carrot", "fruits/carrot", 60),
                 Item("Star", "ui/star", 900),
                 Item("Basket", "ui/basket", 40),
                 Item("Camera", "ui/camera", 300),
