@@ -1,0 +1,41 @@
+using System.Numerics;
+using Nexo;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The base of what entities look like.</summary>
+public class ViewController : Component, IViewController
+{
+    public virtual SceneObject sceneObject => Object;
+
+    public virtual Vector3 position
+    {
+        get => Object.LocalPosition;
+        set => Object.LocalPosition = value;
+    }
+
+    public virtual Vector3 scale
+    {
+        get => Object.LocalScale;
+        set => Object.LocalScale = value;
+    }
+
+    public virtual Collider? collider => null;
+
+    public virtual void Link(Entity entity, Pool pool)
+    {
+    }
+
+    public virtual void Show(bool animated) => Object.SetActive(true);
+
+    public virtual void Hide(bool animated) => Object.SetActive(false);
+
+    public virtual void MoveToSortingLayer(string layerName)
+    {
+    }
+
+    public virtual void Reset()
+    {
+    }
+}

@@ -1,0 +1,25 @@
+using MenuSystem;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The game's entry in the scene.</summary>
+public class Main : Component
+{
+    private static Main? _instance;
+
+    static Main() => ProcessState.OnReset(static () =>
+    {
+        _instance = null;
+        DEBUG_MODE = false;
+    });
+
+    /// <summary>Runs crops, pens and buildings faster and lets orders come quickly.</summary>
+    public static bool DEBUG_MODE { get; set; }
+
+    public MenuManager menuManager { get; set; } = null!;
+
+    public static Main GetInstance() => _instance ?? throw new InvalidOperationException("The game's entry is not in the scene.");
+
+    protected override void OnCreated() => _instance = this;
+}
