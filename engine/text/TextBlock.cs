@@ -190,19 +190,19 @@ public sealed class TextBlock
         return Math.Clamp(size, SmallestSize, Math.Max(SmallestSize, LargestSize));
     }
 
-    /// <summary>Tries whole sizes, because each breaks the lines in its own way.</summary>
+    /// <summary>Tries sizes one by one apart, because each breaks the lines in its own way.</summary>
     private float FitLines(Rect area)
     {
-        var (fitting, tooLarge) = (SmallestSize, LargestSize + 1);
+        var (fitting, tooLarge) = (0, (int)(LargestSize - SmallestSize) + 1);
         while (tooLarge - fitting > 1)
         {
-            var size = MathF.Floor((fitting + tooLarge) / 2);
-            Break(area.Width, size);
-            var fits = !_lines.SplitsWord && _lines.Height * size <= area.Height;
-            (fitting, tooLarge) = fits ? (size, tooLarge) : (fitting, size);
+            var tried = (fitting + tooLarge) / 2;
+            Break(area.Width, SmallestSize + tried);
+            var fits = !_lines.SplitsWord && _lines.Height * (SmallestSize + tried) <= area.Height;
+            (fitting, tooLarge) = fits ? (tried, tooLarge) : (fitting, tried);
         }
 
-        return fitting;
+        return SmallestSize + fitting;
     }
 
     private void Change<T>(ref T field, T value)

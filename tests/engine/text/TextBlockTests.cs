@@ -89,7 +89,7 @@ public class TextBlockTests
         Assert.True(small.X <= 256 && small.Y <= 150 && large.X <= 506 && large.Y <= 300);
         Assert.True(large.X > 400 || large.Y > 200);
 
-        block.LargestSize = 20;
+        (block.SmallestSize, block.LargestSize) = (14.45f, 20);
         Assert.True(ExtentOf(Draw(block, new Rect(100, 100, 500, 300))).Y < large.Y);
     }
 
@@ -115,14 +115,23 @@ public class TextBlockTests
     public void FindsTheLinkUnderAPoint()
     {
         var block = new TextBlock { Text = "Read our <link=\"terms\">terms</link>\nand <link=\"privacy\"><b>privacy policy</b></link>." };
-        var links = new HashSet<string?>();
-        for (var x = Area.X; x < Area.Right; x += 5)
-        {
-            links.Add("1:" + block.LinkAt(new Vector2(x, Area.Center.Y + 20), Area));
-            links.Add("2:" + block.LinkAt(new Vector2(x, Area.Center.Y - 20), Area));
-        }
+        Assert.Equal(["", "terms", ""], LinksAlong(Area.Center.Y + 20));
+        Assert.Equal(["", "privacy", ""], LinksAlong(Area.Center.Y - 20));
 
-        Assert.Equal(["1:", "1:terms", "2:", "2:privacy"], links.Order());
+        List<string> LinksAlong(float y)
+        {
+            var links = new List<string>();
+            for (var x = Area.X; x < Area.Right; x++)
+            {
+                var link = block.LinkAt(new Vector2(x, y), Area) ?? "";
+                if (links.LastOrDefault() != link)
+                {
+                    links.Add(link);
+                }
+            }
+
+            return links;
+        }
     }
 
     [Fact]
