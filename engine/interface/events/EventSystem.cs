@@ -205,7 +205,7 @@ public static class EventSystem
     }
 
     /// <summary>The nearest object from one upwards that has an active component of a kind.</summary>
-    private static SceneObject? Receiver<T>(SceneObject? from)
+    internal static SceneObject? Receiver<T>(SceneObject? from)
         where T : class
     {
         for (var candidate = from; candidate != null; candidate = candidate.Parent)

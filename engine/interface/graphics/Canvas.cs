@@ -92,7 +92,10 @@ public sealed class Canvas : Renderer
         Object.Position = new Vector3(place, Object.Position.Z);
     }
 
-    /// <summary>Adds the touchable graphics at a screen point, topmost first, until there are enough.</summary>
+    /// <summary>
+    /// Adds the touchable graphics at a screen point, topmost first, until there are enough. What can be pressed is touched as a
+    /// whole, whichever of its parts is hit.
+    /// </summary>
     internal void Find(Vector2 screenPoint, List<Graphic> found, int enough)
     {
         Follow();
@@ -103,7 +106,11 @@ public sealed class Canvas : Renderer
             var (graphic, group, clip) = _entries[i];
             if (graphic is { IsTouchable: true, IsActive: true } && GraphicGroup.LetsTouch(group) && Clip.Shows(clip, point) && Contains(graphic, point))
             {
-                found.Add(graphic);
+                var whole = WholeOf(graphic);
+                if (!found.Contains(whole))
+                {
+                    found.Add(whole);
+                }
             }
         }
     }
@@ -111,6 +118,12 @@ public sealed class Canvas : Renderer
     protected override void OnEnabled() => Active.Add(this);
 
     protected override void OnDisabled() => Active.Remove(this);
+
+    private static Graphic WholeOf(Graphic part)
+    {
+        var receiver = EventSystem.Receiver<IPointerHandler>(part.Object);
+        return receiver?.Get<Pressable>() == null ? part : receiver.Rectangle?.Graphic ?? part;
+    }
 
     private static bool Contains(Graphic graphic, Vector2 worldPoint) =>
         Matrix3x2.Invert(graphic.Object.World, out var inverse) && graphic.Rectangle.Area.Contains(Vector2.Transform(worldPoint, inverse));

@@ -40,6 +40,16 @@ public sealed class EventSystemTests : IDisposable
     }
 
     [Fact]
+    public void AButtonIsTouchedAsAWholeThroughAnyOfItsParts()
+    {
+        var button = AddButton("button", 0);
+        Area("badge", button.Object, 50).Rectangle.AnchoredPosition = new Vector2(60, 0);
+        Assert.Equal("button", Hits(Middle + new Vector2(40, 0)));
+        _host.Tap(Middle + new Vector2(70, 0));
+        Expect("button");
+    }
+
+    [Fact]
     public void AClickIsAPressAndReleaseOnTheSameButton()
     {
         var button = AddButton("button", -100);
