@@ -89,10 +89,15 @@ internal static class Program
     private static void Welcome(DesktopHost host, string text)
     {
         host.BringToFront();
-        if (DeepLinks.Read(text) is { } link)
+        if (DeepLinks.Read(text) is not { } link)
         {
-            DeepLinks.Receive(link);
+            EngineConsole.Log("A second start brings the window to the front.");
+            return;
         }
+
+        // What follows the path may be secret.
+        EngineConsole.Log($"A second start brings the link {link.GetLeftPart(UriPartial.Path)}");
+        DeepLinks.Receive(link);
     }
 
     private static void Report(Exception error, RunLog? log)

@@ -1,0 +1,181 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Text;
+using Nexo;
+
+namespace Play;
+
+/// <summary>The real program on a virtual screen, and a person's hands and eyes at its window. Places are shares of the window from its upper left.</summary>
+internal sealed class PlayedProgram : IDisposable
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+
+    private readonly string _screen;
+    private readonly Process _process;
+    private readonly StringBuilder _output = new();
+    private string? _window;
+
+    public PlayedProgram(string screen, string folder, params string[] arguments)
+    {
+        var start = new ProcessStartInfo(ProgramFile, arguments) { RedirectStandardOutput = true, RedirectStandardError = true };
+        start.Environment["DISPLAY"] = screen;
+        start.Environment["ORCHADO_DATA"] = folder;
+        start.Environment["SDL_AUDIO_DRIVER"] = "dummy";
+        start.Environment.Remove("WAYLAND_DISPLAY");
+        _screen = screen;
+        _process = Process.Start(start)!;
+        _process.OutputDataReceived += Listen;
+        _process.ErrorDataReceived += Listen;
+        _process.BeginOutputReadLine();
+        _process.BeginErrorReadLine();
+    }
+
+    /// <summary>What the program has written so far.</summary>
+    public string Output
+    {
+        get
+        {
+            lock (_output)
+            {
+                return _output.ToString();
+            }
+        }
+    }
+
+    public TimeSpan ProcessorTime
+    {
+        get
+        {
+            _process.Refresh();
+            return _process.TotalProcessorTime;
+        }
+    }
+
+    /// <summary>The programs are built side by side, each in a folder of its name.</summary>
+    private static string ProgramFile
+    {
+        get
+        {
+            var build = new DirectoryInfo(AppContext.BaseDirectory);
+            return Path.Combine(build.Parent!.Parent!.FullName, "Orchado", build.Name, "Orchado");
+        }
+    }
+
+    private string Window => _window ??= WaitForWindow();
+
+    public PlayedProgram WaitForPicture()
+    {
+        WaitFor("first picture", () => Output.Contains("first picture", StringComparison.Ordinal));
+        _ = Window;
+        return this;
+    }
+
+    public void WaitFor(string what, Func<bool> condition)
+    {
+        for (var start = Stopwatch.StartNew(); !condition(); Thread.Sleep(50))
+        {
+            if (start.Elapsed > Patience)
+            {
+                throw new TimeoutException($"Waited in vain for: {what}. The program said: {Output}");
+            }
+        }
+    }
+
+    /// <summary>Waits until the program has ended and answers its exit code.</summary>
+    public int WaitForEnd()
+    {
+        WaitFor("the end of the program", () => _process.HasExited);
+        _process.WaitForExit();
+        return _process.ExitCode;
+    }
+
+    public Picture Look() => Look(Window);
+
+    /// <summary>The whole screen, for what shows beside the game's own window.</summary>
+    public Picture LookAtScreen() => Look("root");
+
+    public void Press(double x, double y)
+    {
+        Point(x, y);
+        Hand("mousedown", "1");
+        Thread.Sleep(100);
+    }
+
+    public void Drag(double x, double y)
+    {
+        Point(x - 0.02, y - 0.02);
+        Thread.Sleep(50);
+        Point(x, y);
+        Thread.Sleep(100);
+    }
+
+    public void Release()
+    {
+        Hand("mouseup", "1");
+        Thread.Sleep(100);
+    }
+
+    public void PressKey(string key) => Hand("key", key);
+
+    public void Resize(int width, int height) => Hand("windowsize", "--sync", Window, Text(width), Text(height));
+
+    public void Minimise() => Hand("windowminimize", "--sync", Window);
+
+    public void Activate() => Hand("windowactivate", "--sync", Window);
+
+    /// <summary>Closes the window as its manager does.</summary>
+    public void Close()
+    {
+        Activate();
+        PressKey("alt+F4");
+    }
+
+    public void Signal(string signal) => Tool.Run(_screen, "kill", $"-{signal}", Text(_process.Id));
+
+    public void Dispose()
+    {
+        if (!_process.HasExited)
+        {
+            _process.Kill();
+            _process.WaitForExit();
+        }
+
+        _process.Dispose();
+    }
+
+    private Picture Look(string window)
+    {
+        Thread.Sleep(300);
+        return new Picture(Texture.FromPng(Tool.Run(_screen, "import", "-window", window, "png:-")));
+    }
+
+    private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
+
+    private void Point(double x, double y)
+    {
+        var place = Encoding.UTF8.GetString(Tool.Run(_screen, "xdotool", "getwindowgeometry", "--shell", Window)).Split('\n')
+            .Select(line => line.Split('=')).Where(parts => parts.Length == 2).ToDictionary(parts => parts[0], parts => int.Parse(parts[1], CultureInfo.InvariantCulture));
+        Hand("mousemove", Text(place["X"] + (int)(x * place["WIDTH"])), Text(place["Y"] + (int)(y * place["HEIGHT"])));
+    }
+
+    private void Hand(params string[] arguments) => Tool.Run(_screen, "xdotool", arguments);
+
+    private string WaitForWindow()
+    {
+        var found = "";
+        WaitFor("a window", () =>
+        {
+            found = Encoding.UTF8.GetString(Tool.Run(_screen, "xdotool", "search", "--onlyvisible", "--all", "--pid", Text(_process.Id), "--name", ".")).Trim();
+            return found.Length > 0;
+        });
+        return found.Split('\n')[^1];
+    }
+
+    private void Listen(object sender, DataReceivedEventArgs line)
+    {
+        lock (_output)
+        {
+            _output.AppendLine(line.Data);
+        }
+    }
+}

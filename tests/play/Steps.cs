@@ -1,0 +1,146 @@
+namespace Play;
+
+/// <summary>What a player does with the program, each with a fresh data folder, and what he must see.</summary>
+internal sealed class Steps(string screen, string folder, string pictures)
+{
+    public static readonly (string Name, Action<Steps> Play)[] All =
+    [
+        ("The window opens in portrait and shows the game", steps => steps.Open()),
+        ("A plant follows the mouse and returns to its tile", steps => steps.DragPlant()),
+        ("In a wide window the view stands in the middle of water", steps => steps.Widen()),
+        ("A minimised game rests and comes back", steps => steps.Minimise()),
+        ("A second start brings the first window to the front, with its link", steps => steps.StartTwice()),
+        ("Closing the window ends the program well", steps => steps.Close()),
+        ("The system can end the program well", steps => steps.Terminate()),
+        ("After a crash the program starts again", steps => steps.Crash()),
+        ("Without a screen it says so", steps => steps.StartBlind()),
+        ("A folder that cannot be used is named in a box", steps => steps.RefuseFolder()),
+    ];
+
+    private void Open()
+    {
+        using var game = Start();
+        var picture = Keep("open", game.Look());
+        Check(Math.Abs((picture.Width / (double)picture.Height) - (9 / 16.0)) < 0.01, $"the window is {picture.Width} x {picture.Height}");
+        Check(picture.Height is > VirtualScreen.Height / 2 and < VirtualScreen.Height, $"the window is {picture.Height} high");
+        Check(picture.Colours > 200, $"there are only {picture.Colours} colours");
+        Check(picture.Change(game.Look()) > 0, "nothing moves");
+        Check(Directory.GetFiles(Path.Combine(folder, "logs")).Length == 1, "there is no log");
+    }
+
+    private void DragPlant()
+    {
+        using var game = Start();
+        var before = game.Look();
+        game.Press(0.5, 0.39);
+        game.Drag(0.3, 0.7);
+        var dragged = Keep("drag", game.Look());
+        Check(dragged.Change(before, 0.5, 0.39, 0.05) > 0.1, "the plant is still on its tile");
+        Check(dragged.Change(before, 0.3, 0.7, 0.05) > 0.1, "the plant is not where the mouse is");
+        game.Release();
+        Thread.Sleep(500);
+        Check(game.Look().Change(before, 0.5, 0.39, 0.05) < 0.01, "the plant is not back on its tile");
+    }
+
+    private void Widen()
+    {
+        using var game = Start();
+        var portrait = game.Look();
+        game.Resize(1200, 700);
+        var wide = Keep("wide", game.Look());
+        Check(wide.Width == 1200 && wide.Height == 700, $"the picture is {wide.Width} x {wide.Height}");
+        Check(Picture.AreAlike(wide.At(0.5, 0.77), portrait.At(0.5, 0.77)), "the middle shows something else");
+        foreach (var (x, y) in ((double, double)[])[(0.01, 0.01), (0.99, 0.01), (0.01, 0.99), (0.99, 0.99)])
+        {
+            Check(wide.At(x, y) is { B: > 0.6f, A: 1 }, $"there is no water at {x}, {y} but {wide.At(x, y)}");
+        }
+    }
+
+    private void Minimise()
+    {
+        using var game = Start();
+        game.Minimise();
+        Thread.Sleep(500);
+        var before = game.ProcessorTime;
+        Thread.Sleep(1000);
+        var used = (game.ProcessorTime - before).TotalMilliseconds;
+        Check(used < 50, $"the minimised game used {used} ms of a second");
+        game.Activate();
+        Check(game.Look().Change(game.Look()) > 0, "nothing moves any more");
+    }
+
+    private void StartTwice()
+    {
+        using var first = Start();
+        using var other = new PlayedProgram(screen, Path.Combine(folder, "other")).WaitForPicture();
+        other.Resize(1300, 1000);
+        var covered = first.Look();
+        using var second = new PlayedProgram(screen, folder, "orchado:shop?from=mail");
+        Check(second.WaitForEnd() == 0, $"the second start failed: {second.Output}");
+        first.WaitFor("the link", () => first.Output.Contains("orchado:shop", StringComparison.Ordinal));
+        Check(Keep("front", first.Look()).Change(covered) > 0.3, "the first window is still covered");
+    }
+
+    private void Close()
+    {
+        using var game = Start();
+        game.Close();
+        var code = game.WaitForEnd();
+        Check(code == 0, $"it ended with {code}: {game.Output}");
+    }
+
+    private void Terminate()
+    {
+        using var game = Start();
+        game.Minimise();
+        game.Signal("TERM");
+        var code = game.WaitForEnd();
+        Check(code == 0, $"it ended with {code}: {game.Output}");
+    }
+
+    private void Crash()
+    {
+        using (var game = Start())
+        {
+            game.Signal("KILL");
+            game.WaitForEnd();
+        }
+
+        using var again = Start();
+    }
+
+    private void StartBlind()
+    {
+        using var game = new PlayedProgram("", folder);
+        Check(game.WaitForEnd() == 1, "it did not fail");
+        Check(game.Output.Contains("needs a screen", StringComparison.Ordinal), $"it said: {game.Output}");
+    }
+
+    private void RefuseFolder()
+    {
+        var file = Path.Combine(folder, "farm");
+        File.WriteAllText(file, "");
+        using var game = new PlayedProgram(screen, folder, "--data", file);
+        game.WaitFor("a box with a sentence", () => game.LookAtScreen().Colours > 10);
+        Keep("box", game.LookAtScreen());
+        game.PressKey("Return");
+        Check(game.WaitForEnd() == 1, "it did not fail");
+        Check(game.Output.Contains(file, StringComparison.Ordinal), $"it said: {game.Output}");
+    }
+
+    private static void Check(bool isAsExpected, string otherwise)
+    {
+        if (!isAsExpected)
+        {
+            throw new InvalidOperationException(otherwise);
+        }
+    }
+
+    private PlayedProgram Start() => new PlayedProgram(screen, folder).WaitForPicture();
+
+    private Picture Keep(string name, Picture picture)
+    {
+        picture.Save(Path.Combine(pictures, $"{name}.png"));
+        return picture;
+    }
+}
