@@ -26,8 +26,17 @@ public enum InputKind
     Text,
 }
 
-/// <summary>One event of a device. Points are screen units from the lower left corner; the mouse is pointer 0, fingers count from 1.</summary>
-public readonly record struct InputEvent(InputKind Kind, int Pointer = 0, Vector2 Point = default, Vector2 Wheel = default, Key Key = default, string Text = "");
+/// <summary>One event of a device.</summary>
+/// <param name="Pointer">0 for the mouse; fingers count from 1.</param>
+/// <param name="Point">In screen units from the lower left corner.</param>
+/// <param name="Wheel">Notches to the right and away from the hand; a trackpad gives fractions.</param>
+public readonly record struct InputEvent(
+    InputKind Kind,
+    int Pointer = 0,
+    Vector2 Point = default,
+    Vector2 Wheel = default,
+    Key Key = default,
+    string Text = "");
 
 /// <summary>Takes the events of the devices from the host, between frames, in their order.</summary>
 public static class HostInput

@@ -152,7 +152,8 @@ public sealed class UiPart : Part<UiPart>
     /// <summary>Calls an action at each click.</summary>
     public UiPart OnClick(Action action) => With<Button>(button => button.Clicked += action);
 
-    private LayoutGroup Group => Inside.Get<LayoutGroup>() ?? throw new InvalidOperationException($"'{Object.Name}' is neither a row, a column nor a grid.");
+    private LayoutGroup Group => Inside.Get<LayoutGroup>()
+        ?? throw new InvalidOperationException($"'{Object.Name}' is neither a row, a column nor a grid.");
 
     private UiPart Arrange(LayoutGroup group)
     {

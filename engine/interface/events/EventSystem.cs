@@ -17,7 +17,7 @@ public static class EventSystem
         _dragThreshold = null;
     });
 
-    /// <summary>How far a finger moves, in screen units, before a press becomes a drag; by default a fixed length on the real screen.</summary>
+    /// <summary>How far a finger moves, in screen units, before a press becomes a drag; by default the same length on every display.</summary>
     public static int DragThreshold
     {
         get => _dragThreshold ?? (int)MathF.Round(8 * Screen.Dpi / 100);
@@ -67,7 +67,8 @@ public static class EventSystem
     {
         if (input.Kind == InputKind.Wheel)
         {
-            Deliver<IPointerWheel, Vector2>(Receiver<IPointerWheel>(Topmost(input.Point)?.Object), input.Wheel, static (c, turn) => c.OnWheel(turn));
+            var receiver = Receiver<IPointerWheel>(Topmost(input.Point)?.Object);
+            Deliver<IPointerWheel, Vector2>(receiver, input.Wheel, static (c, turn) => c.OnWheel(turn));
             return;
         }
 

@@ -59,12 +59,10 @@ public sealed class Canvas : Renderer
                 clip = entry.Clip;
             }
 
-            var world = entry.Graphic.Object.World;
-            var tint = Color.White;
-            GraphicGroup.Apply(entry.Group, ref world, ref tint);
+            var tint = GraphicGroup.TintOf(entry.Group);
             if (tint.A > 0)
             {
-                entry.Graphic.Draw(list, world * fromWorld, tint);
+                entry.Graphic.Draw(list, GraphicGroup.Seen(entry.Graphic.Object.World, entry.Group) * fromWorld, tint);
             }
         }
 
@@ -104,7 +102,8 @@ public sealed class Canvas : Renderer
         for (var i = _entries.Count - 1; i >= 0 && found.Count < enough; i--)
         {
             var (graphic, group, clip) = _entries[i];
-            if (graphic is { IsTouchable: true, IsActive: true } && GraphicGroup.LetsTouch(group) && Clip.Shows(clip, point) && Contains(graphic, point))
+            var isTouchable = graphic is { IsTouchable: true, IsActive: true } && GraphicGroup.LetsTouch(group);
+            if (isTouchable && Contains(graphic, point) && Clip.Shows(clip, point))
             {
                 var whole = WholeOf(graphic);
                 if (!found.Contains(whole))
@@ -137,13 +136,7 @@ public sealed class Canvas : Renderer
 
         if (to != null)
         {
-            var area = to.WorldArea(toScreen);
-            for (var outer = to.Outer; outer != null; outer = outer.Outer)
-            {
-                area = area.Intersect(outer.WorldArea(toScreen));
-            }
-
-            list.PushClip(area);
+            list.PushClip(to.SeenArea(toScreen));
         }
     }
 
@@ -178,7 +171,7 @@ public sealed class Canvas : Renderer
         {
             if (components[i] is Clip { IsActive: true } inner)
             {
-                inner.Outer = clip;
+                (inner.Outer, inner.Group) = (clip, group);
                 clip = inner;
             }
         }

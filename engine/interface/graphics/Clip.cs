@@ -8,13 +8,16 @@ public sealed class Clip : Component
     /// <summary>The next clip above, as the canvas found it.</summary>
     internal Clip? Outer { get; set; }
 
+    /// <summary>The group to which the clipped part belongs.</summary>
+    internal GraphicGroup? Group { get; set; }
+
     internal override void OnAttached() => Object.GetOrAdd<Rectangle>();
 
     internal static bool Shows(Clip? clip, Vector2 worldPoint)
     {
         for (; clip != null; clip = clip.Outer)
         {
-            if (clip.IsActive && !clip.WorldArea(Matrix3x2.Identity).Contains(worldPoint))
+            if (!clip.Around(clip.Object.World).Contains(worldPoint))
             {
                 return false;
             }
@@ -23,11 +26,21 @@ public sealed class Clip : Component
         return true;
     }
 
-    /// <summary>The upright area around the rectangle after a transformation from the world.</summary>
-    internal Rect WorldArea(in Matrix3x2 fromWorld)
+    /// <summary>What this clip and those around it leave to see, on the screen.</summary>
+    internal Rect SeenArea(in Matrix3x2 toScreen)
+    {
+        var area = Around(GraphicGroup.Seen(Object.World, Group) * toScreen);
+        return Outer == null ? area : area.Intersect(Outer.SeenArea(toScreen));
+    }
+
+    protected override void OnEnabled() => Scene.Changed();
+
+    protected override void OnDisabled() => Scene.Changed();
+
+    /// <summary>The upright area around the rectangle after a transformation.</summary>
+    private Rect Around(in Matrix3x2 transform)
     {
         var area = Object.Rectangle!.Area;
-        var transform = Object.World * fromWorld;
         var corner = Vector2.Transform(new Vector2(area.X, area.Y), transform);
         var right = Vector2.TransformNormal(new Vector2(area.Width, 0), transform);
         var up = Vector2.TransformNormal(new Vector2(0, area.Height), transform);
@@ -35,8 +48,4 @@ public sealed class Clip : Component
         var size = Vector2.Abs(right) + Vector2.Abs(up);
         return new Rect(low.X, low.Y, size.X, size.Y);
     }
-
-    protected override void OnEnabled() => Scene.Changed();
-
-    protected override void OnDisabled() => Scene.Changed();
 }

@@ -32,20 +32,30 @@ public sealed class GraphicGroup : Component, IFadable
         return true;
     }
 
-    /// <summary>Applies all groups from this one outwards.</summary>
-    internal static void Apply(GraphicGroup? group, ref Matrix3x2 world, ref Color tint)
+    /// <summary>The colour that a group and all groups around it give.</summary>
+    internal static Color TintOf(GraphicGroup? group)
+    {
+        var tint = Color.White;
+        for (; group != null; group = group.Outer)
+        {
+            tint *= group.Tint.WithAlpha(group.Tint.A * group.Alpha);
+        }
+
+        return tint;
+    }
+
+    /// <summary>Where something of the group is seen, with the squash of it and of all groups around it.</summary>
+    internal static Matrix3x2 Seen(Matrix3x2 world, GraphicGroup? group)
     {
         for (; group != null; group = group.Outer)
         {
-            if (group.IsActive)
+            if (group.Squash != Vector2.One)
             {
-                tint *= group.Tint.WithAlpha(group.Tint.A * group.Alpha);
-                if (group.Squash != Vector2.One)
-                {
-                    world *= group.SquashInWorld();
-                }
+                world *= group.SquashInWorld();
             }
         }
+
+        return world;
     }
 
     protected override void OnEnabled() => Scene.Changed();

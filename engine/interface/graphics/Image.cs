@@ -15,7 +15,7 @@ public enum FillOrigin
 public sealed class Image : Graphic, IPicture
 {
     /// <summary>A plain white sprite for areas of one colour.</summary>
-    public static Sprite Plain { get; } = new(new Texture(2, 2, [.. Enumerable.Repeat((byte)255, 16)]), new Rect(0, 0, 1, 1), new Vector2(0.5f)) { Name = "plain" };
+    public static Sprite Plain { get; } = new(new Texture(2, 2, [.. Enumerable.Repeat((byte)255, 16)])) { Name = "plain" };
 
     /// <summary>Nothing is drawn without one, but the image can still be touched.</summary>
     public Sprite? Sprite

@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>Keeps the canvases where their cameras look. Rectangles need no turn of their own: they are computed when they are read.</summary>
+/// <summary>Keeps the canvases where their cameras look. Rectangles need no turn: they are computed when they are read.</summary>
 public static class Layout
 {
     internal static void Refresh()

@@ -28,10 +28,10 @@ public sealed partial class Rectangle
         Above?.Group is { Enabled: true } group && group.Includes(this) ? group : null;
 
     /// <summary>The point of the rectangle above to which the pivot holds on, from 0 to 1.</summary>
-    private Vector2 Anchor => AnchorMin + ((AnchorMax - AnchorMin) * Pivot);
+    private Vector2 Hold => AnchorMin + ((AnchorMax - AnchorMin) * Pivot);
 
     /// <summary>The same point in the units of the object above.</summary>
-    private Vector2 Origin => Above is { } above ? (Anchor - above.Pivot) * above.Size : Vector2.Zero;
+    private Vector2 Origin => Above is { } above ? (Hold - above.Pivot) * above.Size : Vector2.Zero;
 
     internal override void OnAttached()
     {
@@ -72,7 +72,7 @@ public sealed partial class Rectangle
     {
         _size = _size.WithElement(axis, extent);
         _knownAxes |= 1 << axis;
-        _anchoredPosition = _anchoredPosition.WithElement(axis, start + (Pivot[axis] * extent) - (Above!.Extent(axis) * Anchor[axis]));
+        _anchoredPosition = _anchoredPosition.WithElement(axis, start + (Pivot[axis] * extent) - (Above!.Extent(axis) * Hold[axis]));
     }
 
     /// <summary>Computes the local position if something has changed.</summary>
@@ -128,7 +128,7 @@ public sealed partial class Rectangle
         top.Forget();
     }
 
-    /// <summary>Drops what was computed here and below. Who knows nothing has only such below it, because knowledge comes from above.</summary>
+    /// <summary>Drops what was computed here and below. Below a rectangle that knows nothing, none knows anything.</summary>
     internal void Forget()
     {
         if (_knownAxes != 0 || _isPlaced)

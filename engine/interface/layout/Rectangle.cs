@@ -8,14 +8,14 @@ namespace Nexo;
 /// </summary>
 public sealed partial class Rectangle : Component
 {
-    /// <summary>Where the lower left corner holds on, from (0, 0) at the lower left of the rectangle above to (1, 1) at its upper right.</summary>
+    /// <summary>Where the lower left corner holds on to the rectangle above; see <see cref="Anchor"/>.</summary>
     public Vector2 AnchorMin
     {
         get;
         set => Change(ref field, value);
     } = new(0.5f);
 
-    /// <summary>Where the upper right corner holds on; equal to <see cref="AnchorMin"/> for a size that does not follow the one above.</summary>
+    /// <summary>Where the upper right corner holds on; away from <see cref="AnchorMin"/>, the size follows the one above.</summary>
     public Vector2 AnchorMax
     {
         get;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Something that is clicked. It gives way under the finger, and springs back when it is let go or the finger slides off.</summary>
+/// <summary>Something that is clicked. It gives way under the finger and springs back when the finger leaves.</summary>
 public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerClick
 {
     private const float Darkening = 0.14f;

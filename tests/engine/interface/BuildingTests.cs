@@ -61,7 +61,8 @@ public sealed class BuildingTests : IDisposable
     {
         var area = part.Get<Rectangle>()!.Area;
         var place = (part.Position - canvas.Position) * 100;
-        return new Rect(MathF.Round(540 + place.X + area.X), MathF.Round(960 + place.Y + area.Y), MathF.Round(area.Width), MathF.Round(area.Height));
+        var (x, y) = (540 + place.X + area.X, 960 + place.Y + area.Y);
+        return new Rect(MathF.Round(x), MathF.Round(y), MathF.Round(area.Width), MathF.Round(area.Height));
     }
 
     private sealed class Card : Component

@@ -39,6 +39,7 @@ public sealed class CanvasTests : IDisposable
         Assert.Equal(0.5f, Seen(540)[0].R, 2);
         Assert.Equal(0, Seen(540)[0].G);
 
+        group.Object.Add<Clip>().Object.Get<Rectangle>()!.SizeDelta = new Vector2(200);
         group.Squash = new Vector2(2, 1);
         Assert.Equal(0.5f, Seen(700)[0].R, 2);
     }
