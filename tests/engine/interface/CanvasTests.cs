@@ -93,6 +93,28 @@ public sealed class CanvasTests : IDisposable
         Assert.Equal([Red, Color.Black], Seen(580, 600));
     }
 
+    [Fact]
+    public void APictureOfTheFarmLeavesTheInterfaceOutAndShowsItsOwnFrame()
+    {
+        Block(_canvas.Object, Red, 2000);
+        var capture = SceneObject.Create("capture").Add<Camera>();
+        capture.CopyFrom(Camera.Main);
+        capture.Hide(Canvas.Layer);
+        capture.Target = new Texture(540, 270);
+        capture.Object.Position = new Vector3(30, 0, -10);
+
+        var frame = SceneObject.Create("frame").Add<Canvas>();
+        frame.Object.Layer = "Default";
+        Block(frame.Object, Blue, 300);
+        frame.Mode = CanvasMode.Overlay;
+        frame.Camera = capture;
+        frame.Mode = CanvasMode.Camera;
+        capture.Render();
+
+        Assert.Equal(Blue, capture.Target.GetPixel(270, 135));
+        Assert.Equal(Color.Black, capture.Target.GetPixel(500, 135));
+    }
+
     private static Image Block(SceneObject parent, Color color, float size)
     {
         var image = SceneObject.Create("block", parent).Add<Image>();
