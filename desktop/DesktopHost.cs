@@ -32,6 +32,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             onFirstPicture();
             _pace.Period = window.FollowDisplay();
             sound.Start();
+            using var resizing = new LiveResize(ShowFrameWhileResizing);
             while (!_isEnding)
             {
                 TakeEvents();
@@ -82,8 +83,22 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 
     public void RequestQuit() => _isEnding = true;
 
+    private void ShowFrameWhileResizing()
+    {
+        try
+        {
+            window.Measure();
+            ShowFrame();
+        }
+        catch (Exception e)
+        {
+            Fail(e);
+        }
+    }
+
     private void ShowFrame()
     {
+        window.TakeText(HostInput.IsTextWanted);
         GameLoop.Frame(_pace.Next());
         window.Paint(Drawing.Frame);
     }

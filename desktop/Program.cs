@@ -75,6 +75,7 @@ internal static class Program
             EngineConsole.Log($"The first picture is there, painted by {window.Driver}.");
             doorbell = new Doorbell(options.DataFolder, link => host.Request(() => Welcome(host, link)));
             log.RemoveOld();
+            window.ShowIcon(Resources.Sprite("app/icon")!);
         });
         doorbell?.Dispose();
     }

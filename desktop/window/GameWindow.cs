@@ -86,6 +86,30 @@ internal sealed unsafe class GameWindow : IDisposable
         SDL_RaiseWindow(_window);
     }
 
+    /// <summary>Lets the system's input methods work in the window only while text is wanted.</summary>
+    public void TakeText(bool isWanted)
+    {
+        if (SDL_TextInputActive(_window) != isWanted)
+        {
+            _ = isWanted ? SDL_StartTextInput(_window) : SDL_StopTextInput(_window);
+        }
+    }
+
+    /// <summary>Shows a picture as the program's sign in the window's bar and the list of programs.</summary>
+    public void ShowIcon(Sprite picture)
+    {
+        var (texture, part) = (picture.Texture, picture.Source);
+        var (left, top) = ((int)(part.X * texture.Width), (int)(part.Y * texture.Height));
+        var (width, height) = ((int)(part.Width * texture.Width), (int)(part.Height * texture.Height));
+        fixed (byte* pixels = PixelColours.Straight(texture.Pixels))
+        {
+            var start = (nint)pixels + (((top * texture.Width) + left) * 4);
+            var surface = SDL_CreateSurfaceFrom(width, height, SDL_PIXELFORMAT_RGBA32, start, texture.Width * 4);
+            SDL_SetWindowIcon(_window, surface);
+            SDL_DestroySurface(surface);
+        }
+    }
+
     public void Dispose()
     {
         SDL_DestroyRenderer(_renderer);

@@ -64,12 +64,12 @@ internal sealed unsafe class TextureStore(SDL_Renderer* renderer, bool isStraigh
         ReadOnlySpan<byte> pixels = texture.Pixels.AsSpan(rows.First * pitch, rows.Count * pitch);
         if (material == Material.Greyscale)
         {
-            pixels = InGrey(pixels);
+            pixels = PixelColours.InGrey(pixels);
         }
 
         if (isStraight)
         {
-            pixels = Straight(pixels);
+            pixels = PixelColours.Straight(pixels);
         }
 
         var area = new SDL_Rect { y = rows.First, w = texture.Width, h = rows.Count };
@@ -77,37 +77,6 @@ internal sealed unsafe class TextureStore(SDL_Renderer* renderer, bool isStraigh
         {
             SDL_UpdateTexture(handle, &area, (nint)start, pitch);
         }
-    }
-
-    private static byte[] InGrey(ReadOnlySpan<byte> colours)
-    {
-        var weights = Color.GreyWeights * 256;
-        var (red, green, blue) = ((int)weights.X, (int)MathF.Ceiling(weights.Y), (int)weights.Z);
-        var grey = new byte[colours.Length];
-        for (var i = 0; i < grey.Length; i += 4)
-        {
-            grey[i] = grey[i + 1] = grey[i + 2] = (byte)(((colours[i] * red) + (colours[i + 1] * green) + (colours[i + 2] * blue)) >> 8);
-            grey[i + 3] = colours[i + 3];
-        }
-
-        return grey;
-    }
-
-    private static byte[] Straight(ReadOnlySpan<byte> multiplied)
-    {
-        var straight = multiplied.ToArray();
-        for (var i = 0; i < straight.Length; i += 4)
-        {
-            var alpha = straight[i + 3];
-            if (alpha is > 0 and < 255)
-            {
-                straight[i] = (byte)Math.Min(255, straight[i] * 255 / alpha);
-                straight[i + 1] = (byte)Math.Min(255, straight[i + 1] * 255 / alpha);
-                straight[i + 2] = (byte)Math.Min(255, straight[i + 2] * 255 / alpha);
-            }
-        }
-
-        return straight;
     }
 
     private void DropUnused(Dictionary<Texture, Copy> copies)

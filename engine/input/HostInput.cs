@@ -49,10 +49,17 @@ public static class HostInput
     {
         Forget();
         KeyPressed = null;
+        TextTyped = null;
     });
 
     /// <summary>A key was pressed; raised at the beginning of a frame.</summary>
     public static event Action<Key>? KeyPressed;
+
+    /// <summary>Text was typed, with the input method of its language; raised at the beginning of a frame.</summary>
+    public static event Action<string>? TextTyped;
+
+    /// <summary>Whether anyone listens to <see cref="TextTyped"/>; the host opens input methods only then.</summary>
+    public static bool IsTextWanted => TextTyped != null;
 
     /// <summary>What the running frame deals with.</summary>
     internal static List<InputEvent> Events { get; } = [];
@@ -82,7 +89,7 @@ public static class HostInput
         }
 
         Waiting.RemoveRange(0, taken);
-        RaiseKeys();
+        RaiseTyped();
     }
 
     /// <summary>Ends all presses now, because their real release will not be seen.</summary>
@@ -133,13 +140,17 @@ public static class HostInput
         }
     }
 
-    private static void RaiseKeys()
+    private static void RaiseTyped()
     {
         foreach (var input in Events)
         {
             if (input.Kind == InputKind.Key)
             {
                 Guard.Raise(KeyPressed, input.Key);
+            }
+            else if (input.Kind == InputKind.Text)
+            {
+                Guard.Raise(TextTyped, input.Text);
             }
         }
     }

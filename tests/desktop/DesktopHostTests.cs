@@ -69,6 +69,40 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
+    public void TextIsTakenOnlyWhileSomeoneListens()
+    {
+        var typed = "";
+        void Listen(string text) => typed += text;
+
+        Play(
+            () => Type("a"),
+            () => HostInput.TextTyped += Listen,
+            () => Type("ä"),
+            () => Type("農"),
+            () => HostInput.TextTyped -= Listen,
+            () => Type("z"));
+
+        Assert.Equal("ä農", typed);
+    }
+
+    [Fact]
+    public void TheGameGoesOnWhileTheWindowIsResized()
+    {
+        var frames = 0;
+        Play(
+            () => _host.Request(() =>
+            {
+                var before = Time.Frame;
+                Push(new SDL_Event { window = new SDL_WindowEvent { type = SDL_EventType.SDL_EVENT_WINDOW_EXPOSED, data1 = 1 } });
+                frames = Time.Frame - before;
+            }),
+            () => { },
+            () => { });
+
+        Assert.Equal(1, frames);
+    }
+
+    [Fact]
     public void ClosingPausesQuitsAndDestroysOnce()
     {
         var witness = Play(() => { });
@@ -87,6 +121,12 @@ public sealed unsafe class DesktopHostTests : IDisposable
 
     private static void Finger(SDL_EventType type, ulong finger, float x, float y) =>
         Push(new SDL_Event { tfinger = new SDL_TouchFingerEvent { type = type, touchID = (SDL_TouchID)1, fingerID = (SDL_FingerID)finger, x = x, y = y } });
+
+    private static void Type(string text)
+    {
+        var utf8 = (byte*)System.Runtime.InteropServices.Marshal.StringToCoTaskMemUTF8(text);
+        Push(new SDL_Event { text = new SDL_TextInputEvent { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = utf8 } });
+    }
 
     private static void Push(SDL_Event happened) => SDL_PushEvent(&happened);
 
