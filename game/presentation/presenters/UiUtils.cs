@@ -14,6 +14,10 @@ public static partial class UiUtils
     {
     }
 
+    public static void UpdateLevelUpInfoPanel()
+    {
+    }
+
     public static void UpdateDailyChallengeButton()
     {
     }

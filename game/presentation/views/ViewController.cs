@@ -38,4 +38,14 @@ public class ViewController : Component, IViewController
     public virtual void Reset()
     {
     }
+
+    /// <summary>Shows the item as it is, or dimmed.</summary>
+    public virtual void SetActiveColor(bool value)
+    {
+    }
+
+    /// <summary>Draws the view in front of the rows behind it; what lies on the ground has no row.</summary>
+    public virtual void SetSortingOrder()
+    {
+    }
 }

@@ -17,6 +17,10 @@ public class AdManager : AbstractService, IService
     {
     }
 
+    public void SetInitialOrderInterstitialCounter()
+    {
+    }
+
     public void ShowInterstitialFromOrder()
     {
     }

@@ -3,6 +3,14 @@ namespace Vrelworks.Orchado;
 /// <summary>Reports what the player does.</summary>
 public static class AnalyticsUtils
 {
+    public static void SendStartEvent(string type)
+    {
+    }
+
+    public static void SendEndEvent(string type)
+    {
+    }
+
     public static void SendNewOrderEvent(int orderId, int rewardGold, ulong rewardXp, Dictionary<string, int> requirementAmounts)
     {
     }

@@ -1,3 +1,4 @@
+using Nexo;
 using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
@@ -5,6 +6,41 @@ namespace Vrelworks.Orchado;
 /// <summary>Counts what the player does during a session.</summary>
 public static class SessionUtils
 {
+    static SessionUtils() => ProcessState.OnReset(static () => sessionData = null);
+
+    /// <summary>None before the farm stands.</summary>
+    public static SessionData? sessionData { get; private set; }
+
+    public static void InitSessionData() => sessionData = new SessionData();
+
+    public static void IncreaseDuration(float value)
+    {
+    }
+
+    public static void IncreaseMergeCount()
+    {
+    }
+
+    public static void IncreaseGoldSpent(int value)
+    {
+    }
+
+    public static void IncreaseGoldEarned(int value)
+    {
+    }
+
+    public static void IncraseXpEarned(int value)
+    {
+    }
+
+    public static void IncreaseBoardSize()
+    {
+    }
+
+    public static void IncreaseTilesBought()
+    {
+    }
+
     public static void IncreaseCompletedOrders()
     {
     }

@@ -1,0 +1,41 @@
+using Nexo;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Saves the game every half minute, but never while the player has something in hand.</summary>
+public sealed class SaveManager : Component
+{
+    public const float SAVE_THRESHOLD = 30;
+    private Pool _pool = null!;
+    private Group _selected = null!;
+
+    /// <summary>Seconds since the last save.</summary>
+    public float timer { get; private set; }
+
+    public void Save()
+    {
+        if (SessionUtils.sessionData != null)
+        {
+            SavedGame.Save();
+            timer = 0;
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        _pool = Pools.sharedInstance.game!;
+        _selected = _pool.GetGroup(GameMatcher.Selected);
+    }
+
+    protected override void OnUpdate()
+    {
+        timer += Time.DeltaTime;
+        if (timer > SAVE_THRESHOLD && _selected.Count == 0 && !IsHarvesting())
+        {
+            Save();
+        }
+    }
+
+    private bool IsHarvesting() => _pool.hasInputStatus && _pool.inputStatus.status == InputStatus.HARVESTER;
+}

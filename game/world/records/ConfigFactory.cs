@@ -1,0 +1,71 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Builds the balance of the game from its data files.</summary>
+public static class ConfigFactory
+{
+    private static readonly string[] Kinds =
+        ["crop", "unidentifiedCrop", "building", "grid", "orders", "product", "decoration", "animal", "dailyChallenge", "ads"];
+
+    /// <summary>All balance data but the lessons. A variant replaces some files by its own; without a key all are the standard ones.</summary>
+    public static ConfigData Create(string? varientKey)
+    {
+        var folders = FoldersOf(varientKey);
+        EngineConsole.Log($"[ConfigFactory] Data variant key: {varientKey}");
+        string PathOf(string kind) => GetDataPath(folders[kind], kind);
+        return new ConfigData
+        {
+            crops = CropFactory.CreateDefault(PathOf("crop")),
+            unidentifiedCrop = UnidentifiedCropFactory.CreateDefault(PathOf("unidentifiedCrop")),
+            buildings = BuildingFactory.CreateDefault(PathOf("building")),
+            grid = GridUtils.CreateGridConfigData(PathOf("grid")),
+            orders = OrderProvider.CreateConfigData(PathOf("orders")),
+            products = ProductFactory.CreateDefault(PathOf("product")),
+            decoration = DecorationFactory.CreateDefault(PathOf("decoration")),
+            animals = AnimalFactory.CreateDefault(PathOf("animal")),
+            dailyChallenges = DailyChallengeConfigFactory.CreateDefault(PathOf("dailyChallenge")),
+            ads = AdsConfigFactory.CreateDefault(PathOf("ads")),
+        };
+    }
+
+    public static string GetDataPath(string folderName, string fileName) => $"Data/{folderName}/{fileName}";
+
+    /// <summary>A record from a data file that comes with the game.</summary>
+    public static T Read<T>(string path)
+        where T : class
+    {
+        var text = Resources.Text(path) ?? throw new FileNotFoundException($"The data file '{path}' is missing.");
+        try
+        {
+            return Json.Read<T>(text) ?? throw new FormatException("It is empty.");
+        }
+        catch (FormatException e)
+        {
+            throw new FormatException($"The data file '{path}' cannot be read. {e.Message}", e);
+        }
+    }
+
+    private static Dictionary<string, string> FoldersOf(string? variantKey)
+    {
+        var index = Read<DataABTestConfig>("Data/data_variants");
+        var folders = Kinds.ToDictionary(static kind => kind, _ => index.defaultFolder);
+        if (string.IsNullOrEmpty(variantKey))
+        {
+            return folders;
+        }
+
+        if (!index.variants.TryGetValue(variantKey, out var variant))
+        {
+            EngineConsole.LogWarning($"There is no data variant '{variantKey}'; the standard data is used.");
+            return folders;
+        }
+
+        foreach (var kind in variant.effectedJsons)
+        {
+            folders[kind] = variant.folder;
+        }
+
+        return folders;
+    }
+}

@@ -1,0 +1,38 @@
+using Vrelworks.Framework.Core.Context;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The balance of the running game.</summary>
+public static class ConfigUtils
+{
+    private const string ContextName = "config_context";
+    private const string DataKey = "config_data";
+
+    /// <summary>Loaded when it is first read, and the same from then on.</summary>
+    public static ConfigData config => Settings.GetInstance().GetData(ContextName, DataKey) as ConfigData ?? Load();
+
+    /// <summary>Loads the lessons and marks those that the player has had. The menus they point at must stand by then.</summary>
+    public static void InitTutorialData()
+    {
+        config.tutorials = TutorialFactory.Create();
+        foreach (var (id, isCompleted) in PlayerUtils.game.player.tutorialData ?? [])
+        {
+            if (Array.Find(config.tutorials, lesson => lesson.id == id) is { } lesson)
+            {
+                lesson.isCompleted = isCompleted;
+            }
+        }
+    }
+
+    /// <summary>Whether the lesson at a place of the tutorial file is done; the first six open features of the game.</summary>
+    public static bool IsTutorialCompleted(int position) =>
+        config.tutorials is { } lessons && position < lessons.Length && lessons[position].isCompleted;
+
+    private static ConfigData Load()
+    {
+        var loaded = ConfigFactory.Create(GameServices.GetDB().GetString("data_ab", null));
+        ContextBuilder.Create().BeginContext(ContextName).PutData(DataKey, loaded);
+        return loaded;
+    }
+}

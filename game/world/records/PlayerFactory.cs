@@ -1,0 +1,18 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+public static class PlayerFactory
+{
+    /// <summary>A new player with the starting values of the data file.</summary>
+    public static PlayerData CreateDefault()
+    {
+        var player = ConfigFactory.Read<PlayerData>("Data/player");
+        player.crops = [];
+        player.products = [];
+        player.animals = [];
+        player.orders = OrderProvider.newOrdersData();
+        EngineConsole.Log($"Player Debug: {Json.Write(player)}");
+        return player;
+    }
+}

@@ -1,0 +1,91 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>
+/// The player and the farm on their way to storage and back. Both are written in one step: a crash never parts a bought building
+/// from its price.
+/// </summary>
+public static class SavedGame
+{
+    private const string PlayerKey = "player";
+    private const string WorldKey = "worlddatakey";
+    private const string UnreadableSuffix = "_unreadable";
+    private static bool _isClosed;
+
+    static SavedGame() => ProcessState.OnReset(static () => _isClosed = HasFarm = false);
+
+    /// <summary>Whether the farm stands. While it does not, as during its construction, only the player is saved.</summary>
+    public static bool HasFarm { get; set; }
+
+    /// <summary>Ends all saving until the program ends, because the player's data was deleted and must not come back.</summary>
+    public static void Close() => _isClosed = true;
+
+    /// <summary>Stores the game as it is now. When that fails, the reason is logged and the stored game stays as it was.</summary>
+    public static void Save()
+    {
+        try
+        {
+            var game = PlayerUtils.game;
+            if (HasFarm)
+            {
+                game.world = WorldUtils.CreateRecord();
+                PlayerUtils.UpdateBoostTimers(game.player);
+            }
+
+            PlayerUtils.UpdateTutorialFlags(game.player);
+            if (!_isClosed)
+            {
+                Write(Json.Write(game.player), HasFarm ? Json.Write(game.world) : null);
+            }
+        }
+        catch (Exception e)
+        {
+            EngineConsole.LogError($"The game could not be saved: {e}");
+        }
+    }
+
+    /// <summary>Counts the starts of the game, returns among them.</summary>
+    public static void IncreaseGameIndex()
+    {
+        var storage = GameServices.GetDB();
+        storage.SetInt("game_index", storage.GetInt("game_index", 0) + 1, true);
+    }
+
+    public static PlayerData? ReadPlayer() => Read<PlayerData>(PlayerKey);
+
+    public static WorldData? ReadWorld() => Read<WorldData>(WorldKey);
+
+    // The last write brings everything before it to the disk.
+    private static void Write(string player, string? world)
+    {
+        var storage = GameServices.GetDB();
+        storage.SetString(PlayerKey, player, world == null);
+        if (world != null)
+        {
+            storage.SetString(WorldKey, world, true);
+        }
+    }
+
+    /// <summary>A stored record, or none. One that cannot be read is kept aside, so that it can still be rescued.</summary>
+    private static T? Read<T>(string key)
+        where T : class
+    {
+        var storage = GameServices.GetDB();
+        if (storage.GetString(key, null) is not { Length: > 0 } text)
+        {
+            return null;
+        }
+
+        try
+        {
+            return Json.Read<T>(text) ?? throw new FormatException("It is empty.");
+        }
+        catch (FormatException e)
+        {
+            EngineConsole.LogError($"The stored record '{key}' cannot be read and is kept as '{key}{UnreadableSuffix}'. {e.Message}");
+            storage.SetString(key + UnreadableSuffix, text, true);
+            return null;
+        }
+    }
+}

@@ -1,0 +1,67 @@
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+public static partial class GridUtils
+{
+    private static readonly IntVector2[] Sides = [new(0, 1), new(0, -1), new(1, 0), new(-1, 0)];
+
+    public static GridConfigData CreateGridConfigData(string path) => ConfigFactory.Read<GridConfigData>(path);
+
+    /// <summary>The price of a tile by its ring around the middle of the board; the first three rings cost the same.</summary>
+    public static int GetTilePrice(IntVector2 gridSize, IntVector2 position)
+    {
+        var prices = ConfigUtils.config.grid.tierPrices;
+        var ring = Math.Max(Math.Abs(position.x - (gridSize.x / 2)), Math.Abs(position.y - (gridSize.y / 2)));
+        return prices[Math.Clamp(ring - 2, 0, prices.Length - 1)];
+    }
+
+    /// <summary>Sells a tile that is for sale to the player.</summary>
+    public static void PurchaseTile(Entity entity)
+    {
+        var tile = entity.tile.data;
+        if (tile.isBought || !tile.isUnlocked)
+        {
+            return;
+        }
+
+        if (PlayerUtils.game.player.softCurrency < tile.price)
+        {
+            Refusals.NotEnoughGold();
+            return;
+        }
+
+        PlayerUtils.SpendSoftCurrency(tile.price);
+        tile.isBought = true;
+        UnlockNeighbours(entity);
+        SessionUtils.IncreaseBoardSize();
+        SessionUtils.IncreaseTilesBought();
+        AnalyticsUtils.SendEconSpendEvent("expand_grid", tile.price);
+        GameServices.PlayEffect("productpurchased");
+        entity.ViewAs<TileViewController>()?.UpdateVisual();
+    }
+
+    /// <summary>Puts the tiles beside this one up for sale.</summary>
+    public static void UnlockNeighbours(Entity entity)
+    {
+        var grid = entity.tile.gridEntity;
+        foreach (var side in Sides)
+        {
+            var position = entity.tile.position + side;
+            if (IsInBounds(grid.gridConfig.gridSize, position))
+            {
+                var neighbour = grid.grid.tiles[position.x, position.y];
+                neighbour.tile.data.isUnlocked = true;
+                neighbour.ViewAs<TileViewController>()?.UpdateVisual();
+            }
+        }
+    }
+
+    public static void UpdateAllTileVisuals()
+    {
+        foreach (var tile in Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities)
+        {
+            tile.ViewAs<TileViewController>()?.UpdateVisual();
+        }
+    }
+}

@@ -1,0 +1,113 @@
+using Nexo;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The board: which item covers which cells, and what is free.</summary>
+public static partial class GridUtils
+{
+    private static readonly IntVector2 Nowhere = IntVector2.one * -1;
+
+    /// <summary>Whether the item fits with its origin on a cell: all cells on the board, bought and free. Its own cells count as taken.</summary>
+    public static bool CanPlace(Entity gridEntity, Entity entity, IntVector2 newPosition) =>
+        IsFree(gridEntity, newPosition, entity.gridElement.size);
+
+    /// <summary>Puts the item on the board where it fits; does nothing where it does not.</summary>
+    public static void Place(Entity gridEntity, Entity entity, IntVector2 newPosition)
+    {
+        if (CanPlace(gridEntity, entity, newPosition))
+        {
+            var element = entity.gridElement;
+            Cover(gridEntity.grid.items, newPosition, element.size, entity);
+            element.gridEntity = gridEntity;
+            element.origin = newPosition;
+        }
+    }
+
+    /// <summary>Takes the item that covers a cell off the board; does nothing without a board, as for an item that is off it already.</summary>
+    public static void Remove(Entity? gridEntity, IntVector2 position)
+    {
+        if (gridEntity?.grid.items is { } items && items[position.x, position.y] is { } entity)
+        {
+            var element = entity.gridElement;
+            Cover(items, element.origin, element.size, null);
+            element.gridEntity = null;
+            element.origin = Nowhere;
+        }
+    }
+
+    /// <summary>A new entity that stands on the board; the caller says what it is.</summary>
+    public static Entity CreateItem(Pool pool, string template, IntVector2 origin, IntVector2 size)
+    {
+        var board = pool.gridEntity!;
+        var item = pool.CreateEntity()
+            .AddPrefab(template)
+            .AddGridElement(null, Nowhere, size)
+            .AddPosition(GetWorldCenterOfNodes(board.gridConfig, origin, size));
+        Place(board, item, origin);
+        return item;
+    }
+
+    public static bool IsInBounds(IntVector2 bounds, IntVector2 vector) =>
+        vector.x >= 0 && vector.y >= 0 && vector.x < bounds.x && vector.y < bounds.y;
+
+    public static bool HasEmptyTile(Entity gridEntity) => FindFree(gridEntity, IntVector2.one).Count > 0;
+
+    /// <summary>A free bought cell; ask before whether there is one.</summary>
+    public static IntVector2 GetRandomEmptyTileFrom(Entity gridEntity) => GetRandomEmptyTileWithSize(gridEntity, IntVector2.one);
+
+    /// <summary>Where an item of that size fits, or (-1, -1).</summary>
+    public static IntVector2 GetRandomEmptyTileWithSize(Entity gridEntity, IntVector2 size)
+    {
+        var free = FindFree(gridEntity, size);
+        return free.Count > 0 ? free[Dice.Range(0, free.Count)] : Nowhere;
+    }
+
+    private static List<IntVector2> FindFree(Entity gridEntity, IntVector2 size)
+    {
+        var free = new List<IntVector2>();
+        var bounds = gridEntity.gridConfig.gridSize;
+        for (var x = 0; x < bounds.x; x++)
+        {
+            for (var y = 0; y < bounds.y; y++)
+            {
+                var origin = new IntVector2(x, y);
+                if (IsFree(gridEntity, origin, size))
+                {
+                    free.Add(origin);
+                }
+            }
+        }
+
+        return free;
+    }
+
+    private static bool IsFree(Entity gridEntity, IntVector2 origin, IntVector2 size)
+    {
+        var bounds = gridEntity.gridConfig.gridSize;
+        var grid = gridEntity.grid;
+        for (var x = origin.x; x < origin.x + size.x; x++)
+        {
+            for (var y = origin.y; y < origin.y + size.y; y++)
+            {
+                if (!IsInBounds(bounds, new IntVector2(x, y)) || grid.items[x, y] != null || !grid.tiles[x, y].tile.data.isBought)
+                {
+                    return false;
+                }
+            }
+        }
+
+        return true;
+    }
+
+    private static void Cover(Entity?[,] items, IntVector2 origin, IntVector2 size, Entity? entity)
+    {
+        for (var x = origin.x; x < origin.x + size.x; x++)
+        {
+            for (var y = origin.y; y < origin.y + size.y; y++)
+            {
+                items[x, y] = entity;
+            }
+        }
+    }
+}

@@ -1,0 +1,102 @@
+namespace Vrelworks.Orchado;
+
+/// <summary>Lets the time pass at once that the player was away. Its length does not matter for the work it takes.</summary>
+public static class TimeAway
+{
+    /// <summary>Seconds since a moment, on whichever clock it was read; none when the clock was set back.</summary>
+    public static float Since(DateTime moment) => (float)Math.Max(0, (Nexo.Clock.UtcNow - moment.ToUniversalTime()).TotalSeconds);
+
+    public static void Credit(CropGridData crop, float seconds)
+    {
+        var config = CropUtils.GetCropConfig(crop);
+        float interval = config.yieldInterval[crop.level - 1];
+        var time = crop.timer + seconds;
+        if (time <= interval)
+        {
+            crop.timer = time;
+        }
+        else if (crop.level == 1)
+        {
+            crop.level = crop.hasSeedBoost ? 3 : 2;
+            crop.fruitAmount = config.capacity[crop.level - 1];
+            crop.timer = 0;
+        }
+        else
+        {
+            var capacity = config.capacity[crop.level - 1];
+            var yields = (long)((time - interval) / interval) + 1;
+            crop.fruitAmount = (int)Math.Clamp((config.yield[crop.level - 1] * yields) + crop.fruitAmount, 0, capacity);
+            crop.timer = crop.fruitAmount == capacity ? 0 : (time - interval) % interval;
+        }
+    }
+
+    public static void Credit(BuildingGridData building, float seconds)
+    {
+        var time = building.timer + seconds;
+        if (building.isUnderConstruction)
+        {
+            building.isUnderConstruction = time <= BuildingUtils.GetBuildingConfig(building.id).constructionTime;
+            building.timer = building.isUnderConstruction ? time : 0;
+        }
+        else if (building is { activeRecipe: { } recipe, activeAmount: >= 1 })
+        {
+            Craft(building, recipe, time);
+        }
+    }
+
+    public static void Credit(AnimalGridData animal, float seconds)
+    {
+        var config = AnimalUtils.GetAnimalConfig(animal.id);
+        if (animal.isUnderConstruction)
+        {
+            animal.generalTimer += seconds;
+            animal.isUnderConstruction = animal.generalTimer <= config.constructionTime;
+            animal.generalTimer = animal.isUnderConstruction ? animal.generalTimer : 0;
+        }
+        else if (animal.isActive)
+        {
+            Produce(animal, config, seconds);
+        }
+    }
+
+    private static void Craft(BuildingGridData building, RecipeData recipe, float time)
+    {
+        building.timer = time;
+        if (time <= recipe.requiredTime)
+        {
+            return;
+        }
+
+        var batches = (int)Math.Min(time / recipe.requiredTime, building.activeAmount);
+        building.readyRecipe = recipe;
+        building.readyAmount += batches;
+        building.activeAmount -= batches;
+        building.timer = time % recipe.requiredTime;
+        if (building.activeAmount == 0)
+        {
+            building.activeRecipe = null;
+            building.timer = 0;
+        }
+    }
+
+    private static void Produce(AnimalGridData animal, AnimalConfigData config, float seconds)
+    {
+        var interval = config.productInterval[animal.level - 1];
+        var products = seconds > interval ? (int)seconds / interval : 0;
+        animal.generalTimer += seconds;
+        animal.productTimer += seconds - ((float)products * interval);
+        if (animal.productTimer > interval)
+        {
+            animal.productTimer -= interval;
+            products++;
+        }
+
+        animal.productAmount = (int)Math.Min((long)animal.productAmount + products, config.capacity[animal.level - 1]);
+        if (animal.generalTimer > config.activeInterval[animal.level - 1])
+        {
+            animal.isActive = false;
+            animal.productTimer = 0;
+            animal.generalTimer = 0;
+        }
+    }
+}

@@ -1,0 +1,81 @@
+using Nexo;
+using Nexo.Entities;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The record of the farm: written from what stands on the board, and fitted to the board when it is read.</summary>
+public static partial class WorldUtils
+{
+    private const string IsCurrentFormat = "didWorldDataMigrateToV2";
+
+    /// <summary>The state of the game, or none before it is loaded.</summary>
+    public static GameData? game => Settings.GetInstance().GetData("game_context", "game_data") as GameData;
+
+    /// <summary>The stored farm, or none when a new one is to be made.</summary>
+    public static WorldData? Load()
+    {
+        var storage = GameServices.GetDB();
+        if (storage.GetBool(IsCurrentFormat, false) && SavedGame.ReadWorld() is { } data)
+        {
+            AddMissingLists(data);
+            return ResizeGrid(data);
+        }
+
+        EngineConsole.Log("Creating empty world");
+        storage.SetBool(IsCurrentFormat, true, true);
+        return null;
+    }
+
+    /// <summary>Saves the game: the farm, and the player with it.</summary>
+    public static void Save() => SavedGame.Save();
+
+    /// <summary>The farm as it stands now. The records in it are those of the items themselves; what is on its way out is left out.</summary>
+    internal static WorldData CreateRecord() => new()
+    {
+        tiles = [.. Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities.Select(static e => e.tile.data)],
+        crops = Collect(GameMatcher.Crop, static e => e.crop.data, static (crop, cell) => crop.gridPosition = cell),
+        unidentifiedCrops = Collect(
+            GameMatcher.UnidentifiedCrop, static e => e.unidentifiedCrop.data, static (crop, cell) => crop.gridPosition = cell),
+        buildings = Collect(GameMatcher.Building, static e => e.building.data, static (building, cell) => building.gridPosition = cell),
+        decorations = Collect(
+            GameMatcher.Decoration, static e => e.decoration.data, static (decoration, cell) => decoration.gridPosition = cell),
+        animals = Collect(GameMatcher.Animal, static e => e.animal.data, static (animal, cell) => animal.gridPosition = cell),
+        savedTime = Clock.UtcNow.ToLocalTime(),
+    };
+
+    private static List<T> Collect<T>(Matcher matcher, Func<Entity, T> read, Action<T, IntVector2> setCell)
+    {
+        var records = new List<T>();
+        foreach (var entity in Pools.sharedInstance.game!.GetGroup(matcher).Entities)
+        {
+            if (!entity.isDestroy && entity.gridElement.gridEntity != null)
+            {
+                var record = read(entity);
+                setCell(record, entity.gridElement.origin);
+                records.Add(record);
+            }
+        }
+
+        return records;
+    }
+
+    private static void AddMissingLists(WorldData data)
+    {
+        data.tiles ??= [];
+        data.crops ??= [];
+        data.unidentifiedCrops ??= [];
+        data.buildings ??= [];
+        if (data.decorations == null)
+        {
+            data.decorations = [];
+            EngineConsole.Log("Added decorations for saved user data");
+        }
+
+        if (data.animals == null)
+        {
+            data.animals = [];
+            EngineConsole.Log("Added animals for saved user data");
+        }
+    }
+}

@@ -1,0 +1,157 @@
+using Nexo;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Builds the farm: a new one, or the one that was saved with the time that has passed since.</summary>
+public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
+{
+    private Pool _pool = null!;
+
+    public void SetPool(Pool pool) => _pool = pool;
+
+    public void Initialize()
+    {
+        _pool.ReplaceInputStatus(InputStatus.GRID_SELECTING);
+        if (PlayerUtils.game.world != null)
+        {
+            LoadGame();
+        }
+        else
+        {
+            CreateNewGame();
+        }
+
+        GameServices.GetOrders().Init();
+        SavedGame.IncreaseGameIndex();
+        AnalyticsUtils.SendStartEvent("newg");
+        TutorialController.context.AddTrigger("first_game_started");
+        SessionUtils.InitSessionData();
+        SavedGame.HasFarm = true;
+    }
+
+    /// <summary>A few bought tiles in the middle, with two tomatoes that can be merged.</summary>
+    public void CreateNewGame()
+    {
+        var grid = CreateGrid();
+        var size = grid.gridConfig.gridSize;
+        for (var x = 0; x < size.x; x++)
+        {
+            for (var y = 0; y < size.y; y++)
+            {
+                CreateTile(grid, CreateTileData(size, new IntVector2(x, y)));
+            }
+        }
+
+        CropUtils.CreateCropEntity(_pool, size / 2, CropUtils.CreateCropData("tomato", 2, false));
+        CropUtils.CreateCropEntity(_pool, (size / 2) - IntVector2.one, CropUtils.CreateCropData("tomato", 2, false));
+    }
+
+    public void LoadGame()
+    {
+        var (player, world) = (PlayerUtils.game.player, PlayerUtils.game.world!);
+        var grid = CreateGrid();
+        foreach (var tile in world.tiles)
+        {
+            tile.price = GridUtils.GetTilePrice(grid.gridConfig.gridSize, tile.position);
+            tile.isSelected = false;
+            CreateTile(grid, tile);
+        }
+
+        var extra = TimeAway.Since(world.savedTime);
+        EngineConsole.Log($"Game starts with: {extra} extra seconds");
+        world.crops.ForEach(crop => AddCrop(crop, extra));
+        world.unidentifiedCrops.ForEach(crop => CropUtils.CreateUnidentifiedCropEntity(_pool, crop.gridPosition, crop, true));
+        world.buildings.ForEach(building => AddBuilding(building, extra));
+        world.animals.ForEach(animal => AddAnimal(animal, extra));
+        world.decorations.ForEach(AddDecoration);
+        RestoreBoosts(player, extra);
+        UiUtils.UpdateContext();
+    }
+
+    public void AddCrop(CropGridData c, float timeDiff)
+    {
+        TimeAway.Credit(c, timeDiff);
+        CropUtils.CreateCropEntity(_pool, c.gridPosition, c);
+    }
+
+    public void AddBuilding(BuildingGridData b, float timeDiff)
+    {
+        if (b.level == 0)
+        {
+            Migrate(b);
+        }
+
+        TimeAway.Credit(b, timeDiff);
+        BuildingUtils.CreateBuildingEntity(_pool, b.gridPosition, b);
+    }
+
+    public void AddAnimal(AnimalGridData a, float timeDiff)
+    {
+        TimeAway.Credit(a, timeDiff);
+        AnimalUtils.CreateAnimalEntity(_pool, a.gridPosition, a);
+    }
+
+    public void AddDecoration(DecorationGridData d) => DecorationUtils.CreateDecorationEntity(_pool, d.gridPosition, d);
+
+    private static TileData CreateTileData(IntVector2 size, IntVector2 position)
+    {
+        var away = position - ((size - IntVector2.one) / 2);
+        var (far, near) = (Math.Max(Math.Abs(away.x), Math.Abs(away.y)), Math.Min(Math.Abs(away.x), Math.Abs(away.y)));
+        return new TileData
+        {
+            position = position,
+            price = GridUtils.GetTilePrice(size, position),
+            isBought = far <= 1,
+            isUnlocked = far <= 2 && near < 2,
+        };
+    }
+
+    /// <summary>Buildings of the first version had no level; what they were making is finished.</summary>
+    private static void Migrate(BuildingGridData building)
+    {
+        EngineConsole.Log("MIGRATE");
+        building.level = 1;
+        if (building.activeRecipe is { } recipe)
+        {
+            building.timer = 0;
+            building.readyRecipe = recipe;
+            building.readyAmount = recipe.outputAmount[0];
+            building.activeRecipe = null;
+            building.activeAmount = 0;
+        }
+    }
+
+    private Entity CreateGrid()
+    {
+        var config = ConfigUtils.config.grid;
+        return _pool
+            .ReplaceGrid(new Entity?[config.gridSize.x, config.gridSize.y], new Entity[config.gridSize.x, config.gridSize.y])
+            .AddGridConfig(config.gridSize, config.tileSize, config.spacing, config.gridCenter)
+            .AddPrefab("Grid")
+            .AddPosition(new System.Numerics.Vector3(config.gridCenter, 0));
+    }
+
+    private void CreateTile(Entity grid, TileData data)
+    {
+        var position = data.position;
+        grid.grid.tiles[position.x, position.y] = _pool.CreateEntity()
+            .AddTile(data, grid, position)
+            .AddPosition(GridUtils.GetWorldGridPosition(grid.gridConfig, position))
+            .AddScale(new System.Numerics.Vector3(grid.gridConfig.tileSize, 0))
+            .AddPrefab("Tile");
+    }
+
+    private void RestoreBoosts(PlayerData player, float extra)
+    {
+        if (player.harvestAccelerateTimer != 0)
+        {
+            _pool.ReplaceHarvestAccelerate(player.harvestAccelerateTimer > 0 ? player.harvestAccelerateTimer - extra : -1);
+        }
+
+        if (player.hasPermanentSeedBoost || player.seedBoostTimer != 0)
+        {
+            _pool.ReplaceSeedBoost(!player.hasPermanentSeedBoost && player.seedBoostTimer > 0 ? player.seedBoostTimer - extra : -1);
+        }
+    }
+}

@@ -1,0 +1,99 @@
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+public delegate void MergeEventHandler();
+
+/// <summary>Makes one item of the next level out of two, and takes in what both had to give.</summary>
+public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
+{
+    private Pool _pool = null!;
+    private Group _merged = null!;
+
+    static MergeSystem() => Nexo.ProcessState.OnReset(static () => OnMerge = null);
+
+    /// <summary>Raised after each merge of crops, known or not.</summary>
+    public static event MergeEventHandler? OnMerge;
+
+    public void SetPool(Pool pool) => _pool = pool;
+
+    public void Initialize() => _merged = _pool.GetGroup(GameMatcher.Merge);
+
+    public void Execute()
+    {
+        if (_merged.Count > 0)
+        {
+            Array.ForEach(_merged.Entities, Merge);
+        }
+    }
+
+    /// <summary>Shows the merge at the item that has grown, and lets it be heard.</summary>
+    public void CreateMergeEffect(Entity e)
+    {
+        if (SoundOf(e) is { } sound)
+        {
+            GameServices.PlayEffect(sound);
+        }
+
+        _pool.CreateEntity().AddPosition(e.position.value).AddPrefab("Merge").IsParticle(true);
+    }
+
+    private void Merge(Entity dropped)
+    {
+        var target = dropped.merge.otherEntity;
+        dropped.RemoveMerge();
+        if (dropped.hasBuilding)
+        {
+            MergeBuildings(target, dropped);
+        }
+        else if (dropped.hasAnimal)
+        {
+            MergeAnimals(target, dropped);
+        }
+        else
+        {
+            MergeCrops(target, dropped);
+        }
+
+        CreateMergeEffect(target);
+        SessionUtils.IncreaseMergeCount();
+        if (dropped.hasCrop || dropped.hasUnidentifiedCrop)
+        {
+            OnMerge?.Invoke();
+        }
+    }
+
+    private static void MergeCrops(Entity target, Entity dropped)
+    {
+        CropUtils.UpgradeCrop(target, 1);
+        dropped.IsDestroy(true);
+        if (dropped.hasCrop)
+        {
+            CropUtils.HarvestCrop(target);
+            CropUtils.HarvestCrop(dropped);
+        }
+    }
+
+    private static void MergeBuildings(Entity target, Entity dropped)
+    {
+        BuildingUtils.UpgradeBuilding(target);
+        dropped.IsDestroy(true);
+        BuildingUtils.CollectProducts(target);
+        BuildingUtils.CollectProducts(dropped);
+    }
+
+    private static void MergeAnimals(Entity target, Entity dropped)
+    {
+        AnimalUtils.UpgradeAnimal(target);
+        AnimalUtils.CollectProducts(target);
+        AnimalUtils.CollectProducts(dropped);
+        dropped.IsDestroy(true);
+    }
+
+    private static string? SoundOf(Entity e) => !e.hasAnimal ? "cropmerged" : e.animal.data.id switch
+    {
+        "cow" => "cow_merged",
+        "chicken" => "chicken_merged",
+        _ => null,
+    };
+}

@@ -1,0 +1,177 @@
+using Nexo;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Settles where a dropped item goes: onto free ground, into an equal item, in exchange for another one, or back.</summary>
+public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
+{
+    private const float SwapSeconds = 0.1f;
+    private Pool _pool = null!;
+    private Group _placed = null!;
+
+    public void SetPool(Pool pool) => _pool = pool;
+
+    public void Initialize() => _placed = _pool.GetGroup(GameMatcher.Placement);
+
+    public void Execute()
+    {
+        if (_placed.Count > 0)
+        {
+            foreach (var e in _placed.Entities)
+            {
+                if (!e.isDestroy)
+                {
+                    Drop(e);
+                }
+
+                e.RemovePlacement();
+            }
+        }
+    }
+
+    /// <summary>Prepares the merge of a dropped item into the one that stands there; the merge itself follows in this frame.</summary>
+    public bool Merge(Entity e, Entity? targetEntity)
+    {
+        if (targetEntity == null || e.placement.position != targetEntity.gridElement.origin || !CanMerge(e, targetEntity))
+        {
+            return false;
+        }
+
+        e.AddMerge(targetEntity);
+        return true;
+    }
+
+    /// <summary>Exchanges a dropped item and the one that stands there, if both are of the same size.</summary>
+    public bool Swap(Entity e, Entity sourceGridEntity, IntVector2 sourcePosition, Entity? targetEntity)
+    {
+        if (targetEntity == null
+            || e.gridElement.size != targetEntity.gridElement.size
+            || e.placement.position != targetEntity.gridElement.origin)
+        {
+            return false;
+        }
+
+        var board = targetEntity.gridElement.gridEntity!;
+        var position = targetEntity.gridElement.origin;
+        GridUtils.Remove(board, position);
+        GridUtils.Place(sourceGridEntity, targetEntity, sourcePosition);
+        SlideTo(targetEntity, sourceGridEntity, sourcePosition);
+        GridUtils.Place(board, e, position);
+        MoveTo(e, board, position);
+        return true;
+    }
+
+    public void PlacementAudioEffect(Entity e)
+    {
+        if (SoundOf(e) is { } sound)
+        {
+            GameServices.PlayEffect(sound);
+        }
+    }
+
+    private void Drop(Entity e)
+    {
+        var target = e.placement.gridEntity;
+        var source = e.gridElement.gridEntity!;
+        var origin = e.gridElement.origin;
+        var position = e.placement.position;
+        GridUtils.Remove(source, origin);
+        if (GridUtils.CanPlace(target, e, position))
+        {
+            Settle(e, target, position);
+        }
+        else
+        {
+            var occupant = target.grid.items[position.x, position.y];
+            if (!Merge(e, occupant) && !Swap(e, source, origin, occupant))
+            {
+                Settle(e, source, origin);
+            }
+        }
+    }
+
+    private void Settle(Entity e, Entity board, IntVector2 position)
+    {
+        GridUtils.Place(board, e, position);
+        MoveTo(e, board, position);
+        PlacementAudioEffect(e);
+    }
+
+    private static bool CanMerge(Entity e, Entity target)
+    {
+        if (e.hasCrop && target.hasCrop)
+        {
+            return CropUtils.IsMergeable(target.crop.data, e.crop.data);
+        }
+
+        if (e.hasBuilding && target.hasBuilding)
+        {
+            return CanMergeBuildings(target.building.data, e.building.data);
+        }
+
+        if (e.hasUnidentifiedCrop && target.hasUnidentifiedCrop)
+        {
+            return CropUtils.IsMergeable(target.unidentifiedCrop.data, e.unidentifiedCrop.data);
+        }
+
+        return e.hasAnimal && target.hasAnimal && AnimalUtils.IsMergeable(target.animal.data, e.animal.data);
+    }
+
+    private static bool CanMergeBuildings(BuildingGridData target, BuildingGridData dropped)
+    {
+        if (!BuildingUtils.IsMergeable(target, dropped))
+        {
+            return false;
+        }
+
+        if (target.activeRecipe == null && dropped.activeRecipe == null)
+        {
+            return true;
+        }
+
+        Refusals.Show("Can't merge active buildings!", "Cannot merge buildings while they are crafting! Please try again later.");
+        return false;
+    }
+
+    private static void MoveTo(Entity e, Entity board, IntVector2 position) =>
+        e.ReplacePosition(GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, e.gridElement.size));
+
+    private static void SlideTo(Entity e, Entity board, IntVector2 position)
+    {
+        var place = GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, e.gridElement.size);
+        if (!e.hasView)
+        {
+            e.ReplacePosition(place);
+            return;
+        }
+
+        Tweens.MoveTo(e.view.controller.sceneObject, place, SwapSeconds).OnComplete(() =>
+        {
+            if (e.IsEnabled)
+            {
+                e.ReplacePosition(place);
+            }
+        });
+    }
+
+    private static string? SoundOf(Entity e)
+    {
+        if (e.hasCrop)
+        {
+            return "cropplanted";
+        }
+
+        if (e.hasBuilding)
+        {
+            return "building_placed";
+        }
+
+        return !e.hasAnimal ? null : e.animal.data.id switch
+        {
+            "cow" => "cow_placed",
+            "chicken" => "chicken_placed",
+            _ => null,
+        };
+    }
+}

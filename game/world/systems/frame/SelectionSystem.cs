@@ -1,0 +1,40 @@
+using System.Numerics;
+using Nexo;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Lifts the item that the player picks up, and lets it down again.</summary>
+public sealed class SelectionSystem : IPoolSystem, IInitializeSystem, IExecuteSystem, ITearDownSystem
+{
+    private const float Lifted = 1.2f;
+    private const float Seconds = 0.1f;
+    private Pool _pool = null!;
+    private Collector _selected = null!;
+
+    public void SetPool(Pool pool) => _pool = pool;
+
+    public void Initialize() =>
+        _selected = new Collector(_pool.GetGroup(Matcher.AllOf(GameMatcher.Selected, GameMatcher.View)), GroupEvents.AddedOrRemoved);
+
+    public void Execute()
+    {
+        foreach (var entity in _selected.Entities)
+        {
+            if (entity.hasView)
+            {
+                Show(entity.view.controller, entity.isSelected);
+            }
+        }
+
+        _selected.Clear();
+    }
+
+    public void TearDown() => _selected.Deactivate();
+
+    private static void Show(IViewController view, bool isSelected)
+    {
+        Tweens.Scale(view.sceneObject, new Vector3(isSelected ? Lifted : 1), Seconds).Eased(Ease.OutQuad);
+        view.MoveToSortingLayer(isSelected ? "Foreground" : "Default");
+    }
+}
