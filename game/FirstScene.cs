@@ -25,7 +25,7 @@ public static class FirstScene
             Show($"crops/{Plants[i]}", place, 2).Add<Plant>();
         }
 
-        Show("animals/cow", new Vector2(0, -4), 3).Add<Cow>();
+        Show("animals/cow-2", new Vector2(0, -4), 3).Add<Cow>();
     }
 
     /// <summary>Waves drift over the whole window, also beside the view.</summary>
