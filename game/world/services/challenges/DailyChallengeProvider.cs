@@ -1,3 +1,4 @@
+using Nexo;
 using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Orchado;
@@ -17,6 +18,8 @@ public class DailyChallengeProvider : AbstractService, IService
 
     public event OnDailyChallengeCompletedEventHandler? OnDailyChallengeCompleted;
 
+    private static PlayerData Player => PlayerUtils.game.player;
+
     public void Awake()
     {
     }
@@ -29,19 +32,66 @@ public class DailyChallengeProvider : AbstractService, IService
     {
     }
 
-    public DailyChallenge? GetActiveChallenge() => null;
+    public DailyChallenge? GetActiveChallenge() => Player.dailyChallenge;
 
     public bool IsChallengeActive() => GetActiveChallenge() is { isCompleted: false };
 
-    public bool ShouldCreateNewChallenge() => false;
+    /// <summary>Whether the player is far enough and today's challenge has not been drawn yet.</summary>
+    public bool ShouldCreateNewChallenge() =>
+        Player.xpLevel >= ConfigUtils.config.dailyChallenges.dailyChallengesStartLevel
+        && GetActiveChallenge()?.startDate.Date != Clock.Now.Date;
 
-    public bool CanCompleteChallenge() => false;
+    /// <summary>Whether all crops of the challenge stand on the farm.</summary>
+    public bool CanCompleteChallenge() =>
+        GetActiveChallenge() is { isCompleted: false } challenge
+        && challenge.orders.TrueForAll(static order => CropUtils.GetCrop(order.type, order.level) != null);
 
-    public void CompleteChallenge() => OnDailyChallengeCompleted?.Invoke();
+    /// <summary>Trades the crops of the challenge for its reward, when all of them are there.</summary>
+    public void CompleteChallenge()
+    {
+        if (!CanCompleteChallenge())
+        {
+            return;
+        }
 
-    public bool IsActiveChallengeExpired() => false;
+        EngineConsole.Log("[DailyChallengeProvider] CHALLENGE COMPLETED");
+        var challenge = GetActiveChallenge()!;
+        PlayerUtils.EarnSoftCurrency(DailyChallengeUtils.GetCoinReward(challenge));
+        PlayerUtils.AddXp((ulong)DailyChallengeUtils.GetXPReward(challenge));
+        challenge.isCompleted = true;
+        foreach (var order in challenge.orders)
+        {
+            CropUtils.SellCrop(CropUtils.GetCrop(order.type, order.level)!, false);
+        }
 
-    public void ExpireDailyChallengeAndCreateNew() => OnDailyChallengeExpired?.Invoke();
+        OnDailyChallengeCompleted?.Invoke();
+        AnalyticsUtils.SendDailyChallengeEvent("collect", challenge);
+    }
 
-    public void CreateNewDailyChallenge() => OnDailyChallengeStarted?.Invoke();
+    /// <summary>Whether the day of the challenge is over; ask before whether there is one.</summary>
+    public bool IsActiveChallengeExpired() => GetActiveChallenge()!.GetRemainingTime() <= TimeSpan.Zero;
+
+    public void ExpireDailyChallengeAndCreateNew()
+    {
+        if (IsActiveChallengeExpired())
+        {
+            OnDailyChallengeExpired?.Invoke();
+            Player.dailyChallenge = null;
+            CreateNewDailyChallenge();
+        }
+    }
+
+    /// <summary>Draws the challenge of today when it is due.</summary>
+    public void CreateNewDailyChallenge()
+    {
+        if (!ShouldCreateNewChallenge())
+        {
+            return;
+        }
+
+        var challenge = Player.dailyChallenge = DailyChallengeUtils.CreateDailyChallenge();
+        OnDailyChallengeStarted?.Invoke();
+        AnalyticsUtils.SendDailyChallengeEvent("generate", challenge);
+        EngineConsole.Log("[DailyChallengeProvider] Created new daily challenge");
+    }
 }

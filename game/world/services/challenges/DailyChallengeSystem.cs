@@ -9,11 +9,14 @@ public sealed class DailyChallengeSystem : IPoolSystem, IInitializeSystem, IExec
     {
     }
 
-    public void Initialize()
-    {
-    }
+    public void Initialize() => GameServices.GetDailyChallenge().CreateNewDailyChallenge();
 
     public void Execute()
     {
+        var challenges = GameServices.GetDailyChallenge();
+        if (challenges.GetActiveChallenge() != null && challenges.IsActiveChallengeExpired())
+        {
+            challenges.ExpireDailyChallengeAndCreateNew();
+        }
     }
 }

@@ -1,20 +1,86 @@
+using Nexo;
+
 namespace Vrelworks.Orchado;
 
 /// <summary>Draws daily challenges and tells what they pay.</summary>
 public static class DailyChallengeUtils
 {
-    public static DailyChallenge CreateDailyChallenge() => new() { orders = [] };
+    private static DailyChallengeConfigData Config => ConfigUtils.config.dailyChallenges;
 
-    public static int GetAmountOfOrders() => 1;
+    private static int Level => PlayerUtils.game.player.xpLevel;
 
-    public static string GetOrderCropId() => "tomato";
+    /// <summary>Draws the challenge of today.</summary>
+    public static DailyChallenge CreateDailyChallenge()
+    {
+        var today = Clock.Now.Date;
+        var challenge = new DailyChallenge { startDate = today, endDate = today.AddDays(1), orders = [] };
 
-    public static int GetOrderCropLevel() => 1;
+        // A kind comes only once, so there cannot be more crops than kinds.
+        var kinds = Math.Max(1, WeighCrops().Values.Count(static weight => weight > 0));
+        for (var count = Math.Min(GetAmountOfOrders(), kinds); count > 0; count--)
+        {
+            challenge.orders.Add(DrawOrder(challenge.orders));
+        }
 
+        return challenge;
+    }
+
+    public static int GetAmountOfOrders()
+    {
+        var drawn = Dice.Range(0f, 1f);
+        var sum = 0f;
+        var chances = RowForLevel(Config.amountChances);
+        for (var i = 0; i < chances.Length; i++)
+        {
+            sum += chances[i];
+            if (sum > drawn)
+            {
+                return i + 1;
+            }
+        }
+
+        return 1;
+    }
+
+    public static string GetOrderCropId() => Util.weightedRandom(WeighCrops()) ?? "tomato";
+
+    public static int GetOrderCropLevel()
+    {
+        // The weights begin with level 2.
+        var levels = RowForLevel(Config.levelWeights).Select(static (weight, i) => (Level: i + 2, weight));
+        return Math.Max(1, Util.weightedRandom(levels.ToDictionary()));
+    }
+
+    /// <summary>Whether the kind is not asked for yet.</summary>
     public static bool IsOrderValid(List<DailyChallengeOrder> orders, DailyChallengeOrder newOrder) =>
         !orders.Exists(order => order.type == newOrder.type);
 
-    public static int GetCoinReward(DailyChallenge dc) => 0;
+    public static int GetCoinReward(DailyChallenge dc) => dc.orders.Sum(GetValue);
 
-    public static int GetXPReward(DailyChallenge dc) => 0;
+    public static int GetXPReward(DailyChallenge dc) => Config.xpRewards[dc.orders.Count - 1];
+
+    private static int GetValue(DailyChallengeOrder order) =>
+        (int)(Config.rewardSaleModifier[order.type] * MathF.Pow(2, order.level - 1) * CropUtils.GetCropConfig(order.type).purchaseCost[0]);
+
+    private static DailyChallengeOrder DrawOrder(List<DailyChallengeOrder> orders)
+    {
+        while (true)
+        {
+            var order = new DailyChallengeOrder { type = GetOrderCropId(), level = GetOrderCropLevel() };
+            if (IsOrderValid(orders, order))
+            {
+                return order;
+            }
+        }
+    }
+
+    /// <summary>One crop for each level of the player; the newest has the last weight of the table.</summary>
+    private static Dictionary<string, int> WeighCrops()
+    {
+        var weights = Config.cropWeights;
+        var known = Math.Clamp(Level, 0, weights.Length);
+        return ConfigUtils.config.crops.Keys.Take(known).Select((id, i) => (id, weights[i + weights.Length - known])).ToDictionary();
+    }
+
+    private static T RowForLevel<T>(T[] rows) => rows[Math.Clamp(Level, 1, rows.Length) - 1];
 }

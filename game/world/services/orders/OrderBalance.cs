@@ -1,3 +1,5 @@
+using Nexo;
+
 namespace Vrelworks.Orchado;
 
 /// <summary>The value of a curve's segment at an order number.</summary>
@@ -6,28 +8,80 @@ public delegate int RequirementCalculationFunc(string itemType, int orderNum, in
 /// <summary>Turns the player's progress into the numbers of an order.</summary>
 public static partial class OrderBalance
 {
-    public static int GetRequirementItemAmount(string itemType) => 1;
+    private const int NumberWithoutVariantGold = 25;
+    private const float VariantGold = 2.5f;
+    private static readonly TimeSpan EarlyCooldown = TimeSpan.FromSeconds(10);
 
-    public static int GetRequirementsForCraftComponent(string itemType) => 1;
+    private static OrdersConfigData Config => ConfigUtils.config.orders;
 
-    public static RequirementCalculationFunc GetRequirementFuncForOrder(int orderNum) => GetRequirementExpo;
+    private static int OrderNumber => PlayerUtils.game.player.orders.lastGivenOrderId;
 
-    public static int GetRequirementExpo(string itemType, int orderNum, int startIndex, int startValue) => startValue;
-
-    public static int GetRequirementLog(string itemType, int orderNum, int startIndex, int startValue) => startValue;
-
-    public static int GetRequirementLinear(string itemType, int orderNum, int startIndex, int startValue) => startValue;
-
-    public static float GetSupplementalSineWaveForOrder(int orderNum, string resourceType) => 0;
-
-    public static int GetRewardGold(string itemType, int itemCount) => 0;
-
-    public static ulong GetRewardXp() => 0;
-
-    /// <summary>Time to the next order while that many are open.</summary>
-    public static TimeSpan GetCooldownForActiveOrdersCount(int count) => TimeSpan.FromSeconds(10);
-
-    public static void CheckAndApplyABTest()
+    /// <summary>How much of a product the order that is being made asks for.</summary>
+    public static int GetRequirementItemAmount(string itemType)
     {
+        CheckAndApplyABTest();
+        var product = ProductUtils.GetProductConfig(itemType);
+        if (product.type != "basic")
+        {
+            return GetRequirementsForCraftComponent(itemType);
+        }
+
+        // Each product begins the curve with the first order that may ask for it.
+        var orderNum = OrderNumber - product.unlockForOrdersAtOrderNumber + 1;
+        var value = GetCurveValue(itemType, orderNum, out var startIndex);
+        var amount = Round(product.capacityModifier * value);
+        EngineConsole.Log($"[Orders] (sindex: {startIndex}) Final calculation for order #{orderNum}, of {itemType}: {amount}.");
+        return amount;
+    }
+
+    /// <summary>As much of a processed product as can be made of what an order would ask of its ingredient; at least 1.</summary>
+    public static int GetRequirementsForCraftComponent(string itemType)
+    {
+        if (ProductUtils.GetIngredient(itemType) is not { } ingredient)
+        {
+            return 1;
+        }
+
+        var amount = GetRequirementItemAmount(ingredient.Id) / ingredient.Amount;
+        if (itemType == "bread")
+        {
+            LeadToBakery();
+        }
+
+        return Math.Max(1, amount);
+    }
+
+    /// <summary>What the order that is being made pays for some units of a product.</summary>
+    public static int GetRewardGold(string itemType, int itemCount)
+    {
+        var gold = ProductUtils.GetProductConfig(itemType).rewardGold * itemCount;
+        return (int)MathF.Ceiling(IsVariant() && OrderNumber < NumberWithoutVariantGold ? gold * VariantGold : gold);
+    }
+
+    /// <summary>The experience of an order at the player's level.</summary>
+    public static ulong GetRewardXp()
+    {
+        var rewards = Config.rewardXp;
+        return (ulong)Math.Round((double)rewards[Math.Clamp(PlayerUtils.game.player.xpLevel - 1, 0, rewards.Length - 1)]);
+    }
+
+    /// <summary>Time to the next order while that many are open. At first orders come quickly.</summary>
+    public static TimeSpan GetCooldownForActiveOrdersCount(int count)
+    {
+        var isEarly = ProductUtils.GetProductConfig("eggplant").unlockForOrdersAtOrderNumber >= OrderNumber;
+        var cooldowns = Config.cooldowns;
+        return Main.DEBUG_MODE || isEarly ? EarlyCooldown : TimeSpan.FromSeconds(cooldowns[Math.Min(count, cooldowns.Count - 1)]);
+    }
+
+    /// <summary>The first order for bread shows a new player the bakery in the shop.</summary>
+    private static void LeadToBakery()
+    {
+        if (ConfigUtils.config.tutorials is { Length: > 5 } tutorials && !tutorials[5].isCompleted)
+        {
+            Main.GetInstance().menuManager.PopToRoot();
+            TutorialController.context.AddTrigger("received_first_order_for_bread");
+            UiUtils.Shop.UpdateShopList("building");
+            UiUtils.Shop.UpdateTabs("building");
+        }
     }
 }

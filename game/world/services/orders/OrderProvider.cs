@@ -1,24 +1,45 @@
+using System.Collections;
+using Nexo;
 using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Orchado;
 
 public delegate void OrdersUpdated();
 
-/// <summary>The customers: which orders come, what they ask for and what they pay.</summary>
+/// <summary>The customers: when orders come, and how they are delivered.</summary>
 public partial class OrderProvider : AbstractService, IService
 {
     public const int InitialOrdersCount = 4;
     public const int MaxOrders = 10;
     public const int MaxRequirements = 3;
 
-    public bool isInited { get; private set; }
+    private const int GateLesson = 4;
+
+    static OrderProvider() => ProcessState.OnReset(static () => OnOrdersUpdated = null);
 
     /// <summary>Raised after orders came, went or were taken over from an older version.</summary>
     public static event OrdersUpdated? OnOrdersUpdated;
 
-    public static OrdersData newOrdersData() => new() { activeOrders = [], nextGenerationTime = Nexo.Clock.UtcNow, version = 2 };
+    public bool isInited { get; private set; }
 
-    public static OrdersConfigData CreateConfigData(string path) => new();
+    private static PlayerData Player => PlayerUtils.game.player;
+
+    private static OrdersData Orders => Player.orders;
+
+    private static int OpenOrders => Orders.activeOrders.Count;
+
+    private static DateTime NextGenerationTime
+    {
+        get => Orders.nextGenerationTime.ToUniversalTime();
+        set => Orders.nextGenerationTime = value;
+    }
+
+    /// <summary>Whether the player has learned enough for orders to come by themselves.</summary>
+    private static bool IsGateOpen => ConfigUtils.config.tutorials is { Length: > GateLesson } lessons && lessons[GateLesson].isCompleted;
+
+    public static OrdersData newOrdersData() => new() { activeOrders = [], nextGenerationTime = Clock.UtcNow, version = 2 };
+
+    public static OrdersConfigData CreateConfigData(string path) => ConfigFactory.Read<OrdersConfigData>(path);
 
     public void Awake()
     {
@@ -33,56 +54,167 @@ public partial class OrderProvider : AbstractService, IService
     }
 
     /// <summary>Begins the orders of this run; called once the world stands.</summary>
-    public void Init() => isInited = true;
+    public void Init()
+    {
+        if (isInited)
+        {
+            return;
+        }
 
-    /// <summary>Lets the orders that are due come.</summary>
-    public void controlledGenerate() => OnOrdersUpdated?.Invoke();
+        Migrate();
+        if (Orders.lastGivenOrderId == 0)
+        {
+            for (var i = 0; i < InitialOrdersCount; i++)
+            {
+                generate();
+            }
+
+            Announce();
+        }
+
+        controlledGenerate();
+        Main.GetInstance().StartRoutine(GenerateForEver());
+        isInited = true;
+    }
+
+    /// <summary>Lets the orders that are due come; after a long absence these are several at once.</summary>
+    public void controlledGenerate()
+    {
+        MendGenerationTime();
+        var hasNew = false;
+        while (OpenOrders < MaxOrders && IsGateOpen && Clock.UtcNow >= NextGenerationTime)
+        {
+            NextGenerationTime += OrderBalance.GetCooldownForActiveOrdersCount(OpenOrders);
+            generate();
+            hasNew = true;
+        }
+
+        if (hasNew)
+        {
+            Announce();
+        }
+    }
 
     public void update() => controlledGenerate();
 
     /// <summary>Lets up to that many orders come at once.</summary>
     public void bulkGenerate(int count)
     {
+        count = Math.Min(count, MaxOrders - OpenOrders);
+        for (var i = 0; i < count; i++)
+        {
+            RestartCooldown();
+            generate();
+        }
+
+        if (count > 0)
+        {
+            Announce();
+        }
     }
 
-    public void generate()
-    {
-    }
+    public OrderData? getOrderWithId(int orderId) => Orders.activeOrders.Find(order => order.id == orderId);
 
-    public string GetOrderType() => "OrderType_random";
+    public bool isOrderFullfilled(int orderId) => getOrderWithId(orderId) is { } order && IsOrderReady(order);
 
-    /// <summary>What an ordinary order may ask for; drawn anew with each call.</summary>
-    public string[] getUnlockedItemTypes() => [];
+    public bool IsOrderReady(OrderData order) => order.requirements.Keys.All(requirement => IsOrderRequirementCompleted(order, requirement));
 
-    /// <summary>What the player can make now from what stands on the farm.</summary>
-    public string[] getFailsafeItemTypes() => ["tomato"];
-
-    public int getRequirementCount() => Math.Min(MaxRequirements, getUnlockedItemTypes().Length);
-
-    public int getNewOrderId() => 0;
-
-    public int getRandomCustomer() => 0;
-
-    public OrderData? getOrderWithId(int orderId) => null;
-
-    public bool isOrderFullfilled(int orderId) => false;
-
-    public bool IsOrderReady(OrderData order) => false;
-
-    public bool IsOrderRequirementCompleted(OrderData order, string requirement) => false;
+    public bool IsOrderRequirementCompleted(OrderData order, string requirement) =>
+        ProductUtils.GetNumberOfProduct(requirement) >= order.requirements[requirement];
 
     /// <summary>Delivers an order when storage holds all of it.</summary>
-    public bool tryCompleteQuest(int orderId) => false;
+    public bool tryCompleteQuest(int orderId)
+    {
+        if (getOrderWithId(orderId) is not { } order || !IsOrderReady(order))
+        {
+            return false;
+        }
+
+        foreach (var (product, amount) in order.requirements)
+        {
+            ProductUtils.AddRemoveProduct(product, -amount);
+        }
+
+        Pay(order);
+        if (OpenOrders == MaxOrders)
+        {
+            RestartCooldown();
+        }
+
+        Orders.activeOrders.Remove(order);
+        OnOrdersUpdated?.Invoke();
+        save();
+        GameServices.GetAdManager().ShowInterstitialFromOrder();
+        return true;
+    }
 
     /// <summary>Time until the next order comes by itself.</summary>
-    public TimeSpan? getCooldownUntilNextOrNull() => null;
+    public TimeSpan? getCooldownUntilNextOrNull()
+    {
+        var isWaiting = OpenOrders < MaxOrders && (ConfigUtils.config.tutorials == null || IsGateOpen);
+        var left = NextGenerationTime - Clock.UtcNow;
+        return isWaiting && left >= TimeSpan.Zero ? left : null;
+    }
 
-    public int getNextOrderCooldownForAnalytics() => 0;
+    public int getNextOrderCooldownForAnalytics() => (int)(getCooldownUntilNextOrNull()?.TotalSeconds ?? 0);
 
     /// <summary>Estimated time until no more orders fit.</summary>
-    public TimeSpan? getCooldownUntilFullOrNull() => null;
-
-    public void save()
+    public TimeSpan? getCooldownUntilFullOrNull()
     {
+        var time = getCooldownUntilNextOrNull();
+        for (var i = 1; i < MaxOrders - OpenOrders; i++)
+        {
+            time += OrderBalance.GetCooldownForActiveOrdersCount(Orders.lastGivenOrderId + i);
+        }
+
+        return time;
+    }
+
+    public void save() => PlayerUtils.Save();
+
+    private static void Pay(OrderData order)
+    {
+        Orders.completedOrders++;
+        PlayerUtils.EarnSoftCurrency(order.rewardGold);
+        PlayerUtils.AddXp(order.rewardXp);
+        SessionUtils.IncreaseCompletedOrders();
+        AnalyticsUtils.SendEconEarnEvent("order_complete", "", 0, order.rewardGold);
+        GameServices.PlayEffect("ordercompleted");
+        AnalyticsUtils.SendOrderCompleteEvent(order.id, order.rewardGold, order.rewardXp, order.requirements);
+    }
+
+    private static void Announce()
+    {
+        GameServices.PlayEffect("cropavailable");
+        OnOrdersUpdated?.Invoke();
+    }
+
+    private static void RestartCooldown() =>
+        NextGenerationTime = Clock.UtcNow + OrderBalance.GetCooldownForActiveOrdersCount(OpenOrders);
+
+    /// <summary>A time that no cooldown can have led to comes from a clock that was wrong and has been set back.</summary>
+    private static void MendGenerationTime()
+    {
+        var longest = TimeSpan.Zero;
+        for (var open = 0; open <= MaxOrders; open++)
+        {
+            var cooldown = OrderBalance.GetCooldownForActiveOrdersCount(open);
+            longest = cooldown > longest ? cooldown : longest;
+        }
+
+        if (NextGenerationTime - Clock.UtcNow > longest)
+        {
+            RestartCooldown();
+        }
+    }
+
+    private IEnumerator GenerateForEver()
+    {
+        var second = Wait.Seconds(1);
+        while (true)
+        {
+            yield return second;
+            Guard.Run(controlledGenerate);
+        }
     }
 }

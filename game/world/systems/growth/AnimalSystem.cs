@@ -3,18 +3,21 @@ using Nexo.Entities;
 namespace Vrelworks.Orchado;
 
 /// <summary>Lets time pass in the animal pens.</summary>
-public sealed class AnimalSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
+public sealed class AnimalSystem : IPoolSystem, IExecuteSystem
 {
-    public void SetPool(Pool pool)
-    {
-    }
+    private Group _pens = null!;
 
-    public void Initialize()
-    {
-    }
+    public void SetPool(Pool pool) => _pens = pool.GetGroup(Matcher.AllOf(GameMatcher.Animal, GameMatcher.View));
 
     public void Execute()
     {
+        var passed = FarmTime.Passed;
+        if (passed > 0)
+        {
+            foreach (var e in _pens.Entities)
+            {
+                AnimalUtils.AddTimeForAnimals(e, passed);
+            }
+        }
     }
-
 }

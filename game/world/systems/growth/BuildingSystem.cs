@@ -3,18 +3,21 @@ using Nexo.Entities;
 namespace Vrelworks.Orchado;
 
 /// <summary>Lets time pass in the buildings.</summary>
-public sealed class BuildingSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
+public sealed class BuildingSystem : IPoolSystem, IExecuteSystem
 {
-    public void SetPool(Pool pool)
-    {
-    }
+    private Group _buildings = null!;
 
-    public void Initialize()
-    {
-    }
+    public void SetPool(Pool pool) => _buildings = pool.GetGroup(Matcher.AllOf(GameMatcher.Building, GameMatcher.View));
 
     public void Execute()
     {
+        var passed = FarmTime.Passed;
+        if (passed > 0)
+        {
+            foreach (var e in _buildings.Entities)
+            {
+                BuildingUtils.AddTimeForBuildings(e, passed);
+            }
+        }
     }
-
 }

@@ -3,21 +3,57 @@ using Nexo.Entities;
 namespace Vrelworks.Orchado;
 
 /// <summary>Lets crops grow.</summary>
-public sealed class CropSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
+public sealed class CropSystem : IPoolSystem, IExecuteSystem
 {
-    public void SetPool(Pool pool)
-    {
-    }
+    private Group _crops = null!;
 
-    public void Initialize()
-    {
-    }
+    public void SetPool(Pool pool) => _crops = pool.GetGroup(GameMatcher.Crop);
 
     public void Execute()
     {
+        var passed = FarmTime.Passed;
+        if (passed > 0)
+        {
+            foreach (var e in _crops.Entities)
+            {
+                AddTime(e, passed);
+            }
+        }
     }
 
+    /// <summary>One step of growth: at most one yield, and what goes beyond it is dropped.</summary>
     public void AddTime(Entity e, float timeDiff)
     {
+        var crop = e.crop.data;
+        var config = CropUtils.GetCropConfig(crop);
+        var isGrowing = crop.level == 1 || crop.fruitAmount < config.capacity[crop.level - 1];
+        if (crop.timer + timeDiff > config.yieldInterval[crop.level - 1])
+        {
+            Ripen(e, isGrowing);
+            if (UiUtils.Crop.GetCurrentCrop() == e)
+            {
+                UiUtils.Crop.UpdateItemInfoPanel();
+            }
+        }
+        else if (isGrowing)
+        {
+            crop.timer += timeDiff;
+            if (UiUtils.Crop.GetCurrentCrop() == e)
+            {
+                UiUtils.Crop.UpdateItemInfoPanelTimer();
+            }
+        }
+    }
+
+    private static void Ripen(Entity e, bool isGrowing)
+    {
+        if (e.crop.data.level == 1)
+        {
+            CropUtils.UpgradeSeedToPlant(e);
+        }
+        else if (isGrowing)
+        {
+            CropUtils.CompleteYieldForCrop(e);
+        }
     }
 }

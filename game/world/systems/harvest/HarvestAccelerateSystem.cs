@@ -1,23 +1,32 @@
+using Nexo;
 using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
 /// <summary>Runs the production boost down.</summary>
-public sealed class HarvestAccelerateSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
+public sealed class HarvestAccelerateSystem : IPoolSystem, IExecuteSystem
 {
-    public void SetPool(Pool pool)
-    {
-    }
+    private Pool _pool = null!;
 
-    public void Initialize()
-    {
-    }
+    public void SetPool(Pool pool) => _pool = pool;
 
     public void Execute()
     {
+        if (Time.DeltaTime > 0 && _pool.hasHarvestAccelerate)
+        {
+            AddAccelerateTime(Time.DeltaTime);
+        }
     }
 
     public void AddAccelerateTime(float timeDiff)
     {
+        var boost = _pool.harvestAccelerate;
+        boost.timer -= timeDiff;
+        if (boost.timer <= 0)
+        {
+            _pool.RemoveHarvestAccelerate();
+        }
+
+        UiUtils.UpdateHarvestAccelerate();
     }
 }

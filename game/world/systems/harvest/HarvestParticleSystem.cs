@@ -1,20 +1,23 @@
+using Nexo;
 using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
 /// <summary>Gives harvest effects the look of their product.</summary>
-public sealed class HarvestParticleSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
+public sealed class HarvestParticleSystem : IPoolSystem, IExecuteSystem
 {
-    public void SetPool(Pool pool)
-    {
-    }
+    private Group _effects = null!;
 
-    public void Initialize()
-    {
-    }
+    public void SetPool(Pool pool) => _effects = pool.GetGroup(Matcher.AllOf(GameMatcher.HarvestParticle, GameMatcher.View));
 
     public void Execute()
     {
+        foreach (var e in _effects.Entities)
+        {
+            if (e.view.controller.sceneObject.Get<ParticleSystem>() is { } particles)
+            {
+                particles.Sprite = ProductVisualFactory.Instance.GetCropHarvesMaterial(e.harvestParticle.type);
+            }
+        }
     }
-
 }

@@ -1,3 +1,4 @@
+using Nexo;
 using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
@@ -5,18 +6,36 @@ namespace Vrelworks.Orchado;
 public delegate void HarvestEventHandler();
 
 /// <summary>Collects whatever the harvester has touched.</summary>
-public sealed class HarvestSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
+public sealed class HarvestSystem : IPoolSystem, IExecuteSystem
 {
-    /// <summary>Raised once for each item that the harvester touched.</summary>
+    private Group _touched = null!;
+
+    static HarvestSystem() => ProcessState.OnReset(static () => OnHarvest = null);
+
+    /// <summary>Raised once for each item that the harvester touched, ripe or not.</summary>
     public static event HarvestEventHandler? OnHarvest;
 
-    public void SetPool(Pool pool)
-    {
-    }
+    public void SetPool(Pool pool) => _touched = pool.GetGroup(GameMatcher.Harvest);
 
-    public void Initialize()
+    public void Execute()
     {
-    }
+        foreach (var e in _touched.Entities)
+        {
+            if (e.hasCrop)
+            {
+                CropUtils.HarvestCrop(e);
+            }
+            else if (e.hasBuilding)
+            {
+                BuildingUtils.CollectProducts(e);
+            }
+            else if (e.hasAnimal)
+            {
+                AnimalUtils.CollectProducts(e);
+            }
 
-    public void Execute() => OnHarvest?.Invoke();
+            e.isHarvest = false;
+            OnHarvest?.Invoke();
+        }
+    }
 }

@@ -1,0 +1,51 @@
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>What all items of the board share: how they find a place, how they leave it, how they are bought and sold.</summary>
+public static class BoardItems
+{
+    /// <summary>Creates an item somewhere on the board; none when no place is large enough.</summary>
+    public static Entity? CreateAnywhere(Pool pool, IntVector2 size, Func<IntVector2, Entity> create)
+    {
+        var cell = GridUtils.GetRandomEmptyTileWithSize(pool.gridEntity!, size);
+        return cell.x < 0 ? null : create(cell);
+    }
+
+    /// <summary>Takes an item off the board and ends it with this frame.</summary>
+    public static void Discard(Entity item)
+    {
+        GridUtils.Remove(item.gridElement.gridEntity, item.gridElement.origin);
+        item.isDestroy = true;
+    }
+
+    /// <summary>Sells the player a new item; false when the gold or the room for it is missing.</summary>
+    public static bool Buy(string id, int cost, Func<Pool, Entity?> create)
+    {
+        if (PlayerUtils.game.player.softCurrency < cost)
+        {
+            Refusals.NotEnoughGold();
+            return false;
+        }
+
+        if (create(Pools.sharedInstance.game!) == null)
+        {
+            Refusals.NoEmptySpace();
+            return false;
+        }
+
+        PlayerUtils.SpendSoftCurrency(cost);
+        AnalyticsUtils.SendEconSpendEvent("buy", id, 1, cost);
+        GameServices.PlayEffect("productpurchased");
+        return true;
+    }
+
+    /// <summary>Takes an item off the farm and pays the player for it.</summary>
+    public static void Sell(Entity item, string id, int level, int reward)
+    {
+        PlayerUtils.EarnSoftCurrency(reward);
+        Discard(item);
+        AnalyticsUtils.SendEconEarnEvent("sell", id, level, reward);
+        AnimationUtils.CreateCoinCollectionAnimation(reward, item.viewPosition);
+    }
+}

@@ -1,0 +1,138 @@
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <content>Growing, merging and harvesting.</content>
+public static partial class CropUtils
+{
+    /// <summary>Two plants of the same kind and level, below the highest. Seeds never merge.</summary>
+    public static bool IsMergeable(CropGridData a, CropGridData b) =>
+        a.id == b.id && a.level == b.level && a.level > 1 && a.level < GetCropConfig(a).maxLevel;
+
+    /// <summary>There is no highest level: beyond it, two of them become a seed.</summary>
+    public static bool IsMergeable(UnidentifiedCropData a, UnidentifiedCropData b) => a.id == b.id && a.level == b.level;
+
+    /// <summary>Raises a crop or an unidentified crop by some levels.</summary>
+    public static void UpgradeCrop(Entity e, int amount)
+    {
+        if (e.hasUnidentifiedCrop)
+        {
+            UpgradeUnidentifiedCrop(e, amount);
+            return;
+        }
+
+        var crop = e.crop.data;
+        crop.level += amount;
+        crop.timer = 0;
+        e.isUnidentifiedSeed = false;
+        var view = e.ViewAs<CropViewController>();
+        view?.UpdateVisual();
+        view?.UpgradeAnimation();
+        if (crop.level > GetDiscoveredLevel(crop.id))
+        {
+            Discover(crop);
+        }
+
+        if (UiUtils.GetCurrentCatalogueTab() == CatalogueTab)
+        {
+            UiUtils.UpdateCatalogueItems(CatalogueTab);
+        }
+
+        UiUtils.UpdateDailyChallengeButton();
+    }
+
+    /// <summary>Lets a seed sprout: a plant is full when it comes up.</summary>
+    public static void UpgradeSeedToPlant(Entity e)
+    {
+        var crop = e.crop.data;
+        UpgradeCrop(e, crop.hasSeedBoost ? 2 : 1);
+        crop.fruitAmount = GetCropConfig(crop).capacity[crop.level - 1];
+        e.ViewAs<CropViewController>()?.UpdateVisual();
+    }
+
+    public static void CompleteYieldForCrop(Entity e) => Ripen(e, GetCropConfig(e.crop.data).yield[e.crop.data.level - 1]);
+
+    public static void CompleteAllYieldsForCrop(Entity e) => Ripen(e, GetCropConfig(e.crop.data).capacity[e.crop.data.level - 1]);
+
+    /// <summary>Brings the fruit of a crop to storage.</summary>
+    public static void HarvestCrop(Entity e)
+    {
+        var crop = e.crop.data;
+        var amount = crop.fruitAmount;
+        if (amount <= 0)
+        {
+            return;
+        }
+
+        if (ProductUtils.CurrentHarvestMultiplier() > 1)
+        {
+            AnimationUtils.CreateBoostedHarvestEffect(e);
+        }
+
+        SessionUtils.HarvestItem(e);
+        GameServices.PlayEffect("cropharvested");
+        AnimationUtils.CreateHarvestEffect(e, crop.id);
+        crop.fruitAmount = 0;
+        e.ViewAs<CropViewController>()?.UpdateVisual();
+        ProductUtils.AddRemoveProduct(crop.id, amount);
+        AnimationUtils.CreateProductCollectionAnimation(e, crop.id, Math.Min(amount, 10));
+    }
+
+    private static void Ripen(Entity e, int fruit)
+    {
+        var crop = e.crop.data;
+        if (crop.fruitAmount == 0)
+        {
+            GameServices.PlayEffect("fruitready");
+        }
+
+        crop.fruitAmount = Math.Clamp(crop.fruitAmount + fruit, 0, GetCropConfig(crop).capacity[crop.level - 1]);
+        e.ViewAs<CropViewController>()?.UpdateVisual();
+        crop.timer = 0;
+    }
+
+    private static void Discover(CropGridData crop)
+    {
+        SetDiscoveredLevel(crop.id, crop.level);
+        GameServices.PlayEffect("cropdiscovered");
+        AnalyticsUtils.SendDiscoverEvent(crop.id, crop.level);
+
+        // What a seed becomes by itself is no surprise.
+        if (crop.level > (crop.hasSeedBoost ? 3 : 2))
+        {
+            UiUtils.ShowItemDiscoveredPopup(
+                GetCropConfig(crop).plantNames[crop.level - 1], CropVisualFactory.Instance.GetCropImage(crop.id, crop.level, false));
+        }
+    }
+
+    private static void UpgradeUnidentifiedCrop(Entity e, int amount)
+    {
+        var crop = e.unidentifiedCrop.data;
+        crop.level += amount;
+        if (crop.level > ConfigUtils.config.unidentifiedCrop.maxLevel)
+        {
+            BecomeSeed(e);
+            return;
+        }
+
+        var view = e.ViewAs<UnidentifiedCropViewController>();
+        view?.UpdateVisual();
+        view?.UpgradeAnimation();
+        SessionUtils.Increasel1LeavesMerged();
+    }
+
+    private static void BecomeSeed(Entity e)
+    {
+        var cell = e.gridElement.origin;
+        BoardItems.Discard(e);
+        CreateCropEntity(e.Pool, cell, CreateCropData(DrawIdentity(), 1, false)).isUnidentifiedSeed = true;
+        SessionUtils.Increasel2LeavesMerged();
+    }
+
+    /// <summary>What an unidentified crop turns out to be; the further the player is, the rarer it may be.</summary>
+    private static string DrawIdentity()
+    {
+        var id = Util.weightedRandom(ConfigUtils.config.unidentifiedCrop.ratiosForHighestUnlocked[PlayerUtils.getLastUnlockedItemType()]);
+        return id != null && GetCropConfig(id).gridSize == IntVector2.one ? id : "tomato";
+    }
+}

@@ -1,0 +1,162 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <content>Makes an order: what it asks for, and what it pays.</content>
+public partial class OrderProvider
+{
+    public const string OrderType_random = "OrderType_random";
+    public const string OrderType_failsafe = "OrderType_failsafe";
+    public const string OrderType_weighted = "OrderType_weighted";
+
+    /// <summary>Lets one order come.</summary>
+    public void generate()
+    {
+        var id = getNewOrderId();
+        var requirements = DrawRequirements();
+        var rewardGold = requirements.Sum(static requirement => OrderBalance.GetRewardGold(requirement.Key, requirement.Value));
+        if (rewardGold < 0)
+        {
+            EngineConsole.LogError($"[OrderProvider] Reward gold was less then 0({rewardGold}), defaulting to 0");
+            rewardGold = 0;
+        }
+
+        var stories = ConfigUtils.config.orders.stories;
+        var order = new OrderData
+        {
+            id = id,
+            requirements = requirements,
+            rewardGold = rewardGold,
+            rewardXp = OrderBalance.GetRewardXp(),
+            customer = getRandomCustomer(),
+            story = stories[Dice.Range(0, stories.Count)],
+        };
+        Orders.activeOrders.Add(order);
+        AnalyticsUtils.SendNewOrderEvent(id, order.rewardGold, order.rewardXp, requirements);
+    }
+
+    /// <summary>How the order that is being made chooses its products.</summary>
+    public string GetOrderType()
+    {
+        var config = ConfigUtils.config.orders;
+        var id = Orders.lastGivenOrderId;
+
+        // The last one that fits always asks for something that the player can make.
+        if (OpenOrders >= MaxOrders - 1)
+        {
+            return OrderType_failsafe;
+        }
+
+        if (id % config.everyNthOrderWeighted == 0)
+        {
+            return OrderType_weighted;
+        }
+
+        return id % config.everyNthOrderFailsafe == 0 ? OrderType_failsafe : OrderType_random;
+    }
+
+    /// <summary>What an ordinary order may ask for; drawn anew with each call.</summary>
+    public string[] getUnlockedItemTypes()
+    {
+        var products = ConfigUtils.config.products;
+        return [.. products.Where(static product => product.Value.includeChance > Dice.Range(0f, 1f) && IsUnlocked(product.Key)).Select(static product => product.Key)];
+    }
+
+    /// <summary>What the player can make now from what stands on the farm.</summary>
+    public string[] getFailsafeItemTypes()
+    {
+        var pool = Pools.sharedInstance.game!;
+        var types = pool.GetGroup(GameMatcher.Crop).Entities.Select(static e => e.crop.data.id).Distinct().ToList();
+        foreach (var e in pool.GetGroup(GameMatcher.Building).Entities)
+        {
+            AddOutputs(types, BuildingUtils.GetBuildingConfig(e.building.data.id).recipes);
+        }
+
+        foreach (var e in pool.GetGroup(GameMatcher.Animal).Entities)
+        {
+            var animal = AnimalUtils.GetAnimalConfig(e.animal.data.id);
+            if (types.Contains(animal.animalFeed) && !types.Contains(animal.productId))
+            {
+                types.Add(animal.productId);
+            }
+        }
+
+        return types.Count > 0 ? [.. types] : ["tomato"];
+    }
+
+    public int getRequirementCount() => Math.Min(MaxRequirements, getUnlockedItemTypes().Length);
+
+    public int getNewOrderId() => ++Orders.lastGivenOrderId;
+
+    public int getRandomCustomer() => CustomerVisualFactory.Instance.GetRandomCustomer();
+
+    /// <summary>Whether orders may ask for a product. A processed one opens with what it is made of.</summary>
+    private static bool IsUnlocked(string id)
+    {
+        var product = ProductUtils.GetProductConfig(id);
+        if (product.type == "basic")
+        {
+            return Orders.lastGivenOrderId >= product.unlockForOrdersAtOrderNumber;
+        }
+
+        return ProductUtils.GetIngredient(id) is { } ingredient
+            && Player.xpLevel >= (ProductUtils.GetProductBuildingConfig(id)?.unlockLevel ?? AnimalUtils.GetProductAnimalConfig(id)!.Value.unlockLevel)
+            && CropUtils.IsCropInStock(ingredient.Id)
+            && Orders.lastGivenOrderId >= ProductUtils.GetProductConfig(ingredient.Id).unlockForOrdersAtOrderNumber;
+    }
+
+    /// <summary>Adds what a building of the first level can make of products that are there.</summary>
+    private static void AddOutputs(List<string> types, RecipeData[,] recipes)
+    {
+        for (var column = 0; column < recipes.GetLength(1); column++)
+        {
+            var recipe = recipes[0, column];
+            if (recipe.inputId.All(types.Contains))
+            {
+                types.AddRange(recipe.outputId.Except(types).ToArray());
+            }
+        }
+    }
+
+    /// <summary>Weighs a product by how much of it, or of what it is made of, lies in storage.</summary>
+    private static int Weigh(string id)
+    {
+        if (!Player.products.ContainsKey(id))
+        {
+            return 1;
+        }
+
+        var (measure, amount) = (id, (float)ProductUtils.GetNumberOfProduct(id));
+        if (ProductUtils.GetIngredient(id) is { } ingredient)
+        {
+            measure = ingredient.Id;
+            amount = amount >= 1 ? amount * ingredient.Amount : ProductUtils.GetNumberOfProduct(ingredient.Id);
+        }
+
+        var weight = MathF.Ceiling(amount / ProductUtils.GetProductConfig(measure).capacityModifier);
+        return weight >= 1 && float.IsFinite(weight) ? (int)weight : 1;
+    }
+
+    private Dictionary<string, int> DrawRequirements()
+    {
+        var count = getRequirementCount();
+        var type = GetOrderType();
+        var candidates = type == OrderType_failsafe ? getFailsafeItemTypes() : getUnlockedItemTypes();
+        if (candidates.Length == 0)
+        {
+            candidates = getFailsafeItemTypes();
+        }
+
+        // An order that asks for nothing would pay for nothing.
+        var picks = Math.Clamp(count, 1, candidates.Length);
+        var weights = candidates.ToDictionary(static id => id, id => type == OrderType_weighted ? Weigh(id) : 1);
+        var requirements = new Dictionary<string, int>();
+        for (var i = 0; i < picks; i++)
+        {
+            var id = Util.weightedRandom(weights)!;
+            requirements[id] = requirements.GetValueOrDefault(id) + OrderBalance.GetRequirementItemAmount(id);
+        }
+
+        return requirements;
+    }
+}

@@ -1,0 +1,41 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <content>Takes over the orders of older versions.</content>
+public partial class OrderProvider
+{
+    public const string activeOrdersDbKey = "QuestsProvider_activeQuests";
+    public const string lastGivenOrderIdDbKey = "QuestsProvider_lastGivenOrderId";
+
+    private void Migrate()
+    {
+        if (Player is { orders: null })
+        {
+            Player.orders = newOrdersData();
+            Orders.activeOrders.AddRange(ReadQuests());
+            Orders.lastGivenOrderId = GameServices.GetDB().GetInt(lastGivenOrderIdDbKey, 0);
+            OnOrdersUpdated?.Invoke();
+        }
+
+        if (Orders.version == 1)
+        {
+            RestartCooldown();
+            Orders.version = 2;
+        }
+    }
+
+    /// <summary>The orders of the oldest version that have not run out.</summary>
+    private IEnumerable<OrderData> ReadQuests() =>
+        from quest in SavedGame.Read<List<QuestData>>(activeOrdersDbKey) ?? []
+        where quest.requirements is { Count: > 0 } && quest.completionTime.ToUniversalTime() > Clock.UtcNow
+        select new OrderData
+        {
+            id = quest.id,
+            rewardXp = quest.rewardXp,
+            rewardGold = quest.rewardGold,
+            requirements = quest.requirements,
+            customer = getRandomCustomer(),
+            story = "'s order",
+        };
+}

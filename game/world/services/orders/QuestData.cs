@@ -1,0 +1,13 @@
+namespace Vrelworks.Orchado;
+
+/// <summary>An order as the oldest version stored it.</summary>
+public class QuestData
+{
+    public int id;
+    public DateTime completionTime;
+    public TimeSpan recycleDuration;
+    public Dictionary<string, int> requirements = null!;
+    public Dictionary<string, string>? customer;
+    public int rewardGold;
+    public ulong rewardXp;
+}

@@ -1,0 +1,126 @@
+using Vrelworks.Orchado;
+
+namespace Game.Tests.Economy;
+
+/// <summary>Balance data with round numbers, so that results can be worked out by hand.</summary>
+internal static class TestBalance
+{
+    public static ConfigData Create() => new()
+    {
+        crops = new()
+        {
+            ["tomato"] = Crop("tomato", 1),
+            ["wheat"] = Crop("wheat", 2),
+            ["eggplant"] = Crop("eggplant", 3),
+            ["pumpkin"] = Crop("pumpkin", 4) with { gridSize = new IntVector2(2, 2) },
+        },
+        unidentifiedCrop = new UnidentifiedCropConfigData
+        {
+            maxLevel = 2,
+            ratiosForHighestUnlocked = new()
+            {
+                ["tomato"] = new() { ["wheat"] = 1 },
+                ["wheat"] = new() { ["pumpkin"] = 1 },
+            },
+        },
+        buildings = new() { ["bakery"] = Bakery() },
+        animals = new() { ["chicken"] = Animal("chicken", "wheat", "egg", 3), ["cow"] = Animal("cow", "tomato", "milk", 2) },
+        decoration = [],
+        products = new()
+        {
+            ["tomato"] = Product("tomato", "basic", 1),
+            ["wheat"] = Product("wheat", "basic", 5),
+            ["eggplant"] = Product("eggplant", "basic", 8),
+            ["bread"] = Product("bread", "recipe", 0),
+            ["milk"] = Product("milk", "animal", 0),
+            ["egg"] = Product("egg", "animal", 0),
+        },
+        orders = new OrdersConfigData
+        {
+            cooldowns = [20, 30, 60, 120],
+            everyNthOrderWeighted = 3,
+            everyNthOrderFailsafe = 4,
+            expoB = 1.1f,
+            rewardXp = [2.5f, 3.5f, 10],
+            xpForNextLevel = [1000, 1000],
+            stories = ["{0} is hungry."],
+        },
+        dailyChallenges = new DailyChallengeConfigData
+        {
+            dailyChallengesStartLevel = 2,
+            amountChances = [[1], [0.25f, 0.75f], [0, 0, 1]],
+            xpRewards = [10, 25, 60],
+            cropWeights = [1, 5, 10],
+            levelWeights = [[1], [0, 1], [0, 0]],
+            rewardSaleModifier = new() { ["tomato"] = 1.5f, ["wheat"] = 0.33f, ["eggplant"] = 1, ["pumpkin"] = 1 },
+        },
+    };
+
+    private static CropConfigData Crop(string id, int stockLevel) => new()
+    {
+        id = id,
+        maxLevel = 4,
+        gridSize = IntVector2.one,
+        yield = [0, 2, 3, 5],
+        yieldInterval = [30, 20, 10, 10],
+        capacity = [0, 6, 9, 15],
+        quickGrowCost = [0, 150, 0, 0],
+        purchaseCost = [10, 20, 40, 80],
+        stockLevel = [stockLevel],
+        sellReward = [0, 8, 20, 50],
+        plantNames = ["seed", "sprout", "plant", "bush"],
+    };
+
+    /// <summary>Makes three breads of four wheats on its first level, and another recipe on its second.</summary>
+    private static BuildingConfigData Bakery() => new()
+    {
+        id = "bakery",
+        gridSize = new IntVector2(2, 2),
+        purchaseCost = 60,
+        constructionTime = 100,
+        unlockLevel = 3,
+        maxLevel = 2,
+        sellPrice = [30, 70],
+        names = ["Oven", "Bakery"],
+        recipes = new[,] { { Recipe(1, "wheat", 4, "bread", 3) }, { Recipe(2, "tomato", 2, "bread", 5) } },
+    };
+
+    private static RecipeData Recipe(int id, string input, int inputAmount, string output, int outputAmount) => new()
+    {
+        id = id,
+        inputId = [input],
+        inputAmount = [inputAmount],
+        outputId = [output],
+        outputAmount = [outputAmount],
+        requiredTime = 10,
+    };
+
+    private static AnimalConfigData Animal(string id, string feed, string product, int unlockLevel) => new()
+    {
+        id = id,
+        gridSize = new IntVector2(2, 2),
+        purchaseCost = 50,
+        unlockLevel = unlockLevel,
+        maxLevel = 3,
+        constructionTime = 100,
+        productInterval = [10, 8, 6],
+        activeInterval = [60, 80, 90],
+        capacity = [4, 6, 8],
+        sellReward = [25, 55, 110],
+        feedCost = [5, 10, 15],
+        penNames = ["Pen", "Stable", "Palace"],
+        animalFeed = feed,
+        productId = product,
+    };
+
+    private static ProductConfigData Product(string id, string type, int fromOrder) => new()
+    {
+        id = id,
+        name = id,
+        type = type,
+        unlockForOrdersAtOrderNumber = fromOrder,
+        capacityModifier = 1,
+        rewardGold = 2.5f,
+        includeChance = 2,
+    };
+}
