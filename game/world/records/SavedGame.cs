@@ -68,7 +68,7 @@ public static class SavedGame
     }
 
     /// <summary>A stored record, or none. One that cannot be read is kept aside, so that it can still be rescued.</summary>
-    private static T? Read<T>(string key)
+    internal static T? Read<T>(string key)
         where T : class
     {
         var storage = GameServices.GetDB();

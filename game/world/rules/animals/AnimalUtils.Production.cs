@@ -8,18 +8,24 @@ public static partial class AnimalUtils
     /// <summary>Lets time pass in a pen, however much it is. A clock that was set back takes nothing away.</summary>
     public static void AddTimeForAnimals(Entity e, float timeDiff)
     {
-        if (timeDiff <= 0)
+        var animal = e.animal.data;
+        var (wasUnderConstruction, wasActive, products) = (animal.isUnderConstruction, animal.isActive, animal.productAmount);
+        if (timeDiff <= 0 || (!wasUnderConstruction && !wasActive))
         {
             return;
         }
 
-        if (e.animal.data.isUnderConstruction)
+        TimeAway.Credit(animal, timeDiff);
+        RefreshPanel(e);
+        var view = e.ViewAs<AnimalViewController>();
+        if (wasUnderConstruction && !animal.isUnderConstruction)
         {
-            Construct(e, timeDiff);
+            view?.Ready();
         }
-        else if (e.animal.data.isActive)
+
+        if (wasUnderConstruction || animal.productAmount != products || !animal.isActive)
         {
-            Produce(e, timeDiff);
+            view?.UpdateVisual();
         }
     }
 
@@ -76,7 +82,9 @@ public static partial class AnimalUtils
     {
         var animal = e.animal.data;
         animal.level++;
-        Rest(animal);
+        animal.isActive = false;
+        animal.productTimer = 0;
+        animal.generalTimer = 0;
         e.ViewAs<AnimalViewController>()?.UpdateVisual();
         if (animal.level <= GetDiscoveredLevel(animal.id))
         {
@@ -118,67 +126,9 @@ public static partial class AnimalUtils
             // The last product falls due exactly at the end of that time, and a pen that falls asleep then would lose it.
             animal.productAmount = config.capacity[at];
             animal.productTimer = 0;
-            Refresh(e);
-        }
-    }
-
-    private static void Construct(Entity e, float timeDiff)
-    {
-        var animal = e.animal.data;
-        animal.generalTimer += timeDiff;
-        if (animal.generalTimer > GetAnimalConfig(animal.id).constructionTime)
-        {
-            animal.isUnderConstruction = false;
-            animal.generalTimer = 0;
-            e.ViewAs<AnimalViewController>()?.Ready();
-        }
-
-        Refresh(e);
-    }
-
-    private static void Produce(Entity e, float timeDiff)
-    {
-        var animal = e.animal.data;
-        var config = GetAnimalConfig(animal.id);
-        var at = animal.level - 1;
-        var interval = config.productInterval[at];
-        animal.generalTimer += timeDiff;
-
-        // Whole intervals first, so that a year costs no more than a frame.
-        var count = timeDiff > interval ? (long)timeDiff / interval : 0;
-        animal.productTimer += timeDiff - (count * interval);
-        if (animal.productTimer > interval)
-        {
-            animal.productTimer -= interval;
-            count++;
-        }
-
-        RefreshPanel(e);
-        if (count >= 1)
-        {
-            animal.productAmount = (int)Math.Clamp(animal.productAmount + count, 0, config.capacity[at]);
+            RefreshPanel(e);
             e.ViewAs<AnimalViewController>()?.UpdateVisual();
         }
-
-        if (animal.generalTimer > config.activeInterval[at])
-        {
-            Rest(animal);
-            e.ViewAs<AnimalViewController>()?.UpdateVisual();
-        }
-    }
-
-    /// <summary>Until it is fed, the pen gives nothing.</summary>
-    private static void Rest(AnimalGridData animal)
-    {
-        animal.isActive = false;
-        animal.productTimer = 0;
-        animal.generalTimer = 0;
-    }
-
-    private static void Refresh(Entity e)
-    {
-        RefreshPanel(e);
-        e.ViewAs<AnimalViewController>()?.UpdateVisual();
     }
 
     private static void RefreshPanel(Entity e)

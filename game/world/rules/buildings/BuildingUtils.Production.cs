@@ -127,11 +127,9 @@ public static partial class BuildingUtils
     private static void Construct(Entity e, float timeDiff)
     {
         var building = e.building.data;
-        building.timer += timeDiff;
-        if (building.timer > GetBuildingConfig(building.id).constructionTime)
+        TimeAway.Credit(building, timeDiff);
+        if (!building.isUnderConstruction)
         {
-            building.isUnderConstruction = false;
-            building.timer = 0;
             UiUtils.Building.UpdateBuildingMenu(e);
         }
 

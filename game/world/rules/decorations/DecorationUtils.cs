@@ -13,49 +13,21 @@ public static class DecorationUtils
         GridUtils.CreateItem(pool, "Decoration", position, GetDecorationConfig(data.id).gridSize).AddDecoration(data);
 
     /// <summary>The new decoration, or none when no place is free.</summary>
-    public static Entity? CreateDecorationEntityAtRandomPosition(Pool pool, DecorationGridData data)
-    {
-        var origin = GridUtils.GetRandomEmptyTileWithSize(pool.gridEntity!, GetDecorationConfig(data.id).gridSize);
-        return origin.x < 0 ? null : CreateDecorationEntity(pool, origin, data);
-    }
+    public static Entity? CreateDecorationEntityAtRandomPosition(Pool pool, DecorationGridData data) =>
+        BoardItems.CreateAnywhere(pool, GetDecorationConfig(data.id).gridSize, cell => CreateDecorationEntity(pool, cell, data));
 
     /// <summary>Buys a decoration; false when the gold or the room for it is missing.</summary>
-    public static bool BuyDecoration(string id)
-    {
-        var cost = GetDecorationConfig(id).purchaseCost;
-        if (PlayerUtils.game.player.softCurrency < cost)
-        {
-            Refusals.NotEnoughGold();
-            return false;
-        }
-
-        if (CreateDecorationEntityAtRandomPosition(Pools.sharedInstance.game!, CreateDecorationData(id)) == null)
-        {
-            Refusals.NoEmptySpace();
-            return false;
-        }
-
-        PlayerUtils.SpendSoftCurrency(cost);
-        AnalyticsUtils.SendEconSpendEvent("buy", id, 1, cost);
-        GameServices.PlayEffect("productpurchased");
-        return true;
-    }
+    public static bool BuyDecoration(string id) => BoardItems.Buy(
+        id, GetDecorationConfig(id).purchaseCost, pool => CreateDecorationEntityAtRandomPosition(pool, CreateDecorationData(id)));
 
     /// <summary>Sells the decoration that is selected in the info panel.</summary>
     public static void SellDecoration(Entity e)
     {
-        if (UiUtils.Decoration.GetCurrentDecoration() is not { IsEnabled: true, isDestroy: false } sold)
+        if (UiUtils.Decoration.GetCurrentDecoration() is { hasDecoration: true, isDestroy: false } sold)
         {
-            return;
+            var id = sold.decoration.data.id;
+            BoardItems.Sell(sold, id, 1, GetDecorationConfig(id).sellPrice);
         }
-
-        var id = sold.decoration.data.id;
-        var reward = GetDecorationConfig(id).sellPrice;
-        PlayerUtils.EarnSoftCurrency(reward);
-        GridUtils.Remove(sold.gridElement.gridEntity, sold.gridElement.origin);
-        sold.IsDestroy(true);
-        AnalyticsUtils.SendEconEarnEvent("sell", id, 1, reward);
-        AnimationUtils.CreateCoinCollectionAnimation(reward, sold.position.value);
     }
 
     public static bool IsDecorationUnlocked(string id) => PlayerUtils.game.player.xpLevel >= GetDecorationConfig(id).unlockLevel;

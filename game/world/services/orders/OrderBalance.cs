@@ -8,6 +8,7 @@ public delegate int RequirementCalculationFunc(string itemType, int orderNum, in
 /// <summary>Turns the player's progress into the numbers of an order.</summary>
 public static partial class OrderBalance
 {
+    private const int BakeryLesson = 5;
     private const int NumberWithoutVariantGold = 25;
     private const float VariantGold = 2.5f;
     private static readonly TimeSpan EarlyCooldown = TimeSpan.FromSeconds(10);
@@ -43,7 +44,7 @@ public static partial class OrderBalance
         }
 
         var amount = GetRequirementItemAmount(ingredient.Id) / ingredient.Amount;
-        if (itemType == "bread")
+        if (itemType == "bread" && !ConfigUtils.IsTutorialCompleted(BakeryLesson))
         {
             LeadToBakery();
         }
@@ -76,12 +77,9 @@ public static partial class OrderBalance
     /// <summary>The first order for bread shows a new player the bakery in the shop.</summary>
     private static void LeadToBakery()
     {
-        if (ConfigUtils.config.tutorials is { Length: > 5 } tutorials && !tutorials[5].isCompleted)
-        {
-            Main.GetInstance().menuManager.PopToRoot();
-            TutorialController.context.AddTrigger("received_first_order_for_bread");
-            UiUtils.Shop.UpdateShopList("building");
-            UiUtils.Shop.UpdateTabs("building");
-        }
+        Main.GetInstance().menuManager.PopToRoot();
+        TutorialController.context.AddTrigger("received_first_order_for_bread");
+        UiUtils.Shop.UpdateShopList("building");
+        UiUtils.Shop.UpdateTabs("building");
     }
 }

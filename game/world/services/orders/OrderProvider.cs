@@ -35,7 +35,7 @@ public partial class OrderProvider : AbstractService, IService
     }
 
     /// <summary>Whether the player has learned enough for orders to come by themselves.</summary>
-    private static bool IsGateOpen => ConfigUtils.config.tutorials is { Length: > GateLesson } lessons && lessons[GateLesson].isCompleted;
+    private static bool IsGateOpen => ConfigUtils.IsTutorialCompleted(GateLesson);
 
     public static OrdersData newOrdersData() => new() { activeOrders = [], nextGenerationTime = Clock.UtcNow, version = 2 };
 
