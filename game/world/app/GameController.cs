@@ -178,7 +178,8 @@ public sealed class GameController : Component
             GamePool.ReplaceHarvestAccelerate(GamePool.harvestAccelerate.timer - extra);
         }
 
-        if (GamePool.hasSeedBoost)
+        // The permanent one has no end that could come closer.
+        if (GamePool.hasSeedBoost && GamePool.seedBoost.timer > 0)
         {
             GamePool.ReplaceSeedBoost(GamePool.seedBoost.timer - extra);
         }

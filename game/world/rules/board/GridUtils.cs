@@ -63,6 +63,25 @@ public static partial class GridUtils
         return free.Count > 0 ? free[Dice.Range(0, free.Count)] : Nowhere;
     }
 
+    /// <summary>Whether a block lies on the board, is bought and holds no item.</summary>
+    public static bool IsFree(Entity gridEntity, IntVector2 origin, IntVector2 size)
+    {
+        var bounds = gridEntity.gridConfig.gridSize;
+        var grid = gridEntity.grid;
+        for (var x = origin.x; x < origin.x + size.x; x++)
+        {
+            for (var y = origin.y; y < origin.y + size.y; y++)
+            {
+                if (!IsInBounds(bounds, new IntVector2(x, y)) || grid.items[x, y] != null || !grid.tiles[x, y].tile.data.isBought)
+                {
+                    return false;
+                }
+            }
+        }
+
+        return true;
+    }
+
     private static List<IntVector2> FindFree(Entity gridEntity, IntVector2 size)
     {
         var free = new List<IntVector2>();
@@ -80,24 +99,6 @@ public static partial class GridUtils
         }
 
         return free;
-    }
-
-    private static bool IsFree(Entity gridEntity, IntVector2 origin, IntVector2 size)
-    {
-        var bounds = gridEntity.gridConfig.gridSize;
-        var grid = gridEntity.grid;
-        for (var x = origin.x; x < origin.x + size.x; x++)
-        {
-            for (var y = origin.y; y < origin.y + size.y; y++)
-            {
-                if (!IsInBounds(bounds, new IntVector2(x, y)) || grid.items[x, y] != null || !grid.tiles[x, y].tile.data.isBought)
-                {
-                    return false;
-                }
-            }
-        }
-
-        return true;
     }
 
     private static void Cover(Entity?[,] items, IntVector2 origin, IntVector2 size, Entity? entity)

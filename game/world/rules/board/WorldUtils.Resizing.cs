@@ -16,9 +16,9 @@ public static partial class WorldUtils
         {
             EngineConsole.Log("[WorldUtils] Resizing grid!");
             Move(data, GetShiftAmount(saved, grid.gridSize));
-            AddMissingTiles(data.tiles, grid.gridSize);
         }
 
+        AddMissingTiles(data.tiles, grid.gridSize);
         return data;
     }
 

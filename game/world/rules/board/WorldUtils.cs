@@ -19,6 +19,7 @@ public static partial class WorldUtils
         if (storage.GetBool(IsCurrentFormat, false) && SavedGame.ReadWorld() is { } data)
         {
             AddMissingLists(data);
+            LeaveOutUnknown(data, ConfigUtils.config);
             return ResizeGrid(data);
         }
 

@@ -19,6 +19,7 @@ public static partial class PlayerUtils
         var storage = GameServices.GetDB();
         if (storage.GetBool(IsCurrentFormat, false) && SavedGame.ReadPlayer() is { } player)
         {
+            LeaveOutUnknown(player, ConfigUtils.config);
             return player;
         }
 
@@ -44,6 +45,20 @@ public static partial class PlayerUtils
         {
             player.tutorialData[lesson.id] = lesson.isCompleted;
         }
+    }
+
+    /// <summary>Stock and orders of products that the game no longer has would fail wherever they are shown.</summary>
+    private static void LeaveOutUnknown(PlayerData player, ConfigData config)
+    {
+        player.crops ??= [];
+        player.products ??= [];
+        foreach (var id in player.products.Keys.Where(id => !config.products.ContainsKey(id)).ToArray())
+        {
+            EngineConsole.LogWarning($"The stored product '{id}' is not known and left out.");
+            player.products.Remove(id);
+        }
+
+        player.orders?.activeOrders?.RemoveAll(order => !order.requirements.Keys.All(config.products.ContainsKey));
     }
 
     private static GameData LoadGame()

@@ -61,7 +61,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         var extra = TimeAway.Since(world.savedTime);
         EngineConsole.Log($"Game starts with: {extra} extra seconds");
         world.crops.ForEach(crop => AddCrop(crop, extra));
-        world.unidentifiedCrops.ForEach(crop => CropUtils.CreateUnidentifiedCropEntity(_pool, crop.gridPosition, crop, true));
+        world.unidentifiedCrops.ForEach(AddUnidentifiedCrop);
         world.buildings.ForEach(building => AddBuilding(building, extra));
         world.animals.ForEach(animal => AddAnimal(animal, extra));
         world.decorations.ForEach(AddDecoration);
@@ -72,7 +72,10 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
     public void AddCrop(CropGridData c, float timeDiff)
     {
         TimeAway.Credit(c, timeDiff);
-        CropUtils.CreateCropEntity(_pool, c.gridPosition, c);
+        if (FindPlace(c.id, c.gridPosition, CropUtils.GetCropConfig(c).gridSize) is { } place)
+        {
+            CropUtils.CreateCropEntity(_pool, place, c);
+        }
     }
 
     public void AddBuilding(BuildingGridData b, float timeDiff)
@@ -83,16 +86,50 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         }
 
         TimeAway.Credit(b, timeDiff);
-        BuildingUtils.CreateBuildingEntity(_pool, b.gridPosition, b);
+        if (FindPlace(b.id, b.gridPosition, BuildingUtils.GetBuildingConfig(b.id).gridSize) is { } place)
+        {
+            BuildingUtils.CreateBuildingEntity(_pool, place, b);
+        }
     }
 
     public void AddAnimal(AnimalGridData a, float timeDiff)
     {
         TimeAway.Credit(a, timeDiff);
-        AnimalUtils.CreateAnimalEntity(_pool, a.gridPosition, a);
+        if (FindPlace(a.id, a.gridPosition, AnimalUtils.GetAnimalConfig(a.id).gridSize) is { } place)
+        {
+            AnimalUtils.CreateAnimalEntity(_pool, place, a);
+        }
     }
 
-    public void AddDecoration(DecorationGridData d) => DecorationUtils.CreateDecorationEntity(_pool, d.gridPosition, d);
+    public void AddDecoration(DecorationGridData d)
+    {
+        if (FindPlace(d.id, d.gridPosition, DecorationUtils.GetDecorationConfig(d.id).gridSize) is { } place)
+        {
+            DecorationUtils.CreateDecorationEntity(_pool, place, d);
+        }
+    }
+
+    private void AddUnidentifiedCrop(UnidentifiedCropData c)
+    {
+        if (FindPlace(c.id, c.gridPosition, IntVector2.one) is { } place)
+        {
+            CropUtils.CreateUnidentifiedCropEntity(_pool, place, c, true);
+        }
+    }
+
+    /// <summary>An item's own place, or a free one when it has grown since it was saved.</summary>
+    private IntVector2? FindPlace(string id, IntVector2 position, IntVector2 size)
+    {
+        var board = _pool.gridEntity!;
+        if (GridUtils.IsFree(board, position, size))
+        {
+            return position;
+        }
+
+        var other = GridUtils.GetRandomEmptyTileWithSize(board, size);
+        EngineConsole.LogWarning($"The saved {id} no longer fits on {position}: {(other.x < 0 ? "it is left out" : $"it goes to {other}")}.");
+        return other.x < 0 ? null : other;
+    }
 
     private static TileData CreateTileData(IntVector2 size, IntVector2 position)
     {

@@ -1,0 +1,213 @@
+using System.Globalization;
+using System.Text;
+using Nexo;
+using Vrelworks.Framework.Core.Crypto;
+using Vrelworks.Framework.Core.File;
+using Vrelworks.Framework.Core.Infra;
+
+namespace Vrelworks.Prototype.Util;
+
+/// <summary>
+/// The values of an old installation: read from its signed data file, kept in memory, and copied with each change into the
+/// preferences, from where they are taken when the file is missing or damaged. May be used from any thread; listeners run on the
+/// writing one.
+/// </summary>
+public sealed class FilePersistence : DB
+{
+    private const string BACKUP_KEYSTORAGE = "keys-Persistence";
+    private const string USING_BACKUP_KEY = "usingBackup-Persistence";
+    private const string KeySeparator = "||";
+    private const string IsOldDataMigrated = "is_old_data_migrated";
+
+    private readonly Lock _gate = new();
+    private readonly Dictionary<string, List<Action>> _listeners = [];
+    private Dictionary<string, string> _data = [];
+
+    private static string filePath => Application.DataFolder + "/persist";
+
+    private static string signaturePath => Application.DataFolder + "/persign";
+
+    public void Awake()
+    {
+        lock (_gate)
+        {
+            if (ReadFile() is { } stored)
+            {
+                _data = stored;
+                EngineConsole.Log($"[PERSISTENCE] Successfully restored. ({filePath})");
+                return;
+            }
+
+            _data = [];
+            if (Preferences.Has("bestScore") || Preferences.Has("saved.game"))
+            {
+                _data[IsOldDataMigrated] = "false";
+                return;
+            }
+
+            _data[IsOldDataMigrated] = "true";
+            ReadBackup();
+        }
+    }
+
+    public void Start()
+    {
+    }
+
+    public void Destroy() => Persist();
+
+    public bool HasKey(string key) => Find(key) != null;
+
+    public void SetFloat(string key, float value, bool flush) => PutData(key, value.ToString(CultureInfo.InvariantCulture), flush);
+
+    public float GetFloat(string key, float def) => Find(key) is { } text ? float.Parse(text, CultureInfo.InvariantCulture) : def;
+
+    public void SetLong(string key, long value, bool flush) => PutData(key, value.ToString(CultureInfo.InvariantCulture), flush);
+
+    public long GetLong(string key, long def) => Find(key) is { } text ? long.Parse(text, CultureInfo.InvariantCulture) : def;
+
+    public void SetInt(string key, int value, bool flush) => PutData(key, value.ToString(CultureInfo.InvariantCulture), flush);
+
+    public int GetInt(string key, int def) => Find(key) is { } text ? int.Parse(text, CultureInfo.InvariantCulture) : def;
+
+    public void SetString(string key, string value, bool flush) => PutData(key, value, flush);
+
+    public string GetString(string key, string def) => Find(key) ?? def;
+
+    public void SetBool(string key, bool value, bool flush) => PutData(key, value.ToString(), flush);
+
+    public bool GetBool(string key, bool def) => Find(key) is { } text ? bool.Parse(text) : def;
+
+    public void Remove(string key)
+    {
+        lock (_gate)
+        {
+            _data.Remove(key);
+        }
+
+        Persist();
+    }
+
+    public void Flush() => Persist();
+
+    public void AddKeyListener(string key, Action onChange)
+    {
+        lock (_gate)
+        {
+            if (!_listeners.TryGetValue(key, out var listeners))
+            {
+                _listeners[key] = listeners = [];
+            }
+
+            listeners.Add(onChange);
+        }
+
+        onChange();
+    }
+
+    public void RemoveKeyListener(string key, Action onChange)
+    {
+        lock (_gate)
+        {
+            _listeners.GetValueOrDefault(key)?.Remove(onChange);
+        }
+    }
+
+    /// <summary>Takes the copies out of the preferences.</summary>
+    public void clearBackup()
+    {
+        lock (_gate)
+        {
+            foreach (var key in _data.Keys)
+            {
+                Preferences.Delete(key);
+            }
+
+            Preferences.SetInt(USING_BACKUP_KEY, 0);
+            Preferences.Delete(BACKUP_KEYSTORAGE);
+        }
+    }
+
+    /// <summary>The values of the last line of the file, or none when its signature does not fit.</summary>
+    private static Dictionary<string, string>? ReadFile()
+    {
+        var key = Secrets.Get("old-save-key");
+        var iv = Convert.FromHexString(Secrets.Get("old-save-iv"));
+        var salt = Secrets.Get("old-save-salt");
+        try
+        {
+            using var file = new EncryptedLocalReader(filePath, key, iv);
+            using var signature = new EncryptedLocalReader(signaturePath, key, iv);
+            var signed = new StringBuilder(salt);
+            Dictionary<string, string>? stored = null;
+            while (file.ReadLine() is { } line)
+            {
+                stored = Json.Deserialize<Dictionary<string, string>>(line);
+                signed.Append(line);
+            }
+
+            return signed.Append(salt).ToString().ToMD5() == signature.ReadLine() ? stored : null;
+        }
+        catch (Exception e)
+        {
+            EngineConsole.LogWarning($"The old data file cannot be read: {e.Message}");
+            return null;
+        }
+    }
+
+    private void ReadBackup()
+    {
+        if (Preferences.GetInt(USING_BACKUP_KEY) != 1)
+        {
+            return;
+        }
+
+        EngineConsole.Log("[PERSISTENCE] Previous backup detected for Persistence DB, loading...");
+        foreach (var key in Preferences.GetText(BACKUP_KEYSTORAGE).Split(KeySeparator, StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (Preferences.GetText(key, null) is { } value)
+            {
+                _data[key] = value;
+            }
+        }
+    }
+
+    private string? Find(string key)
+    {
+        lock (_gate)
+        {
+            return _data.GetValueOrDefault(key);
+        }
+    }
+
+    private void PutData(string key, string value, bool flush)
+    {
+        Action[] listeners;
+        lock (_gate)
+        {
+            _data[key] = value;
+            listeners = [.. _listeners.GetValueOrDefault(key) ?? []];
+        }
+
+        Array.ForEach(listeners, static listener => listener());
+        if (flush)
+        {
+            Persist();
+        }
+    }
+
+    private void Persist()
+    {
+        lock (_gate)
+        {
+            foreach (var (key, value) in _data)
+            {
+                Preferences.SetText(key, value);
+            }
+
+            Preferences.SetText(BACKUP_KEYSTORAGE, string.Join(KeySeparator, _data.Keys));
+            Preferences.SetInt(USING_BACKUP_KEY, 1);
+            Preferences.Save();
+        }
+    }
+}

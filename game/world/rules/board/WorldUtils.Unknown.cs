@@ -1,0 +1,42 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+public static partial class WorldUtils
+{
+    /// <summary>Leaves out items that stand nowhere or that the game no longer has, and lowers levels that it no longer has.</summary>
+    private static void LeaveOutUnknown(WorldData data, ConfigData config)
+    {
+        data.crops.RemoveAll(crop => !IsKnown(crop.id, crop.gridPosition, config.crops.Keys));
+        data.crops.ForEach(crop => crop.level = Math.Clamp(crop.level, 1, config.crops[crop.id].maxLevel));
+        data.unidentifiedCrops.RemoveAll(static crop => !IsKnown(crop.id, crop.gridPosition, ["unidentified"]));
+        data.unidentifiedCrops.ForEach(crop => crop.level = Math.Clamp(crop.level, 1, config.unidentifiedCrop.maxLevel));
+        data.buildings.RemoveAll(building => !IsKnown(building.id, building.gridPosition, config.buildings.Keys));
+        data.buildings.ForEach(building => Fit(building, config));
+        data.decorations.RemoveAll(decoration => !IsKnown(decoration.id, decoration.gridPosition, config.decoration.Keys));
+        data.animals.RemoveAll(animal => !IsKnown(animal.id, animal.gridPosition, config.animals.Keys));
+        data.animals.ForEach(animal => animal.level = Math.Clamp(animal.level, 1, config.animals[animal.id].maxLevel));
+    }
+
+    private static bool IsKnown(string id, IntVector2 position, ICollection<string> known)
+    {
+        var isKnown = known.Contains(id) && position is { x: >= 0, y: >= 0 };
+        if (!isKnown)
+        {
+            EngineConsole.LogWarning($"The saved item '{id}' on {position} is not known or stands nowhere, and is left out.");
+        }
+
+        return isKnown;
+    }
+
+    // Level 0 marks a building of the first version, which is brought up to date when it is built.
+    private static void Fit(BuildingGridData building, ConfigData config)
+    {
+        building.level = Math.Clamp(building.level, 0, config.buildings[building.id].maxLevel);
+        building.activeRecipe = Known(building.activeRecipe, config);
+        building.readyRecipe = Known(building.readyRecipe, config);
+    }
+
+    private static RecipeData? Known(RecipeData? recipe, ConfigData config) =>
+        recipe != null && config.products.ContainsKey(recipe.outputId[0]) ? recipe : null;
+}
