@@ -6,22 +6,190 @@ namespace Vrelworks.Orchado;
 /// <summary>What developers can do to the running game from the debug console.</summary>
 public sealed partial class DebugOptions : INotifyPropertyChanged
 {
+    private const string DebugMode = "Debug Mode";
+    private const string Persistence = "Persistance";
+    private const string Player = "Player";
+    private const string CropSettings = "Crop Settings";
+    private const string Offers = "Offers";
+    private const int HighestLevel = 11;
+
+    static DebugOptions() => ProcessState.OnReset(static () => Current = null);
+
     private DebugOptions()
     {
     }
 
     public event PropertyChangedEventHandler? PropertyChanged;
 
+    /// <summary>The page in the console, from the first scene on.</summary>
     public static DebugOptions? Current { get; private set; }
 
-    /// <summary>Adds the page once the first scene stands; called before the engine starts.</summary>
-    public static void Register() => GameLoop.AfterFirstScene(static () =>
+    [Category(CropSettings)]
+    public int CropLevel
+    {
+        get;
+        set => Change(ref field, value, nameof(CropLevel));
+    }
+
+    /// <summary>The place of the crop in the balance data.</summary>
+    [Category(CropSettings)]
+    public int CropType
+    {
+        get;
+        set => Change(ref field, value, nameof(CropType));
+    }
+
+    [Category("Currency")]
+    public int SetCoin
+    {
+        get => PlayerUtils.game.player.softCurrency;
+        set
+        {
+            Change(ref PlayerUtils.game.player.softCurrency, value, nameof(SetCoin));
+            UiUtils.UpdateContext();
+        }
+    }
+
+    [Category("Orders")]
+    public int LastGivenOrderId
+    {
+        get => PlayerUtils.game.player.orders.lastGivenOrderId;
+        set => Change(ref PlayerUtils.game.player.orders.lastGivenOrderId, value, nameof(LastGivenOrderId));
+    }
+
+    /// <summary>Adds the page to the console.</summary>
+    public static void Create()
     {
         Current = new DebugOptions();
         DebugConsole.Add(Current);
-    });
+    }
 
-    private void Set(ref int field, int value, string name)
+    [Category(DebugMode)]
+    public void DebugMode_ON() => Main.DEBUG_MODE = true;
+
+    [Category(DebugMode)]
+    public void DebugMode_OFF() => Main.DEBUG_MODE = false;
+
+    /// <summary>Begins anew on the present board: only its crops go.</summary>
+    [Category(Persistence)]
+    public void ClearAllData()
+    {
+        GameServices.GetDB().DeleteAll();
+        ClearCrops();
+        ForgetProgress(PlayerUtils.game.player);
+        AddTomato(new IntVector2(0, 5));
+        AddTomato(new IntVector2(1, 5));
+    }
+
+    [Category(Persistence)]
+    public void ClearAllData_AndQuit()
+    {
+        SavedGame.Close();
+        GameServices.GetDB().DeleteAll();
+        GameLoop.RequestQuit();
+    }
+
+    [Category(Player)]
+    public void Add10XP() => AddXp(10);
+
+    [Category(Player)]
+    public void Add100XP() => AddXp(100);
+
+    [Category(Player)]
+    public void Add1000XP() => AddXp(1000);
+
+    [Category(CropSettings)]
+    public void CreateCrop()
+    {
+        var crops = ConfigUtils.config.crops;
+        var id = CropType >= 0 && CropType < crops.Count ? crops.Keys.ElementAt(CropType) : "tomato";
+        CropUtils.BuyCrop(id, Math.Clamp(CropLevel, 1, Math.Min(HighestLevel, crops[id].maxLevel)), false);
+    }
+
+    /// <summary>Raises the crop that is selected in the info panel.</summary>
+    [Category(CropSettings)]
+    public void UpgradeCrop()
+    {
+        if (UiUtils.Crop.GetCurrentCrop() is { IsEnabled: true } crop)
+        {
+            CropUtils.UpgradeCrop(crop, 1);
+            UiUtils.UpdateContext();
+        }
+    }
+
+    [Category("Currency")]
+    public void Add_100000_Coin() => PlayerUtils.EarnSoftCurrency(100_000);
+
+    [Category("Inventory")]
+    public void Add_10000_Items()
+    {
+        foreach (var id in ConfigUtils.config.products.Keys)
+        {
+            ProductUtils.AddRemoveProduct(id, 10_000);
+        }
+    }
+
+    [Category(Offers)]
+    public void ResetStarterPack_AndQuit() => GameLoop.RequestQuit();
+
+    [Category(Offers)]
+    public void ResetBoosterPack_AndQuit() => GameLoop.RequestQuit();
+
+    [Category(Offers)]
+    public void ResetAllOffers_AndQuit() => GameLoop.RequestQuit();
+
+    [Category("DailyChallenges")]
+    public void ResetDailyChallenges_AndQuit()
+    {
+        PlayerUtils.game.player.dailyChallenge = null;
+        GameLoop.RequestQuit();
+    }
+
+    [Category("AB Test")]
+    public void LogVariant() => EngineConsole.Log($"ABTEST Variant: {GameServices.GetDB().GetString("data_ab", "")}");
+
+    private static void AddXp(int amount)
+    {
+        PlayerUtils.AddXp((ulong)amount);
+        PlayerUtils.game.player.orders.lastGivenOrderId += amount;
+    }
+
+    private static void ClearCrops()
+    {
+        foreach (var crop in Pools.sharedInstance.game!.GetGroup(GameMatcher.Crop).Entities)
+        {
+            GridUtils.Remove(crop.gridElement.gridEntity, crop.gridElement.origin);
+            crop.IsDestroy(true);
+        }
+    }
+
+    // The flags of the lessons themselves count, for each save copies them into the player's record.
+    private static void ForgetProgress(PlayerData player)
+    {
+        player.xpLevel = 1;
+        player.xpAfterCurrentLevel = 0;
+        player.softCurrency = 100;
+        player.crops.Clear();
+        player.tutorialData = player.tutorialData?.Keys.ToDictionary(static id => id, static _ => false);
+        foreach (var lesson in ConfigUtils.config.tutorials ?? [])
+        {
+            lesson.isCompleted = false;
+        }
+    }
+
+    private static void AddTomato(IntVector2 position)
+    {
+        var pool = Pools.sharedInstance.game!;
+        var place = GridUtils.IsFree(pool.gridEntity!, position, IntVector2.one)
+            ? position
+            : GridUtils.GetRandomEmptyTileWithSize(pool.gridEntity!, IntVector2.one);
+        if (place.x >= 0)
+        {
+            CropUtils.CreateCropEntity(pool, place, CropUtils.CreateCropData("tomato", 2, false));
+        }
+    }
+
+    private void Change(ref int field, int value, string name)
     {
         field = value;
         PropertyChanged?.Invoke(this, new PropertyChangedEventArgs(name));

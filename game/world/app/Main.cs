@@ -21,5 +21,9 @@ public class Main : Component
 
     public static Main GetInstance() => _instance ?? throw new InvalidOperationException("The game's entry is not in the scene.");
 
-    protected override void OnCreated() => _instance = this;
+    protected override void OnCreated()
+    {
+        _instance = this;
+        GameLoop.AfterFirstScene(DebugOptions.Create);
+    }
 }
