@@ -1,0 +1,105 @@
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Economy;
+
+public sealed class AnimalTests : IDisposable
+{
+    private const float Year = 365 * 24 * 3600;
+    private readonly TestFarm _farm = new();
+
+    public void Dispose() => _farm.Dispose();
+
+    // An interval of 10 seconds, four products, and 60 seconds for a feeding.
+    [Theory]
+    [InlineData(0, 6, 0, 25.5f, 3, 1.5f, 25.5f, true)] // two whole intervals, then 5.5 + 6 makes a third
+    [InlineData(0, 0, 0, 10, 0, 10, 10, true)] // exactly the interval is not enough
+    [InlineData(3, 0, 5, 45, 4, 5, 50, true)] // what does not fit is lost
+    [InlineData(1, 8, 55, 5.5f, 2, 0, 0, false)] // the last product comes before hunger
+    [InlineData(0, 0, 0, Year, 4, 0, 0, false)]
+    [InlineData(2, 3, 30, -Year, 2, 3, 30, true)] // a clock that was set back
+    public void AFedPenProduces(
+        int amount, float productTimer, float generalTimer, float time, int newAmount, float newProductTimer, float newGeneralTimer, bool isActive)
+    {
+        var e = _farm.Pen();
+        var pen = e.animal.data;
+        (pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer) = (true, amount, productTimer, generalTimer);
+
+        AnimalUtils.AddTimeForAnimals(e, time);
+
+        Assert.Equal((newAmount, newProductTimer, newGeneralTimer, isActive), (pen.productAmount, pen.productTimer, pen.generalTimer, pen.isActive));
+    }
+
+    [Fact]
+    public void APenIsBoughtBuiltFedAndSold()
+    {
+        Assert.True(AnimalUtils.BuyAnimal("cow"));
+        Assert.True(AnimalUtils.BuyAnimal("cow"));
+        Assert.False(AnimalUtils.BuyAnimal("cow"));
+        var e = _farm.Pool.GetGroup(GameMatcher.Animal).Entities[0];
+        var pen = e.animal.data;
+
+        AnimalUtils.AddTimeForAnimals(e, 100);
+        Assert.True(pen.isUnderConstruction);
+        AnimalUtils.AddTimeForAnimals(e, 0.5f);
+        Assert.Equal((false, false, 0f), (pen.isUnderConstruction, pen.isActive, pen.generalTimer));
+
+        _farm.Stock("tomato", 7);
+        UiUtils.Animal.SetCurrentAnimal(e);
+        AnimalUtils.FeedAnimal();
+        Assert.True(pen.isActive);
+        Assert.Equal(2, ProductUtils.GetNumberOfProduct("tomato"));
+
+        pen.productAmount = 3;
+        AnimalUtils.SellAnimal(e);
+        AnimalUtils.SellAnimal(e);
+        Assert.Equal(25, _farm.Player.softCurrency);
+        Assert.Equal(0, ProductUtils.GetNumberOfProduct("milk"));
+    }
+
+    [Theory]
+    [InlineData(0, 0, 0, true)]
+    [InlineData(1, 4, 40, false)] // 26 seconds more: the feeding ends with the last product
+    [InlineData(4, 3, 40, true)]
+    public void AVideoFillsAFedPen(int amount, float productTimer, float generalTimer, bool isActive)
+    {
+        var e = _farm.Pen();
+        var pen = e.animal.data;
+        (pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer) = (true, amount, productTimer, generalTimer);
+
+        AnimalUtils.AccelerateAnimal(e);
+
+        Assert.Equal((4, isActive), (pen.productAmount, pen.isActive));
+    }
+
+    [Fact]
+    public void AVideoGivesAPenUnderConstructionTheSameTimeAndAnIdleOneNothing()
+    {
+        var (built, idle) = (_farm.Pen(), _farm.Pen("cow", 1, 2));
+        built.animal.data.isUnderConstruction = true;
+        AnimalUtils.AccelerateAnimal(built);
+        AnimalUtils.AccelerateAnimal(idle);
+        Assert.Equal(40, built.animal.data.generalTimer);
+        Assert.Equal((0, 0f), (idle.animal.data.productAmount, idle.animal.data.generalTimer));
+    }
+
+    [Fact]
+    public void AMergedPenKeepsItsProductsAndIsHungryAgain()
+    {
+        var e = _farm.Pen("chicken");
+        var pen = e.animal.data;
+        (pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer) = (true, 3, 5, 20);
+        Assert.True(AnimalUtils.IsMergeable(pen, _farm.Pen("chicken", 1, 2).animal.data));
+        Assert.False(AnimalUtils.IsMergeable(pen, _farm.Pen("cow", 1, 0, 2).animal.data));
+        Assert.False(AnimalUtils.IsMergeable(pen, AnimalUtils.CreateAnimalData("chicken")));
+
+        AnimalUtils.UpgradeAnimal(e);
+        Assert.Equal((2, false, 3, 0f, 0f), (pen.level, pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer));
+        Assert.Equal(2, AnimalUtils.GetDiscoveredLevel("chicken"));
+
+        AnimalUtils.CollectProducts(e);
+        AnimalUtils.CollectProducts(e);
+        Assert.Equal(3, ProductUtils.GetNumberOfProduct("egg"));
+        Assert.Equal(["cropdiscovered", "chickeng_harvest"], _farm.Sounds);
+    }
+}

@@ -1,0 +1,97 @@
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Economy;
+
+public sealed class BuildingTests : IDisposable
+{
+    private readonly TestFarm _farm = new();
+
+    public void Dispose() => _farm.Dispose();
+
+    // Three breads of 10 seconds each.
+    [Theory]
+    [InlineData(new[] { 10f }, 0, 3, 10)] // exactly the time is not enough
+    [InlineData(new[] { 10.5f }, 1, 2, 0)] // what is over is dropped
+    [InlineData(new[] { 35f }, 3, 0, 0)]
+    [InlineData(new[] { 10.5f, 6, 6 }, 2, 1, 0)]
+    [InlineData(new[] { 1e9f }, 3, 0, 0)]
+    [InlineData(new[] { 4, -1e9f }, 0, 3, 4)] // a clock that was set back
+    public void AQueueIsDoneUnitByUnit(float[] times, int ready, int queued, float timer)
+    {
+        var e = BuildingThatBakes();
+        foreach (var time in times)
+        {
+            BuildingUtils.AddTimeForBuildings(e, time);
+        }
+
+        var building = e.building.data;
+        Assert.Equal((ready, queued, timer), (building.readyAmount, building.activeAmount, building.timer));
+        Assert.Equal(queued > 0, building.activeRecipe != null);
+        Assert.Equal(ready > 0, building.readyRecipe != null);
+    }
+
+    [Fact]
+    public void CraftingTakesItsIngredientsAndBringsInWhatIsReady()
+    {
+        var e = BuildingThatBakes(wheat: 8);
+        BuildingUtils.AddTimeForBuildings(e, 25);
+        BuildingUtils.CollectProducts(e);
+        Assert.Equal(2, ProductUtils.GetNumberOfProduct("bread"));
+
+        BuildingUtils.AddTimeForBuildings(e, 11);
+        var recipe = BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0];
+        BuildingUtils.StartCrafting(e, recipe);
+        Assert.Equal(3, ProductUtils.GetNumberOfProduct("bread"));
+        Assert.False(_farm.Player.products.ContainsKey("wheat"));
+
+        BuildingUtils.AccelerateBuilding(e);
+        BuildingUtils.StartCrafting(e, recipe);
+        Assert.Equal((3, null), (e.building.data.readyAmount, e.building.data.activeRecipe)); // no wheat is left
+    }
+
+    [Fact]
+    public void AVideoEndsAConstructionAndLeavesAnIdleBuildingAlone()
+    {
+        Assert.True(BuildingUtils.BuyBuilding("bakery"));
+        var e = _farm.Pool.GetGroup(GameMatcher.Building).SingleEntity!;
+        Assert.True(e.building.data.isUnderConstruction);
+        for (var i = 0; i < 2; i++)
+        {
+            BuildingUtils.AccelerateBuilding(e);
+            Assert.Equal((false, 0f), (e.building.data.isUnderConstruction, e.building.data.timer));
+        }
+
+        Assert.Equal(40, _farm.Player.softCurrency);
+        Assert.False(BuildingUtils.BuyBuilding("bakery"));
+    }
+
+    [Fact]
+    public void AMergeKeepsWhatIsReadyAndDropsTheQueue()
+    {
+        var e = BuildingThatBakes();
+        BuildingUtils.AddTimeForBuildings(e, 15);
+        Assert.True(BuildingUtils.IsMergeable(e.building.data, _farm.Building(x: 2).building.data));
+
+        BuildingUtils.UpgradeBuilding(e);
+        BuildingUtils.CollectProducts(e);
+        BuildingUtils.AddTimeForBuildings(e, 1000);
+
+        Assert.Equal(1, ProductUtils.GetNumberOfProduct("bread"));
+        Assert.Equal((2, 0), (e.building.data.level, e.building.data.readyAmount));
+        Assert.False(BuildingUtils.IsMergeable(e.building.data, e.building.data));
+
+        UiUtils.Building.SetCurrentBuilding(e);
+        BuildingUtils.SellBuilding(e);
+        Assert.Equal(170, _farm.Player.softCurrency);
+        Assert.Null(_farm.At(1, 1));
+    }
+
+    private Nexo.Entities.Entity BuildingThatBakes(int wheat = 4)
+    {
+        _farm.Stock("wheat", wheat);
+        var e = _farm.Building();
+        BuildingUtils.StartCrafting(e, BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0]);
+        return e;
+    }
+}

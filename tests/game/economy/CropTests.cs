@@ -1,0 +1,189 @@
+using Nexo;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Economy;
+
+public sealed class CropTests : IDisposable
+{
+    private readonly TestFarm _farm = new();
+
+    public void Dispose() => _farm.Dispose();
+
+    [Theory]
+    [InlineData(1, false, 0, 29, 1, 1, 0, 30)] // exactly the interval is not enough
+    [InlineData(1, false, 0, 29, 1.5f, 2, 6, 0)] // a new plant is full, what is over is dropped
+    [InlineData(1, true, 0, 29, 1.5f, 3, 9, 0)]
+    [InlineData(2, false, 1, 19, 2, 2, 3, 0)]
+    [InlineData(2, false, 5, 19, 2, 2, 6, 0)]
+    [InlineData(2, false, 1, 3, 2, 2, 1, 5)]
+    [InlineData(2, false, 6, 3, 2, 2, 6, 3)] // a full plant stands still
+    [InlineData(2, false, 6, 3, 50, 2, 6, 3)]
+    public void CropsGrowStepByStep(
+        int level, bool isBoosted, int fruit, float timer, float time, int newLevel, int newFruit, float newTimer)
+    {
+        var e = _farm.Crop("tomato", level, fruit: fruit);
+        var crop = e.crop.data;
+        (crop.timer, crop.hasSeedBoost) = (timer, isBoosted);
+
+        _farm.System<CropSystem>().AddTime(e, time);
+
+        Assert.Equal((newLevel, newFruit, newTimer), (crop.level, crop.fruitAmount, crop.timer));
+    }
+
+    [Fact]
+    public void TheTimeBoostSpeedsUpCropsButNotTheSeedBoost()
+    {
+        _farm.Player.permanentTimeBoost = 2;
+        _farm.Pool.ReplaceSeedBoost(20);
+        var crop = _farm.Crop("tomato", 1).crop.data;
+        var (growing, boost) = (_farm.System<CropSystem>(), _farm.System<SeedBostSystem>());
+
+        for (_farm.Host.Step = 0.25; crop.level == 1; boost.Execute())
+        {
+            _farm.Host.Frame();
+            growing.Execute();
+        }
+
+        // 30 seconds of growth are 15 of play, and one frame more since the interval must be exceeded.
+        Assert.Equal(15.25f, Time.GameTime);
+        Assert.Equal(4.75f, _farm.Pool.seedBoost.timer);
+        Assert.Equal(2, CropUtils.GetDiscoveredLevel("tomato"));
+
+        boost.AddSeedBoostTime(4.75f);
+        Assert.False(_farm.Pool.hasSeedBoost);
+    }
+
+    [Fact]
+    public void AnOwnedSeedBoostLastsForEver()
+    {
+        _farm.Player.hasPermanentSeedBoost = true;
+        _farm.Pool.ReplaceSeedBoost(-1);
+        _farm.Host.Frame();
+        _farm.System<SeedBostSystem>().Execute();
+
+        CropUtils.BuyCrop("tomato", 1, true);
+        Assert.True(_farm.Pool.GetGroup(GameMatcher.Crop).SingleEntity!.crop.data.hasSeedBoost);
+    }
+
+    [Theory]
+    [InlineData("tomato", 1, "tomato", 1, false)]
+    [InlineData("tomato", 2, "tomato", 2, true)]
+    [InlineData("tomato", 2, "tomato", 3, false)]
+    [InlineData("tomato", 2, "wheat", 2, false)]
+    [InlineData("tomato", 4, "tomato", 4, false)] // the highest level
+    public void OnlyEqualPlantsMerge(string id, int level, string otherId, int otherLevel, bool isMergeable) => Assert.Equal(
+        isMergeable, CropUtils.IsMergeable(CropUtils.CreateCropData(id, level, false), CropUtils.CreateCropData(otherId, otherLevel, false)));
+
+    [Theory]
+    [InlineData(1, "wheat")]
+    [InlineData(2, "tomato")] // a pumpkin is larger than the tile
+    public void UnidentifiedCropsTurnIntoASeedBeyondTheirHighestLevel(int playerLevel, string id)
+    {
+        _farm.Player.xpLevel = playerLevel;
+        var e = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(3, 1), CropUtils.CreateUnidentifiedCropData(1), true);
+        CropUtils.UpgradeCrop(e, 1);
+        Assert.Same(e, _farm.At(3, 1));
+
+        CropUtils.UpgradeCrop(e, 1);
+
+        var seed = _farm.At(3, 1)!;
+        Assert.True(e.isDestroy);
+        Assert.True(seed.isUnidentifiedSeed);
+        Assert.Equal((id, 1, false), (seed.crop.data.id, seed.crop.data.level, seed.crop.data.hasSeedBoost));
+
+        CropUtils.UpgradeSeedToPlant(seed);
+        Assert.False(seed.isUnidentifiedSeed);
+        Assert.Equal(6, seed.crop.data.fruitAmount);
+    }
+
+    [Fact]
+    public void BuyingASeedCostsItsPriceAndUsesTheSeedBoost()
+    {
+        _farm.Pool.ReplaceSeedBoost(300);
+        CropUtils.BuyCrop("wheat", 1, true);
+        CropUtils.BuyCrop("tomato", 2, true);
+
+        Assert.Equal(70, _farm.Player.softCurrency);
+        Assert.True(CropUtils.GetCrop("wheat", 1)!.crop.data.hasSeedBoost);
+        Assert.False(CropUtils.GetCrop("tomato", 2)!.crop.data.hasSeedBoost);
+        Assert.Equal(["productpurchasedsmall", "productpurchasedsmall"], _farm.Sounds);
+    }
+
+    [Fact]
+    public void NothingIsBoughtWithoutGoldOrRoom()
+    {
+        _farm.Player.softCurrency = 9;
+        CropUtils.BuyCrop("tomato", 1, true);
+        Assert.Equal(0, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
+
+        for (var i = 0; i < 26; i++)
+        {
+            CropUtils.BuyCrop("tomato", 1, false);
+        }
+
+        _farm.Player.softCurrency = 100;
+        CropUtils.BuyCrop("tomato", 1, true);
+        Assert.Equal(25, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
+        Assert.Equal(100, _farm.Player.softCurrency);
+    }
+
+    [Theory]
+    [InlineData(true, 120)]
+    [InlineData(false, 100)]
+    public void ASoldPlantLeavesItsFruit(bool takeReward, int gold)
+    {
+        _farm.Player.permanentHarvestMultiplier = 2;
+        var e = _farm.Crop("tomato", 3, 2, 2, fruit: 4);
+
+        CropUtils.SellCrop(e, takeReward);
+
+        Assert.Equal(8, ProductUtils.GetNumberOfProduct("tomato"));
+        Assert.Equal(gold, _farm.Player.softCurrency);
+        Assert.Null(_farm.At(2, 2));
+        Assert.Null(CropUtils.GetCrop("tomato", 3));
+    }
+
+    [Fact]
+    public void HurryingAsksForGoldButTakesNone()
+    {
+        var seed = _farm.Crop("tomato", 1);
+        _farm.Player.softCurrency = 0;
+        CropUtils.AccelerateCrop(seed);
+        Assert.Equal((2, 6), (seed.crop.data.level, seed.crop.data.fruitAmount));
+
+        seed.crop.data.fruitAmount = 1;
+        _farm.Player.softCurrency = 149;
+        CropUtils.AccelerateCrop(seed);
+        Assert.Equal(1, seed.crop.data.fruitAmount);
+
+        _farm.Player.softCurrency = 150;
+        CropUtils.AccelerateCrop(seed);
+        Assert.Equal((6, 150), (seed.crop.data.fruitAmount, _farm.Player.softCurrency));
+    }
+
+    [Fact]
+    public void TheFarmKnowsWhenItIsFullAndWhatItHoldsThen()
+    {
+        Assert.Equal(0, CropUtils.GetLongestRemainingFillTime());
+
+        // Three yields of 10 seconds, one of them done: 30 - (4 + 10).
+        _farm.Crop("tomato", 3, 0, 0, fruit: 3).crop.data.timer = 4;
+        Assert.Equal(16, CropUtils.GetLongestRemainingFillTime());
+
+        _farm.Crop("tomato", 1, 1, 0).crop.data.timer = 12;
+        _farm.Crop("wheat", 4, 2, 0, fruit: 15);
+        Assert.Equal(18, CropUtils.GetLongestRemainingFillTime());
+        Assert.Equal(9 + 6, CropUtils.GetTotalCapacityOnFieldForPlantType("tomato"));
+    }
+
+    [Fact]
+    public void CropsOpenWithThePlayersLevel()
+    {
+        _farm.Player.xpLevel = 2;
+        Assert.True(CropUtils.IsCropInStock("wheat"));
+        Assert.False(CropUtils.IsCropInStock("eggplant"));
+        Assert.Equal("eggplant", CropUtils.GetUnlockedCrop(3).id);
+        Assert.Null(CropUtils.GetUnlockedCrop(9).id);
+    }
+}

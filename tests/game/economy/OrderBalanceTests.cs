@@ -1,0 +1,87 @@
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Economy;
+
+public sealed class OrderBalanceTests : IDisposable
+{
+    private readonly TestFarm _farm = new();
+
+    public OrderBalanceTests()
+    {
+        var curve = _farm.Config.orders;
+        (curve.expoA, curve.expoB, curve.expoM) = (2, 1.1f, 1);
+        (curve.logA, curve.logB, curve.linM, curve.linB) = (4, 1, 0.5f, 3);
+        var tomato = _farm.Config.products["tomato"];
+        (tomato.capacityModifier, tomato.periodCoefficient, tomato.amplitudeCoefficient) = (1.5f, 10, 3);
+    }
+
+    public void Dispose() => _farm.Dispose();
+
+    [Theory]
+    [InlineData(1, false, 3)] // 2 + 1.1 - 1 = 2.1
+    [InlineData(15, false, 8)] // 2 + 4.18 - 1 = 5.18, half a tomato more than 7
+    [InlineData(20, false, 12)] // 2 + 6.73 - 1 = 7.73
+    [InlineData(21, false, 14)] // 4 ln 1 + 1 + 8 = 9, times 1.5 is 13.5
+    [InlineData(30, false, 27)] // 4 ln 10 + 9 = 18.21
+    [InlineData(63, false, 36)] // 4 ln 43 + 9 = 24.04
+    [InlineData(64, false, 38)] // 0.5 + 24 + 3 + 10 sin 192° = 25.42
+    [InlineData(5000, false, 3730)] // 2468.5 + 24 + 3 + 10 sin 240° = 2486.84
+    [InlineData(0, false, 3)] // before the curve: 2 + 1 - 1
+    [InlineData(10, true, 6)] // 2 + 2.59 - 1 = 3.59
+    [InlineData(15, true, 16)] // 4 ln 5 + 1 + 4 = 11.44, half a tomato less than 17
+    public void WishesGrowAlongTheCurve(int orderNumber, bool isVariant, int amount)
+    {
+        ChooseVariant(isVariant);
+        _farm.Config.products["tomato"].unlockForOrdersAtOrderNumber = 7;
+        _farm.Player.orders.lastGivenOrderId = 6 + orderNumber;
+        Assert.Equal(amount, OrderBalance.GetRequirementItemAmount("tomato"));
+    }
+
+    [Theory]
+    [InlineData(5, 1)] // two wheats make less than one bread
+    [InlineData(24, 2)] // eight wheats
+    public void ProcessedProductsAreCountedByWhatTheyTake(int orderId, int breads)
+    {
+        _farm.Player.orders.lastGivenOrderId = orderId;
+        Assert.Equal(breads, OrderBalance.GetRequirementItemAmount("bread"));
+        Assert.Equal(1, OrderBalance.GetRequirementItemAmount("egg"));
+    }
+
+    [Theory]
+    [InlineData(false, 3, 8)]
+    [InlineData(true, 24, 19)]
+    [InlineData(true, 25, 8)]
+    public void GoldIsRoundedUp(bool isVariant, int orderId, int gold)
+    {
+        ChooseVariant(isVariant);
+        _farm.Player.orders.lastGivenOrderId = orderId;
+        Assert.Equal(gold, OrderBalance.GetRewardGold("tomato", 3));
+    }
+
+    [Theory]
+    [InlineData(0, 2)]
+    [InlineData(1, 2)]
+    [InlineData(2, 4)]
+    [InlineData(50, 10)]
+    public void ExperienceGrowsWithTheLevelUpToTheEndOfItsTable(int level, ulong xp)
+    {
+        _farm.Player.xpLevel = level;
+        Assert.Equal(xp, OrderBalance.GetRewardXp());
+    }
+
+    [Theory]
+    [InlineData(8, 2, false, 10)] // eggplants come with order 8
+    [InlineData(9, 2, false, 60)]
+    [InlineData(9, 10, false, 120)]
+    [InlineData(9, 10, true, 10)]
+    public void OrdersComeQuicklyAtFirst(int orderId, int open, bool isDebugging, int seconds)
+    {
+        Main.DEBUG_MODE = isDebugging;
+        _farm.Player.orders.lastGivenOrderId = orderId;
+        Assert.Equal(TimeSpan.FromSeconds(seconds), OrderBalance.GetCooldownForActiveOrdersCount(open));
+    }
+
+    private static void ChooseVariant(bool isVariant) =>
+        GameServices.GetDB().SetString("abtestvariantkey", isVariant ? "early_game_progression" : "other", false);
+}

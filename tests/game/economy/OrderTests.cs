@@ -1,0 +1,226 @@
+using Nexo;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Economy;
+
+public sealed class OrderTests : IDisposable
+{
+    private readonly TestFarm _farm = new();
+
+    private OrdersData Orders => _farm.Player.orders;
+
+    public void Dispose() => _farm.Dispose();
+
+    [Fact]
+    public void ANewPlayerGetsFourOrdersAndMoreOnceTheLessonIsDone()
+    {
+        _farm.Orders.Init();
+        _farm.Orders.Init();
+        _farm.Host.Run(60);
+        Assert.Equal([1, 2, 3, 4], Orders.activeOrders.Select(order => order.id));
+        Assert.All(Orders.activeOrders, order => Assert.Equal(["tomato"], order.requirements.Keys));
+        Assert.Equal(["cropavailable"], _farm.Sounds);
+
+        FinishLessons();
+        Orders.nextGenerationTime = Clock.UtcNow;
+        _farm.Host.Run(12);
+        Assert.Equal(6, Orders.activeOrders.Count);
+    }
+
+    [Fact]
+    public void AfterALongAbsenceOneOrderForEachCooldownHasCome()
+    {
+        FinishLessons();
+        var past = Clock.UtcNow - TimeSpan.FromDays(365);
+        Orders.lastGivenOrderId = 50;
+        Open(2);
+        Orders.nextGenerationTime = past;
+
+        _farm.Orders.controlledGenerate();
+
+        Assert.Equal(10, Orders.activeOrders.Count);
+        Assert.Equal(past.AddSeconds(60 + (7 * 120)), Orders.nextGenerationTime);
+        Assert.Null(_farm.Orders.getCooldownUntilNextOrNull());
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(-1)]
+    public void AWrongClockKeepsNobodyWaiting(int years)
+    {
+        FinishLessons();
+        Orders.lastGivenOrderId = 50;
+        Open(1);
+        Orders.nextGenerationTime = Clock.UtcNow.AddSeconds(45);
+        _farm.Host.Now = _farm.Host.Now.AddYears(years);
+        _farm.Orders.controlledGenerate();
+        if (years < 0)
+        {
+            Assert.Equal(TimeSpan.FromSeconds(30), _farm.Orders.getCooldownUntilNextOrNull());
+            _farm.Host.Now = _farm.Host.Now.AddSeconds(30);
+            _farm.Orders.controlledGenerate();
+        }
+
+        Assert.InRange(Orders.activeOrders.Count, 2, 10);
+    }
+
+    [Theory]
+    [InlineData(8, 5, "OrderType_random")]
+    [InlineData(8, 12, "OrderType_weighted")]
+    [InlineData(8, 8, "OrderType_failsafe")]
+    [InlineData(9, 12, "OrderType_failsafe")]
+    public void SomeOrdersLookAtTheFarm(int open, int id, string type)
+    {
+        Open(open);
+        Orders.lastGivenOrderId = id;
+        Assert.Equal(type, _farm.Orders.GetOrderType());
+    }
+
+    [Fact]
+    public void OrdersAskForWhatIsOpen()
+    {
+        string[] Wishes(int level, int orderId)
+        {
+            (_farm.Player.xpLevel, Orders.lastGivenOrderId) = (level, orderId);
+            return _farm.Orders.getUnlockedItemTypes();
+        }
+
+        Assert.Equal(["tomato"], Wishes(1, 4));
+        Assert.Equal(["tomato", "wheat", "milk"], Wishes(2, 5));
+        Assert.Equal(["tomato", "milk"], Wishes(3, 4)); // bread and eggs open with wheat
+        Assert.Equal(["tomato", "wheat", "bread", "milk", "egg"], Wishes(3, 5));
+    }
+
+    [Fact]
+    public void AFailsafeOrderAsksForWhatTheFarmGives()
+    {
+        Assert.Equal(["tomato"], _farm.Orders.getFailsafeItemTypes());
+
+        _farm.Building();
+        _farm.Pen("chicken", 1, 2);
+        _farm.Crop("eggplant", 2, 4, 4);
+        Assert.Equal(["eggplant"], _farm.Orders.getFailsafeItemTypes());
+
+        _farm.Crop("wheat", 1, 4, 3);
+        _farm.Crop("wheat", 2, 4, 2);
+        Assert.Equal(["eggplant", "wheat", "bread", "egg"], _farm.Orders.getFailsafeItemTypes());
+    }
+
+    [Fact]
+    public void AnOrderNeverAsksForNothing()
+    {
+        foreach (var product in _farm.Config.products.Values)
+        {
+            product.includeChance = 0;
+        }
+
+        _farm.Crop("wheat", 2);
+        _farm.Orders.generate();
+        Assert.Equal(["wheat"], Orders.activeOrders[0].requirements.Keys);
+    }
+
+    [Fact]
+    public void AWeightedOrderAsksForWhatLiesInStorage()
+    {
+        (_farm.Player.xpLevel, Orders.lastGivenOrderId) = (3, 11);
+        foreach (var product in _farm.Config.products.Keys)
+        {
+            _farm.Stock(product, 0);
+        }
+
+        // A million eggs weigh as much as the wheat that they took.
+        _farm.Stock("egg", 1_000_000);
+        _farm.Orders.generate();
+        Assert.Equal(["egg"], Orders.activeOrders[0].requirements.Keys);
+    }
+
+    [Fact]
+    public void ADeliveryTakesTheProductsAndPays()
+    {
+        Open(10);
+        Orders.lastGivenOrderId = 50;
+        var next = Orders.nextGenerationTime = Clock.UtcNow.AddSeconds(5);
+        _farm.Stock("tomato", 2);
+        Assert.False(_farm.Orders.tryCompleteQuest(1));
+        Assert.False(_farm.Orders.tryCompleteQuest(99));
+
+        _farm.Stock("tomato", 7);
+        Assert.True(_farm.Orders.tryCompleteQuest(1));
+        Assert.Equal(next.AddSeconds(115), Orders.nextGenerationTime);
+        Assert.True(_farm.Orders.tryCompleteQuest(2));
+        Assert.Equal(next.AddSeconds(115), Orders.nextGenerationTime);
+
+        Assert.Equal((1, 140, 18ul, 2), (ProductUtils.GetNumberOfProduct("tomato"), _farm.Player.softCurrency, _farm.Player.xpAfterCurrentLevel, Orders.completedOrders));
+        var saved = SavedGame.ReadPlayer()!;
+        Assert.Equal((140, 8), (saved.softCurrency, saved.orders.activeOrders.Count));
+    }
+
+    [Fact]
+    public void AVideoBringsOrdersAtOnce()
+    {
+        Orders.lastGivenOrderId = 50;
+        Open(8);
+        _farm.Orders.bulkGenerate(3);
+        Assert.Equal(10, Orders.activeOrders.Count);
+        Assert.Equal(Clock.UtcNow.AddSeconds(120), Orders.nextGenerationTime);
+    }
+
+    [Fact]
+    public void TheTimeUntilTheListIsFullIsEstimated()
+    {
+        FinishLessons();
+        Orders.lastGivenOrderId = 50;
+        Open(7);
+        Orders.nextGenerationTime = Clock.UtcNow.AddSeconds(5.9);
+        Assert.Equal(5, _farm.Orders.getNextOrderCooldownForAnalytics());
+        Assert.Equal(TimeSpan.FromSeconds(5.9 + (2 * 120)), _farm.Orders.getCooldownUntilFullOrNull());
+
+        _farm.Config.tutorials![4].isCompleted = false;
+        Assert.Null(_farm.Orders.getCooldownUntilFullOrNull());
+    }
+
+    [Theory]
+    [InlineData(true, new[] { 12 })]
+    [InlineData(false, new int[0])]
+    public void OrdersOfTheOldestVersionAreTakenOver(bool isReadable, int[] ids)
+    {
+        var storage = GameServices.GetDB();
+        var quests = Json.Write(new[] { Quest(11, -1), Quest(12, 1) });
+        storage.SetString("QuestsProvider_activeQuests", isReadable ? quests : quests[5..], false);
+        storage.SetInt("QuestsProvider_lastGivenOrderId", 12, false);
+        _farm.Player.orders = null!;
+
+        _farm.Orders.Init();
+
+        Assert.Equal(ids, Orders.activeOrders.Select(order => order.id));
+        Assert.All(Orders.activeOrders, order => Assert.Equal(("'s order", 3), (order.story, order.requirements["tomato"])));
+        Assert.Equal((12, 2), (Orders.lastGivenOrderId, Orders.version));
+    }
+
+    [Fact]
+    public void OrdersOfTheFirstVersionGetATimeForTheNextOne()
+    {
+        Orders.lastGivenOrderId = 50;
+        Open(1);
+        Orders.version = 1;
+        Orders.nextGenerationTime = default;
+        FinishLessons();
+        _farm.Orders.Init();
+        Assert.Equal((1, 2), (Orders.activeOrders.Count, Orders.version));
+        Assert.Equal(Clock.UtcNow.AddSeconds(30), Orders.nextGenerationTime);
+    }
+
+    private static QuestData Quest(int id, int days) =>
+        new() { id = id, completionTime = Clock.UtcNow.AddDays(days), requirements = new() { ["tomato"] = 3 }, rewardGold = 5 };
+
+    private void FinishLessons() => _farm.Config.tutorials = [.. Enumerable.Range(0, 6).Select(i => new TutorialData { id = $"{i}", isCompleted = true })];
+
+    private void Open(int count)
+    {
+        for (var id = 1; id <= count; id++)
+        {
+            Orders.activeOrders.Add(new OrderData { id = id, requirements = new() { ["tomato"] = 3 }, rewardGold = 20, rewardXp = 9 });
+        }
+    }
+}

@@ -1,0 +1,95 @@
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Economy;
+
+public sealed class StorageTests : IDisposable
+{
+    private readonly TestFarm _farm = new();
+
+    public void Dispose() => _farm.Dispose();
+
+    [Theory]
+    [InlineData(1, false, 5)]
+    [InlineData(1, true, 10)]
+    [InlineData(2, true, 20)]
+    [InlineData(4, true, 40)]
+    public void BoostsMultiplyWhatComesInButNotWhatGoesOut(int permanent, bool isBoosted, int stored)
+    {
+        _farm.Player.permanentHarvestMultiplier = permanent;
+        if (isBoosted)
+        {
+            _farm.Pool.ReplaceHarvestAccelerate(300);
+        }
+
+        ProductUtils.AddRemoveProduct("tomato", 5);
+        Assert.Equal(stored, ProductUtils.GetNumberOfProduct("tomato"));
+
+        // A delivered product stays on the shelf, a used ingredient does not.
+        ProductUtils.AddRemoveProduct("tomato", -stored);
+        Assert.Equal(0, _farm.Player.products["tomato"].amount);
+        ProductUtils.RemoveProduct("tomato", 0);
+        Assert.Empty(_farm.Player.products);
+    }
+
+    [Fact]
+    public void TheProductionBoostRunsDownInRealTime()
+    {
+        _farm.Player.permanentTimeBoost = 2;
+        _farm.Pool.ReplaceHarvestAccelerate(0.5f);
+        var boost = _farm.System<HarvestAccelerateSystem>();
+        _farm.Host.Step = 0.25;
+        _farm.Host.Frame();
+        boost.Execute();
+        Assert.Equal(0.25f, _farm.Pool.harvestAccelerate.timer);
+        boost.Execute();
+        Assert.False(_farm.Pool.hasHarvestAccelerate);
+    }
+
+    [Fact]
+    public void TheHarvesterCollectsAllThatItTouched()
+    {
+        var (crop, pen, bakery) = (_farm.Crop("tomato", 2, 4, 4, fruit: 3), _farm.Pen(), _farm.Building(x: 2));
+        pen.animal.data.productAmount = 2;
+        bakery.building.data.readyRecipe = BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0];
+        bakery.building.data.readyAmount = 1;
+        var seed = _farm.Crop("wheat", 1, 4, 3);
+        var harvests = 0;
+        HarvestSystem.OnHarvest += () => harvests++;
+        foreach (var touched in new[] { crop, pen, bakery, seed })
+        {
+            touched.isHarvest = true;
+        }
+
+        var system = _farm.System<HarvestSystem>();
+        system.Execute();
+        system.Execute();
+
+        Assert.Equal(4, harvests);
+        Assert.Equal(new Dictionary<string, int> { ["tomato"] = 3, ["milk"] = 2, ["bread"] = 1 }, _farm.Player.products.ToDictionary(p => p.Key, p => p.Value.amount));
+    }
+
+    [Fact]
+    public void WhatThePlayerGivesUpIsSoldOrDestroyed()
+    {
+        var crop = _farm.Crop("tomato", 3, 1, 1, fruit: 2);
+        var unknown = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(2, 1), CropUtils.CreateUnidentifiedCropData(1), true);
+        crop.isCompost = unknown.isCompost = true;
+
+        _farm.System<ComposterSystem>().Execute();
+
+        Assert.True(crop.isDestroy && unknown.isDestroy);
+        Assert.Null(_farm.At(1, 1) ?? _farm.At(2, 1));
+        Assert.Equal((120, 2), (_farm.Player.softCurrency, ProductUtils.GetNumberOfProduct("tomato")));
+    }
+
+    [Fact]
+    public void ProductsKnowWhoMakesThem()
+    {
+        Assert.Equal(1, ProductUtils.GetProductRecipe("bread")!.id);
+        Assert.Equal("bakery", ProductUtils.GetProductBuildingConfig("bread")!.Value.id);
+        Assert.Equal("cow", AnimalUtils.GetProductAnimalConfig("milk")!.Value.id);
+        Assert.Null(ProductUtils.GetProductRecipe("tomato"));
+        Assert.Null(ProductUtils.GetProductBuildingConfig("milk"));
+    }
+}
