@@ -19,15 +19,16 @@ public sealed class AnimalTests : IDisposable
     [InlineData(0, 0, 0, Year, 4, 0, 0, false)]
     [InlineData(2, 3, 30, -Year, 2, 3, 30, true)] // a clock that was set back
     public void AFedPenProduces(
-        int amount, float productTimer, float generalTimer, float time, int newAmount, float newProductTimer, float newGeneralTimer, bool isActive)
+        int amount, float product, float general, float time, int newAmount, float newProduct, float newGeneral, bool isActive)
     {
         var e = _farm.Pen();
         var pen = e.animal.data;
-        (pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer) = (true, amount, productTimer, generalTimer);
+        (pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer) = (true, amount, product, general);
 
         AnimalUtils.AddTimeForAnimals(e, time);
 
-        Assert.Equal((newAmount, newProductTimer, newGeneralTimer, isActive), (pen.productAmount, pen.productTimer, pen.generalTimer, pen.isActive));
+        Assert.Equal((newAmount, isActive), (pen.productAmount, pen.isActive));
+        Assert.Equal((newProduct, newGeneral), (pen.productTimer, pen.generalTimer));
     }
 
     [Fact]

@@ -72,8 +72,11 @@ public sealed class CropTests : IDisposable
     [InlineData("tomato", 2, "tomato", 3, false)]
     [InlineData("tomato", 2, "wheat", 2, false)]
     [InlineData("tomato", 4, "tomato", 4, false)] // the highest level
-    public void OnlyEqualPlantsMerge(string id, int level, string otherId, int otherLevel, bool isMergeable) => Assert.Equal(
-        isMergeable, CropUtils.IsMergeable(CropUtils.CreateCropData(id, level, false), CropUtils.CreateCropData(otherId, otherLevel, false)));
+    public void OnlyEqualPlantsMerge(string id, int level, string otherId, int otherLevel, bool isMergeable)
+    {
+        var (crop, other) = (CropUtils.CreateCropData(id, level, false), CropUtils.CreateCropData(otherId, otherLevel, false));
+        Assert.Equal(isMergeable, CropUtils.IsMergeable(crop, other));
+    }
 
     [Theory]
     [InlineData(1, "wheat")]

@@ -151,7 +151,8 @@ public sealed class OrderTests : IDisposable
         Assert.True(_farm.Orders.tryCompleteQuest(2));
         Assert.Equal(next.AddSeconds(115), Orders.nextGenerationTime);
 
-        Assert.Equal((1, 140, 18ul, 2), (ProductUtils.GetNumberOfProduct("tomato"), _farm.Player.softCurrency, _farm.Player.xpAfterCurrentLevel, Orders.completedOrders));
+        Assert.Equal((1, 2), (ProductUtils.GetNumberOfProduct("tomato"), Orders.completedOrders));
+        Assert.Equal((140, 18ul), (_farm.Player.softCurrency, _farm.Player.xpAfterCurrentLevel));
         var saved = SavedGame.ReadPlayer()!;
         Assert.Equal((140, 8), (saved.softCurrency, saved.orders.activeOrders.Count));
     }
@@ -214,7 +215,8 @@ public sealed class OrderTests : IDisposable
     private static QuestData Quest(int id, int days) =>
         new() { id = id, completionTime = Clock.UtcNow.AddDays(days), requirements = new() { ["tomato"] = 3 }, rewardGold = 5 };
 
-    private void FinishLessons() => _farm.Config.tutorials = [.. Enumerable.Range(0, 6).Select(i => new TutorialData { id = $"{i}", isCompleted = true })];
+    private void FinishLessons() =>
+        _farm.Config.tutorials = [.. Enumerable.Range(0, 6).Select(i => new TutorialData { id = $"{i}", isCompleted = true })];
 
     private void Open(int count)
     {

@@ -66,14 +66,15 @@ public sealed class StorageTests : IDisposable
         system.Execute();
 
         Assert.Equal(4, harvests);
-        Assert.Equal(new Dictionary<string, int> { ["tomato"] = 3, ["milk"] = 2, ["bread"] = 1 }, _farm.Player.products.ToDictionary(p => p.Key, p => p.Value.amount));
+        Assert.Equal([("tomato", 3), ("milk", 2), ("bread", 1)], _farm.Player.products.Values.Select(product => (product.id, product.amount)));
     }
 
     [Fact]
     public void WhatThePlayerGivesUpIsSoldOrDestroyed()
     {
         var crop = _farm.Crop("tomato", 3, 1, 1, fruit: 2);
-        var unknown = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(2, 1), CropUtils.CreateUnidentifiedCropData(1), true);
+        var data = CropUtils.CreateUnidentifiedCropData(1);
+        var unknown = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(2, 1), data, true);
         crop.isCompost = unknown.isCompost = true;
 
         _farm.System<ComposterSystem>().Execute();

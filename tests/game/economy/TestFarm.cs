@@ -99,14 +99,15 @@ internal sealed class TestFarm : IDisposable
             for (var y = 0; y < size; y++)
             {
                 var cell = new IntVector2(x, y);
-                tiles[x, y] = Pool.CreateEntity().AddTile(new TileData { position = cell, isUnlocked = true, isBought = true }, null!, cell);
+                var tile = new TileData { position = cell, isUnlocked = true, isBought = true };
+                tiles[x, y] = Pool.CreateEntity().AddTile(tile, null!, cell);
             }
         }
 
         Pool.SetGrid(new Entity?[size, size], tiles).AddGridConfig(new IntVector2(size, size), new Vector2(2), Vector2.Zero, Vector2.Zero);
     }
 
-    private sealed class SoundRecorder : AbstractService, IMusicAudio, IAudio
+    internal sealed class SoundRecorder : AbstractService, IMusicAudio, IAudio
     {
         public List<string> Played { get; } = [];
 

@@ -26,7 +26,8 @@ public static partial class OrderBalance
     static OrderBalance() => ProcessState.OnReset(static () => _functionThresholds = Standard);
 
     /// <summary>The curve's function at an order number; the last one goes on for ever.</summary>
-    public static RequirementCalculationFunc GetRequirementFuncForOrder(int orderNum) => _functionThresholds[FindSegment(orderNum)].Function;
+    public static RequirementCalculationFunc GetRequirementFuncForOrder(int orderNum) =>
+        _functionThresholds[FindSegment(orderNum)].Function;
 
     public static int GetRequirementExpo(string itemType, int orderNum, int startIndex, int startValue) =>
         Round(Config.expoA + startValue + MathF.Pow(Config.expoB, orderNum - startIndex) - Config.expoM);

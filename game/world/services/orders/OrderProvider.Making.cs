@@ -58,8 +58,8 @@ public partial class OrderProvider
     /// <summary>What an ordinary order may ask for; drawn anew with each call.</summary>
     public string[] getUnlockedItemTypes()
     {
-        var products = ConfigUtils.config.products;
-        return [.. products.Where(static product => product.Value.includeChance > Dice.Range(0f, 1f) && IsUnlocked(product.Key)).Select(static product => product.Key)];
+        var drawn = ConfigUtils.config.products.Where(static product => product.Value.includeChance > Dice.Range(0f, 1f));
+        return [.. drawn.Select(static product => product.Key).Where(IsUnlocked)];
     }
 
     /// <summary>What the player can make now from what stands on the farm.</summary>
@@ -99,8 +99,9 @@ public partial class OrderProvider
             return Orders.lastGivenOrderId >= product.unlockForOrdersAtOrderNumber;
         }
 
+        var makerLevel = ProductUtils.GetProductBuildingConfig(id)?.unlockLevel ?? AnimalUtils.GetProductAnimalConfig(id)?.unlockLevel;
         return ProductUtils.GetIngredient(id) is { } ingredient
-            && Player.xpLevel >= (ProductUtils.GetProductBuildingConfig(id)?.unlockLevel ?? AnimalUtils.GetProductAnimalConfig(id)!.Value.unlockLevel)
+            && Player.xpLevel >= makerLevel
             && CropUtils.IsCropInStock(ingredient.Id)
             && Orders.lastGivenOrderId >= ProductUtils.GetProductConfig(ingredient.Id).unlockForOrdersAtOrderNumber;
     }

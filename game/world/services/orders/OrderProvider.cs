@@ -117,7 +117,8 @@ public partial class OrderProvider : AbstractService, IService
 
     public bool isOrderFullfilled(int orderId) => getOrderWithId(orderId) is { } order && IsOrderReady(order);
 
-    public bool IsOrderReady(OrderData order) => order.requirements.Keys.All(requirement => IsOrderRequirementCompleted(order, requirement));
+    public bool IsOrderReady(OrderData order) =>
+        order.requirements.Keys.All(requirement => IsOrderRequirementCompleted(order, requirement));
 
     public bool IsOrderRequirementCompleted(OrderData order, string requirement) =>
         ProductUtils.GetNumberOfProduct(requirement) >= order.requirements[requirement];

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The time by which crops, pens and buildings live: it runs faster for owners of the time boost, and while the game is tested.</summary>
+/// <summary>The time of crops, pens and buildings: it runs faster for owners of the time boost, and while the game is tested.</summary>
 internal static class FarmTime
 {
     private const float DebugSpeed = 25;
