@@ -10,5 +10,6 @@ public static class Clock
 
     public static DateTime UtcNow => Source.GetUtcNow().UtcDateTime;
 
-    public static DateTime Now => Source.GetLocalNow().DateTime;
+    /// <summary>Marked as local, so that it is stored with its offset.</summary>
+    public static DateTime Now => DateTime.SpecifyKind(Source.GetLocalNow().DateTime, DateTimeKind.Local);
 }

@@ -10,10 +10,12 @@ public class AppenderTests : LoggingTest
 {
     private const string Prefix = "2026-03-02 09:00:00.0000000+00:00 [any] INFO: ";
     private readonly List<(string Text, MessageKind Kind)> _console = [];
-    private readonly Logger _logger = new("any");
+    private readonly Logger _logger;
 
     public AppenderTests()
     {
+        // Made after the engine has started anew, or it would miss the changes of the configuration.
+        _logger = new Logger("any");
         Config.RegisterAppender("console", new NexoConsoleAppender());
         Config.Current = new Config(["/enable/trace/.*/console"]);
         EngineConsole.MessageLogged += (text, _, kind) => _console.Add((text, kind));
