@@ -1,0 +1,36 @@
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests;
+
+/// <summary>The farm as a whole: played, left and found again.</summary>
+public sealed class FarmTests
+{
+    [Fact]
+    public void ANewFarmIsPlayedSavedAndFoundAgain()
+    {
+        using var farm = new PlayedFarm();
+        var (first, second) = (farm[3, 3]!, farm[2, 2]!);
+        Assert.Equal([first, second], farm.Pool.GetGroup(GameMatcher.Crop).Entities);
+
+        farm.Drop(second, 3, 3);
+        Assert.Equal(3, first.crop.data.level);
+        Assert.False(second.IsEnabled);
+        Assert.Null(farm[2, 2]);
+
+        farm.Drop(first, 4, 2);
+        farm.Player.softCurrency = 150;
+        GridUtils.PurchaseTile(farm.Pool.grid.tiles[5, 3]);
+        farm.Host.Run(25);
+        var fruit = first.crop.data.fruitAmount;
+        Assert.InRange(fruit, 1, 9);
+
+        farm.Restart();
+        var found = Assert.Single(farm.Pool.GetGroup(GameMatcher.Crop).Entities);
+        Assert.Same(found, farm[4, 2]);
+        Assert.Equal(("tomato", 3, fruit), (found.crop.data.id, found.crop.data.level, found.crop.data.fruitAmount));
+        Assert.Equal(50, farm.Player.softCurrency);
+        Assert.True(farm.Pool.grid.tiles[5, 3].tile.data.isBought);
+        Assert.True(farm.Pool.grid.tiles[6, 3].tile.data.isUnlocked);
+    }
+}
