@@ -186,5 +186,5 @@ public sealed class GameController : Component
     }
 
     private static void ForAll(Matcher kind, Action<Entity> action) =>
-        Array.ForEach(GamePool.GetGroup(Matcher.AllOf(kind, GameMatcher.View)).Entities, action);
+        Array.ForEach(GamePool.GetGroup(kind).Entities, action);
 }

@@ -4,6 +4,7 @@ using MenuSystem;
 using Nexo;
 using Nexo.Entities;
 using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.AudioService;
 using Vrelworks.Framework.Services.Persistence;
@@ -33,7 +34,7 @@ internal sealed class PlayedFarm : IDisposable
 
     public TestFarm.SoundRecorder Audio { get; private set; } = null!;
 
-    public SceneObject Module { get; private set; } = null!;
+    public SceneObject Module { get; set; } = null!;
 
     public List<string> Log { get; } = [];
 
@@ -90,6 +91,15 @@ internal sealed class PlayedFarm : IDisposable
         }
     }
 
+    /// <summary>Begins to play, as the program does after its start.</summary>
+    public SceneObject StartModule()
+    {
+        var module = SceneObject.Create("GameModule");
+        module.Add<GameController>();
+        Host.Frame(2);
+        return module;
+    }
+
     private void Start(DateTimeOffset? now)
     {
         Host = new HeadlessHost(dataFolder: _folder);
@@ -115,9 +125,8 @@ internal sealed class PlayedFarm : IDisposable
             [typeof(OrderProvider)] = new OrderProvider(),
             [typeof(DailyChallengeProvider)] = new DailyChallengeProvider(),
         });
+        AppLifeCycleManager.Initialize();
         Pools.sharedInstance.SetAllPools();
-        Module = SceneObject.Create("GameModule");
-        Module.Add<GameController>();
-        Host.Frame(2);
+        Module = StartModule();
     }
 }

@@ -1,0 +1,126 @@
+using Nexo.Entities;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests;
+
+/// <summary>What becomes of an item when the player lets go of it.</summary>
+public sealed class DropTests : IDisposable
+{
+    private readonly PlayedFarm _farm = new();
+
+    public DropTests() => _farm.BuyAllTiles();
+
+    public void Dispose() => _farm.Dispose();
+
+    [Theory]
+    [InlineData("tomato 2", "tomato 2", "merges", "cropmerged")]
+    [InlineData("tomato 1", "tomato 1", "swaps", null)]
+    [InlineData("tomato 2", "tomato 3", "swaps", null)]
+    [InlineData("tomato 4", "tomato 4", "swaps", null)]
+    [InlineData("tomato 2", "wheat 2", "swaps", null)]
+    [InlineData("tomato 2", "gnome", "swaps", null)]
+    [InlineData("tomato 2", "pond", "returns", "cropplanted")]
+    [InlineData("unidentified 1", "unidentified 1", "merges", "cropmerged")]
+    [InlineData("bakery 1", "bakery 1", "merges", "cropmerged")]
+    [InlineData("bakery 1", "cow 1", "swaps", null)]
+    [InlineData("bakery 1", "gnome", "returns", "building_placed")]
+    [InlineData("cow 1", "cow 1", "merges", "cow_merged")]
+    [InlineData("chicken 1", "chicken 1", "merges", "chicken_merged")]
+    [InlineData("chicken 1", "tomato 1", "returns", "chicken_placed")]
+    [InlineData("pond", "pond", "swaps", null)]
+    public void AnItemMergesWithItsLikeSwapsWithItsSizeOrReturns(string dropped, string target, string outcome, string? sound)
+    {
+        var (item, other) = (Put(dropped, 0, 0), Put(target, 4, 4));
+        _farm.Audio.Played.Clear();
+        _farm.Drop(item, 4, 4);
+
+        var (here, there) = outcome switch
+        {
+            "merges" => (null, other),
+            "swaps" => (other, item),
+            _ => (item, other),
+        };
+        Assert.Same(here, _farm[0, 0]);
+        Assert.Same(there, _farm[4, 4]);
+        Assert.Equal(outcome == "merges", !item.IsEnabled);
+        Assert.Equal(sound, _farm.Audio.Played.Find(static played => played != "cropdiscovered"));
+
+        _farm.Host.Run(0.2);
+        var middle = GridUtils.GetWorldCenterOfNodes(_farm.Pool.gridEntity!.gridConfig, new IntVector2(4, 4), there!.gridElement.size);
+        Assert.Equal(middle, there.position.value);
+        Assert.Equal(middle, there.view.controller.position);
+    }
+
+    [Fact]
+    public void AnItemGoesOnlyWhereAllOfItIsOnFreeBoughtTiles()
+    {
+        var pen = _farm.Fence("cow", 0, 0);
+        var bakery = _farm.Build("bakery", 4, 4);
+        _farm.Pool.grid.tiles[5, 0].tile.data.isBought = false;
+
+        _farm.Drop(pen, 1, 1);
+        Assert.Same(pen, _farm[0, 0]);
+        _farm.Drop(pen, 6, 2);
+        Assert.Same(pen, _farm[0, 0]);
+        _farm.Drop(pen, 4, 0);
+        Assert.Same(pen, _farm[0, 0]);
+        _farm.Drop(pen, 5, 5);
+        Assert.Same(pen, _farm[0, 0]);
+
+        _farm.Drop(pen, 0, 1);
+        Assert.Null(_farm[0, 0]);
+        Assert.Equal([pen, pen, pen, pen], [_farm[0, 1], _farm[1, 1], _farm[0, 2], _farm[1, 2]]);
+        Assert.Same(bakery, _farm[5, 5]);
+    }
+
+    [Fact]
+    public void BuildingsThatCraftSwapInsteadOfMerging()
+    {
+        var (idle, crafting) = (_farm.Build("bakery", 0, 0), _farm.Build("bakery", 4, 4));
+        crafting.building.data.activeRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
+        _farm.Drop(idle, 4, 4);
+        Assert.Same(crafting, _farm[0, 0]);
+        Assert.Same(idle, _farm[4, 4]);
+    }
+
+    [Fact]
+    public void AMergeTakesInTheHarvestOfBothAndIsCounted()
+    {
+        var merges = 0;
+        MergeSystem.OnMerge += () => merges++;
+        var target = _farm.Plant("tomato", 2, 4, 4, fruit: 2);
+        _farm.Drop(_farm.Plant("tomato", 2, 0, 0, fruit: 3), 4, 4);
+        Assert.Equal(5, _farm.Player.products["tomato"].amount);
+        Assert.Equal(0, target.crop.data.fruitAmount);
+
+        _farm.Drop(Put("cow 1", 0, 0), 5, 5);
+        _farm.Drop(Put("cow 1", 2, 0), 0, 0);
+        Assert.Equal(1, merges);
+    }
+
+    [Fact]
+    public void AnItemThatWasSoldWhileItFellLeavesNothingBehind()
+    {
+        var plant = _farm.Plant("tomato", 2, 0, 0);
+        GridUtils.Remove(_farm.Pool.gridEntity, new IntVector2(0, 0));
+        plant.IsDestroy(true);
+        _farm.Drop(plant, 4, 4);
+        Assert.Null(_farm[4, 4]);
+    }
+
+    private Entity Put(string what, int x, int y)
+    {
+        var words = what.Split(' ');
+        var (id, level) = (words[0], words.Length > 1 ? words[1][0] - '0' : 0);
+        return id switch
+        {
+            "unidentified" => CropUtils.CreateUnidentifiedCropEntity(
+                _farm.Pool, new IntVector2(x, y), CropUtils.CreateUnidentifiedCropData(level), true),
+            "bakery" => _farm.Build(id, x, y, level),
+            "cow" or "chicken" => _farm.Fence(id, x, y, level),
+            "gnome" or "pond" => _farm.Decorate(id, x, y),
+            _ => _farm.Plant(id, level, x, y),
+        };
+    }
+}

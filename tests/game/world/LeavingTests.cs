@@ -1,0 +1,103 @@
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests;
+
+/// <summary>The player puts the game away or closes it, and comes back.</summary>
+public sealed class LeavingTests : IDisposable
+{
+    private const string Seed = "tomato";
+    private readonly PlayedFarm _farm = new();
+
+    public void Dispose() => _farm.Dispose();
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void TimePassesWhileTheGameIsAway(bool closed)
+    {
+        _farm.Plant(Seed, 1, 4, 4);
+        _farm.Pool.ReplaceSeedBoost(300);
+        _farm.Pool.ReplaceHarvestAccelerate(30);
+        Leave(TimeSpan.FromSeconds(60), closed);
+        Assert.Equal((2, 6), (_farm[4, 4]!.crop.data.level, _farm[4, 4]!.crop.data.fruitAmount));
+        Assert.InRange(_farm.Pool.seedBoost.timer, 239, 240);
+        Assert.False(_farm.Pool.hasHarvestAccelerate);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AClockThatWasSetBackTakesNothingAway(bool closed)
+    {
+        _farm.Plant(Seed, 1, 4, 4).crop.data.timer = 10;
+        _farm.Pool.ReplaceSeedBoost(300);
+        Leave(TimeSpan.FromDays(-365), closed);
+        Assert.InRange(_farm[4, 4]!.crop.data.timer, 10, 11);
+        Assert.InRange(_farm.Pool.seedBoost.timer, 299, 300);
+    }
+
+    [Fact]
+    public void TheTimeBoostCountsWhileTheGameIsInTheBackground()
+    {
+        _farm.Player.permanentTimeBoost = 2;
+        var plant = _farm.Plant(Seed, 1, 4, 4);
+        _farm.Host.Sleep(TimeSpan.FromSeconds(16));
+        Assert.Equal(2, plant.crop.data.level);
+    }
+
+    [Fact]
+    public void EachReturnIsCountedOnce()
+    {
+        var starts = StartsCounted();
+        _farm.Host.Sleep(TimeSpan.FromSeconds(5));
+        _farm.Host.Sleep(TimeSpan.FromSeconds(5));
+        Assert.Equal(starts + 2, StartsCounted());
+
+        SessionUtils.sessionData!.endGameType = "rewarded";
+        _farm.Host.Sleep(TimeSpan.FromSeconds(5));
+        Assert.Equal(starts + 2, StartsCounted());
+    }
+
+    /// <summary>The flag and the timer of the boost that never ends may come from different moments.</summary>
+    [Fact]
+    public void TheBoughtSeedBoostNeverEnds()
+    {
+        _farm.Player.hasPermanentSeedBoost = true;
+        _farm.Restart();
+        Assert.Equal(-1, _farm.Pool.seedBoost.timer);
+        _farm.Host.Sleep(TimeSpan.FromDays(1));
+        Assert.Equal(-1, _farm.Pool.seedBoost.timer);
+    }
+
+    [Fact]
+    public void ANewModuleFindsTheFarmOfTheOldOne()
+    {
+        _farm.BuyAllTiles();
+        _farm.Plant("tomato", 3, 0, 0);
+        _farm.Drop(_farm.Plant("wheat", 2, 1, 0), 0, 0);
+        _farm.Log.Clear();
+        _farm.Module.Destroy();
+        _farm.Host.Frame(40 * 60);
+        Assert.Equal(0, _farm.Pool.Count);
+
+        _farm.Module = _farm.StartModule();
+        Assert.Equal(["wheat", "tomato"], [_farm[0, 0]!.crop.data.id, _farm[1, 0]!.crop.data.id]);
+        Assert.DoesNotContain(_farm.Log, static message => message.Contains("Exception", StringComparison.Ordinal));
+    }
+
+    private static int StartsCounted() => GameServices.GetDB().GetInt("game_index", 0);
+
+    private void Leave(TimeSpan away, bool closed)
+    {
+        if (closed)
+        {
+            _farm.Restart(away);
+        }
+        else
+        {
+            _farm.Host.Sleep(away);
+            _farm.Host.Frame();
+        }
+    }
+}

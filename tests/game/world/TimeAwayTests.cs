@@ -1,0 +1,71 @@
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests;
+
+/// <summary>What the farm has done when the player comes back. The tomato sprouts in 30 s, and bears 2 of 6 fruits every 20 s on its second level.</summary>
+public sealed class TimeAwayTests : IDisposable
+{
+    private readonly PlayedFarm _farm = new();
+
+    public void Dispose() => _farm.Dispose();
+
+    [Theory]
+    [InlineData(1, false, 20, 0, 10, 1, 30, 0)]
+    [InlineData(1, false, 20, 0, 11, 2, 0, 6)]
+    [InlineData(1, true, 20, 0, 11, 3, 0, 9)]
+    [InlineData(2, false, 5, 1, 10, 2, 15, 1)]
+    [InlineData(2, false, 5, 1, 36, 2, 1, 5)]
+    [InlineData(2, false, 5, 1, 56, 2, 0, 6)]
+    [InlineData(2, false, 5, 1, 2_147_483_648, 2, 0, 6)]
+    public void CropsGrowAndBear(int level, bool boosted, float timer, int fruit, float seconds, int newLevel, float newTimer, int newFruit)
+    {
+        var crop = new CropGridData { id = "tomato", level = level, hasSeedBoost = boosted, timer = timer, fruitAmount = fruit };
+        TimeAway.Credit(crop, seconds);
+        Assert.Equal((newLevel, newTimer, newFruit), (crop.level, crop.timer, crop.fruitAmount));
+    }
+
+    /// <summary>Three breads are ordered, each takes 10 s.</summary>
+    [Theory]
+    [InlineData(0, 10, 10, 0)]
+    [InlineData(5, 16, 1, 2)]
+    [InlineData(5, 26, 0, 3)]
+    [InlineData(5, 2_147_483_648, 0, 3)]
+    public void BuildingsCraftOneUnitAfterTheOther(float timer, float seconds, float newTimer, int ready)
+    {
+        var recipe = _farm.Config.buildings["bakery"].recipes[0, 0];
+        var bakery = new BuildingGridData { id = "bakery", level = 1, activeRecipe = recipe, activeAmount = 3, timer = timer };
+        TimeAway.Credit(bakery, seconds);
+        Assert.Equal((newTimer, ready, 3 - ready), (bakery.timer, bakery.readyAmount, bakery.activeAmount));
+        Assert.Equal(ready < 3, bakery.activeRecipe != null);
+    }
+
+    /// <summary>The cow gives a milk every 10 s, keeps 4 of them, and is hungry after 60 s.</summary>
+    [Theory]
+    [InlineData(6, 0, 3, 9, true)]
+    [InlineData(6, 0, 5, 1, true)]
+    [InlineData(6, 0, 25, 1, true)]
+    [InlineData(0, 50, 11, 0, false)]
+    [InlineData(0, 0, 2_147_483_648, 0, false)]
+    public void PensProduceUntilTheyAreHungry(float productTimer, float fed, float seconds, float newTimer, bool active)
+    {
+        var pen = new AnimalGridData { id = "cow", level = 1, isActive = true, productTimer = productTimer, generalTimer = fed };
+        TimeAway.Credit(pen, seconds);
+        Assert.Equal((newTimer, active), (pen.productTimer, pen.isActive));
+        Assert.Equal((int)Math.Min(4, (productTimer + seconds) / 10), pen.productAmount);
+    }
+
+    [Theory]
+    [InlineData(60, true, 60)]
+    [InlineData(100, true, 100)]
+    [InlineData(101, false, 0)]
+    public void ConstructionGoesOn(float seconds, bool stillBuilding, float newTimer)
+    {
+        var bakery = new BuildingGridData { id = "bakery", level = 1, isUnderConstruction = true };
+        var pen = new AnimalGridData { id = "cow", level = 1, isUnderConstruction = true };
+        TimeAway.Credit(bakery, seconds);
+        TimeAway.Credit(pen, seconds);
+        Assert.Equal((stillBuilding, newTimer), (bakery.isUnderConstruction, bakery.timer));
+        Assert.Equal((stillBuilding, newTimer), (pen.isUnderConstruction, pen.generalTimer));
+    }
+}
