@@ -1,0 +1,140 @@
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests;
+
+/// <summary>A stored farm meets a game that has changed since.</summary>
+public sealed class LoadingTests : IDisposable
+{
+    private readonly PlayedFarm _farm = new();
+
+    public void Dispose() => _farm.Dispose();
+
+    [Theory]
+    [InlineData(7, 2, 3, 2)]
+    [InlineData(8, 2, 4, 3)]
+    public void ANewFarmLiesInTheMiddleOfItsBoard(int size, int firstBought, int firstTomato, int secondTomato)
+    {
+        using var farm = new PlayedFarm(config => config.grid.gridSize = new IntVector2(size, size));
+        var tiles = farm.Pool.GetGroup(GameMatcher.Tile).Entities.Select(static e => e.tile.data).ToArray();
+        bool Within(TileData tile, int rings) =>
+            tile.position.x >= firstBought - rings && tile.position.x <= firstBought + 2 + rings
+            && tile.position.y >= firstBought - rings && tile.position.y <= firstBought + 2 + rings;
+        Assert.Equal(size * size, tiles.Length);
+        Assert.Equal(9, tiles.Count(static tile => tile.isBought));
+        Assert.All(tiles, tile => Assert.Equal(Within(tile, 0), tile.isBought));
+        Assert.Equal(21, tiles.Count(static tile => tile.isUnlocked));
+        Assert.All(tiles.Where(static tile => tile.isUnlocked), tile => Assert.True(Within(tile, 1)));
+        Assert.True(farm[firstTomato, firstTomato]!.hasCrop && farm[secondTomato, secondTomato]!.hasCrop);
+    }
+
+    [Fact]
+    public void AFarmMovesToTheMiddleOfABoardThatHasGrown()
+    {
+        _farm.Drop(_farm[3, 3]!, 4, 2);
+        _farm.Restart(tune: static config => config.grid.gridSize = new IntVector2(9, 9));
+        Assert.True(_farm[5, 3]!.hasCrop);
+        Assert.True(_farm[3, 3]!.hasCrop);
+        var tiles = _farm.Pool.grid.tiles;
+        Assert.Equal([true, true, false], [tiles[3, 3].tile.data.isBought, tiles[2, 3].tile.data.isUnlocked, tiles[0, 0].tile.data.isUnlocked]);
+        Assert.Equal([100, 200, 400], [tiles[6, 2].tile.data.price, tiles[7, 4].tile.data.price, tiles[8, 0].tile.data.price]);
+    }
+
+    [Fact]
+    public void ABoardNeverShrinks()
+    {
+        _farm.BuyAllTiles();
+        _farm.Drop(_farm[3, 3]!, 6, 6);
+        _farm.Restart(tune: static config => config.grid.gridSize = new IntVector2(5, 5));
+        Assert.True(_farm[6, 6]!.hasCrop);
+        Assert.Equal(new IntVector2(7, 7), _farm.Pool.gridEntity!.gridConfig.gridSize);
+        Assert.Equal(new IntVector2(7, 7), _farm.Config.grid.gridSize);
+    }
+
+    [Fact]
+    public void WhatTheGameNoLongerHasIsLeftOutAndTheRestStays()
+    {
+        _farm.BuyAllTiles();
+        _farm.Plant("tomato", 4, 0, 0);
+        _farm.Plant("eggplant", 2, 1, 0);
+        _farm.Fence("cow", 0, 4, level: 3);
+        _farm.Decorate("gnome", 4, 0);
+        _farm.Build("bakery", 4, 4).building.data.readyRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
+        _farm.Player.products["bread"] = new ProductData { id = "bread", amount = 3 };
+        _farm.Player.products["wheat"] = new ProductData { id = "wheat", amount = 3 };
+
+        _farm.Restart(tune: static config =>
+        {
+            config.crops["tomato"] = config.crops["tomato"] with { maxLevel = 3 };
+            config.animals["cow"] = config.animals["cow"] with { maxLevel = 1 };
+            config.crops.Remove("eggplant");
+            config.products.Remove("bread");
+            config.decoration.Remove("gnome");
+        });
+        Assert.Equal((3, 1), (_farm[0, 0]!.crop.data.level, _farm[0, 4]!.animal.data.level));
+        Assert.Null(_farm[1, 0]);
+        Assert.Null(_farm[4, 0]);
+        Assert.Null(_farm[4, 4]!.building.data.readyRecipe);
+        Assert.Equal(["wheat"], _farm.Player.products.Keys);
+    }
+
+    [Fact]
+    public void ItemsWithoutAPlaceAreDroppedAndThoseThatHaveGrownFindANewOne()
+    {
+        _farm.BuyAllTiles();
+        _farm.Decorate("gnome", 6, 6);
+        _farm.Decorate("pond", 0, 0);
+        PlayerUtils.Save();
+        _farm.Game.world!.crops.Add(new CropGridData { id = "tomato", level = 2, gridPosition = new IntVector2(-1, -1) });
+        GameServices.GetDB().SetString("worlddatakey", Nexo.Json.Write(_farm.Game.world), true);
+        _farm.Crash();
+        Assert.Equal(2, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
+
+        _farm.Restart(tune: static config => config.decoration["gnome"] = config.decoration["gnome"] with { gridSize = IntVector2.one * 2 });
+        var gnome = Assert.Single(_farm.Pool.GetGroup(GameMatcher.Decoration).Entities, static e => e.decoration.data.id == "gnome");
+        var origin = gnome.gridElement.origin;
+        Assert.Same(gnome, _farm[origin.x + 1, origin.y + 1]);
+    }
+
+    [Fact]
+    public void BuildingsOfTheFirstVersionGetALevelAndWhatTheyMade()
+    {
+        _farm.BuyAllTiles();
+        var bakery = _farm.Build("bakery", 4, 4, level: 0).building.data;
+        bakery.activeRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
+        bakery.activeAmount = 2;
+        _farm.Restart();
+        var found = _farm[4, 4]!.building.data;
+        Assert.Equal((1, 3, 0), (found.level, found.readyAmount, found.activeAmount));
+        Assert.Null(found.activeRecipe);
+    }
+
+    /// <summary>Records of the first versions had no flag, no decorations and no animals.</summary>
+    [Fact]
+    public void OldRecordsAreCompletedOrReplaced()
+    {
+        var storage = GameServices.GetDB();
+        _farm.Player.softCurrency = 777;
+        PlayerUtils.Save();
+        var world = storage.GetString("worlddatakey", "")!;
+        storage.SetString("worlddatakey", world.Replace("\"decorations\":[],", "").Replace("\"animals\":[],", ""), true);
+        _farm.Crash();
+        Assert.Contains("Added animals for saved user data", _farm.Log);
+        Assert.Equal(777, _farm.Player.softCurrency);
+        Assert.Equal(2, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
+
+        GameServices.GetDB().SetBool("didPlayerDataMigrateToV2", false, true);
+        _farm.Crash();
+        Assert.NotEqual(777, _farm.Player.softCurrency);
+    }
+
+    [Fact]
+    public void TheMomentOfSavingComesBackToTheTick()
+    {
+        PlayerUtils.Save();
+        var saved = _farm.Game.world!.savedTime;
+        Assert.Equal(DateTimeKind.Local, saved.Kind);
+        Assert.Equal(saved, SavedGame.ReadWorld()!.savedTime);
+        Assert.Equal(_farm.Host.Now.UtcDateTime, saved.ToUniversalTime());
+    }
+}

@@ -1,0 +1,112 @@
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests;
+
+/// <summary>What of the farm is stored, and when.</summary>
+public sealed class SavingTests : IDisposable
+{
+    private readonly PlayedFarm _farm = new();
+    private int _saves;
+
+    public SavingTests() => CountSaves();
+
+    public void Dispose() => _farm.Dispose();
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("dragging")]
+    [InlineData("harvesting")]
+    public void TheGameIsSavedEveryHalfMinuteWhenTheHandIsFree(string busy)
+    {
+        _farm[3, 3]!.isSelected = busy == "dragging";
+        _farm.Pool.ReplaceInputStatus(busy == "harvesting" ? InputStatus.HARVESTER : InputStatus.GRID_SELECTING);
+        _farm.Host.Run(29);
+        Assert.Equal(0, _saves);
+        _farm.Host.Run(2);
+        Assert.Equal(busy.Length == 0 ? 1 : 0, _saves);
+
+        _farm[3, 3]!.isSelected = false;
+        _farm.Pool.ReplaceInputStatus(InputStatus.GRID_SELECTING);
+        _farm.Host.Frame();
+        Assert.Equal(1, _saves);
+    }
+
+    /// <summary>Whatever saves the player, such as a completed order, saves the farm with them.</summary>
+    [Fact]
+    public void ACrashNeverPartsABuildingFromItsPrice()
+    {
+        _farm.Player.softCurrency = 100;
+        _farm.Player.xpLevel = 3;
+        _farm.BuyAllTiles();
+        Assert.True(BuildingUtils.BuyBuilding("bakery"));
+        CropUtils.SellCrop(_farm[3, 3] is { hasCrop: true } crop ? crop : _farm[2, 2]!, true);
+        var gold = _farm.Player.softCurrency;
+        PlayerUtils.Save();
+        _farm.Host.Run(20);
+        _farm.Player.softCurrency = 7;
+
+        _farm.Crash();
+        Assert.Equal(gold, _farm.Player.softCurrency);
+        Assert.Single(_farm.Pool.GetGroup(GameMatcher.Building).Entities);
+        Assert.Single(_farm.Pool.GetGroup(GameMatcher.Crop).Entities);
+    }
+
+    [Fact]
+    public void AFailedSaveIsLoggedLeavesTheOldGameAndIsTriedAgain()
+    {
+        _farm.Player.softCurrency = 55;
+        PlayerUtils.Save();
+        _farm.Player.softCurrency = 66;
+        _farm.Player.dailyChallenge = new DailyChallenge { endDate = DateTime.MaxValue, orders = [new UnwritableOrder()] };
+        _farm.Host.Run(31);
+        Assert.Contains(_farm.Log, static message => message.StartsWith("The game could not be saved", StringComparison.Ordinal));
+        Assert.Equal(1, _saves);
+
+        _farm.Player.dailyChallenge = null;
+        _farm.Host.Run(31);
+        Assert.Equal(2, _saves);
+        _farm.Crash();
+        Assert.Equal(66, _farm.Player.softCurrency);
+    }
+
+    [Fact]
+    public void DeletedDataDoesNotComeBack()
+    {
+        _farm.Player.softCurrency = 12345;
+        PlayerUtils.Save();
+        SavedGame.Close();
+        GameServices.GetDB().DeleteAll();
+        _farm.Host.Run(31);
+        _farm.Host.Sleep(TimeSpan.FromHours(1));
+        _farm.Restart();
+        Assert.NotEqual(12345, _farm.Player.softCurrency);
+        Assert.Equal(2, _farm[3, 3]!.crop.data.level);
+    }
+
+    [Theory]
+    [InlineData("player")]
+    [InlineData("worlddatakey")]
+    public void ARecordThatCannotBeReadIsKeptAsideAndBegunAnew(string key)
+    {
+        _farm.Player.softCurrency = 777;
+        _farm.Drop(_farm[2, 2]!, 4, 2);
+        _farm.Restart();
+        GameServices.GetDB().SetString(key, "{\"softCurrency\": 777, \"tiles\": [{", true);
+        _farm.Crash();
+        Assert.Equal(key != "player", _farm.Player.softCurrency == 777);
+        Assert.Equal(key == "player", _farm[4, 2] != null);
+        Assert.StartsWith("{\"softCurrency\": 777", GameServices.GetDB().GetString(key + "_unreadable", ""), StringComparison.Ordinal);
+
+        _farm.Log.Clear();
+        _farm.Restart();
+        Assert.DoesNotContain(_farm.Log, static message => message.Contains("cannot be read", StringComparison.Ordinal));
+    }
+
+    private void CountSaves() => GameServices.GetDB().AddListener("worlddatakey", (_, _) => _saves++);
+
+    private sealed class UnwritableOrder : DailyChallengeOrder
+    {
+        public string Name => throw new InvalidOperationException("It has no name.");
+    }
+}
