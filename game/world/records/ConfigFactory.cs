@@ -14,7 +14,7 @@ public static class ConfigFactory
         var folders = FoldersOf(varientKey);
         EngineConsole.Log($"[ConfigFactory] Data variant key: {varientKey}");
         string PathOf(string kind) => GetDataPath(folders[kind], kind);
-        return new ConfigData
+        var config = new ConfigData
         {
             crops = CropFactory.CreateDefault(PathOf("crop")),
             unidentifiedCrop = UnidentifiedCropFactory.CreateDefault(PathOf("unidentifiedCrop")),
@@ -27,6 +27,8 @@ public static class ConfigFactory
             dailyChallenges = DailyChallengeConfigFactory.CreateDefault(PathOf("dailyChallenge")),
             ads = AdsConfigFactory.CreateDefault(PathOf("ads")),
         };
+        DemandLevelsThatEnd(config.orders.xpForNextLevel);
+        return config;
     }
 
     public static string GetDataPath(string folderName, string fileName) => $"Data/{folderName}/{fileName}";
@@ -43,6 +45,16 @@ public static class ConfigFactory
         catch (FormatException e)
         {
             throw new FormatException($"The data file '{path}' cannot be read. {e.Message}", e);
+        }
+    }
+
+    /// <summary>A level that needs no experience would be left again and again without end.</summary>
+    private static void DemandLevelsThatEnd(float[] xpForNextLevel)
+    {
+        var wrong = Array.FindIndex(xpForNextLevel, static xp => !(MathF.Round(xp) >= 1));
+        if (wrong >= 0 || xpForNextLevel.Length == 0)
+        {
+            throw new FormatException($"orders: xpForNextLevel needs at least 1 for each level, but entry {wrong} is missing or lower.");
         }
     }
 

@@ -1,0 +1,75 @@
+using System.Numerics;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests;
+
+/// <summary>Tiles, places and decorations.</summary>
+public sealed class BoardTests : IDisposable
+{
+    private readonly PlayedFarm _farm = new();
+
+    public void Dispose() => _farm.Dispose();
+
+    [Fact]
+    public void ABoughtTileOpensItsNeighbours()
+    {
+        var tiles = _farm.Pool.grid.tiles;
+        _farm.Player.softCurrency = 150;
+        GridUtils.PurchaseTile(tiles[1, 3]);
+        Assert.Equal(50, _farm.Player.softCurrency);
+        Assert.Equal([true, true, false], [tiles[1, 3].tile.data.isBought, tiles[0, 3].tile.data.isUnlocked, tiles[0, 3].tile.data.isBought]);
+
+        GridUtils.PurchaseTile(tiles[1, 3]);
+        GridUtils.PurchaseTile(tiles[0, 0]);
+        GridUtils.PurchaseTile(tiles[0, 3]);
+        Assert.Equal(50, _farm.Player.softCurrency);
+
+        _farm.Player.softCurrency = 200;
+        GridUtils.PurchaseTile(tiles[0, 3]);
+        Assert.Equal(0, _farm.Player.softCurrency);
+        Assert.True(tiles[0, 3].tile.data.isBought);
+    }
+
+    [Fact]
+    public void TheBoardLiesAroundItsCentre()
+    {
+        var config = new GridConfigComponent
+        {
+            gridSize = new IntVector2(4, 3),
+            tileSize = new Vector2(2, 1),
+            spacing = new Vector2(0.5f, 0),
+            gridCenter = new Vector2(10, -1),
+        };
+        Assert.Equal((9.5f, 3f), (GridUtils.GetBoardWidth(config), GridUtils.GetBoardHeight(config)));
+        Assert.Equal(new Vector3(-3.75f, -1, 0), GridUtils.GetLocalGridPosition(config, IntVector2.zero));
+        Assert.Equal(new Vector3(10, -1, 0), GridUtils.GetWorldCenterOfNodes(config, IntVector2.zero, config.gridSize));
+        Assert.Equal(new Vector3(12.5f, -0.5f, 0), GridUtils.GetWorldCenterOfNodes(config, new IntVector2(2, 1), new IntVector2(2, 2)));
+    }
+
+    [Fact]
+    public void EveryFreePlaceForASizeIsFound()
+    {
+        HashSet<IntVector2> Draw() => [.. Enumerable.Range(0, 50).Select(_ => GridUtils.GetRandomEmptyTileWithSize(_farm.Pool.gridEntity!, IntVector2.one * 2))];
+        Assert.Equal([new IntVector2(-1, -1)], Draw());
+        _farm.Drop(_farm[3, 3]!, 4, 2);
+        Assert.Equivalent(new[] { new IntVector2(2, 3), new IntVector2(3, 3) }, Draw(), strict: true);
+    }
+
+    [Fact]
+    public void DecorationsAreBoughtAndSoldBack()
+    {
+        _farm.Player.softCurrency = 110;
+        Assert.True(DecorationUtils.BuyDecoration("gnome"));
+        Assert.False(DecorationUtils.BuyDecoration("pond"));
+        Assert.Equal(80, _farm.Player.softCurrency);
+
+        var gnome = _farm.Pool.GetGroup(GameMatcher.Decoration).SingleEntity!;
+        var place = gnome.gridElement.origin;
+        UiUtils.Decoration.SetCurrentDecoration(gnome);
+        DecorationUtils.SellDecoration(gnome);
+        DecorationUtils.SellDecoration(gnome);
+        Assert.Equal(90, _farm.Player.softCurrency);
+        Assert.Null(_farm[place.x, place.y]);
+    }
+}

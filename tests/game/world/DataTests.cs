@@ -1,0 +1,70 @@
+using Nexo;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests;
+
+/// <summary>Where the balance data comes from.</summary>
+public sealed class DataTests : IDisposable
+{
+    private static readonly string[] Kinds =
+        ["crop", "unidentifiedCrop", "building", "grid", "orders", "product", "decoration", "animal", "dailyChallenge", "ads"];
+
+    private readonly HeadlessHost _host = new();
+
+    public DataTests()
+    {
+        ServiceLocator.Instance.LoadServices(new() { [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]) });
+        Resources.Folder = Directory.CreateDirectory(Path.Combine(_host.DataFolder, "assets")).FullName;
+        foreach (var kind in Kinds)
+        {
+            Write($"standard/{kind}", "{}");
+        }
+
+        Write("standard/crop", """{"wheat": {"maxLevel": 5, "gridSize": {"x": 1, "y": 2}}, "apple": {}, "beet": {}}""");
+        Write("standard/orders", """{"xpForNextLevel": [1, 2], "everyNthOrderWeighted": 3}""");
+        Write("generous/crop", """{"wheat": {"maxLevel": 9}}""");
+        Write("data_variants", """{"defaultFolder": "standard", "variants": {"b": {"folder": "generous", "effectedJsons": ["crop", "moon"]}}}""");
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [InlineData(null, 5)]
+    [InlineData("b", 9)]
+    [InlineData("unknown", 5)]
+    public void AVariantReplacesSomeOfTheData(string? variant, int maxLevel)
+    {
+        var config = ConfigFactory.Create(variant);
+        Assert.Equal(maxLevel, config.crops["wheat"].maxLevel);
+        Assert.Equal(3, config.orders.everyNthOrderWeighted);
+    }
+
+    [Fact]
+    public void TheDataIsLoadedOnceAndKeepsItsOrder()
+    {
+        Assert.Same(ConfigUtils.config, ConfigUtils.config);
+        Assert.Equal(["wheat", "apple", "beet"], ConfigUtils.config.crops.Keys);
+        Assert.Equal(new IntVector2(1, 2), ConfigUtils.config.crops["wheat"].gridSize);
+    }
+
+    [Theory]
+    [InlineData("grid", "{\"gridSize\": 7", "Data/standard/grid")]
+    [InlineData("orders", "{\"xpForNextLevel\": [10, 0.4]}", "xpForNextLevel")]
+    public void WrongDataIsNamed(string kind, string text, string named)
+    {
+        Write("standard/" + kind, text);
+        var error = Assert.ThrowsAny<FormatException>(() => ConfigFactory.Create(""));
+        Assert.Contains(named, error.Message, StringComparison.Ordinal);
+    }
+
+    private void Write(string path, string text)
+    {
+        var file = Path.Combine(Resources.Folder, "data", path + ".json");
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, text);
+    }
+}

@@ -1,0 +1,65 @@
+using Nexo;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests;
+
+public sealed class DebugOptionsTests : IDisposable
+{
+    private readonly PlayedFarm _farm = new();
+
+    public DebugOptionsTests() => DebugOptions.Create();
+
+    public void Dispose() => _farm.Dispose();
+
+    [Fact]
+    public void ClearingTheDataLeavesTheBoardWithTwoTomatoes()
+    {
+        _farm.Config.tutorials = [new TutorialData { id = "Merge1", isCompleted = true }];
+        _farm.Plant("wheat", 3, 4, 4);
+        _farm.Player.xpLevel = 9;
+        Run("ClearAllData");
+        _farm.Host.Frame();
+        var tomatoes = _farm.Pool.GetGroup(GameMatcher.Crop).Entities;
+        Assert.Equal(["tomato 2", "tomato 2"], tomatoes.Select(static e => $"{e.crop.data.id} {e.crop.data.level}"));
+        Assert.All(tomatoes, tomato => Assert.Same(tomato, _farm[tomato.gridElement.origin.x, tomato.gridElement.origin.y]));
+
+        PlayerUtils.Save();
+        Assert.Equal((1, 100), (_farm.Player.xpLevel, _farm.Player.softCurrency));
+        Assert.False(_farm.Player.tutorialData!["Merge1"]);
+    }
+
+    [Theory]
+    [InlineData(0, 0, "tomato 1")]
+    [InlineData(1, 3, "wheat 3")]
+    [InlineData(99, 20, "tomato 4")]
+    public void CropsAreMadeToOrder(int type, int level, string expected)
+    {
+        (DebugOptions.Current!.CropType, DebugOptions.Current.CropLevel) = (type, level);
+        Run("CreateCrop");
+        var made = _farm.Pool.GetGroup(GameMatcher.Crop).Entities[^1].crop.data;
+        Assert.Equal(expected, $"{made.id} {made.level}");
+    }
+
+    [Fact]
+    public void ValuesTellTheConsoleThatTheyChanged()
+    {
+        var changes = new List<string>();
+        DebugConsole.ValueChanged += changes.Add;
+        DebugConsole.Options.Single(static option => option.Name == "SetCoin").Value = 321;
+        Assert.Equal(321, _farm.Player.softCurrency);
+        Assert.Equal(["SetCoin"], changes);
+    }
+
+    [Fact]
+    public void QuittingWithoutDataBeginsAnew()
+    {
+        _farm.Player.softCurrency = 12345;
+        Run("ClearAllData_AndQuit");
+        Assert.True(_farm.Host.HasQuit);
+        _farm.Restart();
+        Assert.NotEqual(12345, _farm.Player.softCurrency);
+    }
+
+    private static void Run(string name) => DebugConsole.Options.Single(option => option.Name == name).Run();
+}

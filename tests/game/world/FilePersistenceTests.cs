@@ -1,0 +1,72 @@
+using Nexo;
+using Vrelworks.Framework.Core.Crypto;
+using Vrelworks.Framework.Core.File;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Prototype.Util;
+using Xunit;
+
+namespace Game.Tests;
+
+/// <summary>The data of an old installation.</summary>
+public sealed class FilePersistenceTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void TheLastLineOfASignedFileCounts()
+    {
+        WriteFile("""{"gold": "5"}""", """{"gold": "7", "isOld": "True"}""");
+        var restored = Open();
+        Assert.Equal((7, true), (restored.GetInt("gold", 0), restored.GetBool("isOld", false)));
+        Assert.False(restored.HasKey("is_old_data_migrated"));
+    }
+
+    [Fact]
+    public void ADamagedFileGivesWayToTheCopyOfTheLastRun()
+    {
+        var first = Open();
+        Assert.Equal("true", first.GetString("is_old_data_migrated", ""));
+        first.SetFloat("speed", 1.5f, false);
+        first.SetLong("best", 1L << 40, true);
+
+        WriteFile("""{"best": "1"}""");
+        File.AppendAllLines(Path.Combine(_host.DataFolder, "persist"), ["damaged"]);
+        var second = Open();
+        Assert.Equal((1.5f, 1L << 40), (second.GetFloat("speed", 0), second.GetLong("best", 0)));
+
+        second.clearBackup();
+        Assert.False(Open().HasKey("best"));
+    }
+
+    [Fact]
+    public void ListenersHearOfTheirKeyAtOnceAndAfterEachChange()
+    {
+        var data = Open();
+        var heard = new List<string>();
+        void Listen() => heard.Add(data.GetString("name", "nobody"));
+        data.AddKeyListener("name", Listen);
+        data.SetString("name", "Ada", false);
+        data.SetString("other", "Bob", false);
+        data.RemoveKeyListener("name", Listen);
+        data.SetString("name", "Cleo", false);
+        Assert.Equal(["nobody", "Ada"], heard);
+    }
+
+    private static FilePersistence Open()
+    {
+        var opened = new FilePersistence();
+        opened.Awake();
+        return opened;
+    }
+
+    private void WriteFile(params string[] lines)
+    {
+        var (key, iv, salt) = (Secrets.Get("old-save-key"), Convert.FromHexString(Secrets.Get("old-save-iv")), Secrets.Get("old-save-salt"));
+        using var data = new EncryptedLocalWriter(Path.Combine(_host.DataFolder, "persist"), key, iv);
+        Array.ForEach(lines, data.WriteLine);
+        using var signature = new EncryptedLocalWriter(Path.Combine(_host.DataFolder, "persign"), key, iv);
+        signature.WriteLine((salt + string.Concat(lines) + salt).ToMD5());
+    }
+}

@@ -1,0 +1,106 @@
+using System.Numerics;
+using Nexo;
+using Nexo.Entities;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests;
+
+/// <summary>What the player sees of items that are picked up, moved and merged.</summary>
+public sealed class HandTests : IDisposable
+{
+    private readonly PlayedFarm _farm = new();
+
+    public HandTests() => _farm.BuyAllTiles();
+
+    public void Dispose() => _farm.Dispose();
+
+    [Theory]
+    [InlineData("tomato", 3, "tomato 3")]
+    [InlineData("tomato", 1, "")]
+    [InlineData("tomato", 4, "")]
+    [InlineData("gnome", 0, "")]
+    [InlineData("cow", 1, "cow 1")]
+    public void OnlyWhatCanMergeStaysBrightDuringADrag(string id, int level, string bright)
+    {
+        var unfinished = _farm.Fence("cow", 0, 4);
+        unfinished.animal.data.isUnderConstruction = true;
+        var others = new Dictionary<string, Entity>
+        {
+            ["tomato 1"] = _farm.Plant("tomato", 1, 0, 0),
+            ["tomato 3"] = _farm.Plant("tomato", 3, 1, 0),
+            ["tomato 4"] = _farm.Plant("tomato", 4, 2, 0),
+            ["wheat 3"] = _farm.Plant("wheat", 3, 3, 0),
+            ["gnome"] = _farm.Decorate("gnome", 4, 0),
+            ["cow 1"] = _farm.Fence("cow", 4, 4),
+            ["cow"] = unfinished,
+        };
+        var dragged = id switch
+        {
+            "cow" => _farm.Fence(id, 4, 1),
+            "gnome" => _farm.Decorate(id, 6, 0),
+            _ => _farm.Plant(id, level, 6, 0),
+        };
+        _farm.Host.Frame();
+        var views = others.ToDictionary(static other => other.Key, static other => Watch(other.Value));
+
+        dragged.isSelected = true;
+        _farm.Host.Frame();
+        Assert.Equal(bright, string.Join(',', views.Where(static view => view.Value.IsBright).Select(static view => view.Key)));
+        dragged.isSelected = false;
+        _farm.Host.Frame();
+        Assert.All(views.Values, static view => Assert.True(view.IsBright));
+    }
+
+    [Fact]
+    public void AnItemIsLiftedWhileItIsInTheHand()
+    {
+        var (first, second) = (_farm[3, 3]!, _farm[2, 2]!);
+        first.isSelected = true;
+        _farm.Host.Run(0.2);
+        Assert.Equal(1.2f, first.view.controller.scale.X, 3);
+
+        first.isSelected = false;
+        second.isSelected = true;
+        _farm.Host.Run(0.2);
+        Assert.Equal((1, 1.2f), (first.view.controller.scale.X, second.view.controller.scale.X));
+    }
+
+    [Fact]
+    public void ViewsFollowTheirEntities()
+    {
+        var item = _farm[3, 3]!;
+        item.ReplacePosition(new Vector3(1, 2, 0)).AddScale(new Vector3(3)).AddAngle(new Vector3(0, 0, 45)).AddObjectName("the first tomato");
+        _farm.Host.Frame();
+        var view = item.view.controller;
+        Assert.Equal((new Vector3(1, 2, 0), new Vector3(3), "the first tomato"), (view.position, view.scale, view.sceneObject.Name));
+        Assert.Equal(45, view.sceneObject.LocalAngles.Z, 3);
+    }
+
+    [Fact]
+    public void AnEffectEndsWhenItHasPlayed()
+    {
+        var effect = _farm.Pool.CreateEntity().AddPosition(Vector3.Zero).AddPrefab("Merge");
+        _farm.Host.Frame();
+        effect.view.controller.sceneObject.GetOrAdd<ParticleSystem>().Duration = 1.5f;
+        effect.isParticle = true;
+        _farm.Host.Run(1.4);
+        Assert.True(effect.IsEnabled);
+        _farm.Host.Run(0.2);
+        Assert.False(effect.IsEnabled);
+    }
+
+    private static WatchedView Watch(Entity item)
+    {
+        var view = item.view.controller.sceneObject.Add<WatchedView>();
+        item.ReplaceView(view);
+        return view;
+    }
+
+    private sealed class WatchedView : ViewController
+    {
+        public bool IsBright { get; private set; } = true;
+
+        public override void SetActiveColor(bool value) => IsBright = value;
+    }
+}

@@ -1,0 +1,45 @@
+using Nexo;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests;
+
+public sealed class UtilTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void HeavierChoicesAreLikelier()
+    {
+        var weights = new Dictionary<string, int> { ["never"] = 0, ["seldom"] = 1, ["often"] = 3 };
+        var drawn = Enumerable.Range(0, 4000).CountBy(_ => Util.weightedRandom(weights)!).ToDictionary();
+        Assert.Equal(2, drawn.Count);
+        Assert.InRange(drawn["often"], 2850, 3150);
+        Assert.Null(Util.weightedRandom(new Dictionary<string, int> { ["never"] = 0 }));
+        Assert.Null(Util.weightedRandom(new Dictionary<string, int>()));
+    }
+
+    [Fact]
+    public void DelayedCallsComeInTheirFrame()
+    {
+        var calls = new List<string>();
+        Util.DelayedCall(0, () => calls.Add("next frame"));
+        Util.DelayedCall(1, () => calls.Add("a second later"));
+        Assert.Empty(calls);
+        _host.Frame();
+        Assert.Equal(["next frame"], calls);
+        _host.Run(0.9);
+        Assert.Single(calls);
+        _host.Run(0.2);
+        Assert.Equal(["next frame", "a second later"], calls);
+    }
+
+    [Fact]
+    public void TimestampsCountSecondsFrom1970()
+    {
+        Assert.Equal(86_400, Util.GetTimestampFromDateTime(new DateTime(1970, 1, 2, 0, 0, 0, DateTimeKind.Utc)));
+        Assert.Equal(_host.Now.ToUnixTimeSeconds(), Util.GetTime());
+    }
+}
