@@ -1,0 +1,26 @@
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Economy;
+
+public sealed class DeliveryTests
+{
+    [Fact]
+    public void ACrashAfterADeliveryBringsNoHarvestBack()
+    {
+        using var farm = new PlayedFarm();
+        var plant = farm[3, 3]!;
+        plant.crop.data.fruitAmount = 6;
+        plant.isHarvest = true;
+        farm.Host.Frame();
+        var (order, gold) = (farm.Player.orders.activeOrders[0], farm.Player.softCurrency);
+        Assert.True(GameServices.GetOrders().tryCompleteQuest(order.id));
+
+        farm.Crash();
+
+        Assert.Equal(0, farm[3, 3]!.crop.data.fruitAmount);
+        Assert.Equal(6 - order.requirements["tomato"], ProductUtils.GetNumberOfProduct("tomato"));
+        Assert.Equal(gold + order.rewardGold, farm.Player.softCurrency);
+        Assert.Equal([2, 3, 4], farm.Player.orders.activeOrders.Select(open => open.id));
+    }
+}
