@@ -13,6 +13,7 @@ internal static class Bakery
     private static readonly Dictionary<string, IAssetKind> Kinds = new(StringComparer.Ordinal)
     {
         ["art"] = new Pictures(),
+        ["sound"] = new Sounds(),
     };
 
     private static readonly IAssetKind Other = new Copies();

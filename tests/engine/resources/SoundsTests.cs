@@ -1,0 +1,70 @@
+using Bake;
+using Xunit;
+
+namespace Nexo.Tests;
+
+public class SoundsTests
+{
+    private static readonly string Recipes = Path.Combine(AppContext.BaseDirectory, "sound");
+
+    [Fact]
+    public void EachEffectOfTheGameIsAudibleShortAndClean()
+    {
+        var effects = Effects.Read(Path.Combine(Recipes, "effects.txt"));
+        Assert.All(effects.Names, name => Assert.All(effects.Play(name), samples =>
+        {
+            Assert.InRange(samples.Length, Voices.SampleRate / 20, Voices.SampleRate * 5 / 2);
+            Assert.InRange(samples.Max(Math.Abs), 0.05f, 0.86f);
+            Assert.InRange(Math.Abs(samples.Average()), 0, 0.004f);
+            Assert.InRange(Math.Abs(samples[0]), 0, 0.01f);
+            Assert.InRange(Math.Abs(samples[^1]), 0, 0.01f);
+        }));
+    }
+
+    [Theory]
+    [InlineData("kalimba", 523.25)]
+    [InlineData("wood", 220)]
+    [InlineData("string", 196)]
+    [InlineData("string", 523.25)]
+    public void VoicesAreInTune(string voice, double frequency)
+    {
+        var samples = Voices.All[voice](frequency, frequency, 1, new Random(1));
+        double best = 0, found = 0;
+        for (var cents = -40; cents <= 40; cents += 2)
+        {
+            var tried = frequency * Math.Pow(2, cents / 1200.0);
+            var (sine, cosine) = (0.0, 0.0);
+            for (var i = 0; i < samples.Length; i++)
+            {
+                sine += samples[i] * Math.Sin(Math.Tau * tried * i / Voices.SampleRate);
+                cosine += samples[i] * Math.Cos(Math.Tau * tried * i / Voices.SampleRate);
+            }
+
+            if ((sine * sine) + (cosine * cosine) > best)
+            {
+                (best, found) = ((sine * sine) + (cosine * cosine), cents);
+            }
+        }
+
+        Assert.InRange(found, -6, 6);
+    }
+
+    [Fact]
+    public void MusicLoopsWithoutASeam()
+    {
+        var music = Song.Read(Path.Combine(Recipes, "music.txt")).Play();
+        var step = Enumerable.Range(1, 200).Max(i => Math.Abs(music[2 * i] - music[(2 * i) - 2]));
+        Assert.InRange(Math.Abs(music[0] - music[^2]), 0, Math.Max(step, 0.01f) * 2);
+        Assert.InRange(music.Length / 2 / Voices.SampleRate, 45, 75);
+    }
+
+    [Theory]
+    [InlineData("effect a\nwood X4 0.1", "recipe.txt(2): error ASSET: 'wood X4 0.1' cannot be read")]
+    [InlineData("wood C4 0.1", "recipe.txt(1): error ASSET: 'wood C4 0.1' cannot be read")]
+    public void AFaultInARecipeIsNamedWithItsPlace(string recipe, string fault)
+    {
+        var path = Path.Combine(Directory.CreateTempSubdirectory("orchado-").FullName, "recipe.txt");
+        File.WriteAllText(path, recipe);
+        Assert.Contains(fault, Assert.Throws<AssetException>(() => Effects.Read(path)).Message);
+    }
+}

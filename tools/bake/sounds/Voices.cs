@@ -1,0 +1,214 @@
+namespace Bake;
+
+/// <summary>What a note sounds like: writes its samples, loudest near 1, for a frequency and a length in seconds.</summary>
+internal delegate float[] Voice(double frequency, double glideTo, double seconds, Random random);
+
+/// <summary>The small orchestra: everything that sounds in the game is made of these voices.</summary>
+internal static class Voices
+{
+    public const int SampleRate = 48000;
+
+    public static readonly IReadOnlyDictionary<string, Voice> All = new Dictionary<string, Voice>(StringComparer.Ordinal)
+    {
+        ["wood"] = Wood,
+        ["kalimba"] = Kalimba,
+        ["string"] = String,
+        ["bell"] = Bell,
+        ["drop"] = Drop,
+        ["thump"] = Thump,
+        ["leaf"] = Leaf,
+        ["breath"] = Breath,
+        ["moo"] = Moo,
+        ["cluck"] = Cluck,
+    };
+
+    /// <summary>A wooden bar under a soft mallet.</summary>
+    private static float[] Wood(double frequency, double glideTo, double seconds, Random random) =>
+        Partials(frequency, seconds, random, 0.006, (1, 1, 0.16), (3.93, 0.22, 0.045), (9.6, 0.07, 0.012));
+
+    /// <summary>A metal tongue plucked with the thumb.</summary>
+    private static float[] Kalimba(double frequency, double glideTo, double seconds, Random random) =>
+        Partials(frequency, seconds, random, 0.004, (1, 1, 0.42), (2, 0.12, 0.2), (5.42, 0.1, 0.04));
+
+    private static float[] Bell(double frequency, double glideTo, double seconds, Random random) =>
+        Partials(frequency, seconds, random, 0, (1, 1, 0.5), (2.01, 0.45, 0.35), (3.02, 0.25, 0.22), (4.9, 0.12, 0.12));
+
+    /// <summary>A gut string: a burst of noise that runs round a loop and loses its edge.</summary>
+    private static float[] String(double frequency, double glideTo, double seconds, Random random)
+    {
+        var samples = Silence(seconds);
+        // The softening below delays the wave by a part of a sample.
+        var period = (SampleRate / frequency) - 0.38;
+        var loop = new double[(int)period + 1];
+        var soft = 0.0;
+        for (var i = 0; i < loop.Length; i++)
+        {
+            soft += 0.45 * ((random.NextDouble() * 2) - 1 - soft);
+            loop[i] = soft * 1.6;
+        }
+
+        // A string swings about its rest.
+        var rest = loop.Average();
+        for (var i = 0; i < loop.Length; i++)
+        {
+            loop[i] -= rest;
+        }
+
+        var loss = Math.Pow(0.001, 1 / (frequency * 1.6));
+        var before = 0.0;
+        var tuning = period - (int)period;
+        for (int i = 0, at = 0; i < samples.Length; i++)
+        {
+            var next = loop[(at + 1) % loop.Length];
+            var value = ((1 - tuning) * next) + (tuning * loop[at]);
+            samples[i] = (float)value;
+            loop[at] = loss * ((0.62 * value) + (0.38 * before));
+            before = value;
+            at = (at + 1) % loop.Length;
+        }
+
+        return Fade(samples, 0.001, 0.05);
+    }
+
+    /// <summary>A round tone that slides to another and dies away, as a bubble or a pop does.</summary>
+    private static float[] Drop(double frequency, double glideTo, double seconds, Random random)
+    {
+        var samples = Silence(seconds);
+        var phase = 0.0;
+        for (var i = 0; i < samples.Length; i++)
+        {
+            var part = (double)i / samples.Length;
+            phase += frequency * Math.Pow(glideTo / frequency, Math.Sqrt(part)) / SampleRate;
+            samples[i] = (float)((Math.Sin(Math.Tau * phase) + (0.12 * Math.Sin(2 * Math.Tau * phase))) * Math.Exp(-4.5 * part));
+        }
+
+        return Fade(samples, 0.004, 0.01);
+    }
+
+    /// <summary>Something soft and heavy on soil.</summary>
+    private static float[] Thump(double frequency, double glideTo, double seconds, Random random)
+    {
+        var samples = Drop(frequency, frequency * 0.5, seconds, random);
+        var noise = Leaf(frequency * 5, frequency * 2, Math.Min(seconds, 0.07), random);
+        for (var i = 0; i < noise.Length; i++)
+        {
+            samples[i] += 0.35f * noise[i];
+        }
+
+        return samples;
+    }
+
+    /// <summary>Leaves, straw or paper: noise around a pitch.</summary>
+    private static float[] Leaf(double frequency, double glideTo, double seconds, Random random)
+    {
+        var samples = Silence(seconds);
+        double low = 0, band = 0;
+        for (var i = 0; i < samples.Length; i++)
+        {
+            var part = (double)i / samples.Length;
+            var center = 2 * Math.Sin(Math.PI * Math.Min(0.24, frequency * Math.Pow(glideTo / frequency, part) / SampleRate));
+            low += center * band;
+            band += center * ((random.NextDouble() * 2) - 1 - low - (0.55 * band));
+            samples[i] = (float)(band * Math.Sin(Math.PI * Math.Pow(part, 0.35)) * Math.Exp(-2 * part));
+        }
+
+        return Fade(samples, 0.003, 0.02);
+    }
+
+    /// <summary>A long soft tone under the others.</summary>
+    private static float[] Breath(double frequency, double glideTo, double seconds, Random random)
+    {
+        var samples = Silence(seconds);
+        for (var i = 0; i < samples.Length; i++)
+        {
+            var time = (double)i / SampleRate;
+            var sway = 1 + (0.0025 * Math.Sin(Math.Tau * 4.3 * time));
+            samples[i] = (float)(Math.Sin(Math.Tau * frequency * sway * time) + (0.18 * Math.Sin(2 * Math.Tau * frequency * time)) + (0.06 * Math.Sin(3 * Math.Tau * frequency * time)));
+        }
+
+        return Fade(samples, seconds * 0.3, seconds * 0.45);
+    }
+
+    /// <summary>A cow: a throat, and a mouth that opens and closes.</summary>
+    private static float[] Moo(double frequency, double glideTo, double seconds, Random random) =>
+        Throat(frequency, glideTo, seconds, random, 0.02, part =>
+        {
+            var open = Math.Sin(Math.PI * Math.Clamp((part - 0.12) / 0.8, 0, 1));
+            return (280 + (330 * open), 700 + (350 * open), 2300);
+        });
+
+    /// <summary>A hen: one short syllable that jumps up.</summary>
+    private static float[] Cluck(double frequency, double glideTo, double seconds, Random random) =>
+        Throat(frequency, glideTo, seconds, random, 0.12, part => (750 + (500 * part), 1700 + (400 * part), 3300));
+
+    private static float[] Throat(
+        double frequency, double glideTo, double seconds, Random random, double roughness, Func<double, (double First, double Second, double Third)> mouth)
+    {
+        var samples = Silence(seconds);
+        var formants = new Resonance[3];
+        double phase = 0, pulse = 0;
+        for (var i = 0; i < samples.Length; i++)
+        {
+            var part = (double)i / samples.Length;
+            var pitch = frequency * Math.Pow(glideTo / frequency, part) * (1 + (0.06 * Math.Sin(Math.PI * part))) * (1 + (0.008 * Math.Sin(Math.Tau * 5 * i / SampleRate)));
+            phase = (phase + (pitch / SampleRate)) % 1;
+            pulse += 0.35 * ((phase < 0.4 ? Math.Sin(Math.PI * phase / 0.4) : 0) - 0.25 + (roughness * ((random.NextDouble() * 2) - 1)) - pulse);
+            var (first, second, third) = mouth(part);
+            samples[i] = (float)(formants[0].Next(pulse, first, 90) + (0.5 * formants[1].Next(pulse, second, 130)) + (0.18 * formants[2].Next(pulse, third, 220)));
+        }
+
+        return Fade(samples, seconds * 0.12, seconds * 0.3);
+    }
+
+    private static float[] Partials(double frequency, double seconds, Random random, double knock, params ReadOnlySpan<(double Ratio, double Gain, double Decay)> partials)
+    {
+        var samples = Silence(seconds);
+        var stretch = Math.Pow(440 / frequency, 0.35);
+        foreach (var (ratio, gain, decay) in partials)
+        {
+            var pitch = frequency * ratio;
+            for (var i = 0; pitch < SampleRate * 0.45 && i < samples.Length; i++)
+            {
+                var time = (double)i / SampleRate;
+                samples[i] += (float)(gain * Math.Sin(Math.Tau * pitch * time) * Math.Exp(-time / (decay * stretch)));
+            }
+        }
+
+        var soft = 0.0;
+        for (var i = 0; i < knock * 4 * SampleRate && i < samples.Length; i++)
+        {
+            soft += 0.3 * ((random.NextDouble() * 2) - 1 - soft);
+            samples[i] += (float)(0.5 * soft * Math.Exp(-i / (knock * SampleRate)));
+        }
+
+        return Fade(samples, 0.002, Math.Min(0.06, seconds / 3));
+    }
+
+    private static float[] Silence(double seconds) => new float[(int)(seconds * SampleRate)];
+
+    private static float[] Fade(float[] samples, double rise, double fall)
+    {
+        var (up, down) = (Math.Max(1, (int)(rise * SampleRate)), Math.Max(1, (int)(fall * SampleRate)));
+        for (var i = 0; i < samples.Length; i++)
+        {
+            samples[i] *= Math.Min(1, Math.Min((float)i / up, (float)(samples.Length - 1 - i) / down));
+        }
+
+        return samples;
+    }
+
+    /// <summary>A hollow that rings at a pitch.</summary>
+    private struct Resonance
+    {
+        private double _last;
+        private double _beforeLast;
+
+        public double Next(double input, double frequency, double width)
+        {
+            var radius = Math.Exp(-Math.PI * width / SampleRate);
+            var value = ((1 - radius) * 6 * input) + (2 * radius * Math.Cos(Math.Tau * frequency / SampleRate) * _last) - (radius * radius * _beforeLast);
+            (_beforeLast, _last) = (_last, value);
+            return value;
+        }
+    }
+}
