@@ -102,9 +102,12 @@ public static class Cache
     public static bool IsCachePermanent(string filePath) =>
         Path.GetFileName(filePath).EndsWith(CacheConsts.PermanentCacheSuffix, StringComparison.Ordinal);
 
-    public static List<string> GetAllCacheFiles() => [.. Directory.EnumerateFiles(GetCacheDirectoryPath(), CacheConsts.FileNamePrefix + "*")];
+    public static List<string> GetAllCacheFiles() => [.. EnumerateCacheFiles()];
 
     public static void LogDebugAdhocOnly(string message) => Logger.Debug(message);
+
+    private static IEnumerable<string> EnumerateCacheFiles() =>
+        Directory.EnumerateFiles(GetCacheDirectoryPath(), CacheConsts.FileNamePrefix + "*");
 
     private static IEnumerable<CacheGarbageCollectorItem> GetGarbageCollectorItems(bool force, uint? ttlOverride)
     {
@@ -116,7 +119,7 @@ public static class Cache
 
         Logger.Debug("Running garbage collector for this session. Force={0}", force);
         var utcNow = Clock.UtcNow;
-        foreach (var path in GetAllCacheFiles())
+        foreach (var path in EnumerateCacheFiles())
         {
             if (!IsCachePermanent(path))
             {

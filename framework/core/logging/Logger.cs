@@ -42,23 +42,18 @@ public class Logger(string category, LoggerSettings settings)
     public bool IsLoggable(LogLevel level) => level is not (LogLevel.Off or LogLevel.All) && level <= Settings.Level;
 
     /// <summary>Writes a record; an exception as the last argument is kept apart from the others.</summary>
-    public void Log(LogLevel level, object? message, params object?[]? args)
+    public void Log(LogLevel level, object? message, params ReadOnlySpan<object?> args)
     {
         if (!IsLoggable(level))
         {
             return;
         }
 
-        args ??= [null];
         var exception = args.Length > 0 ? args[^1] as Exception : null;
-        if (exception != null)
-        {
-            args = args[..^1];
-        }
-
+        var texts = (exception == null ? args : args[..^1]).ToArray();
         try
         {
-            Settings.Appender?.Write(new LogData(level, message, args, Clock.Now, Category, exception));
+            Settings.Appender?.Write(new LogData(level, message, texts, Clock.Now, Category, exception));
         }
         catch (Exception e)
         {
@@ -66,19 +61,19 @@ public class Logger(string category, LoggerSettings settings)
         }
     }
 
-    public void Debug(object? message, params object?[]? args) => Log(LogLevel.Debug, message, args);
+    public void Debug(object? message, params ReadOnlySpan<object?> args) => Log(LogLevel.Debug, message, args);
 
-    public void Trace(object? message, params object?[]? args) => Log(LogLevel.Trace, message, args);
+    public void Trace(object? message, params ReadOnlySpan<object?> args) => Log(LogLevel.Trace, message, args);
 
-    public void Info(object? message, params object?[]? args) => Log(LogLevel.Info, message, args);
+    public void Info(object? message, params ReadOnlySpan<object?> args) => Log(LogLevel.Info, message, args);
 
-    public void Warn(object? message, params object?[]? args) => Log(LogLevel.Warn, message, args);
+    public void Warn(object? message, params ReadOnlySpan<object?> args) => Log(LogLevel.Warn, message, args);
 
-    public void Error(object? message, params object?[]? args) => Log(LogLevel.Error, message, args);
+    public void Error(object? message, params ReadOnlySpan<object?> args) => Log(LogLevel.Error, message, args);
 
-    public void Fatal(object? message, params object?[]? args) => Log(LogLevel.Fatal, message, args);
+    public void Fatal(object? message, params ReadOnlySpan<object?> args) => Log(LogLevel.Fatal, message, args);
 
-    public void Custom(object? message, params object?[]? args) => Log(LogLevel.Custom, message, args);
+    public void Custom(object? message, params ReadOnlySpan<object?> args) => Log(LogLevel.Custom, message, args);
 
     public static class Factory
     {
@@ -95,24 +90,24 @@ public class Logger(string category, LoggerSettings settings)
         public Logger Parent => logger;
 
         [Conditional("ADHOC")]
-        public void Debug(object? message, params object?[]? args) => Parent.Log(LogLevel.Debug, message, args);
+        public void Debug(object? message, params ReadOnlySpan<object?> args) => Parent.Log(LogLevel.Debug, message, args);
 
         [Conditional("ADHOC")]
-        public void Trace(object? message, params object?[]? args) => Parent.Log(LogLevel.Trace, message, args);
+        public void Trace(object? message, params ReadOnlySpan<object?> args) => Parent.Log(LogLevel.Trace, message, args);
 
         [Conditional("ADHOC")]
-        public void Info(object? message, params object?[]? args) => Parent.Log(LogLevel.Info, message, args);
+        public void Info(object? message, params ReadOnlySpan<object?> args) => Parent.Log(LogLevel.Info, message, args);
 
         [Conditional("ADHOC")]
-        public void Warn(object? message, params object?[]? args) => Parent.Log(LogLevel.Warn, message, args);
+        public void Warn(object? message, params ReadOnlySpan<object?> args) => Parent.Log(LogLevel.Warn, message, args);
 
         [Conditional("ADHOC")]
-        public void Error(object? message, params object?[]? args) => Parent.Log(LogLevel.Error, message, args);
+        public void Error(object? message, params ReadOnlySpan<object?> args) => Parent.Log(LogLevel.Error, message, args);
 
         [Conditional("ADHOC")]
-        public void Fatal(object? message, params object?[]? args) => Parent.Log(LogLevel.Fatal, message, args);
+        public void Fatal(object? message, params ReadOnlySpan<object?> args) => Parent.Log(LogLevel.Fatal, message, args);
 
         [Conditional("ADHOC")]
-        public void Custom(object? message, params object?[]? args) => Parent.Log(LogLevel.Custom, message, args);
+        public void Custom(object? message, params ReadOnlySpan<object?> args) => Parent.Log(LogLevel.Custom, message, args);
     }
 }

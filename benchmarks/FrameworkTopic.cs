@@ -1,0 +1,112 @@
+using System.Diagnostics;
+using Nexo;
+using Vrelworks.Framework.Core.App;
+using Vrelworks.Framework.Core.Caching;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
+using Vrelworks.Framework.Core.PlatformUtils.Threading;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.CrashReporter;
+using Vrelworks.Framework.Services.Persistence;
+
+namespace Benchmarks;
+
+/// <summary>The studio's framework: its start, its idle frame, and what other threads hand over.</summary>
+internal sealed class FrameworkTopic : Topic
+{
+    public override string Name => "framework";
+
+    public override void Run(Table table)
+    {
+        // The second start is that of a compiled program.
+        Start(out _, out _);
+        var (time, frames) = (Start(out var host, out var count), count);
+        table.Row($"bootstrap of all services, {frames} frames", time, 0, 60);
+        using (host)
+        {
+            MeasureIdleFrame(table, host);
+            MeasureQueue(table, host);
+            MeasureCacheCleaning(table, host);
+        }
+    }
+
+    private static double Start(out HeadlessHost host, out int frames)
+    {
+        host = new HeadlessHost();
+        var start = Stopwatch.GetTimestamp();
+        VXApp.Init(new VXAppConfig("orchadoa", forceCultureThreadInfo: "invariant", contextInitializer: new Settings()));
+        for (frames = 0; !VXApp.Initialized && frames < 1000; frames++)
+        {
+            host.Frame();
+        }
+
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+
+    private static void MeasureIdleFrame(Table table, HeadlessHost host)
+    {
+        var persistency = ServiceLocator.Instance.GetService<IPersistencyService>();
+        var logger = Logger.Factory.Create("benchmark");
+        persistency.SetInt("eggs", 5, false);
+        persistency.SetString("name", "Berta", false);
+        for (var i = 0; i < 10; i++)
+        {
+            FrameControlledTaskManager.GlobalInstance.Push(
+                "waiting", static () => FrameControlledTaskExecutionState.InProgress, FrameControlledTaskOptions.TimeBasedExecution, "");
+        }
+
+        host.Frame(5);
+        table.Measure("an idle frame with 10 waiting tasks", () => host.Frame());
+        var sum = 0;
+        table.Measure("a cached number and a cached text", () => sum += persistency.GetInt("eggs", 0) + persistency.GetString("name", "")!.Length);
+        table.Measure("a log call below its level", () => logger.Debug("{0} ate {1}", "Berta", "grass"));
+    }
+
+    private static void MeasureQueue(Table table, HeadlessHost host)
+    {
+        var dispatcher = ThreadDispatcher.GlobalInstance!;
+        var done = 0;
+        var threads = Enumerable.Range(0, 4).Select(_ => new Thread(() =>
+        {
+            for (var i = 0; i < 2500; i++)
+            {
+                dispatcher.RunOnOwnerThreadAsync(() => done++);
+            }
+        })).ToArray();
+        Array.ForEach(threads, static t => t.Start());
+        Array.ForEach(threads, static t => t.Join());
+        var start = Stopwatch.GetTimestamp();
+        host.Frame();
+        table.Row($"{done:N0} actions of four threads, run in one frame", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, 8);
+    }
+
+    private static void MeasureCacheCleaning(Table table, HeadlessHost host)
+    {
+        for (var i = 0; i < 5000; i++)
+        {
+            File.WriteAllText(Path.Combine(Cache.GetCacheDirectoryPath(), $"_vcache_{i}"), "");
+        }
+
+        host.Now = DateTimeOffset.UtcNow + TimeSpan.FromDays(5);
+        var longest = 0.0;
+        var start = Stopwatch.GetTimestamp();
+        var cleaning = Routines.Start(Cache.RunGarbageCollectorInCoroutine(true));
+        while (!cleaning.IsDone)
+        {
+            longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            start = Stopwatch.GetTimestamp();
+            host.Frame();
+        }
+
+        table.Row("the longest frame while 5,000 stale cache files go", longest, 0, 8);
+    }
+
+    private sealed class Settings : IContextInitializer
+    {
+        public void Initialize() => ContextBuilder.Create()
+            .BeginContext("AnalyticsService").EndContext()
+            .BeginContext("KRVNCoreComplianceService").EndContext()
+            .BeginContext("ctx/crashreporterservice").PutData("AdapterOptions", new CrashReporterBugsnagAdapterOptions { ApiKey = "none" });
+    }
+}
