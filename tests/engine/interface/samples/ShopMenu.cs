@@ -20,7 +20,7 @@ internal sealed class ShopMenu : Component
 
         return Ui.Window("Shop", 960, out menu.CloseButton).With(menu).Children(
             Ui.Scroll("items").Wide().Height(1050).Grid(columns: 3, rowHeight: 330, gap: 24).Out(out menu.Items).Children(
-                Item("Bakery", "buildings/bakery", 500),
+                Item("Bakery", "buildings/bakery-2", 500),
                 Item("Tomato", "fruits/tomato", 10),
                 Item("Wheat", "fruits/wheat", 25),
                 Item("Carrot", "fruits/carrot", 60),
