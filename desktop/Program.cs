@@ -57,9 +57,11 @@ internal static class Program
         using var video = new VideoSystem();
         var (width, height) = video.OpeningSize();
 
-        // Opening the window takes so long that the pictures are read meanwhile.
+        // Opening the window takes so long that all this is done meanwhile.
         _ = Resources.Preload(half: height < Screen.Height * 3 / 4);
+        var libraries = Task.Run(SystemLibraries.DemandForPictures);
         using var window = new GameWindow(width, height);
+        libraries.GetAwaiter().GetResult();
         using var sound = new SoundOutput();
         var host = new DesktopHost(options.DataFolder, window, sound);
         if (options.Link != null)
@@ -75,6 +77,11 @@ internal static class Program
             EngineConsole.Log($"The first picture is there, painted by {window.Driver}.");
             doorbell = new Doorbell(options.DataFolder, link => host.Request(() => Welcome(host, link)));
             log.RemoveOld();
+            if (window.Driver == "software" && SystemLibraries.ForFasterPictures() is { } advice)
+            {
+                EngineConsole.LogWarning($"The pictures are painted without a graphics card: {advice}");
+            }
+
             window.ShowIcon(Resources.Sprite("app/icon")!);
         });
         doorbell?.Dispose();
@@ -103,12 +110,14 @@ internal static class Program
 
     private static void Report(Exception error, RunLog? log)
     {
-        var plain = error as PlainException ?? SystemLibraries.Explain(error);
-        if (log != null)
+        if (error is PlainException)
         {
-            EngineConsole.LogError(plain == null ? error.ToString() : $"{plain.Message} ({error.InnerException?.Message})");
+            log?.Write(error.Message, error.InnerException?.ToString() ?? "", MessageKind.Error);
+            Notice.Show(error.Message);
+            return;
         }
 
-        Notice.Show(plain?.Message ?? $"Orchado has to end because of an unexpected error. What happened is written in {log?.File}");
+        log?.Write(error.ToString(), "", MessageKind.Exception);
+        Notice.Show($"Orchado has to end because of an unexpected error. What happened is written in {log?.File}");
     }
 }

@@ -24,6 +24,15 @@ internal static class SystemLibraries
 
     private static readonly Library[] ForGraphicsCard = [new("libGL.so.1", "libgl1", "libglvnd-glx"), new("libEGL.so.1", "libegl1", "libglvnd-egl")];
 
+    /// <summary>Ends the start with a sentence when letters and pictures could not be drawn. Any thread.</summary>
+    public static void DemandForPictures()
+    {
+        if (OperatingSystem.IsLinux() && ForPictures.Where(IsMissing).ToArray() is { Length: > 0 } missing)
+        {
+            throw new PlainException($"Orchado cannot draw its pictures: {Advice(missing)}");
+        }
+    }
+
     /// <summary>What to tell the player when no window can be opened.</summary>
     public static PlainException NoWindow(string? reason)
     {
@@ -44,21 +53,6 @@ internal static class SystemLibraries
             : $"Orchado cannot open a window on this screen: {reason}");
     }
 
-    /// <summary>What to tell the player when an error comes from a library that is not there; none for any other error.</summary>
-    public static PlainException? Explain(Exception error)
-    {
-        for (var cause = error; cause != null; cause = cause.InnerException)
-        {
-            if (cause is DllNotFoundException)
-            {
-                Library[] missing = [.. ForPictures.Where(IsMissing)];
-                return new PlainException(missing.Length > 0 ? $"Orchado cannot start: {Advice(missing)}" : $"Orchado cannot start: {cause.Message}", error);
-            }
-        }
-
-        return null;
-    }
-
     /// <summary>Advice for a machine on which the processor has to paint, or none when nothing is missing.</summary>
     public static string? ForFasterPictures() =>
         OperatingSystem.IsLinux() && ForGraphicsCard.Where(IsMissing).ToArray() is { Length: > 0 } missing ? Advice(missing) : null;
@@ -68,7 +62,7 @@ internal static class SystemLibraries
         var files = string.Join(" and ", missing.Select(library => library.File));
         var debian = string.Join(' ', missing.Select(library => library.Debian));
         var fedora = string.Join(' ', missing.Select(library => library.Fedora));
-        return $"the system library {files} is missing. Debian and Ubuntu: sudo apt install {debian}. Fedora: sudo dnf install {fedora}.";
+        return $"{files} {(missing.Length == 1 ? "is" : "are")} missing on this system. Debian and Ubuntu: sudo apt install {debian}. Fedora: sudo dnf install {fedora}.";
     }
 
     private static bool IsMissing(Library library)

@@ -1,9 +1,11 @@
 using System.Globalization;
 using Bake;
+using Orchado;
 
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 try
 {
+    SystemLibraries.DemandForPictures();
     switch (args)
     {
         case ["show", var assets, var names, var picture]:
@@ -19,6 +21,11 @@ try
                 """);
             return 2;
     }
+}
+catch (PlainException e)
+{
+    Console.Error.WriteLine($"bake : error : {e.Message}");
+    return 1;
 }
 catch (AssetException e)
 {
