@@ -1,0 +1,184 @@
+using Nexo;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Orchado;
+
+namespace Vrelworks.Framework.Services.AudioService;
+
+/// <summary>Plays the effects and the music as long as the player wants to hear them.</summary>
+public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
+{
+    private const string SFX_ENABLED = "sfx_enabled";
+    private const string MUSIC_ENABLED = "music_enabled";
+
+    /// <summary>The first one plays everything that sounds as recorded; the others play one sound each.</summary>
+    private readonly List<AudioSource> _audioSources = [];
+    private readonly Dictionary<string, AudioSource> _loopingSounds = [];
+    private SceneObject _audioPlayer = null!;
+    private AudioSource _musicSource = null!;
+    private AudioData _audioData = null!;
+    private bool _isSfxOn = true;
+    private bool _isMusicOn = true;
+    private Music _currentMusic;
+
+    public void Awake()
+    {
+    }
+
+    public void Start()
+    {
+        var settings = GameServices.GetDB();
+        _isSfxOn = settings.GetBool(SFX_ENABLED, true);
+        _isMusicOn = settings.GetBool(MUSIC_ENABLED, true);
+        settings.AddListener(SFX_ENABLED, OnSfxSettingsChanged);
+        settings.AddListener(MUSIC_ENABLED, OnMusicSettingsChanged);
+        _audioPlayer = CreatePlayer("AudioPlayer");
+        CreateNewSource();
+        CreateNewSource();
+        _musicSource = CreatePlayer("MusicPlayer").Add<AudioSource>();
+        _audioData = new AudioData();
+    }
+
+    public void Destroy()
+    {
+        _audioSources.Clear();
+        _loopingSounds.Clear();
+        var settings = GameServices.GetDB();
+        settings.RemoveListener(SFX_ENABLED, OnSfxSettingsChanged);
+        settings.RemoveListener(MUSIC_ENABLED, OnMusicSettingsChanged);
+        _audioPlayer.Destroy();
+        _musicSource.Object.Destroy();
+    }
+
+    public void PlayEffect(string effect, float volume, float pitch, bool isLoop)
+    {
+        if (!_isSfxOn || _audioData.GetEffectClip(effect) is not { } clip)
+        {
+            return;
+        }
+
+        if (pitch == 1 && !isLoop)
+        {
+            _audioSources[0].PlayOnce(clip, volume);
+            return;
+        }
+
+        var source = GiveSource();
+        (source.Clip, source.Volume, source.Pitch, source.Loop) = (clip, volume, pitch, isLoop);
+        source.Play();
+        if (isLoop)
+        {
+            _loopingSounds[effect] = source;
+        }
+    }
+
+    public bool IsMuted() => !_isSfxOn;
+
+    public void ToggleAudio() => GameServices.GetDB().SetBool(SFX_ENABLED, !_isSfxOn, true);
+
+    public void StopEffect(string effect)
+    {
+        if (_loopingSounds.Remove(effect, out var source))
+        {
+            source.Loop = false;
+            source.Stop();
+        }
+    }
+
+    public void PauseLoopingSounds()
+    {
+        foreach (var source in _loopingSounds.Values)
+        {
+            source.Pause();
+        }
+    }
+
+    public void UnpauseLoopingSounds()
+    {
+        foreach (var source in _loopingSounds.Values)
+        {
+            source.Resume();
+        }
+    }
+
+    public void SetMusic(Music music) => _currentMusic = music;
+
+    public void PlayMusic(float volume, float pitch)
+    {
+        if (_isMusicOn && _audioData.GetMusic(_currentMusic) is { } clip)
+        {
+            (_musicSource.Clip, _musicSource.Volume, _musicSource.Pitch, _musicSource.Loop) = (clip, volume, pitch, true);
+            _musicSource.Play();
+        }
+    }
+
+    public void PauseMusic() => _musicSource.Pause();
+
+    public void UnpauseMusic()
+    {
+        if (_isMusicOn)
+        {
+            _musicSource.Resume();
+        }
+    }
+
+    public bool IsMusicMuted() => !_isMusicOn;
+
+    public void ToggleMusic() => GameServices.GetDB().SetBool(MUSIC_ENABLED, !_isMusicOn, true);
+
+    private static SceneObject CreatePlayer(string name)
+    {
+        var player = SceneObject.Create(name);
+        player.KeepAcrossScenes();
+        return player;
+    }
+
+    /// <summary>A source that nothing needs. One that loops stays taken while it is paused or muted.</summary>
+    private AudioSource GiveSource()
+    {
+        for (var i = 1; i < _audioSources.Count; i++)
+        {
+            if (!_audioSources[i].IsPlaying && !_loopingSounds.ContainsValue(_audioSources[i]))
+            {
+                return _audioSources[i];
+            }
+        }
+
+        return CreateNewSource();
+    }
+
+    private AudioSource CreateNewSource()
+    {
+        var source = _audioPlayer.Add<AudioSource>();
+        _audioSources.Add(source);
+        return source;
+    }
+
+    private void OnSfxSettingsChanged(object setting, object? currentValue)
+    {
+        _isSfxOn = currentValue is true;
+        foreach (var source in _audioSources.Skip(1).Where(static source => source.Loop))
+        {
+            if (_isSfxOn)
+            {
+                source.Play();
+            }
+            else
+            {
+                source.Stop();
+            }
+        }
+    }
+
+    private void OnMusicSettingsChanged(object setting, object? currentValue)
+    {
+        _isMusicOn = currentValue is true;
+        if (_isMusicOn)
+        {
+            PlayMusic(1, 1);
+        }
+        else
+        {
+            _musicSource.Stop();
+        }
+    }
+}
