@@ -6,10 +6,8 @@ namespace Vrelworks.Orchado;
 /// <summary>How a lesson looks.</summary>
 public sealed partial class TutorialPanel
 {
-    private static readonly TextLook Speech = new(46, Color.Parse("#6b4423"));
-    private static readonly BoxLook Veil = new("") { Color = Color.Black.WithAlpha(0.4f) };
-    private static readonly BoxLook Bubble = new("ui/panel") { Padding = new Insets(44, 40, 44, 34) };
-    private static readonly BoxLook Plain = new("ui/button-cream") { Padding = new Insets(34, 26, 34, 18), Text = new TextLook(40, Speech.Color) };
+    private static readonly TextLook Speech = Looks.Body with { Size = 46 };
+    private static readonly BoxLook Bubble = new("ui/panel");
 
     private Image image = null!;
     private Rectangle popupTransform = null!;
@@ -17,6 +15,7 @@ public sealed partial class TutorialPanel
     private Label PopupText = null!;
     private Rectangle animationTransform = null!;
     private Button button = null!;
+    private Rectangle buttonTransform = null!;
     private Label buttonText = null!;
     private Image popupArrow = null!;
     private Image characterImage = null!;
@@ -25,14 +24,14 @@ public sealed partial class TutorialPanel
     public static SceneObject Build()
     {
         var panel = new TutorialPanel();
-        return Ui.Box("TutorialPanel", Veil).Fill().Out(out panel.image).With(panel).Children(
+        return Ui.Box("TutorialPanel", Looks.Shade).Fill().Out(out panel.image).With(panel).Children(
             InFrame(Ui.Image("tutorial/guide")).Out(out panel.characterImage).With<PopIn>().Hidden(),
             InFrame(Ui.Box("popup")).Out(out panel.popupTransform).With<PopIn>().Children(
                 Untouchable(Ui.Box("bubble", Bubble)).Out(out panel.popupBody).Children(
                     Ui.Text("", Speech).Fill(sides: 44, top: 30, bottom: 40).With<Label>(static text =>
                         (text.Wraps, text.BestFit, text.SmallestSize, text.LargestSize) = (true, true, 30, 46)).Out(out panel.PopupText))),
             InFrame(Ui.Image("tutorial/tail")).Out(out panel.popupArrow).Hidden(),
-            InFrame(Ui.Button("", Plain)).Out(out panel.button).Out(out panel.buttonText).Hidden(),
+            InFrame(Ui.Button("", Looks.Cream)).Out(out panel.button).Out(out panel.buttonTransform).Out(out panel.buttonText).Hidden(),
             Ui.Box("finger").Size(0, 0).Out(out panel.animationTransform).With(Pointing()).Hidden().Children(
                 Ui.Image("tutorial/finger").Named("hand").With<Rectangle>(static hand => hand.Pivot = new Vector2(0.33f, 0.96f))));
     }

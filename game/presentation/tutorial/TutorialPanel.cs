@@ -39,7 +39,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <param name="rect">The middle in the design frame, and the size.</param>
     public void SetPopupPosition(Rect rect, Rect canvasRect)
     {
-        popupTransform.AnchoredPosition = InFrame(new Vector2(rect.X, rect.Y), canvasRect);
+        Place(popupTransform, new Vector2(rect.X, rect.Y), canvasRect);
         popupBody.Size = new Vector2(rect.Width, rect.Height);
     }
 
@@ -47,7 +47,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <param name="rect">Counted from the middle of the canvas.</param>
     public void SetHighlight(Rect rect, Rect canvasRect, float transparency)
     {
-        var size = Object.Rectangle!.Size;
+        var size = image.Rectangle.Size;
         _mask ??= new DimmingMask((int)size.X, (int)size.Y, transparency);
         var hole = rect with { X = rect.X + (canvasRect.Width / 2), Y = rect.Y + (canvasRect.Height / 2) };
         _holes.Add(hole);
@@ -69,15 +69,14 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         FingerAnimation(startPosition, endPosition);
     }
 
-    public void SetArrow(Vector2 position, Vector2 scale, Rect canvasRect) => Place(popupArrow, position, scale, canvasRect);
+    public void SetArrow(Vector2 position, Vector2 scale, Rect canvasRect) => Show(popupArrow, position, scale, canvasRect);
 
-    public void SetCharacter(Vector2 position, Vector2 scale, Rect canvasRect) => Place(characterImage, position, scale, canvasRect);
+    public void SetCharacter(Vector2 position, Vector2 scale, Rect canvasRect) => Show(characterImage, position, scale, canvasRect);
 
     public void SetButtonSizeAndPosition(Rect rect, Rect canvasRect)
     {
-        var place = button.Object.Rectangle!;
-        place.AnchoredPosition = InFrame(new Vector2(rect.X, rect.Y), canvasRect);
-        place.Size = new Vector2(rect.Width, rect.Height);
+        Place(buttonTransform, new Vector2(rect.X, rect.Y), canvasRect);
+        buttonTransform.Size = new Vector2(rect.Width, rect.Height);
     }
 
     public void SetButtonState(bool state) => button.Object.SetActive(state);
@@ -92,7 +91,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     public void OnPointerDown(PointerEvent pointer)
     {
-        var panel = Object.Rectangle!;
+        var panel = image.Rectangle;
         if (!panel.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
         {
             return;
@@ -109,15 +108,15 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         Guard.Raise(OnFingerDown);
     }
 
-    /// <summary>Where a point of the 1080 × 1920 design lies on a canvas of another shape.</summary>
-    private static Vector2 InFrame(Vector2 position, Rect canvasRect) =>
-        position + ((new Vector2(canvasRect.Width, canvasRect.Height) - Canvas.Reference) / 2);
+    /// <summary>Puts a part to a point of the 1080 × 1920 design, which lies in the middle of a canvas of another shape.</summary>
+    private static void Place(Rectangle part, Vector2 position, Rect canvasRect) =>
+        part.AnchoredPosition = position + ((new Vector2(canvasRect.Width, canvasRect.Height) - Canvas.Reference) / 2);
 
-    private static void Place(Image shown, Vector2 position, Vector2 scale, Rect canvasRect)
+    private static void Show(Image picture, Vector2 position, Vector2 scale, Rect canvasRect)
     {
-        shown.Object.SetActive(true);
-        shown.Object.Rectangle!.AnchoredPosition = InFrame(position, canvasRect);
-        shown.Object.LocalScale = new Vector3(scale, 1);
+        picture.Object.SetActive(true);
+        picture.Object.LocalScale = new Vector3(scale, 1);
+        Place(picture.Rectangle, position, canvasRect);
     }
 
     private void PressButtonBelow(PointerEvent pointer)
