@@ -46,7 +46,7 @@ public static class Ui
     }
 
     /// <summary>The sprite of that path; a plain one for an empty path, and with an error for one that is missing.</summary>
-    internal static Sprite Picture(string path)
+    public static Sprite Picture(string path)
     {
         if (path.Length == 0)
         {

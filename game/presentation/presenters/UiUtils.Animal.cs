@@ -16,6 +16,9 @@ public static partial class UiUtils
         /// <summary>The pen whose panel was opened last.</summary>
         public static Entity? GetCurrentAnimal() => _currentAnimal;
 
+        /// <summary>Opens the panel of an animal pen.</summary>
+        public static void EnableInfoPanel(Entity item) => SetCurrentAnimal(item);
+
         public static void UpdateInfoPanel()
         {
         }

@@ -16,6 +16,9 @@ public static partial class UiUtils
         /// <summary>The building whose menu was opened last.</summary>
         public static Entity? GetCurrentBuilding() => _currentBuilding;
 
+        /// <summary>Opens the menu of a building.</summary>
+        public static void EnableBuildingPanel(Entity item) => SetCurrentBuilding(item);
+
         public static void UpdateBuildingMenu(Entity building)
         {
         }

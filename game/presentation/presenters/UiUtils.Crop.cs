@@ -16,6 +16,9 @@ public static partial class UiUtils
         /// <summary>The crop whose panel was opened last.</summary>
         public static Entity? GetCurrentCrop() => _currentCrop;
 
+        /// <summary>Opens the panel of a crop, known or not.</summary>
+        public static void EnableItemInfoPanel(Entity item) => SetCurrentCrop(item);
+
         public static void UpdateItemInfoPanel()
         {
         }

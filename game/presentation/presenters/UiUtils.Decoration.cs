@@ -15,5 +15,8 @@ public static partial class UiUtils
 
         /// <summary>The decoration whose panel was opened last.</summary>
         public static Entity? GetCurrentDecoration() => _currentDecoration;
+
+        /// <summary>Opens the panel of a decoration.</summary>
+        public static void EnableInfoPanel(Entity item) => SetCurrentDecoration(item);
     }
 }

@@ -125,6 +125,7 @@ internal sealed class PlayedFarm : IDisposable
             [typeof(OrderProvider)] = new OrderProvider(),
             [typeof(DailyChallengeProvider)] = new DailyChallengeProvider(),
         });
+        PooledTemplates.Register(main);
         AppLifeCycleManager.Initialize();
         Pools.sharedInstance.SetAllPools();
         Module = StartModule();

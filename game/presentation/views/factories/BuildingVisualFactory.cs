@@ -2,10 +2,78 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The pictures of buildings.</summary>
-public class BuildingVisualFactory
-{
-    public static BuildingVisualFactory Instance { get; } = new();
+/// <summary>A part of a building that depends on what it makes.</summary>
+public sealed record IDSpriteData(string id, Sprite[] sprite) : IVisualData;
 
-    public Sprite? GetBuildingSprite(string id, int level) => Resources.Sprite($"buildings/{id}-{level}");
+/// <summary>The pictures of a building; lists by level begin with level 1.</summary>
+public sealed record BuildingVisualData(string id) : IVisualData
+{
+    public required Sprite[] previewSprite { get; init; }
+
+    public Sprite[] bodySprites { get; init; } = [];
+
+    public Sprite[] headTopSprites { get; init; } = [];
+
+    public Sprite[] headBottomSprites { get; init; } = [];
+
+    public Sprite[] glassSprites { get; init; } = [];
+
+    public IDSpriteData[] tankSprites { get; init; } = [];
+
+    public IDSpriteData[] bubbleSprites { get; init; } = [];
+}
+
+/// <summary>What buildings and their moving parts look like.</summary>
+public sealed class BuildingVisualFactory : VisualFactory<BuildingVisualFactory>
+{
+    public BuildingVisualData[] buildingVisuals { get; } =
+    [
+        .. PictureShelf.Ids("buildings/", "-1", first: "juicery").Select(Read),
+        new("underconstruction") { previewSprite = [Ui.Picture("buildings/underconstruction")] },
+    ];
+
+    /// <summary>The whole building in one picture.</summary>
+    public Sprite GetBuildingSprite(string id, int level) => At(id, level, static visual => visual.previewSprite);
+
+    public Sprite GetBodySprite(string id, int level) => At(id, level, static visual => visual.bodySprites);
+
+    public Sprite GetHeadTopSprite(string id, int level) => At(id, level, static visual => visual.headTopSprites);
+
+    public Sprite GetHeadBottomSprite(string id, int level) => At(id, level, static visual => visual.headBottomSprites);
+
+    public Sprite GetGlassSprite(string id, int level) => At(id, level, static visual => visual.glassSprites);
+
+    public Sprite GetTankSprite(string buildingId, string productId, int level) =>
+        At(buildingId, productId, level, static visual => visual.tankSprites);
+
+    public Sprite GetBubbleSprite(string buildingId, string productId, int level) =>
+        At(buildingId, productId, level, static visual => visual.bubbleSprites);
+
+    private static BuildingVisualData Read(string id)
+    {
+        var path = $"buildings/{id}";
+        var preview = PictureShelf.Levels(path);
+        return new BuildingVisualData(id)
+        {
+            previewSprite = preview,
+            bodySprites = PictureShelf.Levels(path, "-body"),
+            headTopSprites = PictureShelf.Levels(path, "-head-top"),
+            headBottomSprites = PictureShelf.Levels(path, "-head-bottom"),
+            glassSprites = PictureShelf.Levels(path, "-glass"),
+            tankSprites = ByProduct($"{path}-tank-", preview.Length),
+            bubbleSprites = ByProduct($"{path}-bubble-", preview.Length),
+        };
+    }
+
+    /// <summary>One picture serves all levels.</summary>
+    private static IDSpriteData[] ByProduct(string path, int levels) =>
+        [.. PictureShelf.Ids(path, "", first: "tomato").Select(id => new IDSpriteData(id, [.. Enumerable.Repeat(Ui.Picture(path + id), levels)]))];
+
+    private Sprite At(string id, int level, Func<BuildingVisualData, Sprite[]> list) =>
+        buildingVisuals.Find(id) is { } visual ? list(visual)[level - 1] : list(buildingVisuals[0])[0];
+
+    private Sprite At(string buildingId, string productId, int level, Func<BuildingVisualData, IDSpriteData[]> list) =>
+        buildingVisuals.Find(buildingId) is { } visual && list(visual).Find(productId) is { } found
+            ? found.sprite[level - 1]
+            : list(buildingVisuals[0])[0].sprite[0];
 }

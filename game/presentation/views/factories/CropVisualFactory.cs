@@ -2,10 +2,22 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The pictures of crops.</summary>
-public class CropVisualFactory
-{
-    public static CropVisualFactory Instance { get; } = new();
+/// <summary>The pictures of a crop; <paramref name="trees"/> begins with level 1.</summary>
+public sealed record CropVisualData(string id, Sprite[] trees, Sprite? level2Seed, Sprite? fruit) : IVisualData;
 
-    public Sprite? GetCropImage(string id, int level, bool hasSeedBoost) => Resources.Sprite($"crops/{id}-{level}");
+/// <summary>What crops look like, the unidentified ones among them.</summary>
+public sealed class CropVisualFactory : VisualFactory<CropVisualFactory>
+{
+    public CropVisualData[] itemVisuals { get; } = [.. PictureShelf.Ids("crops/", "-1", first: "tomato").Select(Read)];
+
+    public Sprite GetCropImage(string id, int level, bool hasSeedBoost)
+    {
+        var visual = itemVisuals.Find(id);
+        return level == 1 && hasSeedBoost && visual?.level2Seed is { } boosted ? boosted : (visual ?? itemVisuals[0]).trees[level - 1];
+    }
+
+    public Sprite? GetFruitImage(string id) => itemVisuals.Of(id).fruit;
+
+    private static CropVisualData Read(string id) =>
+        new(id, PictureShelf.Levels($"crops/{id}"), Resources.Sprite($"crops/{id}-1-boosted"), Resources.Sprite($"fruits/{id}"));
 }

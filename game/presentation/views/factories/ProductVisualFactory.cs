@@ -2,13 +2,21 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The pictures of products.</summary>
-public class ProductVisualFactory
+/// <param name="particleMaterial">What a harvest throws into the air.</param>
+public sealed record ProductVisualData(string id, Sprite fruit, Sprite particleMaterial) : IVisualData;
+
+/// <summary>What products look like, from the fields and from animals and buildings.</summary>
+public sealed class ProductVisualFactory : VisualFactory<ProductVisualFactory>
 {
-    public static ProductVisualFactory Instance { get; } = new();
+    public ProductVisualData[] productVisuals { get; } = [.. Read("fruits/", "tomato"), .. Read("products/", "milk")];
 
-    public Sprite? GetProductImage(string id) => Resources.Sprite($"fruits/{id}");
+    public Sprite GetProductImage(string id) => productVisuals.Of(id).fruit;
 
-    /// <summary>What a harvest effect throws.</summary>
-    public Sprite? GetCropHarvesMaterial(string id) => GetProductImage(id);
+    public Sprite GetCropHarvesMaterial(string id) => productVisuals.Of(id).particleMaterial;
+
+    private static IEnumerable<ProductVisualData> Read(string folder, string first) => PictureShelf.Ids(folder, "", first).Select(id =>
+    {
+        var picture = Ui.Picture(folder + id);
+        return new ProductVisualData(id, picture, picture);
+    });
 }

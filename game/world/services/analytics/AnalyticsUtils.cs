@@ -11,7 +11,12 @@ public static class AnalyticsUtils
     {
     }
 
-    public static void SendTutorialEvent(int tutorialStep, string id, string type)
+    public static void SendUIEvent(string type, string screen)
+    {
+    }
+
+    /// <summary>Reports what the harvester has taken in, if it was anything.</summary>
+    public static void SendHarvestEvent()
     {
     }
 

@@ -49,6 +49,15 @@ public static class SessionUtils
     {
     }
 
+    public static void IncreaseLeavesCaught()
+    {
+    }
+
+    /// <summary>Begins to count what the harvester takes in until it is put away.</summary>
+    public static void InitHarvestData()
+    {
+    }
+
     public static void Increasel1LeavesMerged()
     {
     }

@@ -1,0 +1,97 @@
+using System.Numerics;
+using Nexo;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Moves the view over the farm, from side to side.</summary>
+public sealed class CameraInputController(TileInputController tileInputController) : IInputController
+{
+    /// <summary>World units from an edge of the screen within which the view scrolls.</summary>
+    private const float Edge = 1.5f;
+    private const float SmallestGlide = 0.05f;
+    private readonly Pool gamePool = Pools.sharedInstance.game!;
+    private float cameraStartPositionX;
+    private Vector2 lastFingerWorldPosition;
+    private Vector2 worldDelta;
+    private bool fingerMoved;
+    private float floatSpeed;
+
+    private static SceneObject View => Camera.Main.Object;
+
+    public void OnFingerDown(Finger finger)
+    {
+        cameraStartPositionX = View.Position.X;
+        tileInputController.OnFingerDown(finger);
+        lastFingerWorldPosition = Under(finger);
+        worldDelta = Vector2.Zero;
+        fingerMoved = false;
+    }
+
+    /// <summary>Keeps the point that was grabbed under the finger.</summary>
+    public void OnFingerDrag(Finger finger)
+    {
+        var status = gamePool.hasInputStatus ? gamePool.inputStatus.status : null;
+        if (status == InputStatus.GRID_SELECTING && ConfigUtils.IsTutorialCompleted(3))
+        {
+            if (MathF.Abs(View.Position.X - cameraStartPositionX) > TileInputController.Pan)
+            {
+                tileInputController.DeSelectTileEntity();
+            }
+
+            fingerMoved = false;
+            worldDelta = Under(finger) - lastFingerWorldPosition;
+            MoveBy(-worldDelta.X);
+        }
+        else if (status == InputStatus.HARVESTER && ConfigUtils.IsTutorialCompleted(1))
+        {
+            DragCamera(InputUtils.GetWorldPosition(finger) + GridDraggingController.Lift);
+        }
+    }
+
+    public void OnFingerUp(Finger finger)
+    {
+        tileInputController.OnFingerUp(finger);
+        fingerMoved = true;
+        floatSpeed = 1;
+    }
+
+    /// <summary>Lets the view glide on after a swipe; called each frame.</summary>
+    public void Update()
+    {
+        if (fingerMoved && MathF.Abs(worldDelta.X) > SmallestGlide)
+        {
+            floatSpeed /= 1.5f;
+            MoveBy(floatSpeed * -worldDelta.X);
+        }
+    }
+
+    /// <summary>How far the camera may go to either side; not at all over a board that fits the screen.</summary>
+    public float GetXLimit() => MathF.Max(0, (GridUtils.GetBoardWidth(gamePool.gridEntity!.gridConfig) * 0.5f) - 5);
+
+    public void CheckBounds() => MoveBy(0);
+
+    /// <summary>Scrolls while something is held near the left or right edge of the screen.</summary>
+    public void DragCamera(Vector3 worldPosition)
+    {
+        if (!ConfigUtils.IsTutorialCompleted(3))
+        {
+            return;
+        }
+
+        var reach = (Camera.Main.Size * Screen.Width / Screen.Height) - Edge;
+        var away = worldPosition.X - View.Position.X;
+        if (MathF.Abs(away) > reach)
+        {
+            MoveBy((away - MathF.CopySign(reach, away)) * 0.5f);
+        }
+    }
+
+    private static Vector2 Under(Finger finger) => Camera.Main.ScreenToWorld(finger.Position);
+
+    private void MoveBy(float way)
+    {
+        var limit = GetXLimit();
+        View.Position = View.Position with { X = Math.Clamp(View.Position.X + way, -limit, limit) };
+    }
+}

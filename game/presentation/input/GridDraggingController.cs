@@ -1,0 +1,202 @@
+using System.Numerics;
+using Nexo;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Lets the player pick up an item of the board and drop it elsewhere; a tap opens its panel.</summary>
+public sealed class GridDraggingController(CameraInputController cameraController) : IInputController
+{
+    /// <summary>How far above the finger the item is held, so that it can be seen.</summary>
+    internal static readonly Vector3 Lift = new(0, 0.75f, 0);
+
+    /// <summary>Switching off sends the item in the hand home: its touch ends unseen.</summary>
+    public bool isEnabled
+    {
+        get;
+        set
+        {
+            field = value;
+            if (!value)
+            {
+                GoHome();
+            }
+        }
+    }
+    = true;
+
+    /// <summary>The item on which the touch began.</summary>
+    public Entity? selectedEntity { get; private set; }
+
+    /// <summary>Whether that item is in the hand.</summary>
+    public bool dragging { get; private set; }
+
+    public void SetActive(bool value) => isEnabled = value;
+
+    public void OnFingerDown(Finger finger)
+    {
+        if (isEnabled && InputUtils.GetTile(finger) is { } tile)
+        {
+            selectedEntity = InputUtils.ItemOn(tile);
+        }
+    }
+
+    public void OnFingerDrag(Finger finger)
+    {
+        if (!isEnabled || selectedEntity is not { IsEnabled: true } item)
+        {
+            return;
+        }
+
+        if (!dragging && DragTreshold(finger.StartPosition, finger.Position))
+        {
+            dragging = true;
+            DragAudioEffect();
+        }
+
+        if (dragging)
+        {
+            var place = InputUtils.GetWorldPosition(finger) + Lift;
+            cameraController.DragCamera(place);
+            item.view.controller.sceneObject.Position = place;
+            item.isSelected = true;
+        }
+    }
+
+    public void OnFingerUp(Finger finger)
+    {
+        if (!isEnabled)
+        {
+            return;
+        }
+
+        if (selectedEntity is { IsEnabled: true } item)
+        {
+            if (dragging)
+            {
+                Drop(item, GetTargetTile(InputUtils.GetWorldPosition(finger) + Lift));
+            }
+            else if (ConfigUtils.IsTutorialCompleted(3))
+            {
+                OpenPanel(item);
+            }
+        }
+
+        Forget();
+    }
+
+    /// <summary>Whether a finger has moved so far that it drags.</summary>
+    public bool DragTreshold(Vector2 startScreenPosition, Vector2 currentScreenPosition) =>
+        Vector3.Distance(InputUtils.ToWorld(startScreenPosition), InputUtils.ToWorld(currentScreenPosition)) >= TileInputController.Pan;
+
+    public void DragAudioEffect()
+    {
+        if (selectedEntity is { } item && SoundOf(item) is { } sound)
+        {
+            GameServices.PlayEffect(sound);
+        }
+    }
+
+    /// <summary>The tile for the item's own origin when its view is held at a point.</summary>
+    public Entity? GetTargetTile(Vector3 worldPosition)
+    {
+        if (selectedEntity?.gridElement is not { gridEntity: { } board } element)
+        {
+            return null;
+        }
+
+        var middle = GridUtils.GetLocalCenterOfNodes(board.gridConfig, element.origin, element.size);
+        return InputUtils.GetTile(worldPosition - middle + GridUtils.GetLocalGridPosition(board.gridConfig, element.origin));
+    }
+
+    /// <summary>Whether a drop may go on as usual; during the first lessons it is settled here.</summary>
+    public bool TutorialDropHacks(Entity sourceGridEntity, IntVector2 currentOrigin, Entity targetTile)
+    {
+        if (!ConfigUtils.IsTutorialCompleted(0))
+        {
+            selectedEntity!.AddPlacement(sourceGridEntity, currentOrigin);
+            return false;
+        }
+
+        if (ConfigUtils.IsTutorialCompleted(1))
+        {
+            return true;
+        }
+
+        var target = targetTile.tile;
+        var middle = target.gridEntity.gridConfig.gridSize / 2;
+        var isAllowed = target.position == middle || target.position == middle - IntVector2.one;
+        selectedEntity!.AddPlacement(isAllowed ? target.gridEntity : sourceGridEntity, isAllowed ? target.position : currentOrigin);
+        return false;
+    }
+
+    private static string? SoundOf(Entity item)
+    {
+        if (item.hasCrop)
+        {
+            return "cropuprooted";
+        }
+
+        if (item.hasBuilding)
+        {
+            return "building_pickedup";
+        }
+
+        return !item.hasAnimal ? null : item.animal.data.id switch
+        {
+            "cow" => "cow_pickedup",
+            "chicken" => "chicken_pickedup",
+            _ => null,
+        };
+    }
+
+    private static void OpenPanel(Entity item)
+    {
+        if (item.hasCrop || item.hasUnidentifiedCrop)
+        {
+            UiUtils.Crop.EnableItemInfoPanel(item);
+        }
+        else if (item.hasBuilding)
+        {
+            UiUtils.Building.EnableBuildingPanel(item);
+        }
+        else if (item.hasDecoration)
+        {
+            UiUtils.Decoration.EnableInfoPanel(item);
+        }
+        else if (item.hasAnimal)
+        {
+            UiUtils.Animal.EnableInfoPanel(item);
+        }
+    }
+
+    private void Drop(Entity item, Entity? tile)
+    {
+        item.isSelected = false;
+        var (board, origin) = (item.gridElement.gridEntity!, item.gridElement.origin);
+        if (tile is not { tile.data.isBought: true })
+        {
+            item.AddPlacement(board, origin);
+        }
+        else if (TutorialDropHacks(board, origin, tile))
+        {
+            item.AddPlacement(tile.tile.gridEntity, tile.tile.position);
+        }
+    }
+
+    private void GoHome()
+    {
+        if (dragging && selectedEntity is { IsEnabled: true } item)
+        {
+            Drop(item, null);
+        }
+
+        Forget();
+    }
+
+    private void Forget()
+    {
+        selectedEntity = null;
+        dragging = false;
+    }
+}

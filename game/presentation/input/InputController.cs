@@ -1,0 +1,127 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Decides at the beginning of a touch what it is about, and hands it on until it ends. There is one touch at a time.</summary>
+public sealed class InputController : Component
+{
+    public GridDraggingController gridDraggingController { get; set; } = null!;
+
+    public CameraInputController cameraInputController { get; set; } = null!;
+
+    public FloatingInputController floatingInputController { get; set; } = null!;
+
+    public TileInputController tileInputController { get; set; } = null!;
+
+    public HarvestInputController harvestInputController { get; set; } = null!;
+
+    public InputType currentInputType { get; private set; }
+
+    public Finger? currentFinger { get; private set; }
+
+    public InputState currentState { get; private set; }
+
+    /// <summary>A further finger starts nothing.</summary>
+    public void OnFingerDown(Finger finger)
+    {
+        if (currentState != InputState.NONE)
+        {
+            return;
+        }
+
+        currentFinger = finger;
+        currentInputType = GetInputType(finger);
+        DeselectTile();
+        ControllerOf(currentInputType)?.OnFingerDown(finger);
+        currentState = InputState.DOWN;
+    }
+
+    public void OnFingerDrag(Finger finger)
+    {
+        if (currentState is not (InputState.DOWN or InputState.DRAG) || currentFinger == null)
+        {
+            return;
+        }
+
+        DeselectTile();
+        ControllerOf(currentInputType)?.OnFingerDrag(currentFinger);
+        currentState = InputState.DRAG;
+    }
+
+    /// <summary>Whichever finger is lifted, the touch ends where its own finger is.</summary>
+    public void OnFingerUp(Finger finger)
+    {
+        if (currentState != InputState.DRAG || currentFinger == null)
+        {
+            return;
+        }
+
+        var lifted = currentFinger;
+        currentFinger = null;
+        currentState = InputState.NONE;
+        ControllerOf(currentInputType)?.OnFingerUp(lifted);
+    }
+
+    public InputType GetInputType(Finger finger)
+    {
+        var hits = InputUtils.GetEntities(InputUtils.GetWorldPosition(finger));
+        if (IsOnHarvester(finger))
+        {
+            return InputType.HARVESTER;
+        }
+
+        // Before the second lesson is done, its panel lies over the farm that it is about.
+        if (finger.IsOverInterface && ConfigUtils.IsTutorialCompleted(1))
+        {
+            return InputType.NONE;
+        }
+
+        if (hits.Exists(static hit => hit.hasFlyingSeed))
+        {
+            return InputType.FLOATING_OBJ;
+        }
+
+        return hits.Exists(static hit => hit.hasTile && InputUtils.ItemOn(hit) != null) ? InputType.GRID_DRAGGING : InputType.CAMERA;
+    }
+
+    protected override void OnCreated()
+    {
+        tileInputController = new TileInputController();
+        cameraInputController = new CameraInputController(tileInputController);
+        gridDraggingController = new GridDraggingController(cameraInputController);
+        floatingInputController = new FloatingInputController();
+        harvestInputController = new HarvestInputController(this, cameraInputController);
+        Touch.FingerDown += OnFingerDown;
+        Touch.FingerHeld += OnFingerDrag;
+        Touch.FingerUp += OnFingerUp;
+    }
+
+    protected override void OnDestroyed()
+    {
+        Touch.FingerDown -= OnFingerDown;
+        Touch.FingerHeld -= OnFingerDrag;
+        Touch.FingerUp -= OnFingerUp;
+    }
+
+    protected override void OnUpdate() => cameraInputController.Update();
+
+    private static bool IsOnHarvester(Finger finger) => false;
+
+    /// <summary>A tile that is offered is forgotten as soon as something else is touched.</summary>
+    private void DeselectTile()
+    {
+        if (currentInputType is InputType.GRID_DRAGGING or InputType.FLOATING_OBJ)
+        {
+            tileInputController.DeSelectTileEntity();
+        }
+    }
+
+    private IInputController? ControllerOf(InputType type) => type switch
+    {
+        InputType.GRID_DRAGGING => gridDraggingController,
+        InputType.CAMERA => cameraInputController,
+        InputType.FLOATING_OBJ => floatingInputController,
+        InputType.HARVESTER => harvestInputController,
+        _ => null,
+    };
+}

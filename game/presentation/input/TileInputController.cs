@@ -1,0 +1,67 @@
+using System.Numerics;
+using Nexo;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Offers a tile at the first tap and buys it at the second.</summary>
+public sealed class TileInputController : IInputController
+{
+    /// <summary>World units by which the camera moves when a touch is no tap.</summary>
+    internal const float Pan = 0.16f;
+
+    private float cameraStartPositionX;
+    private Entity? selectedTileEntity;
+
+    private static float CameraX => Camera.Main.Object.Position.X;
+
+    public void OnFingerDown(Finger finger) => cameraStartPositionX = CameraX;
+
+    public void OnFingerDrag(Finger finger)
+    {
+    }
+
+    public void OnFingerUp(Finger finger) => BuyTile(InputUtils.ToWorld(finger.StartPosition), InputUtils.GetWorldPosition(finger));
+
+    /// <summary>Selects the tile on which a tap began and ended, or buys it when it is selected already.</summary>
+    public void BuyTile(Vector3 startWorldPoint, Vector3 targetWorldPoint)
+    {
+        if (!ConfigUtils.IsTutorialCompleted(3) || MathF.Abs(CameraX - cameraStartPositionX) >= Pan)
+        {
+            return;
+        }
+
+        if (InputUtils.GetTile(startWorldPoint) is not { } tile || InputUtils.GetTile(targetWorldPoint) != tile)
+        {
+            return;
+        }
+
+        var isSecondTap = tile == selectedTileEntity;
+        if (isSecondTap)
+        {
+            GridUtils.PurchaseTile(tile);
+        }
+
+        DeSelectTileEntity();
+        if (!isSecondTap)
+        {
+            selectedTileEntity = tile;
+            Show(tile, true);
+        }
+    }
+
+    public void DeSelectTileEntity()
+    {
+        if (selectedTileEntity is { } tile)
+        {
+            selectedTileEntity = null;
+            Show(tile, false);
+        }
+    }
+
+    private static void Show(Entity tile, bool isSelected)
+    {
+        tile.tile.data.isSelected = isSelected;
+        tile.ViewAs<TileViewController>()?.UpdateVisual();
+    }
+}

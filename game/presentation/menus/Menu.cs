@@ -1,0 +1,6 @@
+using Nexo;
+
+namespace MenuSystem;
+
+/// <summary>The base of every menu.</summary>
+public abstract class Menu : Component;

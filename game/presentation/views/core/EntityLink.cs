@@ -1,0 +1,60 @@
+using Nexo;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Leads from a scene object back to the entity that it shows.</summary>
+public sealed class EntityLink : Component
+{
+    private Entity? _entity;
+    private Pool? _pool;
+
+    public Entity? entity => _entity;
+
+    public Pool? pool => _pool;
+
+    public void Link(Entity entity, Pool pool)
+    {
+        if (_entity != null)
+        {
+            throw new InvalidOperationException($"EntityLink is already linked to {_entity}!");
+        }
+
+        (_entity, _pool) = (entity, pool);
+        entity.Retain(this);
+    }
+
+    public void Unlink()
+    {
+        if (_entity == null)
+        {
+            throw new InvalidOperationException("EntityLink is already unlinked!");
+        }
+
+        _entity.Release(this);
+        (_entity, _pool) = (null, null);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (_entity != null)
+        {
+            Unlink();
+        }
+    }
+}
+
+public static class EntityLinkExtension
+{
+    public static EntityLink? GetEntityLink(this SceneObject sceneObject) => sceneObject.Get<EntityLink>();
+
+    public static EntityLink Link(this SceneObject sceneObject, Entity entity, Pool pool)
+    {
+        var link = sceneObject.GetOrAdd<EntityLink>();
+        link.Link(entity, pool);
+        return link;
+    }
+
+    public static void Unlink(this SceneObject sceneObject) =>
+        (sceneObject.GetEntityLink() ?? throw new InvalidOperationException($"'{sceneObject.Name}' has no EntityLink.")).Unlink();
+}

@@ -1,0 +1,54 @@
+using System.Numerics;
+using Nexo;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The base of what entities look like.</summary>
+public class ViewController : Component, IViewController
+{
+    public virtual SceneObject sceneObject => Object;
+
+    public virtual Vector3 position
+    {
+        get => Object.LocalPosition;
+        set => Object.LocalPosition = value;
+    }
+
+    public virtual Vector3 scale
+    {
+        get => Object.LocalScale;
+        set => Object.LocalScale = value;
+    }
+
+    public virtual Collider? collider => null;
+
+    /// <summary>What this view shows.</summary>
+    protected Entity entity => Object.GetEntityLink()?.entity ?? throw new InvalidOperationException($"'{Object.Name}' shows nothing.");
+
+    public virtual void Link(Entity entity, Pool pool) => Object.Link(entity, pool);
+
+    public virtual void Show(bool animated) => Object.SetActive(true);
+
+    public virtual void Hide(bool animated) => Object.SetActive(false);
+
+    public virtual void MoveToSortingLayer(string layerName)
+    {
+        foreach (var renderer in Object.GetAllInChildren<Renderer>(includeInactive: true))
+        {
+            renderer.SortingLayer = layerName;
+        }
+    }
+
+    public virtual void Reset() => Object.Unlink();
+
+    /// <summary>Shows the item as it is, or dimmed because what is in the hand does not merge with it.</summary>
+    public virtual void SetActiveColor(bool value)
+    {
+    }
+
+    /// <summary>Draws the view in front of the rows behind it; what lies on the ground has no row.</summary>
+    public virtual void SetSortingOrder()
+    {
+    }
+}

@@ -1,0 +1,56 @@
+using Nexo;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Gives every entity that names a pool a scene object from it, and gives that back when the entity ends.</summary>
+public sealed class ViewSystem(SceneObject rootContainer) : IPoolSystem, IInitializeSystem, IReactiveSystem
+{
+    private SceneObject container = null!;
+    private Pool pool = null!;
+    private Group loadedGroup = null!;
+
+    public Matcher Trigger => GameMatcher.Prefab;
+
+    public void SetPool(Pool pool) => this.pool = pool;
+
+    public void Initialize()
+    {
+        container = SceneObject.Create($"{pool.Name} Views", rootContainer);
+        loadedGroup = pool.GetGroup(GameMatcher.View);
+        loadedGroup.Removed += OnViewRemoved;
+    }
+
+    public void Execute(IReadOnlyList<Entity> entities)
+    {
+        foreach (var entity in entities)
+        {
+            Show(entity);
+        }
+    }
+
+    private static void OnViewRemoved(Entity entity, int index, IComponent component)
+    {
+        // When the whole farm ends, its views are gone before its entities.
+        var controller = ((ViewComponent)component).controller;
+        if (controller.sceneObject.Exists())
+        {
+            controller.Reset();
+            ObjectPool.GetInstance().ReturnObject(controller.sceneObject);
+        }
+    }
+
+    private void Show(Entity entity)
+    {
+        if (ObjectPool.GetInstance().GetObject(entity.prefab.name) is not { } view)
+        {
+            return;
+        }
+
+        view.SetParent(container);
+        view.Link(entity, pool);
+        var controller = view.Get<IViewController>()!;
+        entity.AddView(controller);
+        controller.Show(false);
+    }
+}

@@ -1,0 +1,16 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+public sealed record DecorationVisualData(string id, Sprite sprite) : IVisualData;
+
+/// <summary>What decorations look like.</summary>
+public sealed class DecorationVisualFactory : VisualFactory<DecorationVisualFactory>
+{
+    private const string Folder = "decorations/";
+
+    public DecorationVisualData[] decorationVisuals { get; } =
+        [.. PictureShelf.Ids(Folder, "", first: "scarecrow").Select(static id => new DecorationVisualData(id, Ui.Picture(Folder + id)))];
+
+    public Sprite GetDecorationSprite(string id) => decorationVisuals.Of(id).sprite;
+}
