@@ -24,6 +24,9 @@ public static class Touch
     /// <summary>Whether a second finger counts while another one touches the screen.</summary>
     public static bool AllowsSeveral { get; set; } = true;
 
+    /// <summary>Whether a finger is on the screen.</summary>
+    public static bool IsTouched => Fingers.Count > 0;
+
     internal static void Process()
     {
         foreach (var input in HostInput.Events)

@@ -1,12 +1,20 @@
+using System.Collections;
+using MenuSystem;
 using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Leads a new player through the first steps, one lesson after the other.</summary>
+/// <summary>Leads a new player through the first steps: one lesson at a time, each as soon as all that it waits for has happened.</summary>
 public sealed class TutorialController
 {
+    /// <summary>What is still to come, in order.</summary>
     private readonly List<TutorialData> _tutorials = [];
+
+    /// <summary>Lessons that were shown and count as done with a later trigger.</summary>
+    private readonly Dictionary<string, List<TutorialData>> _awaitingTutorials = new(StringComparer.Ordinal);
+
     private bool _isEnabled;
+    private float _untilShown;
 
     static TutorialController() => ProcessState.OnReset(static () => context = new TutorialContext());
 
@@ -17,8 +25,8 @@ public sealed class TutorialController
         {
             if (tutorial.isCompleted)
             {
-                context.AddTrigger($"{tutorial.id}_completed");
-                context.AddTrigger($"after_{tutorial.id}");
+                context.AddTrigger(CompletedTrigger(tutorial));
+                context.AddTrigger(AfterTrigger(tutorial));
             }
             else
             {
@@ -50,23 +58,31 @@ public sealed class TutorialController
         get => _isEnabled;
         set
         {
-            if (value != _isEnabled)
+            if (value && !_isEnabled)
             {
-                if (value)
-                {
-                    Enable();
-                }
-                else
-                {
-                    Disable();
-                }
+                Enable();
+            }
+            else if (!value && _isEnabled)
+            {
+                Disable();
             }
         }
     }
 
-    public void Enable() => _isEnabled = true;
+    /// <summary>No lesson begins while the player has something in hand or reads a menu.</summary>
+    private static bool IsPlayerFree => !Touch.IsTouched && Main.GetInstance().menuManager.activeMenu?.type is null or MenuType.InGame;
 
-    public void Disable() => _isEnabled = false;
+    public void Enable()
+    {
+        _isEnabled = true;
+        context.OnTriggerAdd += OnTriggerAdd;
+    }
+
+    public void Disable()
+    {
+        _isEnabled = false;
+        context.OnTriggerAdd -= OnTriggerAdd;
+    }
 
     /// <summary>The id of the lesson that is shown or about to be shown.</summary>
     public string? GetActiveTutorial() => activeTutorial?.id;
@@ -74,12 +90,128 @@ public sealed class TutorialController
     /// <summary>Goes on with the lessons; called once a frame.</summary>
     public void Update(float deltaTime)
     {
+        if (!_isEnabled)
+        {
+            return;
+        }
+
+        if (activeTutorial != null)
+        {
+            Continue(activeTutorial, deltaTime);
+        }
+        else if (_tutorials.Count == 0)
+        {
+            Disable();
+        }
+        else
+        {
+            CheckAwaitingTutorials();
+        }
+    }
+
+    private static string CompletedTrigger(TutorialData tutorial) => tutorial.id + "_completed";
+
+    private static string AfterTrigger(TutorialData tutorial) => "after_" + tutorial.id;
+
+    private static bool CanStart(TutorialData tutorial) =>
+        !tutorial.isCompleted && Array.TrueForAll(tutorial.conditions ?? [], context.HasTrigger);
+
+    private void OnTriggerAdd(string triggerName)
+    {
+        if (activeTutorial == null)
+        {
+            CheckAwaitingTutorials();
+        }
+
+        if (_awaitingTutorials.Remove(triggerName, out var done))
+        {
+            done.ForEach(CompleteTutorial);
+        }
+    }
+
+    /// <summary>Chooses the next lesson. The farm cannot be touched until it is shown.</summary>
+    private void CheckAwaitingTutorials()
+    {
+        if (IsPlayerFree && _tutorials.Find(CanStart) is { } next)
+        {
+            _tutorials.Remove(next);
+            activeTutorial = next;
+            _untilShown = next.delay;
+            Main.GetInstance().SetInputDisabler(true);
+        }
+    }
+
+    private void Continue(TutorialData tutorial, float deltaTime)
+    {
+        if (tutorial.loop != null)
+        {
+            tutorial.loop.MoveNext();
+            return;
+        }
+
+        _untilShown -= deltaTime;
+        if (_untilShown > 0)
+        {
+            return;
+        }
+
+        try
+        {
+            tutorial.loop = TutorialLoop(tutorial);
+            tutorial.loop.MoveNext();
+        }
+        finally
+        {
+            Main.GetInstance().SetInputDisabler(false);
+        }
+    }
+
+    /// <summary>Shows a lesson until it is dismissed, one frame for each step.</summary>
+    private IEnumerator TutorialLoop(TutorialData tutorial)
+    {
+        Guard.Run(LessonPreparation.Prepare, tutorial.id);
+        var step = TutorialStep.Show(tutorial);
+        isRunning = true;
+        shouldDisableInput = tutorial.dismissWhen == "button_click";
+        Time.TimeScale = tutorial.pauseGame ? 0 : Time.TimeScale;
+        yield return null;
+        while (!step.IsDismissed)
+        {
+            step.Update();
+            yield return null;
+        }
+
+        isRunning = shouldDisableInput = false;
+        activeTutorial = null;
+        Time.TimeScale = tutorial.pauseGame ? 1 : Time.TimeScale;
+        step.ShowOthers();
+        context.AddTrigger(AfterTrigger(tutorial));
+        CompleteWhenDue(tutorial);
+        step.End();
+        AnalyticsUtils.SendTutorialEvent(tutorial.step, tutorial.id, tutorial.type);
+    }
+
+    private void CompleteWhenDue(TutorialData tutorial)
+    {
+        if (string.IsNullOrEmpty(tutorial.completeWhen))
+        {
+            CompleteTutorial(tutorial);
+        }
+        else if (_awaitingTutorials.TryGetValue(tutorial.completeWhen, out var others))
+        {
+            others.Add(tutorial);
+        }
+        else
+        {
+            _awaitingTutorials[tutorial.completeWhen] = [tutorial];
+        }
     }
 
     private void CompleteTutorial(TutorialData tutorial)
     {
         tutorial.isCompleted = true;
-        context.AddTrigger($"{tutorial.id}_completed");
+        context.AddTrigger(CompletedTrigger(tutorial));
+        PlayerUtils.Save();
         Guard.Raise(OnStepComplete, tutorial.id);
         if (activeTutorial == null && _tutorials.Count == 0)
         {

@@ -12,6 +12,7 @@ public class Main : Component
     {
         _instance = null;
         DEBUG_MODE = false;
+        tutorialController = null;
     });
 
     /// <summary>Runs crops, pens and buildings faster and lets orders come quickly.</summary>
@@ -20,6 +21,14 @@ public class Main : Component
     public MenuManager menuManager { get; set; } = null!;
 
     public static Main GetInstance() => _instance ?? throw new InvalidOperationException("The game's entry is not in the scene.");
+
+    /// <summary>The lessons of the running game.</summary>
+    public static TutorialController? tutorialController { get; set; }
+
+    /// <summary>Lies over the farm and takes all touches while it is active.</summary>
+    public SceneObject? inputDisabler { get; set; }
+
+    public void SetInputDisabler(bool val) => inputDisabler?.SetActive(val);
 
     protected override void OnCreated()
     {

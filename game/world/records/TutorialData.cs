@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Newtonsoft.Json;
 using Nexo;
@@ -34,6 +35,10 @@ public class TutorialData
     public bool pauseGame;
     public float delay;
     public float highlightTransparency;
+
+    /// <summary>Runs while the lesson is on screen.</summary>
+    [JsonIgnore]
+    public IEnumerator? loop;
 
     /// <summary>Kept in the player's record, and copied from it when the lessons are loaded.</summary>
     [JsonIgnore]

@@ -9,9 +9,12 @@ public static partial class PlayerUtils
     private const string ContextName = "game_context";
     private const string DataKey = "game_data";
     private const string IsCurrentFormat = "didPlayerDataMigrateToV2";
+    private static GameData? _game;
+
+    static PlayerUtils() => ProcessState.OnReset(static () => _game = null);
 
     /// <summary>The state of the game; loaded when it is first read, and the same object from then on.</summary>
-    public static GameData game => Settings.GetInstance().GetData(ContextName, DataKey) as GameData ?? LoadGame();
+    public static GameData game => _game ??= Settings.GetInstance().GetData(ContextName, DataKey) as GameData ?? LoadGame();
 
     /// <summary>The stored player, or a new one.</summary>
     public static PlayerData Load()

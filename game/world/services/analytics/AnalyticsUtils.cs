@@ -11,6 +11,10 @@ public static class AnalyticsUtils
     {
     }
 
+    public static void SendTutorialEvent(int tutorialStep, string id, string type)
+    {
+    }
+
     public static void SendUIEvent(string type, string screen)
     {
     }

@@ -1,0 +1,59 @@
+using System.Diagnostics;
+using Nexo;
+using Vrelworks.Orchado;
+
+namespace Benchmarks;
+
+/// <summary>A day on a farm of 40 crops that are harvested every minute.</summary>
+internal sealed class DayTopic : Topic
+{
+    private const int Visits = 10;
+    private const int VisitMinutes = 15;
+
+    public override string Name => "farm: a day of play";
+
+    public override void Run(Table table)
+    {
+        Measure(table, "ten visits of a quarter of an hour at 20 frames a second", 1 / 20.0, 2000, static host =>
+        {
+            for (var visit = 0; visit < Visits; visit++)
+            {
+                Play(host, VisitMinutes);
+                host.Sleep(TimeSpan.FromMinutes((24 * 60 / Visits) - VisitMinutes));
+            }
+        });
+        Measure(table, "24 hours without a break at 3 frames a second", Time.LongestFrame, null, static host => Play(host, 24 * 60));
+    }
+
+    private static void Measure(Table table, string what, double step, double? limit, Action<HeadlessHost> play)
+    {
+        using var host = new HeadlessHost { Step = step };
+        HeadlessFarm.Start();
+        host.Frame(2);
+        Plant();
+        var bytes = GC.GetAllocatedBytesForCurrentThread();
+        var start = Stopwatch.GetTimestamp();
+        play(host);
+        var milliseconds = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        table.Row(what, milliseconds, GC.GetAllocatedBytesForCurrentThread() - bytes, limit);
+    }
+
+    private static void Plant()
+    {
+        var pool = Pools.sharedInstance.game!;
+        Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
+        for (var i = 0; i < 38; i++)
+        {
+            CropUtils.CreateCropEntityAtRandomPosition(pool, CropUtils.CreateCropData("tomato", 1 + (i % 5), false));
+        }
+    }
+
+    private static void Play(HeadlessHost host, int minutes)
+    {
+        for (var minute = 0; minute < minutes; minute++)
+        {
+            Array.ForEach(Pools.sharedInstance.game!.GetGroup(GameMatcher.Crop).Entities, static crop => crop.isHarvest = true);
+            host.Run(60);
+        }
+    }
+}

@@ -1,0 +1,42 @@
+using MenuSystem;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The canvas of the whole interface: every menu hangs in it from the start, and the manager switches them on.</summary>
+public static class GameCanvas
+{
+    public static SceneObject Build()
+    {
+        var main = MainMenu.Build();
+        SceneObject[] menus =
+        [
+            main,
+            InGameMenu.Build(),
+            ItemInfoMenu.Build(),
+            AnimalInfoMenu.Build(),
+            DecorationInfoMenu.Build(),
+            BuildingMenu.Build(),
+            ShopMenu.Build(),
+            StorageMenu.Build(),
+            DailyChallengeMenu.Build(),
+            StarterPackMenu.Build(),
+            BoosterPackMenu.Build(),
+            RewardedBoostMenu.Build(),
+            SettingsMenu.Build(),
+            CreditsMenu.Build(),
+            ShareScreenshotMenu.Build(),
+            LevelUpMenu.Build(),
+            ItemDiscoveredMenu.Build(),
+            CustomPopupMenu.Build(),
+            PurchaseInformationPopup.Build(),
+        ];
+
+        foreach (var menu in menus)
+        {
+            menu.SetActive(false);
+        }
+
+        return Ui.Canvas("interface").With(new MenuManager { rootMenu = main.Get<Menu>() }).Children(menus);
+    }
+}

@@ -1,0 +1,22 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The parts that many menus share.</summary>
+internal static class Kit
+{
+    extension(Ui)
+    {
+        /// <summary>A sheet of paper over the dimmed farm, with a title and a button that closes it; the rest stands in a column.</summary>
+        public static UiPart Window(string title, float width, out Button close)
+        {
+            var content = Ui.Column(gap: 44).Wide();
+            return Ui.Box(title, Looks.Shade).Fill().Children(
+                Ui.Box("paper", Looks.Paper).Width(width).Column().With<PopIn>().Children(
+                    content,
+                    Ui.Text(title, Looks.Title).Free().Top(-42),
+                    Ui.IconButton("ui/close", Looks.Round).Free().TopRight(-24, -24).Out(out close)))
+                .Into(content);
+        }
+    }
+}

@@ -1,0 +1,50 @@
+using System.Diagnostics.CodeAnalysis;
+using Nexo;
+
+namespace MenuSystem;
+
+/// <summary>Tells the player about purchases that others have to approve.</summary>
+public sealed class PurchaseInformationController : Component
+{
+    private const string _deferredMessage = "Your purchase has been sent for approval";
+    private const string _completedMessage = "Your purchase got approved and completed!";
+    private static PurchaseInformationController? _instance;
+
+    static PurchaseInformationController() => ProcessState.OnReset(static () => _instance = null);
+
+    public static PurchaseInformationController Instance =>
+        _instance ?? throw new InvalidOperationException("Nobody in the scene tells about purchases.");
+
+    public static bool IsInstanceExists => _instance != null;
+
+    /// <summary>Opens the popup.</summary>
+    [AllowNull]
+    public MenuManager menuManager { get; set; }
+
+    public void ShowWithPurchaseDeferred(Action? onHide) => Show(_deferredMessage, onHide);
+
+    public void ShowWithPurchaseCompleted(Action? onHide) => Show(_completedMessage, onHide);
+
+    /// <summary>Tells about a purchase that was approved in the meantime, and goes on when that was read.</summary>
+    public void CheckAndHandleDeferredPurchase(Action? postAction) => postAction?.Invoke();
+
+    protected override void OnCreated()
+    {
+        if (_instance.Exists())
+        {
+            Object.Destroy();
+            return;
+        }
+
+        Object.KeepAcrossScenes();
+        _instance = this;
+    }
+
+    private void Show(string message, Action? onHide)
+    {
+        if (menuManager.PresentMenu(MenuType.PurchaseInformation) is PurchaseInformationPopup popup)
+        {
+            popup.ShowMessage(message, onHide);
+        }
+    }
+}

@@ -1,0 +1,154 @@
+using System.Collections;
+using Nexo;
+
+namespace MenuSystem;
+
+/// <summary>Keeps the open menus in a chain, each over the one before, and shows them.</summary>
+public class MenuManager : Component, IMenuManager
+{
+    private readonly Dictionary<MenuType, Menu> _menus = [];
+    private int _pending;
+
+    public Menu? rootMenu { get; set; }
+
+    public Menu? activeMenu { get; private set; }
+
+    public bool isPresenting => _pending > 0;
+
+    /// <inheritdoc/>
+    public Menu? PresentMenu(MenuType type)
+    {
+        if (!_menus.TryGetValue(type, out var menu))
+        {
+            throw new ArgumentException($"There is no menu '{type}'.", nameof(type));
+        }
+
+        if (!menu.Exists() || menu == activeMenu)
+        {
+            return null;
+        }
+
+        if (IsOpen(menu))
+        {
+            return PopTo(menu);
+        }
+
+        var below = activeMenu;
+        if (below != null)
+        {
+            below.presentedMenu = menu;
+        }
+
+        menu.presentingMenu = below;
+        menu.Presentation++;
+        activeMenu = menu;
+        _pending++;
+        StartRoutine(Appear(below, menu, menu.Presentation));
+        return menu;
+    }
+
+    /// <inheritdoc/>
+    public void Pop()
+    {
+        var top = activeMenu;
+        if (top is not { type: not MenuType.InGame, presentingMenu: { } below })
+        {
+            return;
+        }
+
+        below.presentedMenu = null;
+        top.presentingMenu = null;
+        top.Presentation++;
+        activeMenu = below;
+        Leave(top, below);
+        Arrive(top, below);
+    }
+
+    /// <inheritdoc/>
+    public void PopToRoot()
+    {
+        var last = default(Menu);
+        while (activeMenu != last && activeMenu?.presentingMenu is { type: not MenuType.Main })
+        {
+            last = activeMenu;
+            Pop();
+        }
+    }
+
+    /// <summary>Passes the back key to the top menu; false while one is about to appear.</summary>
+    public bool HandleBackButton() => !isPresenting && activeMenu?.HandleBackButton() == true;
+
+    protected override void OnStart()
+    {
+        foreach (var menu in Object.GetAllInChildren<Menu>(true))
+        {
+            menu.Init(this);
+            _menus.Add(menu.type, menu);
+        }
+
+        PresentMenu(rootMenu!.type);
+    }
+
+    private static void Leave(Menu? from, Menu to)
+    {
+        from?.OnMenuWillDisappear();
+        to.OnMenuWillAppear();
+    }
+
+    private static void Arrive(Menu? from, Menu to)
+    {
+        from?.OnMenuDidDisappear();
+        to.OnMenuDidAppear();
+    }
+
+    /// <summary>Shows a menu one frame after it was asked for, unless it was closed in the meantime.</summary>
+    private IEnumerator Appear(Menu? below, Menu menu, int presentation)
+    {
+        yield return null;
+        if (menu.Presentation != presentation || !menu.Exists())
+        {
+            _pending--;
+            yield break;
+        }
+
+        try
+        {
+            Leave(below, menu);
+        }
+        finally
+        {
+            menu.Present(() =>
+            {
+                _pending--;
+                Arrive(below, menu);
+            });
+        }
+    }
+
+    private bool IsOpen(Menu menu)
+    {
+        var open = activeMenu;
+        while (open != null && open != menu)
+        {
+            open = open.presentingMenu;
+        }
+
+        return open != null;
+    }
+
+    /// <summary>Closes what lies over an open menu. The display of the farm never closes, so what lies below it is out of reach.</summary>
+    private Menu? PopTo(Menu menu)
+    {
+        while (activeMenu != menu)
+        {
+            var last = activeMenu;
+            Pop();
+            if (activeMenu == last)
+            {
+                return null;
+            }
+        }
+
+        return menu;
+    }
+}

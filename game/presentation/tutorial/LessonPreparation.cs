@@ -1,0 +1,99 @@
+using MenuSystem;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Makes sure that a lesson can be done when it is shown, whatever has happened to the farm before.</summary>
+internal static class LessonPreparation
+{
+    private const string FirstCrop = "tomato";
+
+    private static Pool Pool => Pools.sharedInstance.game!;
+
+    public static void Prepare(string lesson)
+    {
+        switch (lesson)
+        {
+            case "Harvest1":
+                RipenCrops();
+                break;
+            case "Merge1":
+                PlantPair();
+                break;
+            case "Order1" or "Order2":
+                StockOrders();
+                break;
+            case "Plant1":
+                PayForSeed();
+                break;
+            case "BuildingButton1":
+                Main.GetInstance().menuManager.PresentMenu(MenuType.InGame);
+                break;
+        }
+    }
+
+    private static void RipenCrops()
+    {
+        foreach (var e in Pool.GetGroup(GameMatcher.Crop).Entities)
+        {
+            var crop = e.crop.data;
+            if (crop.fruitAmount == 0)
+            {
+                crop.fruitAmount = CropUtils.GetCropConfig(crop).capacity[crop.level - 1];
+                crop.timer = 0;
+            }
+
+            e.ViewAs<CropViewController>()?.UpdateVisual();
+        }
+    }
+
+    /// <summary>The lesson points at the two tiles in the middle; a farm that was left right after the merge has but one plant there.</summary>
+    private static void PlantPair()
+    {
+        var middle = Pool.gridEntity!.gridConfig.gridSize / 2;
+        var (first, second) = (PlantAt(middle), PlantAt(middle - IntVector2.one));
+        if ((first ?? second) is not { } left)
+        {
+            return;
+        }
+
+        var level = left.crop.data.level;
+        _ = first ?? Plant(middle, level);
+        _ = second ?? Plant(middle - IntVector2.one, level);
+    }
+
+    private static Entity? PlantAt(IntVector2 cell) => Pool.grid.items[cell.x, cell.y] is { hasCrop: true } plant ? plant : null;
+
+    private static Entity Plant(IntVector2 cell, int level) =>
+        CropUtils.CreateCropEntity(Pool, cell, CropUtils.CreateCropData(FirstCrop, level, false));
+
+    /// <summary>Any of the first customers can be served.</summary>
+    private static void StockOrders()
+    {
+        if (PlayerUtils.game.player.orders.activeOrders.Count == 0)
+        {
+            GameServices.GetOrders().bulkGenerate(1);
+        }
+
+        foreach (var order in PlayerUtils.game.player.orders.activeOrders)
+        {
+            foreach (var (product, amount) in order.requirements)
+            {
+                var missing = amount - ProductUtils.GetNumberOfProduct(product);
+                if (missing > 0)
+                {
+                    ProductUtils.AddRemoveProduct(product, missing);
+                }
+            }
+        }
+    }
+
+    private static void PayForSeed()
+    {
+        var missing = CropUtils.GetCropConfig(FirstCrop).purchaseCost[0] - PlayerUtils.game.player.softCurrency;
+        if (missing > 0)
+        {
+            PlayerUtils.EarnSoftCurrency(missing);
+        }
+    }
+}

@@ -1,0 +1,139 @@
+using System.Numerics;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>
+/// Shows one lesson over everything else: a dark veil with holes where the player is to touch, what the guide says, and a finger
+/// that shows how. It takes all touches of the interface; buttons under a hole get theirs from it.
+/// </summary>
+public sealed partial class TutorialPanel : Component, IPointerDown
+{
+    private const float FingerSpeed = 400;
+    private readonly List<Rect> _holes = [];
+    private DimmingMask? _mask;
+
+    /// <summary>A button under a hole was pressed.</summary>
+    public event Action? OnClickHighlight;
+
+    /// <summary>The lesson's own button was clicked.</summary>
+    public event Action? OnButtonClick;
+
+    /// <summary>Something outside the holes was pressed.</summary>
+    public event Action? OnClickOther;
+
+    /// <summary>A hole was pressed, whatever is under it.</summary>
+    public event Action? OnFingerDown;
+
+    /// <summary>Puts an empty panel over all menus.</summary>
+    public static TutorialPanel Show()
+    {
+        var panel = Templates.Instantiate(Build, Main.GetInstance().menuManager.Object);
+        return panel.Get<TutorialPanel>()!;
+    }
+
+    public void SetPopupText(string? text) => PopupText.Text = text ?? "";
+
+    public void SetButtonText(string? text) => buttonText.Text = text ?? "";
+
+    /// <param name="rect">The middle in the design frame, and the size.</param>
+    public void SetPopupPosition(Rect rect, Rect canvasRect)
+    {
+        Place(popupTransform, new Vector2(rect.X, rect.Y), canvasRect);
+        popupBody.Size = new Vector2(rect.Width, rect.Height);
+    }
+
+    /// <summary>Cuts a hole into the veil; the first one also decides how dark the veil is.</summary>
+    /// <param name="rect">Counted from the middle of the canvas.</param>
+    public void SetHighlight(Rect rect, Rect canvasRect, float transparency)
+    {
+        var size = image.Rectangle.Size;
+        _mask ??= new DimmingMask((int)size.X, (int)size.Y, transparency);
+        var hole = rect with { X = rect.X + (canvasRect.Width / 2), Y = rect.Y + (canvasRect.Height / 2) };
+        _holes.Add(hole);
+        _mask.Cut(hole);
+        (image.Sprite, image.Color) = (_mask.Sprite, Color.White);
+    }
+
+    public void SetAnimationActive(bool isActive) => animationTransform.Object.SetActive(isActive);
+
+    /// <param name="position">Counted from the middle of the canvas.</param>
+    public void SetAnimationPosition(Vector2 position) => animationTransform.AnchoredPosition = position;
+
+    public void SetAnimationRotation(float rotation) => animationTransform.Object.LocalAngles = new Vector3(0, 0, rotation);
+
+    /// <summary>Shows a drag again and again until the panel goes.</summary>
+    public void SetFingerAnimation(Vector2 startPosition, Vector2 endPosition)
+    {
+        animationTransform.Object.Get<Animator>()!.Stop();
+        FingerAnimation(startPosition, endPosition);
+    }
+
+    public void SetArrow(Vector2 position, Vector2 scale, Rect canvasRect) => Show(popupArrow, position, scale, canvasRect);
+
+    public void SetCharacter(Vector2 position, Vector2 scale, Rect canvasRect) => Show(characterImage, position, scale, canvasRect);
+
+    public void SetButtonSizeAndPosition(Rect rect, Rect canvasRect)
+    {
+        Place(buttonTransform, new Vector2(rect.X, rect.Y), canvasRect);
+        buttonTransform.Size = new Vector2(rect.Width, rect.Height);
+    }
+
+    public void SetButtonState(bool state) => button.Object.SetActive(state);
+
+    /// <summary>Whether a point, in pixels from the lower left corner, lies inside a hole and not on its border.</summary>
+    public bool IsHighlighted(int x, int y) =>
+        _holes.Exists(hole => x > hole.X && x < hole.Right && y > hole.Y && y < hole.Top);
+
+    public void ButtonClick() => Guard.Raise(OnButtonClick);
+
+    public void Destroy() => Object.Destroy();
+
+    public void OnPointerDown(PointerEvent pointer)
+    {
+        var panel = image.Rectangle;
+        if (!panel.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
+        {
+            return;
+        }
+
+        var corner = new Vector2(panel.Area.X, panel.Area.Y);
+        if (!_holes.Exists(hole => hole.Contains(point - corner)))
+        {
+            Guard.Raise(OnClickOther);
+            return;
+        }
+
+        PressButtonBelow(pointer);
+        Guard.Raise(OnFingerDown);
+    }
+
+    /// <summary>Puts a part to a point of the 1080 × 1920 design, which lies in the middle of a canvas of another shape.</summary>
+    private static void Place(Rectangle part, Vector2 position, Rect canvasRect) =>
+        part.AnchoredPosition = position + ((new Vector2(canvasRect.Width, canvasRect.Height) - Canvas.Reference) / 2);
+
+    private static void Show(Image picture, Vector2 position, Vector2 scale, Rect canvasRect)
+    {
+        picture.Object.SetActive(true);
+        picture.Object.LocalScale = new Vector3(scale, 1);
+        Place(picture.Rectangle, position, canvasRect);
+    }
+
+    private void PressButtonBelow(PointerEvent pointer)
+    {
+        var below = EventSystem.RaycastAll(pointer.Position).Find(found => found.Object != Object);
+        if (below?.Object.Get<Pressable>() is { } pressed)
+        {
+            Guard.Raise(OnClickHighlight);
+            pressed.OnPointerClick(pointer);
+        }
+    }
+
+    private void FingerAnimation(Vector2 startPosition, Vector2 endPosition)
+    {
+        animationTransform.AnchoredPosition = startPosition;
+        Tweens.MoveAnchored(animationTransform, endPosition, Vector2.Distance(startPosition, endPosition) / FingerSpeed)
+            .Eased(Ease.OutQuad)
+            .OnComplete(() => FingerAnimation(startPosition, endPosition));
+    }
+}

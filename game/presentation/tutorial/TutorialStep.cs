@@ -1,0 +1,158 @@
+using MenuSystem;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>A lesson while it is on screen.</summary>
+internal sealed class TutorialStep
+{
+    /// <summary>After so many seconds without success the player may skip the lesson: nobody is to be kept here.</summary>
+    private const float Patience = 40;
+
+    private readonly TutorialData _tutorial;
+    private readonly TutorialPanel _panel;
+    private readonly List<SceneObject> _hidden = [];
+    private readonly Menu? _menu = Menus.activeMenu;
+    private float _seconds;
+
+    private TutorialStep(TutorialData tutorial)
+    {
+        _tutorial = tutorial;
+        _panel = TutorialPanel.Show();
+    }
+
+    public bool IsDismissed { get; private set; }
+
+    private static MenuManager Menus => Main.GetInstance().menuManager;
+
+    public static TutorialStep Show(TutorialData tutorial)
+    {
+        var step = new TutorialStep(tutorial);
+        step.Fill(Menus.Object.Get<Rectangle>()!.Area);
+        step.HideOthers();
+        step.WaitForDismissal();
+        return step;
+    }
+
+    /// <summary>Gives way while another menu is open, and offers a way out after a while.</summary>
+    public void Update()
+    {
+        _panel.Object.SetActive(Menus.activeMenu == _menu);
+        var before = _seconds;
+        _seconds += Time.UnscaledDeltaTime;
+        if (before < Patience && _seconds >= Patience && _tutorial.dismissWhen != "button_click")
+        {
+            OfferButton("Skip");
+        }
+    }
+
+    /// <summary>Gives back what was hidden.</summary>
+    public void ShowOthers()
+    {
+        foreach (var hidden in _hidden)
+        {
+            hidden.SetActive(true);
+        }
+    }
+
+    public void End()
+    {
+        MergeSystem.OnMerge -= Dismiss;
+        HarvestSystem.OnHarvest -= Dismiss;
+        _panel.Destroy();
+    }
+
+    private void Fill(Rect canvas)
+    {
+        _panel.SetPopupText(_tutorial.popupText);
+        _panel.SetPopupPosition(_tutorial.popupRect, canvas);
+        if (_tutorial.showHighlight)
+        {
+            foreach (var hole in _tutorial.highlightRects ?? [])
+            {
+                _panel.SetHighlight(hole, canvas, _tutorial.highlightTransparency);
+            }
+        }
+
+        _panel.SetAnimationActive(_tutorial.showAnimation);
+        if (_tutorial.showAnimation)
+        {
+            ShowFinger();
+        }
+
+        if (_tutorial.showArrow)
+        {
+            _panel.SetArrow(_tutorial.arrowPosition, _tutorial.arrowScale, canvas);
+        }
+
+        if (_tutorial.showCharacter)
+        {
+            _panel.SetCharacter(_tutorial.characterPosition, _tutorial.characterScale, canvas);
+        }
+
+        if (_tutorial.buttonRect.Width > 0)
+        {
+            _panel.SetButtonSizeAndPosition(_tutorial.buttonRect, canvas);
+        }
+    }
+
+    private void ShowFinger()
+    {
+        _panel.SetAnimationRotation(_tutorial.animationRotation);
+        if (_tutorial.animation == "pointing_finger")
+        {
+            _panel.SetAnimationPosition(_tutorial.animationPosition);
+        }
+        else if (_tutorial.animation == "dragging_finger")
+        {
+            _panel.SetFingerAnimation(_tutorial.animationPosition, _tutorial.endAnimationPosition);
+        }
+    }
+
+    private void HideOthers()
+    {
+        foreach (var name in _tutorial.hideUI ?? [])
+        {
+            if (SceneObject.Find(name) is { } shown)
+            {
+                shown.SetActive(false);
+                _hidden.Add(shown);
+            }
+        }
+    }
+
+    private void WaitForDismissal()
+    {
+        switch (_tutorial.dismissWhen)
+        {
+            case "tap_anywhere":
+                _panel.OnClickOther += Dismiss;
+                _panel.OnClickHighlight += Dismiss;
+                break;
+            case "tap_highlight":
+                _panel.OnClickHighlight += Dismiss;
+                break;
+            case "finger_down":
+                _panel.OnFingerDown += Dismiss;
+                break;
+            case "button_click":
+                OfferButton(_tutorial.buttonText);
+                break;
+            case "merge":
+                MergeSystem.OnMerge += Dismiss;
+                break;
+            case "harvest":
+                HarvestSystem.OnHarvest += Dismiss;
+                break;
+        }
+    }
+
+    private void OfferButton(string? text)
+    {
+        _panel.SetButtonText(text);
+        _panel.SetButtonState(true);
+        _panel.OnButtonClick += Dismiss;
+    }
+
+    private void Dismiss() => IsDismissed = true;
+}

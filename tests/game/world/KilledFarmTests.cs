@@ -1,0 +1,108 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Runtime.CompilerServices;
+using Nexo;
+using Nexo.Entities;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests;
+
+/// <summary>Kills a real process while a farm is played in it. The process is this test program, told by its environment to play instead.</summary>
+public sealed class KilledFarmTests : IDisposable
+{
+    private const string FolderVariable = "KILLED_FARM_FOLDER";
+    private const string Report = "saved ";
+    private const int Price = 60;
+    private const int Wealth = 4 * Price;
+    private readonly string _folder = Directory.CreateTempSubdirectory("killed-farm-").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    [Fact]
+    public void TheFarmIsWholeWheneverTheProcessWasKilled()
+    {
+        var moments = new Random(11);
+        for (var i = 0; i < 6; i++)
+        {
+            var saved = PlayUntilKilled(TimeSpan.FromMilliseconds(moments.Next(150)));
+
+            using var farm = new PlayedFarm(Tune, _folder);
+            Assert.InRange(farm.Player.orders.completedOrders, saved, saved + 1);
+            Assert.Equal(Wealth, farm.Player.softCurrency + (Price * farm.Pool.GetGroup(GameMatcher.Building).Count));
+            Assert.DoesNotContain(farm.Log, static message => message.StartsWith("The s", StringComparison.Ordinal));
+            Assert.All(
+                farm.Pool.GetGroup(GameMatcher.GridElement).Entities,
+                item => Assert.Same(item, farm[item.gridElement.origin.x, item.gridElement.origin.y]));
+        }
+    }
+
+    /// <summary>The number of the last save that the process reported as done.</summary>
+    private int PlayUntilKilled(TimeSpan time)
+    {
+        var program = Path.ChangeExtension(typeof(KilledFarmTests).Assembly.Location, OperatingSystem.IsWindows() ? ".exe" : null);
+        var start = new ProcessStartInfo(program) { RedirectStandardOutput = true };
+        start.Environment[FolderVariable] = _folder;
+        using var player = Process.Start(start)!;
+        var last = 0;
+        Task? killing = null;
+        while (player.StandardOutput.ReadLine() is { } line)
+        {
+            if (line.StartsWith(Report, StringComparison.Ordinal))
+            {
+                last = int.Parse(line.AsSpan(Report.Length), CultureInfo.InvariantCulture);
+                killing ??= Task.Delay(time).ContinueWith(_ => player.Kill(), TaskScheduler.Default);
+            }
+        }
+
+        killing!.Wait();
+        player.WaitForExit();
+        return last;
+    }
+
+    /// <summary>Buildings cost what they bring, so that the farm is worth the same at every moment.</summary>
+    private static void Tune(ConfigData config) =>
+        config.buildings["bakery"] = config.buildings["bakery"] with { purchaseCost = Price, sellPrice = [Price], maxLevel = 1 };
+
+    [ModuleInitializer]
+    internal static void PlayWhenAsked()
+    {
+        if (Environment.GetEnvironmentVariable(FolderVariable) is not { } folder)
+        {
+            return;
+        }
+
+        using var farm = new PlayedFarm(Tune, folder);
+        if (farm.Player.orders.completedOrders == 0)
+        {
+            farm.BuyAllTiles();
+            farm.Player.softCurrency = Wealth;
+        }
+
+        while (true)
+        {
+            Play(farm);
+            farm.Player.orders.completedOrders++;
+            PlayerUtils.Save();
+            Console.Out.WriteLine(Report + farm.Player.orders.completedOrders);
+        }
+    }
+
+    private static void Play(PlayedFarm farm)
+    {
+        var buildings = farm.Pool.GetGroup(GameMatcher.Building).Entities;
+        if (Dice.Range(0, 2) == 0)
+        {
+            BuildingUtils.BuyBuilding("bakery");
+        }
+        else if (buildings.Length > 0)
+        {
+            UiUtils.Building.SetCurrentBuilding(buildings[0]);
+            BuildingUtils.SellBuilding(buildings[0]);
+        }
+
+        CropUtils.BuyCrop("tomato", 2, false);
+        Entity[] items = [.. farm.Pool.GetGroup(GameMatcher.GridElement).Entities.Where(static e => !e.isDestroy)];
+        farm.Drop(items[Dice.Range(0, items.Length)], Dice.Range(0, 7), Dice.Range(0, 7));
+    }
+}
