@@ -1,0 +1,117 @@
+using Nexo;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.AudioService;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Audio;
+
+public sealed class AudioTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly AudioProvider _audio = new();
+
+    public AudioTests() => ServiceLocator.Instance.LoadServices(new()
+    {
+        [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
+        [typeof(IMusicAudio)] = _audio,
+    });
+
+    private static List<AudioSource> Effects => SceneObject.Find("AudioPlayer")!.GetAllInChildren<AudioSource>();
+
+    private static AudioSource Music => SceneObject.Find("MusicPlayer")!.Get<AudioSource>()!;
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void EveryEffectHasClipsAndTheMusicIsLong()
+    {
+        var data = new AudioData();
+        Assert.Equal(34, AudioData.EffectNames.Count);
+        Assert.All(AudioData.EffectNames, name => Assert.InRange(data.GetEffectClip(name)?.Seconds ?? 0, 0.04f, 4));
+        Assert.InRange(data.GetMusic(Vrelworks.Framework.Services.AudioService.Music.Game)?.Seconds ?? 0, 40, 300);
+        Assert.Null(data.GetEffectClip("none"));
+    }
+
+    [Fact]
+    public void AnEffectThatIsHeardOftenVaries()
+    {
+        var data = new AudioData();
+        Assert.True(Enumerable.Range(0, 40).Select(_ => data.GetEffectClip("cropharvested")).Distinct().Count() > 1);
+    }
+
+    [Fact]
+    public void SwitchingEffectsOffSilencesNewOnesAndIsRemembered()
+    {
+        _audio.PlayEffect("uitap", 1, 1, false);
+        Assert.True(Loudness() > 0.01f);
+
+        _audio.ToggleAudio();
+        Loudness(2);
+        _audio.PlayEffect("uitap", 1, 1, false);
+        Assert.Equal(0, Loudness());
+
+        var next = new AudioProvider();
+        next.Start();
+        Assert.True(next.IsMuted());
+        Assert.False(next.IsMusicMuted());
+    }
+
+    [Fact]
+    public void MusicStopsAtOnceAndBeginsAnew()
+    {
+        _audio.PlayMusic(1, 1);
+        _host.Run(3);
+        Assert.InRange(Music.Position, 2.5f, 3.5f);
+
+        GameServices.GetDB().SetBool("music_enabled", false, false);
+        Assert.False(Music.IsPlaying);
+        _audio.PlayMusic(1, 1);
+        Assert.False(Music.IsPlaying);
+
+        _audio.ToggleMusic();
+        Assert.True(Music.IsPlaying);
+        Assert.Equal(0, Music.Position);
+    }
+
+    [Fact]
+    public void SoundsWithAPitchOfTheirOwnGetASourceEach()
+    {
+        _audio.PlayEffect("levelup", 1, 1.5f, false);
+        _audio.PlayEffect("levelup", 1, 0.5f, false);
+        Assert.Equal(3, Effects.Count);
+        _host.Run(10);
+        _audio.PlayEffect("levelup", 1, 1.5f, false);
+        Assert.Equal(3, Effects.Count);
+    }
+
+    [Fact]
+    public void LoopsPauseAndStopAndStayStopped()
+    {
+        _audio.PlayEffect("play", 1, 1, true);
+        _audio.PauseLoopingSounds();
+        _audio.PlayEffect("uitap", 1, 2, false);
+        _audio.UnpauseLoopingSounds();
+        Assert.Equal([false, true, true], Effects.Select(source => source.IsPlaying));
+
+        _audio.ToggleAudio();
+        Assert.DoesNotContain(Effects, source => source is { IsPlaying: true, Loop: true });
+        _audio.ToggleAudio();
+        Assert.Contains(Effects, source => source is { IsPlaying: true, Loop: true });
+
+        _audio.StopEffect("play");
+        _audio.ToggleAudio();
+        _audio.ToggleAudio();
+        Assert.DoesNotContain(Effects, source => source is { IsPlaying: true, Loop: true });
+    }
+
+    /// <summary>The loudest sample of the next part of what the loudspeakers get.</summary>
+    private static float Loudness(float seconds = 0.2f)
+    {
+        var samples = new float[2 * (int)(seconds * AudioMixer.SampleRate)];
+        AudioMixer.Fill(samples);
+        return samples.Max(Math.Abs);
+    }
+}
