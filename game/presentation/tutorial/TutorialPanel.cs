@@ -66,6 +66,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     public void SetFingerAnimation(Vector2 startPosition, Vector2 endPosition)
     {
         animationTransform.Object.Get<Animator>()!.Stop();
+        hand.SetActive(false);
         FingerAnimation(startPosition, endPosition);
     }
 
