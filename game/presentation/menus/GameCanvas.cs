@@ -1,5 +1,6 @@
 using MenuSystem;
 using Nexo;
+using Vrelworks.DataBinding.Core;
 
 namespace Vrelworks.Orchado;
 
@@ -37,6 +38,6 @@ public static class GameCanvas
             menu.SetActive(false);
         }
 
-        return Ui.Canvas("interface").With(new MenuManager { rootMenu = main.Get<Menu>() }).Children(menus);
+        return Ui.Canvas("interface").With(new Context { contextName = "ui" }).With(new MenuManager { rootMenu = main.Get<Menu>() }).Children(menus);
     }
 }

@@ -1,0 +1,65 @@
+using Nexo;
+using Vrelworks.Orchado;
+
+namespace Vrelworks.DataBinding.NexoComponents;
+
+/// <summary>Lets a button be clicked or not.</summary>
+public sealed class ButtonInteractiveBinding : ComponentBinding<Button, bool>
+{
+    protected override void OnValueChanged(bool newValue) => component.IsInteractable = newValue;
+}
+
+/// <summary>Gives a button the one thing that it does.</summary>
+public sealed class ButtonListenerBinding : ComponentBinding<Button, Action>
+{
+    protected override void OnValueChanged(Action? newValue)
+    {
+        component.RemoveListeners();
+        component.Clicked += newValue;
+    }
+}
+
+/// <summary>Switches a toggle.</summary>
+public sealed class ToggleBinding : ComponentBinding<Toggle, bool>
+{
+    protected override void OnValueChanged(bool newValue) => component.IsOn = newValue;
+}
+
+/// <summary>Sells what its value names by kind and id.</summary>
+public sealed class CatalogueItemBinding : ComponentBinding<Button, string[]>
+{
+    public string type { get; private set; } = "";
+
+    public string id { get; private set; } = "";
+
+    protected override void OnStart() => component.Clicked += OnClick;
+
+    protected override void OnValueChanged(string[]? newValue)
+    {
+        if (newValue != null)
+        {
+            (type, id) = (newValue[0], newValue[1]);
+        }
+    }
+
+    private void OnClick()
+    {
+        if (id.Length == 0)
+        {
+            return;
+        }
+
+        switch (type)
+        {
+            case "building":
+                BuildingUtils.BuyBuilding(id);
+                break;
+            case "crop":
+                CropUtils.BuyCrop(id, 1, true);
+                break;
+            case "decoration":
+                DecorationUtils.BuyDecoration(id);
+                break;
+        }
+    }
+}

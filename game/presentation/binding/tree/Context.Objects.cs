@@ -1,0 +1,46 @@
+using System.Collections;
+using System.Reflection;
+
+namespace Vrelworks.DataBinding.Core;
+
+/// <content>Takes over whole records.</content>
+public sealed partial class Context
+{
+    /// <summary>Writes each record under its number.</summary>
+    public void LoadObjectsIntoContext(string path, IReadOnlyList<object> objects)
+    {
+        for (var i = 0; i < objects.Count; i++)
+        {
+            LoadObjectIntoContext($"{path}.{i}", objects[i]);
+        }
+    }
+
+    /// <summary>Writes each public field that has a value under its name; such paths are all lower case.</summary>
+    public void LoadObjectIntoContext(string path, object data)
+    {
+        foreach (var field in data.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public))
+        {
+            var key = $"{path}.{field.Name}".ToLowerInvariant();
+            switch (field.GetValue(data))
+            {
+                case null:
+                    break;
+                case IEnumerable elements and not string:
+                    StoreEnumerableInContext(key, elements);
+                    break;
+                case var value:
+                    SetValue(key, value);
+                    break;
+            }
+        }
+    }
+
+    private void StoreEnumerableInContext(string key, IEnumerable elements)
+    {
+        var position = 0;
+        foreach (var element in elements)
+        {
+            SetValue($"{key}.{position++}", element);
+        }
+    }
+}

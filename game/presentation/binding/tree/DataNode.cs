@@ -1,0 +1,118 @@
+using System.Collections;
+using System.Globalization;
+using System.Runtime.CompilerServices;
+using Nexo;
+
+namespace Vrelworks.DataBinding.Core;
+
+/// <summary>A value of the tree, and the values below it.</summary>
+public sealed class DataNode(string nodeId, DataNode? parent)
+{
+    public const char PathSeparator = '.';
+
+    private readonly List<DataNode> _children = [];
+    private object? _value;
+
+    /// <summary>Told of each new value of this very node, in the order in which the listeners were added.</summary>
+    public event Action<object?>? OnValueChanged;
+
+    /// <summary>The last piece of the node's path.</summary>
+    public string NodeId => nodeId;
+
+    public DataNode? Parent => parent;
+
+    /// <summary>Stores a value and tells the listeners; a value that is already there does nothing at all.</summary>
+    public void SetValue<T>(T newValue)
+    {
+        var isSame = newValue == null ? _value == null : _value is T held && EqualityComparer<T>.Default.Equals(held, newValue);
+        if (!isSame)
+        {
+            _value = newValue;
+            Guard.Raise(OnValueChanged, _value);
+        }
+    }
+
+    /// <summary>Stores a text that is only put together when it differs from the present one.</summary>
+    public void SetText(ref DefaultInterpolatedStringHandler text)
+    {
+        if (_value is string held && text.Text.SequenceEqual(held))
+        {
+            text.Clear();
+        }
+        else
+        {
+            SetValue(text.ToStringAndClear());
+        }
+    }
+
+    public object? GetValue() => _value;
+
+    /// <summary>The value as another kind: numbers, flags and texts turn into each other, all else stays what it is.</summary>
+    /// <exception cref="InvalidCastException">The value cannot become what is asked for.</exception>
+    /// <exception cref="FormatException">The text is no such number or flag.</exception>
+    public T? GetValue<T>() => _value switch
+    {
+        T held => held,
+        null => default,
+        _ => (T)Convert(typeof(T)),
+    };
+
+    /// <summary>An element of a stored list, or none.</summary>
+    public object? GetValue(int index) => (_value as IEnumerable)?.Cast<object?>().ElementAtOrDefault(index);
+
+    /// <summary>The node of a path that begins below this one. Nodes that are missing come into being.</summary>
+    public DataNode FindDataNode(string path)
+    {
+        var node = this;
+        var rest = path.AsSpan();
+        do
+        {
+            var end = rest.IndexOf(PathSeparator);
+            node = node.GetChildNode(end < 0 ? rest : rest[..end]);
+            rest = end < 0 ? default : rest[(end + 1)..];
+        }
+        while (rest.Length > 0);
+
+        return node;
+    }
+
+    public DataNode GetChildNode(ReadOnlySpan<char> childId)
+    {
+        foreach (var child in _children)
+        {
+            if (childId.SequenceEqual(child.NodeId))
+            {
+                return child;
+            }
+        }
+
+        return CreateChild(childId.ToString());
+    }
+
+    public DataNode CreateChild(string childId)
+    {
+        var child = new DataNode(childId, this);
+        _children.Add(child);
+        return child;
+    }
+
+    private object Convert(Type type)
+    {
+        try
+        {
+            if (IsSimple(_value!.GetType()) && IsSimple(type))
+            {
+                return _value is float number && type == typeof(string)
+                    ? number.ToString("G7", CultureInfo.InvariantCulture)
+                    : System.Convert.ChangeType(_value, type, CultureInfo.InvariantCulture);
+            }
+        }
+        catch (InvalidCastException)
+        {
+        }
+
+        throw new InvalidCastException($"Can't cast value '{_value}' of node '{NodeId}' to type '{type.Name}'");
+    }
+
+    private static bool IsSimple(Type type) => type.IsPrimitive || type == typeof(string);
+}

@@ -1,0 +1,31 @@
+using Nexo;
+using Vrelworks.DataBinding.NexoComponents;
+
+/// <summary>An item of a list that can be clicked.</summary>
+public sealed class ListItemButton : ListItemComponentBinding
+{
+    /// <summary>The one on its own object when left out.</summary>
+    public Button? button;
+    public Button? secondaryButton;
+
+    public event Action<ListItemButton>? OnClickEvent;
+
+    public event Action<ListItemButton>? OnSecondaryButtonClickEvent;
+
+    protected override void OnStart()
+    {
+        button ??= Object.Get<Button>();
+        if (button == null)
+        {
+            EngineConsole.LogWarning("Couldn't find any button!");
+            return;
+        }
+
+        button.Clicked += OnClick;
+        secondaryButton?.Clicked += OnSecondaryButtonClick;
+    }
+
+    private void OnClick() => Guard.Raise(OnClickEvent, this);
+
+    private void OnSecondaryButtonClick() => Guard.Raise(OnSecondaryButtonClickEvent, this);
+}

@@ -1,0 +1,12 @@
+using Nexo;
+
+/// <summary>Shows the pose in which an animation ends.</summary>
+public sealed class PauseAnimation : Component
+{
+    protected override void OnStart()
+    {
+        var animator = Object.Get<Animator>()!;
+        animator.Play("Daily-Challenges", 0, 0.99f);
+        animator.Speed = 0;
+    }
+}

@@ -1,0 +1,13 @@
+using Nexo;
+
+/// <summary>A bar whose width shows a share of the whole.</summary>
+public sealed class SpriteProgress : Component
+{
+    private float? _maxScale;
+
+    public void SetValue(float newValue)
+    {
+        var widest = _maxScale ??= Object.LocalScale.X;
+        Object.LocalScale = Object.LocalScale with { X = Math.Clamp(widest * newValue, 0, widest) };
+    }
+}
