@@ -13,6 +13,7 @@ public sealed class TutorialController
     /// <summary>Lessons that were shown and count as done with a later trigger.</summary>
     private readonly Dictionary<string, List<TutorialData>> _awaitingTutorials = new(StringComparer.Ordinal);
 
+    private readonly TutorialMilestones _milestones = new();
     private bool _isEnabled;
     private float _untilShown;
 
@@ -105,6 +106,7 @@ public sealed class TutorialController
         }
         else
         {
+            _milestones.Update(deltaTime);
             CheckAwaitingTutorials();
         }
     }
@@ -113,8 +115,18 @@ public sealed class TutorialController
 
     private static string AfterTrigger(TutorialData tutorial) => "after_" + tutorial.id;
 
-    private static bool CanStart(TutorialData tutorial) =>
-        !tutorial.isCompleted && Array.TrueForAll(tutorial.conditions ?? [], context.HasTrigger);
+    private static bool CanStart(TutorialData tutorial)
+    {
+        foreach (var condition in tutorial.conditions ?? [])
+        {
+            if (!context.HasTrigger(condition))
+            {
+                return false;
+            }
+        }
+
+        return !tutorial.isCompleted;
+    }
 
     private void OnTriggerAdd(string triggerName)
     {
@@ -132,11 +144,12 @@ public sealed class TutorialController
     /// <summary>Chooses the next lesson. The farm cannot be touched until it is shown.</summary>
     private void CheckAwaitingTutorials()
     {
-        if (IsPlayerFree && _tutorials.Find(CanStart) is { } next)
+        if (activeTutorial == null && IsPlayerFree && _tutorials.Find(CanStart) is { } next)
         {
             _tutorials.Remove(next);
             activeTutorial = next;
             _untilShown = next.delay;
+            _milestones.Rest();
             Main.GetInstance().SetInputDisabler(true);
         }
     }
