@@ -9,7 +9,7 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>Starts the farm with the shipped data and without menus or sound.</summary>
+/// <summary>Starts the farm with the shipped data and without sound.</summary>
 internal static class HeadlessFarm
 {
     public static void Start(Action<ConfigData>? tune = null)
@@ -23,8 +23,9 @@ internal static class HeadlessFarm
             [typeof(DailyChallengeProvider)] = new DailyChallengeProvider(),
         });
         tune?.Invoke(ConfigUtils.config);
-        var main = SceneObject.Create("Main");
-        main.Add<Main>().menuManager = main.Add<MenuManager>();
+        var canvas = GameCanvas.Build();
+        canvas.Wake();
+        SceneObject.Create("Main").Add<Main>().menuManager = canvas.Get<MenuManager>()!;
         AppLifeCycleManager.Initialize();
         Pools.sharedInstance.SetAllPools();
         SceneObject.Create("GameModule").Add<GameController>();

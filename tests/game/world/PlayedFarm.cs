@@ -114,8 +114,9 @@ internal sealed class PlayedFarm : IDisposable
         };
         _tune(config);
         ContextBuilder.Create().BeginContext("config_context").PutData("config_data", config);
-        var main = SceneObject.Create("Main");
-        main.Add<Main>().menuManager = main.Add<MenuManager>();
+        var canvas = GameCanvas.Build();
+        canvas.Wake();
+        SceneObject.Create("Main").Add<Main>().menuManager = canvas.Get<MenuManager>()!;
         Audio = new TestFarm.SoundRecorder();
         ServiceLocator.Instance.LoadServices(new()
         {
