@@ -25,10 +25,12 @@ internal static class HeadlessFarm
         tune?.Invoke(ConfigUtils.config);
         var canvas = GameCanvas.Build();
         canvas.Wake();
-        SceneObject.Create("Main").Add<Main>().menuManager = canvas.Get<MenuManager>()!;
+        var main = SceneObject.Create("Main");
+        main.Add<Main>().menuManager = canvas.Get<MenuManager>()!;
+        PooledTemplates.Register(main);
         AppLifeCycleManager.Initialize();
         Pools.sharedInstance.SetAllPools();
-        SceneObject.Create("GameModule").Add<GameController>();
+        Templates.Instantiate("Modules/GameModule");
     }
 
     private sealed class Silence : AbstractService, IMusicAudio, IAudio

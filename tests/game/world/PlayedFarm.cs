@@ -94,8 +94,7 @@ internal sealed class PlayedFarm : IDisposable
     /// <summary>Begins to play, as the program does after its start.</summary>
     public SceneObject StartModule()
     {
-        var module = SceneObject.Create("GameModule");
-        module.Add<GameController>();
+        var module = Templates.Instantiate("Modules/GameModule");
         Host.Frame(2);
         return module;
     }
@@ -116,7 +115,8 @@ internal sealed class PlayedFarm : IDisposable
         ContextBuilder.Create().BeginContext("config_context").PutData("config_data", config);
         var canvas = GameCanvas.Build();
         canvas.Wake();
-        SceneObject.Create("Main").Add<Main>().menuManager = canvas.Get<MenuManager>()!;
+        var main = SceneObject.Create("Main");
+        main.Add<Main>().menuManager = canvas.Get<MenuManager>()!;
         Audio = new TestFarm.SoundRecorder();
         ServiceLocator.Instance.LoadServices(new()
         {
