@@ -1,7 +1,17 @@
+using Nexo;
+using Vrelworks.DataBinding.Core;
+
 namespace Vrelworks.Orchado;
 
 /// <summary>Loads the lessons.</summary>
 public static class TutorialFactory
 {
-    public static TutorialData[] Create() => ConfigFactory.Read<TutorialData[]>("Data/tutorial");
+    private const string Path = "Data/tutorial";
+
+    /// <summary>All lessons, with the places at which they point as the interface lies now.</summary>
+    public static TutorialData[] Create()
+    {
+        var text = Resources.Text(Path) ?? throw new FileNotFoundException($"The data file '{Path}' is missing.");
+        return Json.Read<TutorialData[]>(TutorialJsonParser.Parse(ContextManager.Inst["ui"]!, text)) ?? [];
+    }
 }

@@ -1,0 +1,64 @@
+using MenuSystem;
+using Nexo;
+using Vrelworks.DataBinding.Core;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Tutorial;
+
+public sealed class PlaceholderTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly Context _context = new() { contextName = "ui" };
+    private readonly List<string> _errors = [];
+
+    public PlaceholderTests()
+    {
+        var canvas = Ui.Canvas("interface").With(_context).With<MenuManager>(menus => menus.Enabled = false).Children(
+            Ui.Box("middle").Size(100, 100).Out(out var middle),
+            Ui.Box("corner").Size(0, 0).BottomLeft().Out(out var corner)).Wake();
+        _context.SetValue("tutorialref.middle", middle);
+        _context.SetValue("tutorialref.corner", corner);
+        SceneObject.Create("Main").Add<Main>().menuManager = canvas.Get<MenuManager>()!;
+        EngineConsole.MessageLogged += (message, _, kind) =>
+        {
+            if (kind == MessageKind.Error)
+            {
+                _errors.Add(message);
+            }
+        };
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [InlineData("*[[middle]]*", """{"x":0,"y":0}""")]
+    [InlineData("*[[corner]]*", """{"x":-540,"y":-960}""")]
+    [InlineData("*[[corner]x]*", "-540")]
+    [InlineData("[*[[corner]y]*, *[[corner]y]*]", "[-960, -960]")]
+    [InlineData("*[[corner]x-40]*", "-580")]
+    [InlineData("*[[corner]x+40]*", "-500")]
+    [InlineData("*[[corner]y/7]*", "-137.1429")]
+    [InlineData("*[[corner]y*2]*", "-1920")]
+    [InlineData("*[[corner_1]x]*", "*[[corner_1]x]*")]
+    public void NamesBecomePlacesOnTheCanvas(string written, string read)
+    {
+        Assert.Equal(read, TutorialJsonParser.Parse(_context, written));
+        Assert.Empty(_errors);
+    }
+
+    [Theory]
+    [InlineData("*[[nobody]]*", """{"x":0,"y":0}""")]
+    [InlineData("*[[nobody]x+3]*", "3")]
+    [InlineData("*[[corner]z]*", "0")]
+    [InlineData("*[[corner]x/0]*", "0")]
+    public void AWrongNameNeverMakesTheLessonsUnreadable(string written, string read) =>
+        Assert.Equal(read, TutorialJsonParser.Parse(_context, written));
+
+    [Fact]
+    public void AWrongNameIsReported()
+    {
+        TutorialJsonParser.Parse(_context, "*[[nobody]x]*");
+        Assert.Contains("nobody", Assert.Single(_errors), StringComparison.Ordinal);
+    }
+}
