@@ -18,8 +18,8 @@ public sealed unsafe class DesktopHostTests : IDisposable
     public DesktopHostTests()
     {
         ProcessState.Reset();
-        SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "dummy"u8);
-        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy"u8);
+        Set(SDL_HINT_VIDEO_DRIVER, "dummy");
+        Set(SDL_HINT_AUDIO_DRIVER, "dummy");
         _video = new VideoSystem();
         _window = new GameWindow(540, 960);
         _host = new DesktopHost(_folder.FullName, _window, _sound);
@@ -66,6 +66,21 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Play(() => Push(new SDL_Event { key = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = SDL_Keycode.SDLK_ESCAPE } }));
 
         Assert.Equal([Key.Back], keys);
+    }
+
+    [Fact]
+    public void BringsTheMixToTheLoudspeakers()
+    {
+        var record = Path.Combine(_folder.FullName, "record.raw");
+        Set(SDL_HINT_AUDIO_DRIVER, "disk");
+        Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, record);
+
+        Play(
+            () => SceneObject.Create("bell").Add<AudioSource>().PlayOnce(AudioClip.FromSamples("bell", [.. Enumerable.Repeat(0.5f, 48_000)])),
+            () => Thread.Sleep(300));
+
+        _sound.Dispose();
+        Assert.Contains(File.ReadAllBytes(record), sample => sample != 0);
     }
 
     [Fact]
@@ -118,6 +133,9 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Assert.Equal("lost", error.Message);
         Assert.Equal(["pause", "quit", "destroyed"], Witness.Last!.Seen);
     }
+
+    /// <summary>Chooses a device, whatever the environment of the tests says.</summary>
+    private static void Set(ReadOnlySpan<byte> hint, string value) => SDL_SetHintWithPriority(hint, value, SDL_HintPriority.SDL_HINT_OVERRIDE);
 
     private static void Finger(SDL_EventType type, ulong finger, float x, float y) =>
         Push(new SDL_Event { tfinger = new SDL_TouchFingerEvent { type = type, touchID = (SDL_TouchID)1, fingerID = (SDL_FingerID)finger, x = x, y = y } });

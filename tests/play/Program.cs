@@ -14,7 +14,7 @@ foreach (var (name, play) in Steps.All.Where(step => step.Name.Contains(wanted, 
         passed++;
         Console.WriteLine($"ok      {name}");
     }
-    catch (Exception e) when (e is InvalidOperationException or TimeoutException)
+    catch (Exception e)
     {
         failed++;
         Console.WriteLine($"FAILED  {name}: {e.Message}");

@@ -67,6 +67,11 @@ internal sealed class Steps(string screen, string folder, string pictures)
         Check(used < 50, $"the minimised game used {used} ms of a second");
         game.Activate();
         Check(game.Look().Change(game.Look()) > 0, "nothing moves any more");
+
+        game.Minimise();
+        using var second = new PlayedProgram(screen, folder);
+        second.WaitForEnd();
+        Check(game.Look().Change(game.Look()) > 0, "a second start does not bring it back");
     }
 
     private void StartTwice()
