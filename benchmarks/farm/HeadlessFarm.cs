@@ -2,6 +2,8 @@ using MenuSystem;
 using Nexo;
 using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Advertising;
+using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.AudioService;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Persistence.Adapters;
@@ -19,6 +21,8 @@ internal static class HeadlessFarm
             [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
             [typeof(IMusicAudio)] = new Silence(),
             [typeof(AdManager)] = new AdManager(),
+            [typeof(IAdvertisingService)] = new AdvertisingService(),
+            [typeof(IAnalyticsService)] = new Silence(),
             [typeof(OrderProvider)] = new OrderProvider(),
             [typeof(DailyChallengeProvider)] = new DailyChallengeProvider(),
         });
@@ -33,8 +37,16 @@ internal static class HeadlessFarm
         Templates.Instantiate("Modules/GameModule");
     }
 
-    private sealed class Silence : AbstractService, IMusicAudio, IAudio
+    private sealed class Silence : AbstractService, IMusicAudio, IAudio, IAnalyticsService
     {
+        public void TrackEvent(string name, IDictionary<string, string?>? payload = null)
+        {
+        }
+
+        public void DestroyAnalyticsData()
+        {
+        }
+
         public void PlayEffect(string effect, float volume, float pitch, bool isLoop)
         {
         }

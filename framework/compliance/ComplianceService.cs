@@ -12,8 +12,24 @@ public static class ComplianceServiceConsts
     public delegate void DeleteDataFromDevice();
 }
 
+/// <summary>The game's own screen that tells of changed terms.</summary>
+public interface IPolicyChangeNoticeViewController;
+
+/// <summary>Tells of changed terms of service.</summary>
+public class TOSNoticeViewController : IPolicyChangeNoticeViewController;
+
+/// <summary>What a game asks about policies.</summary>
+public interface IComplianceBase
+{
+    /// <summary>Shows the notice when there is a change that the player has not seen.</summary>
+    void ShowPolicyChangeNoticePopup(IPolicyChangeNoticeViewController viewController);
+
+    /// <param name="onDismiss">Runs when the player has closed the dialog, or when there is nothing to decide.</param>
+    void ShowPrivacySettingsDialog(Action? onDismiss = null);
+}
+
 /// <summary>Decides policies and consents, and tells when all of them are settled.</summary>
-public interface IComplianceService : IService
+public interface IComplianceService : IService, IComplianceBase
 {
     event EventHandler? OnAllResolved;
 
@@ -89,6 +105,11 @@ public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? cal
         _onAgeGateVerified += onComplete;
         return false;
     }
+
+    public void ShowPolicyChangeNoticePopup(IPolicyChangeNoticeViewController viewController) =>
+        logger.Debug("No policy has changed, so nothing is shown by {0}", viewController.GetType().Name);
+
+    public void ShowPrivacySettingsDialog(Action? onDismiss = null) => Nexo.MainThread.Post(() => onDismiss?.Invoke());
 
     /// <summary>Erases the player's data on this device through the game.</summary>
     public void DeletePersonalDataFromDevice() => callback?.Invoke();

@@ -1,22 +1,54 @@
 using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Advertising;
+using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.AudioService;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.IAP;
+using Vrelworks.Framework.Services.Notification;
 using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.User;
 
 namespace Vrelworks.Orchado;
 
 /// <summary>The way from the game's code to every service.</summary>
-public static class GameServices
+public static partial class GameServices
 {
-    public static IPersistencyService GetDB() => ServiceLocator.Instance.GetService<IPersistencyService>();
+    public static IPersistencyService GetDB() => Get<IPersistencyService>();
 
-    public static IMusicAudio GetAudioService() => ServiceLocator.Instance.GetService<IMusicAudio>();
+    public static IAnalyticsService GetAnalytics() => Get<IAnalyticsService>();
 
-    public static AdManager GetAdManager() => ServiceLocator.Instance.GetService<AdManager>();
+    public static IComplianceService GetGDPRClientService() => Get<IComplianceService>();
 
-    public static OrderProvider GetOrders() => ServiceLocator.Instance.GetService<OrderProvider>();
+    public static IUserService GetUserService() => Get<IUserService>();
 
-    public static DailyChallengeProvider GetDailyChallenge() => ServiceLocator.Instance.GetService<DailyChallengeProvider>();
+    public static IKRVNAttributionService GetKRVNAttributionService() => Get<IKRVNAttributionService>();
+
+    public static IMusicAudio GetAudioService() => Get<IMusicAudio>();
+
+    public static IAdvertisingService GetAdService() => Get<IAdvertisingService>();
+
+    public static INotificationService GetNotificationService() => Get<INotificationService>();
+
+    public static IStore GetStore() => Get<IStore>();
+
+    public static IPurchaseHandlerService GetPurchaseHandlerService() => Get<IPurchaseHandlerService>();
+
+    public static INotification GetNotificationProvider() => Get<INotification>();
+
+    public static AlarmProvider GetAlarm() => Get<AlarmProvider>();
+
+    public static OrderProvider GetOrders() => Get<OrderProvider>();
+
+    public static AdManager GetAdManager() => Get<AdManager>();
+
+    public static StoreManager GetStoreManager() => Get<StoreManager>();
+
+    public static OfferProvider GetOffers() => Get<OfferProvider>();
+
+    public static DailyChallengeProvider GetDailyChallenge() => Get<DailyChallengeProvider>();
 
     /// <summary>Plays a sound effect once as it was recorded.</summary>
     public static void PlayEffect(string effect) => ((IAudio)GetAudioService()).PlayEffect(effect, 1, 1, false);
+
+    private static T Get<T>() => ServiceLocator.Instance.GetService<T>();
 }

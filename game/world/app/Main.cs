@@ -1,11 +1,18 @@
+using System.Collections;
 using MenuSystem;
 using Nexo;
+using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The game's entry in the scene.</summary>
+/// <summary>The game's entry in the scene: it starts the services, then the farm.</summary>
 public class Main : Component
 {
+    private const float FirstAdPreparation = 10;
+    private const float AdPreparationInterval = 60;
+    private const int TriggerLesson = 3;
+    private const int GateLesson = 4;
+    private const string LeavesDiscovered = "discovered_level2_tomato";
     private static Main? _instance;
 
     static Main() => ProcessState.OnReset(static () =>
@@ -18,21 +25,123 @@ public class Main : Component
     /// <summary>Runs crops, pens and buildings faster and lets orders come quickly.</summary>
     public static bool DEBUG_MODE { get; set; }
 
-    public MenuManager menuManager { get; set; } = null!;
-
-    public static Main GetInstance() => _instance ?? throw new InvalidOperationException("The game's entry is not in the scene.");
-
     /// <summary>The lessons of the running game.</summary>
     public static TutorialController? tutorialController { get; set; }
+
+    public MenuManager menuManager { get; set; } = null!;
 
     /// <summary>Lies over the farm and takes all touches while it is active.</summary>
     public SceneObject? inputDisabler { get; set; }
 
-    public void SetInputDisabler(bool val) => inputDisabler?.SetActive(val);
+    /// <summary>The farm with all that runs it, once the game is played.</summary>
+    public SceneObject? game { get; private set; }
+
+    public static Main GetInstance() => _instance ?? throw new InvalidOperationException("The game's entry is not in the scene.");
+
+    /// <summary>Starts the services, and the farm as soon as they run.</summary>
+    public void Begin() => GameServices.Initialize(InitialCall);
+
+    /// <summary>Builds what the farm is made of and begins to play.</summary>
+    public void InitialCall()
+    {
+        Pools.sharedInstance.SetAllPools();
+        PooledTemplates.Register(Object);
+        StartGame();
+    }
+
+    public void SetInputDisabler(bool val)
+    {
+        inputDisabler?.SetActive(val);
+        game?.Get<InputController>()?.gridDraggingController.isEnabled = !val;
+    }
+
+    public SaveManager GetSaveManager() => game!.Get<GameController>()!.saveManager;
+
+    public void GameOver()
+    {
+        game?.Destroy();
+        game = null;
+        menuManager.PresentMenu(MenuType.Main);
+    }
+
+    public void BackToTheMenu() => GameOver();
 
     protected override void OnCreated()
     {
         _instance = this;
         GameLoop.AfterFirstScene(DebugOptions.Create);
+    }
+
+    protected override void OnUpdate() => tutorialController?.Update(Time.DeltaTime);
+
+    private static IEnumerator PrepareAds()
+    {
+        yield return Wait.Seconds(FirstAdPreparation);
+        while (true)
+        {
+            GameServices.GetAdManager().PrepareInterstitial();
+            GameServices.GetAdManager().PrepareRewardedVideo();
+            yield return Wait.Seconds(AdPreparationInterval);
+        }
+    }
+
+    private void StartGame()
+    {
+        GameServices.GetGDPRClientService().ShowPolicyChangeNoticePopup(new TOSNoticeViewController());
+        GameServices.GetAdManager().Initialize();
+        AttributionEventUtils.OnLaunch();
+        AnalyticsUtils.IniitalizeConstantEvents();
+        UiUtils.UpdateContext();
+        StartRoutine(PlayAfterOneFrame());
+        StartRoutine(PrepareAds());
+        PlayerUtils.MigratePermanentHarvestBoost();
+    }
+
+    private IEnumerator PlayAfterOneFrame()
+    {
+        yield return null;
+        ConfigUtils.InitTutorialData();
+        GameServices.GetAudioService().PlayMusic(1, 1);
+        Play();
+    }
+
+    private void Play()
+    {
+        game = Templates.Instantiate("Modules/GameModule");
+        menuManager.PresentMenu(MenuType.InGame);
+        tutorialController = new TutorialController(Array.FindAll(ConfigUtils.config.tutorials!, static lesson => lesson.type == "game"))
+        {
+            isEnabled = true,
+        };
+        if (IsReadyToMerge())
+        {
+            TutorialController.context.AddTrigger(LeavesDiscovered);
+        }
+
+        if (ConfigUtils.IsTutorialCompleted(GateLesson))
+        {
+            GameServices.GetAdManager().ShowBanner();
+        }
+        else
+        {
+            tutorialController.OnStepComplete += TutorialController_OnStepComplete;
+        }
+    }
+
+    /// <summary>Whether a lesson was interrupted that only begins when the player discovers something.</summary>
+    private static bool IsReadyToMerge()
+    {
+        var isBeforeFirstOrder = PlayerUtils.game.player.tutorialData is { } lessons && !lessons.GetValueOrDefault("Order1");
+        return (isBeforeFirstOrder && CropUtils.GetDiscoveredLevel("tomato") > 2)
+            || (ConfigUtils.IsTutorialCompleted(TriggerLesson) && !ConfigUtils.IsTutorialCompleted(GateLesson));
+    }
+
+    private void TutorialController_OnStepComplete(string stepId)
+    {
+        if (stepId == "Plant1")
+        {
+            GameServices.GetAdManager().ShowBanner();
+            AttributionEventUtils.OnTutorialComplete();
+        }
     }
 }

@@ -26,6 +26,7 @@ internal static class TestBalance
         buildings = new() { ["bakery"] = Bakery() },
         animals = new() { ["chicken"] = Animal("chicken", "wheat", "egg", 3), ["cow"] = Animal("cow", "tomato", "milk", 2) },
         decoration = [],
+        ads = new AdsConfigData { adRules = [new AdRule { orderThreshold = 3, storeThreshold = 3, timeLimit = 60 }] },
         products = new()
         {
             ["tomato"] = Product("tomato", "basic", 1),

@@ -1,9 +1,12 @@
 using System.Numerics;
+using Game.Tests.Services;
 using MenuSystem;
 using Nexo;
 using Nexo.Entities;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Advertising;
+using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.AudioService;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Persistence.Adapters;
@@ -40,6 +43,8 @@ internal sealed class TestFarm : IDisposable
             [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
             [typeof(IMusicAudio)] = _sounds,
             [typeof(AdManager)] = new AdManager(),
+            [typeof(IAdvertisingService)] = new AdvertisingService(),
+            [typeof(IAnalyticsService)] = Events,
             [typeof(OrderProvider)] = Orders,
             [typeof(DailyChallengeProvider)] = Challenges,
         });
@@ -52,6 +57,8 @@ internal sealed class TestFarm : IDisposable
     public ConfigData Config { get; }
 
     public PlayerData Player { get; }
+
+    public EventRecorder Events { get; } = new();
 
     public OrderProvider Orders { get; } = new();
 

@@ -1,11 +1,14 @@
 using System.Numerics;
 using Game.Tests.Economy;
+using Game.Tests.Services;
 using MenuSystem;
 using Nexo;
 using Nexo.Entities;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Advertising;
+using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.AudioService;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Persistence.Adapters;
@@ -33,6 +36,8 @@ internal sealed class PlayedFarm : IDisposable
     public HeadlessHost Host { get; private set; } = null!;
 
     public TestFarm.SoundRecorder Audio { get; private set; } = null!;
+
+    public EventRecorder Events { get; } = new();
 
     public SceneObject Module { get; set; } = null!;
 
@@ -123,6 +128,8 @@ internal sealed class PlayedFarm : IDisposable
             [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
             [typeof(IMusicAudio)] = Audio,
             [typeof(AdManager)] = new AdManager(),
+            [typeof(IAdvertisingService)] = new AdvertisingService(),
+            [typeof(IAnalyticsService)] = Events,
             [typeof(OrderProvider)] = new OrderProvider(),
             [typeof(DailyChallengeProvider)] = new DailyChallengeProvider(),
         });

@@ -20,6 +20,9 @@ internal static class Looks
 
     public static BoxLook Shade { get; } = new("") { Color = Color.Black.WithAlpha(0.4f) };
 
+    /// <summary>Takes touches without being seen.</summary>
+    public static BoxLook Blocker { get; } = new("") { Color = Color.White.WithAlpha(0) };
+
     public static BoxLook Paper { get; } = new("ui/panel") { Padding = new Insets(50, 60, 50, 100) };
 
     public static BoxLook Cream { get; } = new("ui/button-cream") { Padding = new Insets(40, 28), Text = Body };

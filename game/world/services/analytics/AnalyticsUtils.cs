@@ -1,62 +1,162 @@
 namespace Vrelworks.Orchado;
 
 /// <summary>Reports what the player does.</summary>
-public static class AnalyticsUtils
+public static partial class AnalyticsUtils
 {
-    public static void SendStartEvent(string type)
-    {
-    }
+    /// <summary>The crops whose harvest and growth are reported, in their order.</summary>
+    private static readonly string[] Crops =
+    [
+        "tomato", "wheat", "eggplant", "cucumber", "pepper", "pumpkin", "grape",
+        "carrot", "blueberry", "cabbage", "corn", "potato", "strawberry", "watermelon",
+    ];
 
+    /// <param name="type">"newg", "from_rewarded" or "from_interstitial".</param>
+    public static void SendStartEvent(string type) => Send("start", WithOrders(new() { ["type"] = type }));
+
+    /// <param name="type">"endg", "rewarded" or "interstitial".</param>
     public static void SendEndEvent(string type)
     {
+        var session = SessionUtils.sessionData!;
+        var values = WithOrders(new()
+        {
+            ["type"] = type,
+            ["duration"] = $"{session.duration}",
+            ["orders_completed"] = $"{session.ordersCompleted}",
+            ["merge_count"] = $"{session.mergeCount}",
+            ["gold_spent"] = $"{session.goldSpent}",
+            ["gold_earned"] = $"{session.goldEarned}",
+            ["xp_earned"] = $"{session.xpEarned}",
+        });
+        foreach (var crop in Crops)
+        {
+            values[$"cpm_{crop}"] = $"{SessionUtils.GetCpmForPlantType(crop)}";
+        }
+
+        values["tiles_bought"] = $"{session.tilesBought}";
+        values["leaves_dropped"] = $"{session.leavesDropped}";
+        values["leaves_caught"] = $"{session.leavesCaught}";
+        values["l1_leaves_merged"] = $"{session.l1LeavesMerged}";
+        values["l2_leaves_merged"] = $"{session.l2Leavesmerged}";
+        values["bakery"] = $"{getNumberOfBuildings("bakery")}";
+        values["juicery"] = $"{getNumberOfBuildings("juicery")}";
+        values["cow"] = $"{getNumberOfAnimalPens("cow")}";
+        values["chicken"] = $"{getNumberOfAnimalPens("chicken")}";
+        foreach (var product in ConfigUtils.config.products.Keys)
+        {
+            values[$"inv_{product}"] = $"{ProductUtils.GetNumberOfProduct(product)}";
+        }
+
+        Send("endgame", values);
     }
 
-    public static void SendTutorialEvent(int tutorialStep, string id, string type)
-    {
-    }
-
-    public static void SendUIEvent(string type, string screen)
-    {
-    }
-
-    /// <summary>Reports what the harvester has taken in, if it was anything.</summary>
+    /// <summary>Reports a stroke of the harvester, unless it has collected nothing.</summary>
     public static void SendHarvestEvent()
     {
+        if (SessionUtils.harvestData is not { plantCount: > 0 } harvest)
+        {
+            return;
+        }
+
+        var values = Crops.ToDictionary(static crop => crop, crop => (string?)$"{harvest.AmountOf(crop)}");
+        values["ripeness"] = $"{harvest.ripeness / harvest.plantCount}";
+        Send("harvest", values);
     }
 
-    public static void SendNewOrderEvent(int orderId, int rewardGold, ulong rewardXp, Dictionary<string, int> requirementAmounts)
-    {
-    }
+    /// <summary>Reports that a control of a menu was used.</summary>
+    public static void SendUIEvent(string type, string screen) => Send("ui", new() { ["type"] = type, ["screen"] = screen });
 
-    public static void SendOrderCompleteEvent(int orderId, int rewardGold, ulong rewardXp, Dictionary<string, int> requirementAmounts)
-    {
-    }
+    public static void SendTutorialEvent(int tutorialStep, string id, string type) =>
+        Send("tutorial_funnel", new() { ["step"] = $"{tutorialStep}", ["id"] = id, ["type"] = $"{type}_tutorial" });
 
-    public static void SendDiscoverEvent(string itemId, int itemLevel)
-    {
-    }
+    public static void SendNewOrderEvent(int orderId, int rewardGold, ulong rewardXp, Dictionary<string, int> requirementAmounts) =>
+        SendOrder("new_order", orderId, rewardGold, rewardXp, requirementAmounts);
 
-    public static void SendEconSpendEvent(string type, string itemId, int itemLevel, int amount)
-    {
-    }
+    public static void SendOrderCompleteEvent(int orderId, int rewardGold, ulong rewardXp, Dictionary<string, int> requirementAmounts) =>
+        SendOrder("order_complete", orderId, rewardGold, rewardXp, requirementAmounts);
 
-    public static void SendEconSpendEvent(string type, int amount)
-    {
-    }
+    /// <summary>Reports a level that the player has not had before.</summary>
+    public static void SendDiscoverEvent(string itemId, int itemLevel) =>
+        Send("discover", new() { ["item_fid"] = itemId, ["item_level"] = $"{itemLevel}" });
+
+    public static void SendEconSpendEvent(string type, string itemId, int itemLevel, int amount) =>
+        SendSpending(type, itemId, $"{itemLevel}", amount);
+
+    /// <summary>Reports gold that was spent on no item.</summary>
+    public static void SendEconSpendEvent(string type, int amount) => SendSpending(type, null, null, amount);
 
     public static void SendEconEarnEvent(string type, string itemId, int itemLevel, int amount)
     {
+        var isWorthless = type == "sell" && amount == 0;
+        var values = new Dictionary<string, string?> { ["type"] = isWorthless ? "destroy" : type, ["amount"] = $"{amount}" };
+        if (type != "order_complete")
+        {
+            values["item_fid"] = itemId;
+            values["item_level"] = $"{itemLevel}";
+        }
+
+        Send("econ_earn", values);
     }
 
-    public static void SendAccelerateEvent(string itemId, int itemLevel, int currencyAmount, float ripeness)
+    /// <param name="ripeness">How far the item was before, from 0 to 1.</param>
+    public static void SendAccelerateEvent(string itemId, int itemLevel, int currencyAmount, float ripeness) => Send("accelerate", new()
     {
-    }
+        ["item_fid"] = itemId,
+        ["item_level"] = $"{itemLevel}",
+        ["amount"] = $"{currencyAmount}",
+        ["ripeness"] = $"{ripeness}",
+    });
 
-    public static void SendCraftEvent(string type, int craftedAmount, string ingredient, int ingredientAmount)
+    public static void SendCraftEvent(string type, int craftedAmount, string ingredient, int ingredientAmount) => Send("craft", new()
     {
-    }
+        ["type"] = type,
+        ["crafted_amount"] = $"{craftedAmount}",
+        ["ingredient"] = ingredient,
+        ["ingredient_amount"] = $"{ingredientAmount}",
+    });
 
+    /// <param name="state">"final_offer" at the last chance, else "first_time".</param>
+    /// <param name="timeleft">Whole seconds.</param>
+    public static void SendOfferEvent(string type, string state, int timeleft, string offerName) =>
+        Send("offers", new() { ["type"] = type, ["state"] = state, ["timeleft"] = $"{timeleft}", ["name"] = offerName });
+
+    /// <param name="type">"generate" or "collect".</param>
     public static void SendDailyChallengeEvent(string type, DailyChallenge dc)
     {
+        var values = new Dictionary<string, string?>
+        {
+            ["type"] = type,
+            ["amount"] = $"{DailyChallengeUtils.GetCoinReward(dc)}",
+            ["cooldown"] = $"{dc.GetRemainingTime().TotalSeconds}",
+        };
+        for (var i = 0; i < dc.orders.Count; i++)
+        {
+            values[$"plant_{i + 1}"] = dc.orders[i].type;
+            values[$"plant_{i + 1}_level"] = $"{dc.orders[i].level}";
+        }
+
+        Send("daily_challenges", values);
     }
+
+    private static void SendOrder(string name, int id, int gold, ulong xp, Dictionary<string, int> requirements)
+    {
+        var values = new Dictionary<string, string?> { ["order_id"] = $"{id}", ["gold_reward"] = $"{gold}", ["xp_reward"] = $"{xp}" };
+        foreach (var (product, amount) in requirements)
+        {
+            values[product] = $"{amount}";
+        }
+
+        Send(name, values);
+    }
+
+    private static void SendSpending(string type, string? itemId, string? itemLevel, int amount) =>
+        Send("econ_spend", new() { ["type"] = type, ["item_fid"] = itemId, ["item_level"] = itemLevel, ["amount"] = $"{amount}" });
+
+    private static Dictionary<string, string?> WithOrders(Dictionary<string, string?> values)
+    {
+        values["active_orders"] = $"{PlayerUtils.game.player.orders.activeOrders.Count}";
+        values["next_order_cd"] = $"{GameServices.GetOrders().getNextOrderCooldownForAnalytics()}";
+        return values;
+    }
+
+    private static void Send(string name, Dictionary<string, string?> values) => GameServices.GetAnalytics().TrackEvent(name, values);
 }

@@ -3,75 +3,95 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Counts what the player does during a session.</summary>
+/// <summary>Counts what the player does during a session and during one stroke of the harvester.</summary>
 public static class SessionUtils
 {
-    static SessionUtils() => ProcessState.OnReset(static () => sessionData = null);
+    private const int SeedLevel = 1;
+    private const float Minute = 60;
+
+    static SessionUtils() => ProcessState.OnReset(static () => (sessionData, harvestData) = (null, null));
 
     /// <summary>None before the farm stands.</summary>
     public static SessionData? sessionData { get; private set; }
 
-    public static void InitSessionData() => sessionData = new SessionData();
+    /// <summary>None before the harvester is first used.</summary>
+    public static HarvestData? harvestData { get; private set; }
 
-    public static void IncreaseDuration(float value)
-    {
-    }
+    public static void InitSessionData() => sessionData = new SessionData { boardSize = CalculateBoardSize() };
 
-    public static void IncreaseMergeCount()
-    {
-    }
+    public static void InitHarvestData() => harvestData = new HarvestData();
 
-    public static void IncreaseGoldSpent(int value)
-    {
-    }
+    public static void IncreaseDuration(float value) => sessionData?.duration += value;
 
-    public static void IncreaseGoldEarned(int value)
-    {
-    }
+    public static void IncreaseCompletedOrders() => sessionData?.ordersCompleted += 1;
 
-    public static void IncraseXpEarned(int value)
-    {
-    }
+    public static void IncreaseMergeCount() => sessionData?.mergeCount += 1;
 
-    public static void IncreaseBoardSize()
-    {
-    }
+    public static void IncreaseGoldSpent(int value) => sessionData?.goldSpent += value;
 
-    public static void IncreaseTilesBought()
-    {
-    }
+    public static void IncreaseGoldEarned(int value) => sessionData?.goldEarned += value;
 
-    public static void IncreaseCompletedOrders()
-    {
-    }
+    public static void IncraseXpEarned(int value) => sessionData?.xpEarned += value;
 
-    public static void IncreaseLeavesDropped()
-    {
-    }
+    public static void IncreaseBoardSize() => sessionData?.boardSize += 1;
 
-    public static void IncreaseLeavesCaught()
-    {
-    }
+    public static void IncreaseTilesBought() => sessionData?.tilesBought += 1;
 
-    /// <summary>Begins to count what the harvester takes in until it is put away.</summary>
-    public static void InitHarvestData()
-    {
-    }
+    public static void IncreaseLeavesDropped() => sessionData?.leavesDropped += 1;
 
-    public static void Increasel1LeavesMerged()
-    {
-    }
+    public static void IncreaseLeavesCaught() => sessionData?.leavesCaught += 1;
 
-    public static void Increasel2LeavesMerged()
-    {
-    }
+    public static void Increasel1LeavesMerged() => sessionData?.l1LeavesMerged += 1;
 
-    public static void IncreaseCraft()
+    public static void Increasel2LeavesMerged() => sessionData?.l2Leavesmerged += 1;
+
+    public static void IncreaseCraft() => sessionData?.totalCraft += 1;
+
+    /// <param name="endGameType">"endg", "rewarded" or "interstitial".</param>
+    public static void SetEndGameType(string endGameType) => sessionData?.endGameType = endGameType;
+
+    /// <summary>The player's tiles; 1 before the first session, for others divide by it.</summary>
+    public static int GetBoardSize() => sessionData?.boardSize ?? 1;
+
+    public static int CalculateBoardSize()
     {
+        var bought = 0;
+        foreach (var tile in Pools.sharedInstance.game?.GetGroup(GameMatcher.Tile).Entities ?? [])
+        {
+            bought += tile.tile.data.isBought ? 1 : 0;
+        }
+
+        return bought;
     }
 
     /// <summary>Counts a crop that is harvested, while it still has its fruit.</summary>
     public static void HarvestItem(Entity entity)
     {
+        if (harvestData is not { } harvest)
+        {
+            return;
+        }
+
+        var crop = entity.crop.data;
+        harvest.AmountOf(crop.id) += crop.fruitAmount;
+        var capacity = CropUtils.GetCropConfig(crop.id).capacity[crop.level - 1];
+        harvest.ripeness += capacity == 0 ? 0 : (float)crop.fruitAmount / capacity;
+        harvest.plantCount++;
+    }
+
+    /// <summary>How many times a minute all plants of a kind together bear fruit.</summary>
+    public static float GetCpmForPlantType(string id)
+    {
+        var yields = 0f;
+        foreach (var entity in Pools.sharedInstance.game!.GetGroup(GameMatcher.Crop).Entities)
+        {
+            var crop = entity.crop.data;
+            if (entity.hasView && crop.id == id && crop.level != SeedLevel)
+            {
+                yields += Minute / CropUtils.GetCropConfig(id).yieldInterval[crop.level - 1];
+            }
+        }
+
+        return yields;
     }
 }

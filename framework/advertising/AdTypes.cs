@@ -1,0 +1,34 @@
+namespace Vrelworks.Framework.Services.Advertising;
+
+public enum AdType
+{
+    BannerAd = 0,
+    InterstitialAd = 1,
+    PrestitialAd = 2,
+    RewardedAd = 3,
+    CustomContent = 4,
+}
+
+public enum BannerPosition
+{
+    TopCenter = 0,
+    Centered = 1,
+    BottomCenter = 2,
+}
+
+/// <summary>The steps in which a player is offered a rewarded video.</summary>
+[Flags]
+public enum RewardedAdNotificationType : uint
+{
+    DidPrompt = 1,
+    DidPromptAccept = 2,
+    DidSurface = 4,
+    DidSurfaceClick = 8,
+    DidNotOfferAd = 16,
+}
+
+/// <summary>A place that advertisements are sold for, by its name.</summary>
+public readonly record struct AdSlotDefinition(string Name)
+{
+    public static implicit operator AdSlotDefinition(string name) => new(name);
+}

@@ -1,0 +1,69 @@
+using Outside;
+using Outside.Shop;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Persistence;
+
+namespace Vrelworks.Framework.Services.IAP;
+
+public class StoreService : AbstractService, IStoreService
+{
+    private readonly IShop _shop = Surroundings.Shop;
+
+    [ServiceDependency(typeof(IPersistencyService))]
+    private readonly IPersistencyService? _persistencyService = null;
+
+    public event Action<IReadOnlyList<ShopOffer>?>? OnInitialized;
+
+    public event Action<StorePurchase>? OnPurchaseComplete;
+
+    public event Action<string, StoreError>? OnPurchaseFailed;
+
+    public event Action<string>? OnPurchaseDeferred;
+
+    public event Action<bool>? OnRestored;
+
+    public bool IsInitialized { get; private set; }
+
+    public void Awake() => _shop.Delivered += Complete;
+
+    public void Start()
+    {
+    }
+
+    public void Destroy() => _shop.Delivered -= Complete;
+
+    public void Initialize(IReadOnlyList<string> productIds) => _shop.Open(productIds, offers =>
+    {
+        IsInitialized = offers != null;
+        OnInitialized?.Invoke(offers);
+    });
+
+    public void Purchase(string productId) => _shop.Buy(productId, answer =>
+    {
+        switch (answer)
+        {
+            case ShopAnswer.Bought:
+                Complete(productId);
+                break;
+            case ShopAnswer.Waiting:
+                StoreUtils.SavePersistDeferredProductId(_persistencyService!, productId);
+                OnPurchaseDeferred?.Invoke(productId);
+                break;
+            default:
+                OnPurchaseFailed?.Invoke(productId, ErrorOf(answer));
+                break;
+        }
+    });
+
+    public void RestorePurchases() => _shop.Restore(hasWorked => OnRestored?.Invoke(hasWorked));
+
+    private static StoreError ErrorOf(ShopAnswer answer) => answer switch
+    {
+        ShopAnswer.Cancelled => StoreError.PURCHASE_CANCELLED,
+        ShopAnswer.AlreadyOwned => StoreError.ALREADY_OWNED,
+        _ => StoreError.STORE_ERROR,
+    };
+
+    private void Complete(string productId) =>
+        OnPurchaseComplete?.Invoke(new StorePurchase(productId, StoreUtils.RemovePersistDeferredProductId(_persistencyService!, productId)));
+}

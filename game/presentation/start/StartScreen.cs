@@ -1,0 +1,57 @@
+using Nexo;
+using Vrelworks.Framework.Core.App;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>What the player sees until the farm stands: its name, and what is waited for if that takes long or fails.</summary>
+public sealed class StartScreen : Component
+{
+    private const float Patience = 2;
+    private Label _message = null!;
+    private Button _retry = null!;
+    private SceneObject _news = null!;
+
+    public static UiPart Build()
+    {
+        var screen = new StartScreen();
+        return Ui.Canvas("start").With(screen).Children(
+            Ui.Text(Application.ProductName, Looks.Title with { Size = 180 }).Top(560),
+            Ui.Column(gap: 40).Top(900).Hidden().Out(out screen._news).Children(
+                Ui.Text("Still connecting ...", Looks.Strong).Wrap(900).Out(out screen._message),
+                Ui.Button("Try again", Looks.Green).Hidden().Out(out screen._retry)));
+    }
+
+    protected override void OnCreated()
+    {
+        VXApp.OnInitFailed += ShowFailure;
+        _retry.Clicked += Retry;
+    }
+
+    protected override void OnDestroyed() => VXApp.OnInitFailed -= ShowFailure;
+
+    protected override void OnUpdate()
+    {
+        if (SavedGame.HasFarm)
+        {
+            Object.Destroy();
+        }
+        else if (Time.SinceSceneLoaded > Patience)
+        {
+            _news.SetActive(true);
+        }
+    }
+
+    private void ShowFailure(string reason)
+    {
+        _message.Text = $"The farm could not be opened. {reason}";
+        _retry.Object.SetActive(true);
+        _news.SetActive(true);
+    }
+
+    private void Retry()
+    {
+        _message.Text = "Still connecting ...";
+        _retry.Object.SetActive(false);
+        VXApp.Retry();
+    }
+}

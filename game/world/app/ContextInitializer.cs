@@ -1,0 +1,95 @@
+using Nexo;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Services.Advertising;
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.CrashReporter;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Writes the game's settings into the framework's contexts, before any service starts.</summary>
+public class ContextInitializer : IContextInitializer
+{
+    private const string AppId = "orchadoa";
+    private const int DayInSeconds = 86400;
+
+    /// <summary>How often the game was begun, as a text for events.</summary>
+    public static string getGameIndex() => $"{Preferences.GetInt("game_index")}";
+
+    public void Initialize()
+    {
+        var builder = ContextBuilder.Create();
+        WriteAttribution(builder);
+        WriteAnalytics(builder);
+        WriteCompliance(builder);
+        builder.BeginContext("ctx/abservice").PutData("4.10.0", "4.4.0");
+        builder.BeginContext(CrashReporterServiceConsts.ContextName)
+            .PutData("Adapter", CrashReporterServiceConsts.AdapterNames.Bugsnag)
+            .PutData("AdapterOptions", new CrashReporterBugsnagAdapterOptions { ApiKey = Secrets.Get("crash-reporter-key") });
+        builder.BeginContext("ctx/qh4").PutData("QuenzaAppId", Secrets.Get("publisher-app-id"));
+        WriteAdvertising();
+    }
+
+    private static void WriteAttribution(ContextBuilder builder) => builder.BeginContext("ctx/core-attribution")
+        .PutData("skan-attr-window-time-limit", DayInSeconds)
+        .PutData("skan-custom-event-map", new Dictionary<string, int>
+        {
+            [Secrets.Get("attribution-event-id")] = 0,
+            [AttributionEventUtils.EventTutorialComplete] = 1,
+            [AttributionEventUtils.EventFirstPurchase] = 2,
+            [AttributionEventUtils.EventSecondPurchase] = 3,
+            [AttributionEventUtils.EventThirdPurchase] = 4,
+            [AttributionEventUtils.EventFourthPurchase] = 5,
+        });
+
+    private static void WriteAnalytics(ContextBuilder builder) => builder.BeginContext("AnalyticsService")
+        .PutData("BufferType", BufferType.AsyncThreadSqlite)
+        .PutData("WorkerThreadFpsFrequency", 240)
+        .PutData("BatchEventCountToSent", 30)
+        .PutData("MaxBatchEventCooldownInSeconds", 3)
+        .PutData("AttributionImplementationId", "AppsFlyer")
+        .PutData("SkipiOSNotificationRegistration", false)
+        .PutData("SetupPushNotificationForiOS", true)
+        .PutData("KeyAppsFlyerSetupiOSAdvertisingAttributionReportEndpoint", true)
+        .PutData("ApplicationId", AppId)
+        .PutData("AdjustAppToken", Secrets.Get("adjust-app-token"))
+        .PutData("AdjustAttributionEventToken", "")
+        .PutData("AdjustRevenueEventToken", Secrets.Get("adjust-revenue-event-token"))
+        .PutData("AdjustCustomEventTokenMap", new Dictionary<string, string>
+        {
+            [AttributionEventUtils.EventDay7] = Secrets.Get("adjust-day-7-token"),
+            [AttributionEventUtils.EventDay30] = Secrets.Get("adjust-day-30-token"),
+            [AttributionEventUtils.EventFirstPurchase] = Secrets.Get("adjust-first-purchase-token"),
+            [AttributionEventUtils.EventTutorialComplete] = Secrets.Get("adjust-tutorial-complete-token"),
+        })
+        .PutData("AppsFlyerDevKey", Secrets.Get("appsflyer-dev-key"))
+        .PutData("AppsFlyerAppId", null)
+        .PutData("AppsFlyerCustomEventTokenMap", new Dictionary<string, string>
+        {
+            [AttributionEventUtils.EventTutorialComplete] = "Tutorial Completion",
+        })
+        .PutData("PayloadExtras", new Dictionary<string, Func<string>> { ["game_index"] = getGameIndex });
+
+    private static void WriteCompliance(ContextBuilder builder)
+    {
+        builder.BeginContext("ComplianceService").PutData("HashSecretCode", Secrets.Get("compliance-hash-secret"));
+        builder.BeginContext("KRVNCoreComplianceService")
+            .PutData("disable-compliance-appleatt", false)
+            .PutData("disable-compliance-ccpa", false)
+            .PutData("disable-compliance-gdpr", false);
+    }
+
+    private static void WriteAdvertising() => AdsContext.Builder.Create(Settings.GetInstance())
+        .SetQADEAppId(Secrets.Get("publisher-app-id"))
+        .SetAdmob(Secrets.Get("admob-app-id"))
+        .SetAppLovin(Secrets.Get("applovin-sdk-key"))
+        .AppendAdSlot(new Dictionary<AdType, AdSlotDefinition[]>
+        {
+            [AdType.RewardedAd] = ["MOB_GROWLOOP_RWD"],
+            [AdType.BannerAd] = ["MOB_GROWLOOP_BAN"],
+            [AdType.InterstitialAd] = ["MOB_GROWLOOP_I12"],
+            [AdType.PrestitialAd] = [],
+            [AdType.CustomContent] = [],
+        });
+}

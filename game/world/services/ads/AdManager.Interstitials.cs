@@ -1,0 +1,116 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>When a full-screen advertisement may interrupt the player.</summary>
+public partial class AdManager
+{
+    private const string Surface = "TemporarySurfaceName";
+    private const int AlwaysEnough = 999999;
+
+    /// <summary>Orders completed since the last advertisement after one.</summary>
+    public int orderInterstitialCounter { get; private set; }
+
+    /// <summary>Visits to the shop since the last advertisement after one.</summary>
+    public int storeInterstitialCounter { get; private set; }
+
+    public DateTime previousIntersitialShowTime { get; private set; }
+
+    /// <summary>Lets the first order of a session count as enough, where the balance says so.</summary>
+    public void SetInitialOrderInterstitialCounter()
+    {
+        if (ConfigUtils.config.ads.showInterstitialAfterFirstOrderOfSession)
+        {
+            orderInterstitialCounter = AlwaysEnough;
+        }
+    }
+
+    public void OnNewSession() => SetInitialOrderInterstitialCounter();
+
+    /// <summary>The rule for players who have come as far as this one.</summary>
+    public AdRule GetAdRule()
+    {
+        var (rules, completed) = (ConfigUtils.config.ads.adRules, PlayerUtils.game.player.orders.completedOrders);
+        return Array.Find(rules, rule => rule.completedOrdersThreshold <= completed) ?? rules[0];
+    }
+
+    public bool CanShowInterstitial() => !HasRemoveAds && Ads.IsInitialized && Ads.InterstitialAd.IsAvailable();
+
+    public void PrepareInterstitial()
+    {
+        if (!HasRemoveAds)
+        {
+            WhenStarted(static () =>
+            {
+                if (!Ads.InterstitialAd.IsAvailable())
+                {
+                    Ads.InterstitialAd.Precache();
+                }
+            });
+        }
+    }
+
+    public void ShowInterstitial() => WhenStarted(() =>
+    {
+        if (CanShowInterstitial())
+        {
+            Ads.InterstitialAd.Show(Surface);
+        }
+        else
+        {
+            PrepareInterstitial();
+        }
+    });
+
+    /// <summary>Called after each completed order.</summary>
+    public void ShowInterstitialFromOrder()
+    {
+        if (!HasRemoveAds)
+        {
+            orderInterstitialCounter++;
+            if (IsTimeForInterstitial(orderInterstitialCounter, GetAdRule().orderThreshold, CanShowInterstitial()))
+            {
+                orderInterstitialCounter = 0;
+                Interrupt();
+            }
+        }
+    }
+
+    /// <summary>Called when the player opens the shop; never interrupts a lesson.</summary>
+    public void ShowInterstitialFromStore()
+    {
+        if (!HasRemoveAds)
+        {
+            storeInterstitialCounter++;
+            var canShow = CanShowInterstitial() && Main.tutorialController?.activeTutorial == null;
+            if (IsTimeForInterstitial(storeInterstitialCounter, GetAdRule().storeThreshold, canShow))
+            {
+                storeInterstitialCounter = 0;
+                Interrupt();
+            }
+        }
+    }
+
+    private bool IsTimeForInterstitial(int count, int threshold, bool canShow)
+    {
+        if (!canShow)
+        {
+            PrepareInterstitial();
+            return false;
+        }
+
+        return count >= threshold
+            && (Clock.Now - previousIntersitialShowTime).TotalSeconds > GetAdRule().timeLimit
+            && PlayerUtils.game.player.orders.completedOrders > ConfigUtils.config.ads.initialCompletedOrderLimit;
+    }
+
+    /// <summary>The session ends here, for the player leaves the farm for the advertisement.</summary>
+    private void Interrupt()
+    {
+        SessionUtils.SetEndGameType("interstitial");
+        AnalyticsUtils.SendEndEvent("interstitial");
+        SessionUtils.sessionData?.canResumeFromBackground = true;
+        Ads.InterstitialAd.Show(Surface);
+        previousIntersitialShowTime = Clock.Now;
+    }
+}

@@ -1,0 +1,14 @@
+namespace Vrelworks.Orchado;
+
+/// <summary>The places where the player can earn something by watching a video.</summary>
+public enum RewardedSurfaces
+{
+    HarvestAcceleration = 0,
+    BuildingAcceleration = 1,
+    RecipeAcceleration = 2,
+    AnimalGrowthAcceleration = 3,
+    AnimalFeedAcceleration = 4,
+    UpgradeAllSeeds = 5,
+    HarvestMultiplier = 6,
+    NewOrders = 7,
+}

@@ -1,0 +1,53 @@
+using Nexo;
+using Vrelworks.Framework.Services.Analytics;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>What goes with every event, and what is counted on the farm as it was last saved.</summary>
+public static partial class AnalyticsUtils
+{
+    private const int TilesOfBuildingOrPen = 4;
+
+    /// <summary>Has the state of the game added to every event; once in a process.</summary>
+    public static void IniitalizeConstantEvents()
+    {
+        var (config, storage) = (VA.Config, GameServices.GetDB());
+        config
+            .AddToPayload("fps", static () => $"{1 / Time.DeltaTime}")
+            .AddToPayload("gold", static () => $"{PlayerUtils.game.player.softCurrency}")
+            .AddToPayload("xp_level", static () => $"{PlayerUtils.game.player.xpLevel}")
+            .AddToPayload("xp", static () => $"{PlayerUtils.game.player.xpAfterCurrentLevel}")
+            .AddToPayload("capacity", getCapacityRatio)
+            .AddToPayload("ms_timestamp", static () => $"{Clock.UtcNow.Ticks}")
+            .AddToPayload("board_size", static () => $"{SessionUtils.GetBoardSize()}");
+        if (!string.IsNullOrEmpty(storage.GetString("data_ab", "")) && !config.PayloadAdditions.ContainsKey("test_key"))
+        {
+            config
+                .AddToPayload("test_key", () => storage.GetString("abtestkey", "")!)
+                .AddToPayload("variant_key", () => storage.GetString("abtestvariantkey", "")!);
+        }
+    }
+
+    /// <summary>Buildings of a kind, counted as the buildings of level 1 that they were merged from.</summary>
+    public static int getNumberOfBuildings(string id) =>
+        PlayerUtils.game.world?.buildings.Where(building => building.id == id).Sum(static building => MergedFrom(building.level)) ?? 0;
+
+    /// <summary>Pens of a kind, counted as the pens of level 1 that they were merged from.</summary>
+    public static int getNumberOfAnimalPens(string id) =>
+        PlayerUtils.game.world?.animals.Where(pen => pen.id == id).Sum(static pen => MergedFrom(pen.level)) ?? 0;
+
+    /// <summary>The share of the player's tiles that is built on.</summary>
+    public static string getCapacityRatio()
+    {
+        if (PlayerUtils.game.world is not { } world)
+        {
+            return "0";
+        }
+
+        var decorated = world.decorations.Sum(static item => ConfigUtils.config.decoration[item.id].gridSize is var size ? size.x * size.y : 0);
+        var built = TilesOfBuildingOrPen * (world.buildings.Count + world.animals.Count);
+        return $"{(float)(world.crops.Count + built + decorated) / SessionUtils.GetBoardSize()}";
+    }
+
+    private static int MergedFrom(int level) => 1 << (level - 1);
+}

@@ -1,0 +1,27 @@
+using Vrelworks.Framework.Services.IAP;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>What the game sells for real money; all of it lasts for ever.</summary>
+public class StoreConfig : Config
+{
+    public const string RemoveAds = "orchado_removeads";
+    public const string PermanentSeedBoost = "orchado_permanentseedboost";
+    public const string PermanentHarvestBoost = "orchado_permanentharvestboost";
+    public const string PermanentHarvestBoostTier2 = "orchado_permanentharvestboost_tier2";
+    public const string StarterPack = "orchado_starterpack";
+    public const string BoosterPack = "orchado_boosterpack";
+
+    public override Product[] defaultProducts { get; } =
+    [
+        Lasting(RemoveAds, 1, 1.99f, "199"),
+        Lasting(PermanentSeedBoost, 2, 1.99f, "199"),
+        Lasting(PermanentHarvestBoost, 3, 1.99f, "199"),
+        Lasting(PermanentHarvestBoostTier2, 3, 2.99f, "299"),
+        Lasting(StarterPack, 4, 5, "5"),
+        Lasting(BoosterPack, 5, 3, "3"),
+    ];
+
+    private static Product Lasting(string id, int type, float defaultPrice, string localPrice) =>
+        new(id, type, defaultPrice, localPrice, "USD", 0, false);
+}

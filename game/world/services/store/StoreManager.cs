@@ -1,0 +1,116 @@
+using Nexo;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.IAP;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Gives the player what was paid for.</summary>
+public partial class StoreManager : AbstractService, IService
+{
+    private const int StarterPackGold = 2500;
+
+    [ServiceDependency(typeof(IStore))]
+    private readonly IStore? _store = null;
+
+    /// <summary>Raised after each grant that has changed something.</summary>
+    public event EventHandler? OnStoreUpdate;
+
+    public bool hasRemoveAds
+    {
+        get => Player.hasRemoveAds;
+        set => Change(ref Player.hasRemoveAds, value);
+    }
+
+    public bool hasPermanentSeedBoost
+    {
+        get => Player.hasPermanentSeedBoost;
+        set => Change(ref Player.hasPermanentSeedBoost, value);
+    }
+
+    /// <summary>1 until a boost is bought, then 2 or 4.</summary>
+    public int permanentHarvestBoostMultiplier
+    {
+        get => Player.permanentHarvestMultiplier;
+        set => Change(ref Player.permanentHarvestMultiplier, value);
+    }
+
+    public bool hasStarterPack
+    {
+        get => Player.hasStarterPack;
+        set => Change(ref Player.hasStarterPack, value);
+    }
+
+    public bool hasBoosterPack
+    {
+        get => Player.hasBoosterPack;
+        set => Change(ref Player.hasBoosterPack, value);
+    }
+
+    private static PlayerData Player => PlayerUtils.game.player;
+
+    public void Awake()
+    {
+    }
+
+    public void Start()
+    {
+        _store!.OnPurchaseProduct += HandleOnPurchaseProduct;
+        _store.OnDeferredPurchaseApproved += HandleOnDeferredPurchaseApproved;
+    }
+
+    public void Destroy()
+    {
+        _store!.OnPurchaseProduct -= HandleOnPurchaseProduct;
+        _store.OnDeferredPurchaseApproved -= HandleOnDeferredPurchaseApproved;
+    }
+
+    /// <summary>Grants a purchase that the player has just made, and counts it.</summary>
+    public void BuyProduct(string id)
+    {
+        Grant(id);
+        if (id == StoreConfig.StarterPack)
+        {
+            PlayerUtils.EarnSoftCurrency(StarterPackGold);
+        }
+
+        AttributionEventUtils.Metrics.NumPurchasesMade++;
+        PlayerUtils.Save();
+        AttributionEventUtils.OnPurchase();
+    }
+
+    /// <summary>Grants what the store reports as paid, however that came about.</summary>
+    public void HandleOnPurchaseProduct(Product product)
+    {
+        EngineConsole.Log($"On purchase {NameOf(product.id)}");
+        Grant(product.id);
+    }
+
+    public void RestorePurchases(Product[]? products)
+    {
+        foreach (var product in products ?? [])
+        {
+            EngineConsole.Log($"Test log >>>>{product.id}");
+            Grant(product.id);
+        }
+    }
+
+    // The menu that would have granted it is long closed.
+    private void HandleOnDeferredPurchaseApproved(Product product) => BuyProduct(product.id);
+
+    private static string NameOf(string id) => id switch
+    {
+        StoreConfig.RemoveAds => "remove ads",
+        StoreConfig.PermanentSeedBoost => "permanent seed boost",
+        StoreConfig.PermanentHarvestBoost => "permanent harvest boost",
+        StoreConfig.PermanentHarvestBoostTier2 => "permanent harvest boost tier2",
+        StoreConfig.StarterPack => "starter pack",
+        StoreConfig.BoosterPack => "booster pack",
+        _ => id,
+    };
+
+    private static void Change<T>(ref T field, T value)
+    {
+        field = value;
+        PlayerUtils.Save();
+    }
+}

@@ -1,0 +1,125 @@
+using System.Numerics;
+using MenuSystem;
+using Nexo;
+using Nexo.Entities;
+using Vrelworks.Orchado;
+
+namespace Game.Tests;
+
+/// <summary>
+/// The whole game without a window, from its first scene on: with all services, menus and the shipped data, played by touches.
+/// It begins when the farm stands.
+/// </summary>
+internal sealed class PlayedGame : IDisposable
+{
+    private const double LongestStart = 30;
+    private readonly string _folder;
+    private readonly bool _ownsFolder;
+
+    /// <param name="folder">Where the game is saved; a folder of its own if none is given.</param>
+    /// <param name="prepare">Changes the surroundings before the game starts, such as the shop.</param>
+    public PlayedGame(string? folder = null, Action? prepare = null)
+    {
+        _ownsFolder = folder == null;
+        _folder = folder ?? Directory.CreateTempSubdirectory("game-").FullName;
+        Start(prepare, null);
+    }
+
+    public HeadlessHost Host { get; private set; } = null!;
+
+    /// <summary>All that was logged, warnings and errors among it.</summary>
+    public List<string> Log { get; } = [];
+
+    public List<string> Errors { get; } = [];
+
+    public Pool Pool => Pools.sharedInstance.game!;
+
+    public PlayerData Player => PlayerUtils.game.player;
+
+    public ConfigData Config => ConfigUtils.config;
+
+    public MenuManager Menus => Main.GetInstance().menuManager;
+
+    public MenuType? OpenMenu => Menus.activeMenu?.type;
+
+    /// <summary>The item on a cell.</summary>
+    public Entity? this[int x, int y] => Pool.grid.items[x, y];
+
+    /// <summary>Where a cell is on the screen now.</summary>
+    public Vector2 PointOf(int x, int y)
+    {
+        var place = Pool.grid.tiles[x, y].view.controller.position;
+        return Camera.Main.WorldToScreen(new Vector2(place.X, place.Y));
+    }
+
+    public void Tap(int x, int y) => Host.Tap(PointOf(x, y));
+
+    /// <summary>Drags from one cell to another.</summary>
+    public void Drag((int X, int Y) from, (int X, int Y) to) => Host.Drag(PointOf(from.X, from.Y), PointOf(to.X, to.Y));
+
+    /// <summary>Counts all lessons as done, so that everything is open and nobody interrupts.</summary>
+    public void SkipLessons()
+    {
+        Main.tutorialController!.Disable();
+        Main.GetInstance().SetInputDisabler(false);
+        foreach (var lesson in Config.tutorials!)
+        {
+            lesson.isCompleted = true;
+        }
+    }
+
+    /// <summary>Plays on until something is so; fails when it takes too long.</summary>
+    public void RunUntil(Func<bool> isReached, double seconds = 10)
+    {
+        for (var left = seconds; !isReached(); left -= Host.Step)
+        {
+            if (left < 0)
+            {
+                throw new TimeoutException($"It has not happened in {seconds} seconds. Last log lines: {string.Join('\n', Log.TakeLast(10))}");
+            }
+
+            Host.Frame();
+        }
+    }
+
+    /// <summary>Quits as closing the window does, and starts again after a while.</summary>
+    public void Restart(TimeSpan away = default, Action? prepare = null)
+    {
+        var now = Host.Now + away;
+        Host.Dispose();
+        Start(prepare, now);
+    }
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        if (_ownsFolder)
+        {
+            Directory.Delete(_folder, true);
+        }
+    }
+
+    private void Start(Action? prepare, DateTimeOffset? now)
+    {
+        Host = new HeadlessHost(
+            () =>
+            {
+                EngineConsole.MessageLogged += Note;
+                prepare?.Invoke();
+                FirstScene.Build();
+            },
+            _folder);
+        Host.Now = now ?? Host.Now;
+        RunUntil(static () => SavedGame.HasFarm, LongestStart);
+        Host.Frame(3);
+    }
+
+    private void Note(string message, string details, MessageKind kind)
+    {
+        Log.Add(message);
+        if (kind is MessageKind.Error or MessageKind.Exception)
+        {
+            Errors.Add($"{message}\n{details}");
+        }
+    }
+}

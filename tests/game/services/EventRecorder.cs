@@ -1,0 +1,30 @@
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Analytics;
+
+namespace Game.Tests.Services;
+
+/// <summary>Takes the place of the analytics service and keeps what is reported.</summary>
+internal sealed class EventRecorder : AbstractService, IAnalyticsService
+{
+    public List<(string Name, IDictionary<string, string?> Values)> Events { get; } = [];
+
+    /// <summary>The values of the last event of a name.</summary>
+    public IDictionary<string, string?> this[string name] => Events.Last(reported => reported.Name == name).Values;
+
+    public void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>
+        Events.Add((name, payload ?? new Dictionary<string, string?>()));
+
+    public void DestroyAnalyticsData() => Events.Clear();
+
+    public void Awake()
+    {
+    }
+
+    public void Start()
+    {
+    }
+
+    public void Destroy()
+    {
+    }
+}
