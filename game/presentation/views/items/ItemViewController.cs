@@ -7,6 +7,7 @@ namespace Vrelworks.Orchado;
 public abstract class ItemViewController : ViewController
 {
     private const int OrdersOfARow = 10;
+    private Tween? _growing;
     private bool _isHeld;
     private bool _isFalling;
 
@@ -45,7 +46,7 @@ public abstract class ItemViewController : ViewController
     public void CreateAnimation()
     {
         Object.LocalScale = Vector3.Zero;
-        Tweens.Scale(Object, Vector3.One, 0.2f).Eased(Ease.OutBack);
+        Grow(1, 0.2f).Eased(Ease.OutBack);
     }
 
     /// <summary>Gives way a little, as an answer to a finger.</summary>
@@ -56,6 +57,11 @@ public abstract class ItemViewController : ViewController
         base.MoveToSortingLayer(layerName);
         _isFalling = _isHeld && layerName == SortingLayers.Default;
         _isHeld = layerName == SortingLayers.Foreground;
+        if (_isHeld)
+        {
+            // The hand decides how large the item is.
+            _growing?.Cancel();
+        }
     }
 
     public override void Reset()
@@ -66,4 +72,9 @@ public abstract class ItemViewController : ViewController
         _isHeld = _isFalling = false;
         SetActiveColor(true);
     }
+
+    /// <summary>Grows for a moment, as a reward.</summary>
+    protected void Swell(float scale, float seconds) => Grow(scale, seconds).OnComplete(() => Grow(1, seconds));
+
+    private Tween Grow(float scale, float seconds) => _growing = Tweens.Scale(Object, new Vector3(scale), seconds);
 }

@@ -31,8 +31,4 @@ public abstract class PictureViewController : ItemViewController
             visual.SortingOrder = row + 1;
         }
     }
-
-    /// <summary>Grows for a moment, as a reward.</summary>
-    protected void Swell(float scale, float seconds) =>
-        Tweens.Scale(Object, new Vector3(scale), seconds).OnComplete(() => Tweens.Scale(Object, Vector3.One, seconds));
 }

@@ -8,6 +8,7 @@ public sealed class TileViewController : ViewController
 {
     private const float Seconds = 0.15f;
     private const float Offered = 1.1f;
+    private const float CoinWidth = 0.55f;
     private bool _isForSale;
     private static readonly string[] Wild = ["tuft", "flowers-1", "", "tuft", "flowers-2", "rock-1", "tuft", "shrub", "flowers-3", "", "rock-2", "mushrooms", "tree", ""];
 
@@ -30,7 +31,7 @@ public sealed class TileViewController : ViewController
     {
         base.Show(animated);
         var board = entity.tile.gridEntity.gridConfig;
-        var area = board.tileSize + board.spacing;
+        var area = Vector2.One + (board.spacing / board.tileSize);
         Object.Get<Collider>()!.Area = new Rect(-area.X / 2, -area.Y / 2, area.X, area.Y);
         _isForSale = false;
         wilderness.Sprite = Resources.Sprite($"world/{Wild[ChanceOf(entity.tile.position) % Wild.Length]}");
@@ -76,10 +77,20 @@ public sealed class TileViewController : ViewController
         return (int)((mixed ^ (mixed >> 12)) & 0xffff);
     }
 
+    /// <summary>Writes a price with its coin before it, both together in the middle.</summary>
+    private static void Show(WorldLabel label, string price)
+    {
+        label.Text = price;
+        var width = label.Block.Measure().X / Sprite.PixelsPerUnit;
+        label.Object.LocalPosition = label.Object.LocalPosition with { X = CoinWidth / 2 };
+        label.Object.Child(0).LocalPosition = new Vector3((width + CoinWidth) / -2, 0, 0);
+    }
+
     private void Offer(TileData tile)
     {
         var price = UiUtils.FormatGold(tile.price);
-        tilePriceInfoPriceText.Text = tapToBuyInfoPriceText.Text = price;
+        Show(tilePriceInfoPriceText, price);
+        Show(tapToBuyInfoPriceText, price);
         var factory = TileVisualFactory.Instance;
         visual.Sprite = tile.isSelected ? factory.GetTapToBuyVisual() : factory.GetLockedTileVisual();
         Tweens.Scale(visual.Object, new Vector3(tile.isSelected ? Offered : 1), Seconds).Eased(Ease.InQuad);

@@ -86,6 +86,7 @@ internal static class BuildingTemplates
 
     private static void Smoke(ParticleSystem particles)
     {
+        particles.PlaysWhenShown = false;
         particles.EmissionRate = 2.2f;
         particles.Speed = new(0.5f, 0.8f);
         particles.Spread = 30;

@@ -44,7 +44,7 @@ internal static class EffectTemplates
     public static SceneObject HarvestIndicator() => Flying("HarvestIndicator", "ui/collectX1");
 
     public static SceneObject FlyingSeed() => Thing.Sprite("world/flying-seed").Named("FlyingSeed")
-        .Order(AboveAll, SortingLayers.Foreground).Touchable(2, 2).With<ViewController>();
+        .Order(AboveAll, SortingLayers.Foreground).Touchable(3, 3).With<ViewController>();
 
     private static SceneObject Multiplier(string name, string picture, Color color) => Effect(name, picture, 1.1f, particles =>
     {

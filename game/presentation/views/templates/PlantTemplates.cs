@@ -23,6 +23,7 @@ internal static class PlantTemplates
         particles.Area = new(1.5f, 1.1f);
         particles.Speed = new(0.1f, 0.35f);
         particles.Lifetime = new(0.6f, 1.1f);
+        particles.Size = new(1.4f, 2.4f);
         particles.Spin = new(-60, 60);
         particles.SizeOverLife = new Curve((0, 0.3f), (0.4f, 1), (1, 0.2f));
     }

@@ -25,15 +25,16 @@ public sealed class BakeryAnimationController : Component, IBuildingAnimationCon
     /// <summary>The lower part of the roof.</summary>
     public SpriteRenderer headb = null!;
 
-    public Renderer smoke = null!;
+    public ParticleSystem smoke = null!;
 
-    public List<Renderer> smokes = [];
+    /// <summary>Further chimneys.</summary>
+    public List<ParticleSystem> smokes = [];
 
-    public void Idle() => animator.Play("idle");
+    public void Idle() => Play("idle", isSmoking: false);
 
-    public void Crafting() => animator.Play("working");
+    public void Crafting() => Play("working", isSmoking: true);
 
-    public void Ready() => animator.Play("ready");
+    public void Ready() => Play("ready", isSmoking: false);
 
     public void UpdateVisual(Entity entity)
     {
@@ -52,5 +53,21 @@ public sealed class BakeryAnimationController : Component, IBuildingAnimationCon
         heada.SortingOrder = sortingOrder + 4;
         smoke.SortingOrder = sortingOrder + 5;
         smokes.ForEach(part => part.SortingOrder = sortingOrder + 5);
+    }
+
+    private void Play(string state, bool isSmoking)
+    {
+        animator.Play(state);
+        foreach (var chimney in smokes.Append(smoke))
+        {
+            if (isSmoking)
+            {
+                chimney.Play();
+            }
+            else
+            {
+                chimney.Stop();
+            }
+        }
     }
 }
