@@ -10,9 +10,13 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
     private const string SFX_ENABLED = "sfx_enabled";
     private const string MUSIC_ENABLED = "music_enabled";
 
+    /// <summary>Many plants picked at a stroke sound like many, not like noise: an effect begins anew after this many seconds.</summary>
+    private const float ShortestInterval = 0.045f;
+
     /// <summary>The first one plays everything that sounds as recorded; the others play one sound each.</summary>
     private readonly List<AudioSource> _audioSources = [];
     private readonly Dictionary<string, AudioSource> _loopingSounds = [];
+    private readonly Dictionary<string, float> _lastPlayed = [];
     private SceneObject _audioPlayer = null!;
     private AudioSource _musicSource = null!;
     private AudioData _audioData = null!;
@@ -58,7 +62,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 
         if (pitch == 1 && !isLoop)
         {
-            _audioSources[0].PlayOnce(clip, volume);
+            PlayOnce(effect, clip, volume);
             return;
         }
 
@@ -130,6 +134,15 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         var player = SceneObject.Create(name);
         player.KeepAcrossScenes();
         return player;
+    }
+
+    private void PlayOnce(string effect, AudioClip clip, float volume)
+    {
+        if (!_lastPlayed.TryGetValue(effect, out var last) || Time.RealTime - last >= ShortestInterval)
+        {
+            _lastPlayed[effect] = Time.RealTime;
+            _audioSources[0].PlayOnce(clip, volume);
+        }
     }
 
     /// <summary>A source that nothing needs. One that loops stays taken while it is paused or muted.</summary>

@@ -6,26 +6,28 @@ namespace Vrelworks.Orchado;
 /// <summary>A dark veil with holes that have round corners.</summary>
 internal sealed class DimmingMask
 {
-    private const int Roundness = 28;
+    /// <summary>Canvas units for each pixel: a veil needs no fine ones, and is ready four times as fast.</summary>
+    private const int Coarseness = 2;
+    private const int Roundness = 28 / Coarseness;
     private readonly float _alpha;
     private readonly Texture _texture;
 
     /// <param name="alpha">How dark it is outside the holes, from 0 to 1.</param>
-    public DimmingMask(int width, int height, float alpha)
+    public DimmingMask(Vector2 size, float alpha)
     {
         _alpha = alpha;
-        _texture = new Texture(width, height) { Name = "dimming" };
+        _texture = new Texture((int)size.X / Coarseness, (int)size.Y / Coarseness) { Name = "dimming" };
         _texture.Fill(Color.Black.WithAlpha(alpha));
         Sprite = new Sprite(_texture);
     }
 
     public Sprite Sprite { get; }
 
-    /// <summary>Cuts a hole, counted in pixels from the lower left corner.</summary>
+    /// <summary>Cuts a hole, counted in canvas units from the lower left corner.</summary>
     public void Cut(Rect hole)
     {
-        var (left, right) = ((int)hole.X, (int)hole.Right - 1);
-        var (bottom, top) = ((int)hole.Y, (int)hole.Top - 1);
+        var (left, right) = ((int)hole.X / Coarseness, ((int)hole.Right / Coarseness) - 1);
+        var (bottom, top) = ((int)hole.Y / Coarseness, ((int)hole.Top / Coarseness) - 1);
         _texture.Fill(left, bottom, right - left + 1, top - bottom + 1, Color.Clear);
         var radius = Math.Min(Roundness, Math.Min(right - left, top - bottom) / 2);
         for (var x = 0; x < radius; x++)

@@ -11,6 +11,8 @@ internal sealed class TutorialMilestones
 
     private static readonly (string Trigger, Func<bool> HasHappened)[] News =
     [
+        ("discovered_level2_tomato", static () => CropUtils.GetDiscoveredLevel("tomato") > 2),
+        ("reached_level_2", static () => Player.xpLevel >= 2),
         ("can_buy_land", static () => Player.softCurrency >= ConfigUtils.config.grid.tierPrices[0]),
         ("found_unidentified_crop", static () => Count(GameMatcher.UnidentifiedCrop) > 0),
         ("unlocked_decoration", static () => ConfigUtils.config.decoration.Values.Any(static d => d.unlockLevel <= Player.xpLevel)),
@@ -40,7 +42,6 @@ internal sealed class TutorialMilestones
             AddOnce(trigger, hasHappened);
         }
 
-        AddOnce("reached_level_2", static () => Player.xpLevel >= 2);
         if (_peace >= SecondsOfPeace)
         {
             AddOnce(Rested, static () => true);

@@ -60,6 +60,21 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
+    public void ARichHarvestDoesNotRoar()
+    {
+        for (var i = 0; i < 50; i++)
+        {
+            _audio.PlayEffect("cropharvested", 1, 1, false);
+        }
+
+        Assert.InRange(Loudness(), 0.1f, 0.5f);
+        _host.Run(0.1);
+        _audio.PlayEffect("cropharvested", 1, 1, false);
+        Loudness(0.4f);
+        Assert.True(Loudness(0.02f) > 0);
+    }
+
+    [Fact]
     public void MusicStopsAtOnceAndBeginsAnew()
     {
         _audio.PlayMusic(1, 1);
