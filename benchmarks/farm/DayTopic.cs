@@ -27,9 +27,8 @@ internal sealed class DayTopic : Topic
 
     private static void Measure(Table table, string what, double step, double? limit, Action<HeadlessHost> play)
     {
-        using var host = new HeadlessHost { Step = step };
-        HeadlessFarm.Start();
-        host.Frame(2);
+        using var host = HeadlessFarm.Start();
+        host.Step = step;
         Plant();
         var bytes = GC.GetAllocatedBytesForCurrentThread();
         var start = Stopwatch.GetTimestamp();

@@ -1,4 +1,3 @@
-using Nexo;
 using Nexo.Entities;
 using Vrelworks.Orchado;
 
@@ -14,9 +13,7 @@ internal sealed class FarmTopic : Topic
 
     public override void Run(Table table)
     {
-        using var host = new HeadlessHost();
-        HeadlessFarm.Start(MakeAllItemsSmall);
-        host.Frame(2);
+        using var host = HeadlessFarm.Start(MakeAllItemsSmall);
         Fill(Pools.sharedInstance.game!);
         host.Frame(2);
 

@@ -7,6 +7,12 @@ public sealed record Notification(int Id, string Title, string Text, DateTime Sh
     public string LargeIcon { get; init; } = "";
 
     public string SmallIcon { get; init; } = "";
+
+    /// <summary>Messages of one group are shown together.</summary>
+    public string Group { get; init; } = "";
+
+    /// <summary>Comes back to the program when the player answers.</summary>
+    public string Data { get; init; } = "";
 }
 
 /// <summary>Shows messages of programs that may not be running.</summary>
@@ -14,6 +20,9 @@ public interface INotificationCentre
 {
     /// <summary>What is still to be shown.</summary>
     IReadOnlyCollection<Notification> Scheduled { get; }
+
+    /// <summary>The message by which the player last came into the program, if any.</summary>
+    Notification? Answered { get; }
 
     void Schedule(Notification notification);
 

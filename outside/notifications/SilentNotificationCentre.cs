@@ -7,6 +7,8 @@ public sealed class SilentNotificationCentre : INotificationCentre
 
     public IReadOnlyCollection<Notification> Scheduled => _scheduled.Values;
 
+    public Notification? Answered => null;
+
     public void Schedule(Notification notification) => _scheduled[notification.Id] = notification;
 
     public void CancelScheduled() => _scheduled.Clear();

@@ -37,6 +37,7 @@ public class MobileNotificationAdapter(INotificationCentre centre) : INotificati
         {
             LargeIcon = builder.AndroidNotificationExtension?.LargeIcon ?? "",
             SmallIcon = builder.AndroidNotificationExtension?.SmallIcon ?? "",
+            Data = builder.Identifier ?? "",
         });
 
     public void CancelAllNotification() => centre.RemoveShown();

@@ -1,4 +1,5 @@
 using Nexo;
+using Outside;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -59,6 +60,16 @@ public sealed class DebugOptionsTests : IDisposable
         Assert.True(_farm.Host.HasQuit);
         _farm.Restart();
         Assert.NotEqual(12345, _farm.Player.softCurrency);
+    }
+
+    [Fact]
+    public void RemindersAreTriedOut()
+    {
+        Run("NotificationTest");
+        var minutes = Surroundings.Notifications.Scheduled.Select(reminder => (reminder.ShownAt.ToUniversalTime() - _farm.Host.Now).TotalMinutes);
+        Assert.Equal([1, 5, 10, 30, 60, 180], minutes.Order());
+        Run("LastRespondedNotificationTest");
+        Assert.Equal("Notification is NULL", _farm.Log[^1]);
     }
 
     private static void Run(string name) => DebugConsole.Options.Single(option => option.Name == name).Run();

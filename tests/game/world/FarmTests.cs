@@ -33,4 +33,16 @@ public sealed class FarmTests
         Assert.True(farm.Pool.grid.tiles[5, 3].tile.data.isBought);
         Assert.True(farm.Pool.grid.tiles[6, 3].tile.data.isUnlocked);
     }
+
+    [Fact]
+    public void LessonsStayDoneAndOthersAreStillToCome()
+    {
+        using var game = new PlayedGame();
+        game.Config.tutorials![0].isCompleted = true;
+        game.Config.tutorials[2].isCompleted = true;
+        game.Player.tutorialData!["a lesson of old"] = true;
+        game.Restart();
+        Assert.Equal([true, false, true, false], Enumerable.Range(0, 4).Select(ConfigUtils.IsTutorialCompleted));
+        Assert.Empty(game.Errors);
+    }
 }

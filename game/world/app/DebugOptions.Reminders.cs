@@ -1,0 +1,63 @@
+using System.ComponentModel;
+using Nexo;
+using Outside;
+using Vrelworks.Framework.Services.Notification;
+
+namespace Vrelworks.Orchado;
+
+public sealed partial class DebugOptions
+{
+    private const string Reminders = "--- FRAMEWORK_DEBUG --- MOBILE_NOTIFICATION";
+    private const int RemindersPriority = 9003;
+
+    /// <summary>Asks the device for six reminders over the next three hours.</summary>
+    [Category(Reminders)]
+    [SortPriority(RemindersPriority)]
+    public void NotificationTest()
+    {
+        EngineConsole.Log("Testing Create Local Notification");
+        var service = new NotificationService();
+        service.Initialization();
+        service.Schedule(Reminder(123456, "golemix-1min", TimeSpan.FromSeconds(60), "1 minute").SetCategory("test"));
+        service.Schedule(Reminder(11231, "golemix-5min", TimeSpan.FromMinutes(5), "5 minutes"));
+        service.Schedule(Reminder(11232, "golemix-10mins", TimeSpan.FromMinutes(10), "10 minutes"));
+        service.Schedule(Reminder(11235, "golemix-30mins", TimeSpan.FromMinutes(30), "30 minutes"));
+        service.Schedule(Reminder(11236, "golemix-1hour", TimeSpan.FromHours(1), "1 hour"));
+        service.Schedule(Reminder(11237, "golemix-3hours", TimeSpan.FromHours(3), "3 hours"));
+    }
+
+    /// <summary>Logs the reminder by which the player last came into the game.</summary>
+    [Category(Reminders)]
+    [SortPriority(RemindersPriority)]
+    public void LastRespondedNotificationTest()
+    {
+        EngineConsole.Log("Testing Local Notification LastRespondedNotification");
+        if (Surroundings.Notifications.Answered is not { } answered)
+        {
+            EngineConsole.Log("Notification is NULL");
+            return;
+        }
+
+        EngineConsole.Log($"Notification Identifier {answered.Id}");
+        EngineConsole.Log($"Notification Group {answered.Group}");
+        EngineConsole.Log($"Notification Data {answered.Data}");
+        EngineConsole.Log($"Notification Title {answered.Title}");
+        EngineConsole.Log($"Notification Text {answered.Text}");
+        EngineConsole.Log($"Notification ToString {answered}");
+    }
+
+    private static MobileNotificationBuilder Reminder(int id, string identifier, TimeSpan delay, string time) => new MobileNotificationBuilder()
+        .SetId(id)
+        .SetIdentifier(identifier)
+        .SetTitle("Orchado")
+        .SetText($"Test: This is a testing message in {time}\n It should properly show")
+        .SetFireTime(Clock.Now + delay)
+        .SetIOSNotificationExtension(new IOSNotificationExtension())
+        .SetAndroidNotificationExtension(new AndroidNotificationExtension
+        {
+            LargeIcon = "icon_fix",
+            SmallIcon = "default_icon",
+            AutoCancel = true,
+            SortKey = "sortKey",
+        });
+}
