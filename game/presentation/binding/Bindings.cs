@@ -14,7 +14,7 @@ namespace Vrelworks.Orchado;
 ///     Ui.BoundText("name", Looks.Body)))
 /// </code>
 /// </example>
-internal static class Bindings
+public static class Bindings
 {
     extension(Ui)
     {

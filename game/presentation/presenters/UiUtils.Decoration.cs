@@ -1,3 +1,4 @@
+using MenuSystem;
 using Nexo;
 using Nexo.Entities;
 
@@ -5,6 +6,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
+    /// <summary>The panel of a decoration.</summary>
     public static class Decoration
     {
         private static Entity? _currentDecoration;
@@ -17,6 +19,23 @@ public static partial class UiUtils
         public static Entity? GetCurrentDecoration() => _currentDecoration;
 
         /// <summary>Opens the panel of a decoration.</summary>
-        public static void EnableInfoPanel(Entity item) => SetCurrentDecoration(item);
+        public static void EnableInfoPanel(Entity item)
+        {
+            SetCurrentDecoration(item);
+            UpdateInfoPanel();
+            Present(MenuType.DecorationInfo);
+        }
+
+        public static void UpdateInfoPanel()
+        {
+            if (_currentDecoration is { hasDecoration: true, decoration.data.id: var id })
+            {
+                var config = DecorationUtils.GetDecorationConfig(id);
+                uiContext.SetValue("decoration.popup.title", config.name);
+                uiContext.SetValue("decoration.popup.image", DecorationVisualFactory.Instance.GetDecorationSprite(id));
+                uiContext.SetText("decoration.popup.reward", $"+{config.sellPrice}");
+                uiContext.SetValue("decoration.popup.infotext", config.description);
+            }
+        }
     }
 }

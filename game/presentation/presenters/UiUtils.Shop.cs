@@ -1,24 +1,159 @@
+using Nexo;
+using Vrelworks.DataBinding.Core;
+
 namespace Vrelworks.Orchado;
 
+/// <content>The strip of seeds and the shop.</content>
 public static partial class UiUtils
 {
+    private const string CropTab = "catalogue_cropTab";
+    private const string NoTab = "none";
+    private static string? currentCatalogueTab;
+
     public static void UpdateCatalogueItems(string type)
     {
+        currentCatalogueTab = type;
+        if (type == CropTab)
+        {
+            Crop.UpdateCropCatalogue();
+        }
     }
 
-    public static string GetCurrentCatalogueTab() => "none";
+    public static string GetCurrentCatalogueTab() => currentCatalogueTab ?? NoTab;
+
+    public static void SetCurrentCatalogueTab(string type) => currentCatalogueTab = type;
+
+    /// <summary>Writes what an item of the shop costs, or from which level on it is sold.</summary>
+    private static void WriteOffer(DataNode item, bool isUnlocked, int price, int unlockLevel)
+    {
+        if (isUnlocked)
+        {
+            item.SetValue("price", price);
+        }
+        else
+        {
+            item.SetValue("desc", "locked");
+            item.SetValue("unlockLevel", unlockLevel);
+        }
+
+        item.SetValue("state", isUnlocked ? "unlocked" : "locked");
+        item.SetValue("image.color", isUnlocked ? Color.White : lockedImageColor);
+    }
+
+    public static partial class Crop
+    {
+        private const string CatalogueItem = "catalogue.item";
+
+        public static void UpdateCropCatalogue()
+        {
+            var crops = ConfigUtils.config.crops;
+            if (crops.Count == 0)
+            {
+                return;
+            }
+
+            var list = new ListText(CatalogueItem);
+            list.Add(0, crops.Count);
+            list.Write(uiContext, "catalogue.content");
+            var number = 0;
+            foreach (var (id, crop) in crops)
+            {
+                var item = uiContext.GetDataNode(CatalogueItem).GetChildNode(number++);
+                item.SetValue("id", id);
+                item.SetValue("image", CropVisualFactory.Instance.GetFruitImage(id));
+                item.SetValue("type", "crop");
+                WriteOffer(item, CropUtils.IsCropInStock(id), crop.purchaseCost[0], crop.stockLevel[0]);
+                if (item.FindDataNode("data").GetValue<string[]>() is not [_, var known] || known != id)
+                {
+                    item.SetValue("data", new[] { "crop", id });
+                }
+            }
+        }
+    }
 
     public static class Shop
     {
+        public const string SHOP_CONTENT_KEY = "shop.popup.list.content";
+        public const string SHOP_ITEM_KEY = "shop.popup.list.item.{0}";
+
+        private const string ShopItem = "shop.popup.list.item";
+        private static string? currentTab;
+
+        static Shop() => ProcessState.OnReset(static () =>
+        {
+            currentTab = null;
+            OnTabChanged = null;
+        });
+
+        public delegate void OnTabChangedDelegate(string type);
+
+        /// <summary>Told which tab the game wants to be seen.</summary>
+        public static event OnTabChangedDelegate? OnTabChanged;
+
+        /// <summary>Fills the shop with buildings, decorations or animals.</summary>
         public static void UpdateShopList(string type)
         {
+            currentTab = type;
+            switch (type)
+            {
+                case "building":
+                    UpdateBuildingList();
+                    break;
+                case "decoration":
+                    UpdateDecorationList();
+                    break;
+                case "animal":
+                    UpdateAnimalList();
+                    break;
+            }
         }
 
-        public static string GetCurrentTab() => "none";
+        public static string GetCurrentTab() => currentTab ?? NoTab;
+
+        public static void SetCurrentTab(string type) => currentTab = type;
 
         /// <summary>Asks the shop to show a tab.</summary>
-        public static void UpdateTabs(string type)
+        public static void UpdateTabs(string type) => OnTabChanged?.Invoke(type);
+
+        public static void UpdateBuildingList() => Fill("building", ConfigUtils.config.buildings, static (item, id, building) =>
         {
+            item.SetValue("name", id);
+            item.SetValue("image", BuildingVisualFactory.Instance.GetBuildingSprite(id, 1));
+            WriteOffer(item, BuildingUtils.IsBuildingUnlocked(id), building.purchaseCost, building.unlockLevel);
+        });
+
+        public static void UpdateDecorationList() => Fill("decoration", ConfigUtils.config.decoration, static (item, id, decoration) =>
+        {
+            item.SetValue("name", decoration.name);
+            item.SetValue("image", DecorationVisualFactory.Instance.GetDecorationSprite(id));
+            WriteOffer(item, DecorationUtils.IsDecorationUnlocked(id), decoration.purchaseCost, decoration.unlockLevel);
+        });
+
+        public static void UpdateAnimalList() => Fill("animal", ConfigUtils.config.animals, static (item, id, animal) =>
+        {
+            item.SetValue("name", animal.name);
+            item.SetValue("image", AnimalVisualFactory.Instance.GetFence(id).previewSprites[0]);
+            WriteOffer(item, AnimalUtils.IsAnimalUnlocked(id), animal.purchaseCost, animal.unlockLevel);
+        });
+
+        private static void Fill<T>(string type, Dictionary<string, T> entries, Action<DataNode, string, T> write)
+        {
+            if (entries.Count == 0)
+            {
+                return;
+            }
+
+            var list = new ListText(ShopItem);
+            list.Add(0, entries.Count);
+            list.Write(uiContext, SHOP_CONTENT_KEY);
+            var number = 0;
+            foreach (var (id, entry) in entries)
+            {
+                var item = uiContext.GetDataNode(ShopItem).GetChildNode(number++);
+                item.SetValue("id", id);
+                item.SetValue("type", type);
+                write(item, id, entry);
+            }
         }
     }
 }

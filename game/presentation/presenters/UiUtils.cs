@@ -1,52 +1,50 @@
 using Nexo;
+using Vrelworks.DataBinding.Core;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Turns the state of the game into the values that the menus show.</summary>
+/// <summary>
+/// Turns the state of the game into the values that the menus show. The rules call it right after they have changed something; some
+/// do so in every frame, which costs next to nothing while the values stay the same.
+/// </summary>
 public static partial class UiUtils
 {
+    private const string ContextName = "ui";
+    private const int OffersLesson = 4;
+
+    /// <summary>The colour of what the player cannot have yet.</summary>
+    public static readonly Color lockedImageColor = new(0, 0, 0, 0.5f);
+
+    private static Context _unseen = new();
+
+    static UiUtils() => ProcessState.OnReset(static () =>
+    {
+        activeOrder = null;
+        currentCatalogueTab = null;
+        _unseen = new Context();
+    });
+
+    /// <summary>The values that the interface shows. Without an interface nobody sees them, and the farm runs all the same.</summary>
+    public static Context uiContext => ContextManager.Inst[ContextName] ?? _unseen;
+
+    /// <summary>Whether the player knows enough to be offered a video, and there is one.</summary>
+    private static bool CanOfferVideo => GameServices.GetAdManager().CanShowRewardedVideo() && ConfigUtils.IsTutorialCompleted(OffersLesson);
+
     /// <summary>Refreshes all that is shown permanently.</summary>
     public static void UpdateContext()
     {
+        CropUtils.UpdateCropLocks();
+        UpdateStorage();
+        Player.UpdateXp();
+        Player.UpdateGold();
+        Crop.UpdateItemInfoPanel();
+        Crop.UpdateItemInfoPanelTimer();
+        UpdateCatalogueItems(CropTab);
+        UpdateHarvestAccelerate();
+        UpdateSeedBoost();
+        UpdateDailyChallengeButton();
     }
 
-    public static void UpdateStorage()
-    {
-    }
-
-    public static void UpdateLevelUpInfoPanel()
-    {
-    }
-
-    public static void UpdateDailyChallengeButton()
-    {
-    }
-
-    /// <summary>A button without an action is not shown.</summary>
-    public static void ShowCustomPopup(
-        string title,
-        string text,
-        string button1Text,
-        Action? option1,
-        string button2Text,
-        Action? option2,
-        float popupHeight,
-        bool showCloseButton)
-    {
-    }
-
-    public static void ShowItemDiscoveredPopup(string name, Sprite? image)
-    {
-    }
-
-    public static class Player
-    {
-        public static void UpdateGold()
-        {
-        }
-
-        public static void UpdateXp()
-        {
-        }
-    }
+    /// <summary>Writes a time that a player waits for, from seconds.</summary>
+    private static void SetTime(string path, float seconds) => uiContext.SetValue(path, FormatTime(seconds));
 }

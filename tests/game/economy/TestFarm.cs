@@ -22,6 +22,7 @@ internal sealed class TestFarm : IDisposable
     public TestFarm(int size = 5)
     {
         Host = new HeadlessHost();
+        var menus = StartMenus();
         Config = TestBalance.Create();
         Player = new PlayerData
         {
@@ -36,8 +37,7 @@ internal sealed class TestFarm : IDisposable
         ContextBuilder.Create()
             .BeginContext("config_context").PutData("config_data", Config).EndContext()
             .BeginContext("game_context").PutData("game_data", new GameData { player = Player });
-        var main = SceneObject.Create("Main");
-        main.Add<Main>().menuManager = main.Add<MenuManager>();
+        SceneObject.Create("Main").Add<Main>().menuManager = menus;
         ServiceLocator.Instance.LoadServices(new()
         {
             [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
@@ -97,6 +97,16 @@ internal sealed class TestFarm : IDisposable
     public void Stock(string product, int amount) => Player.products[product] = new ProductData { id = product, amount = amount };
 
     public void Dispose() => Host.Dispose();
+
+    /// <summary>The menus that the rules open. No time passes for them.</summary>
+    private MenuManager StartMenus()
+    {
+        var (menus, step) = (Templates.Instantiate(GameCanvas.Build).Get<MenuManager>()!, Host.Step);
+        Host.Step = 0;
+        Host.Frame(2);
+        Host.Step = step;
+        return menus;
+    }
 
     private void LayOut(int size)
     {

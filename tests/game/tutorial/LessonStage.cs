@@ -19,6 +19,7 @@ internal sealed class LessonStage : IDisposable
             Ui.Box("display").Fill().With(display).Children(
                 Ui.Button("below the hole", new BoxLook("ui/panel")).Size(60, 60).OnClick(() => Clicks++)),
             Ui.Box("shop").Fill().With(new Display(MenuType.Shop))).Wake();
+        Main.GetInstance().menuManager.Object.DestroyNow();
         Menus = canvas.Get<MenuManager>()!;
         Main.GetInstance().menuManager = Menus;
         Main.GetInstance().inputDisabler = SceneObject.Create("disabler");
@@ -27,6 +28,7 @@ internal sealed class LessonStage : IDisposable
         _farm.Config.tutorials = lessons;
         _farm.Config.grid = new GridConfigData { tierPrices = [1000] };
         _farm.Config.decoration = [];
+        CropUtils.SetDiscoveredLevel("tomato", 4);
         Begin();
     }
 

@@ -52,13 +52,20 @@ public sealed partial class Context : Component
 
     protected override void OnCreated()
     {
+        ContextManager.Inst.RegisterContext(contextName, this);
         foreach (var source in Object.GetAllInChildren<IValueSource>(true))
         {
             source.WriteInto(this);
         }
     }
 
-    protected override void OnDestroyed() => ContextManager.Inst.Forget(this);
+    protected override void OnDestroyed()
+    {
+        if (ContextManager.Inst[contextName] == this)
+        {
+            ContextManager.Inst.DeregisterContext(contextName);
+        }
+    }
 }
 
 /// <summary>A part of the interface that gives values to the tree as soon as the tree stands, even while the part is hidden.</summary>

@@ -12,33 +12,7 @@ public sealed class ContextManager
     public static ContextManager Inst { get; private set; } = new();
 
     /// <summary>The tree of that name, or none when no part of the scene carries it.</summary>
-    public Context? this[string id]
-    {
-        get
-        {
-            if (!_registeredContexts.TryGetValue(id, out var context))
-            {
-                RegisterAllContexts();
-                _registeredContexts.TryGetValue(id, out context);
-            }
-
-            return context;
-        }
-    }
-
-    public void Init() => RegisterAllContexts();
-
-    /// <summary>Takes in all trees of the scene.</summary>
-    public void RegisterAllContexts()
-    {
-        foreach (var context in Scene.All<Context>())
-        {
-            if (_registeredContexts.GetValueOrDefault(context.ContextName) != context && RegisterContext(context.ContextName, context))
-            {
-                EngineConsole.Log($"Found and registered context with name: {context.ContextName} in ContextManager");
-            }
-        }
-    }
+    public Context? this[string id] => _registeredContexts.GetValueOrDefault(id);
 
     /// <summary>False when the name is taken; the first one keeps it.</summary>
     public bool RegisterContext(string id, Context context)
@@ -61,14 +35,5 @@ public sealed class ContextManager
         }
 
         return wasKnown;
-    }
-
-    /// <summary>Lets go of a tree whose interface has ended, so that the next one can take its name.</summary>
-    internal void Forget(Context context)
-    {
-        if (_registeredContexts.GetValueOrDefault(context.ContextName) == context)
-        {
-            _registeredContexts.Remove(context.ContextName);
-        }
     }
 }

@@ -32,6 +32,9 @@ public sealed class DataNode(string nodeId, DataNode? parent)
         }
     }
 
+    /// <summary>Stores a value below this node, by the rest of its path.</summary>
+    public void SetValue<T>(string path, T newValue) => FindDataNode(path).SetValue(newValue);
+
     /// <summary>Stores a text that is only put together when it differs from the present one.</summary>
     public void SetText(ref DefaultInterpolatedStringHandler text)
     {
@@ -74,6 +77,14 @@ public sealed class DataNode(string nodeId, DataNode? parent)
         while (rest.Length > 0);
 
         return node;
+    }
+
+    /// <summary>The item of that number.</summary>
+    public DataNode GetChildNode(int number)
+    {
+        Span<char> digits = stackalloc char[11];
+        number.TryFormat(digits, out var length, default, CultureInfo.InvariantCulture);
+        return GetChildNode(digits[..length]);
     }
 
     public DataNode GetChildNode(ReadOnlySpan<char> childId)

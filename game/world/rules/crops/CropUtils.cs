@@ -68,7 +68,8 @@ public static partial class CropUtils
         return Crops.Entities.Select(e => e.crop.data).Where(crop => crop.id == type).Sum(crop => capacity[Math.Max(crop.level, 2) - 1]);
     }
 
-    private static float GetRemainingFillTime(CropGridData crop)
+    /// <summary>Seconds until a crop is full, or a seed sprouts.</summary>
+    public static float GetRemainingFillTime(CropGridData crop)
     {
         var config = GetCropConfig(crop);
         var at = crop.level - 1;

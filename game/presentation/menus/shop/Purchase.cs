@@ -1,0 +1,71 @@
+using MenuSystem;
+using Vrelworks.Framework.Services.IAP;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Buys something for real money: a popup waits for the shop, and another one tells how it went.</summary>
+/// <param name="productId">What is bought.</param>
+/// <param name="title">How the answers are headed.</param>
+internal sealed class Purchase(string productId, string title)
+{
+    private const float WaitingHeight = 400;
+    private const float AnswerHeight = 500;
+
+    private static MenuManager Menus => Main.GetInstance().menuManager;
+
+    /// <summary>Whether a completed purchase also closes the menu that offered it. Its answers are then closed by their button alone.</summary>
+    public bool ClosesMenu { get; init; }
+
+    /// <summary>Told how the purchase ended, after the player was told; not called while it waits for approval.</summary>
+    public Action<bool>? Ended { get; init; }
+
+    /// <summary>Shows that the shop is at work. Nothing can be done meanwhile.</summary>
+    public static void ShowWaiting() => UiUtils.ShowCustomPopup("", "Transaction in Progress", "", null, "", null, WaitingHeight, false);
+
+    /// <summary>Closes what <see cref="ShowWaiting"/> has opened, and nothing else that has come in its place.</summary>
+    public static void CloseWaiting()
+    {
+        if (Menus.activeMenu is { type: MenuType.CustomPopup })
+        {
+            Menus.Pop();
+        }
+    }
+
+    public void Start()
+    {
+        ShowWaiting();
+        GameServices.GetStore().PurchaseProductWithID(productId, Complete, Fail, Defer);
+    }
+
+    private static void Defer()
+    {
+        CloseWaiting();
+        PurchaseInformationController.Instance.ShowWithPurchaseDeferred(null);
+    }
+
+    private bool Complete(Product product)
+    {
+        CloseWaiting();
+        GameServices.GetPurchaseHandlerService().Commit(product.id);
+        GameServices.GetStoreManager().BuyProduct(productId);
+        UiUtils.ShowCustomPopup(title, "Purchase successful. Thank you very much!", "", null, "Okay", CloseAnswer, AnswerHeight, !ClosesMenu);
+        Ended?.Invoke(true);
+        return true;
+    }
+
+    private void Fail(StoreError error)
+    {
+        CloseWaiting();
+        UiUtils.ShowCustomPopup(title, UiUtils.GetStoreErrorMessage(error), "Okay", Menus.Pop, "", null, AnswerHeight, !ClosesMenu);
+        Ended?.Invoke(false);
+    }
+
+    private void CloseAnswer()
+    {
+        Menus.Pop();
+        if (ClosesMenu)
+        {
+            Menus.Pop();
+        }
+    }
+}

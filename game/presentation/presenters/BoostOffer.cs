@@ -1,0 +1,82 @@
+namespace Vrelworks.Orchado;
+
+/// <summary>What the popup of a boost says: five minutes of it for a video, and the same for ever in exchange for money.</summary>
+internal sealed record BoostOffer
+{
+    public static BoostOffer Seed { get; } = new()
+    {
+        Title = "Upgrade all seeds?",
+        Description = "WATCH A SHORT VIDEO TO UPGRADE ALL FUTURE SEEDS TO  <color=#FD7A28FF>level 2</color> FOR <color=#FD7A28FF> 5 minutes</color> ?",
+        Button = "YEAH",
+        From = "rewardedseedfrom",
+        To = "rewardedseedto",
+        ProductId = StoreConfig.PermanentSeedBoost,
+        ProductTitle = "Permanent Double Seed",
+        ProductPicture = "iap_doubleseed",
+        ProductText = "<size=38><color=#D9864AFF>PERMANENT</color></size>\nDOUBLE SEED",
+        Screen = "boost_seed_menu",
+        WatchedReport = "rewarded_boost_seed",
+        PurchaseReport = "permanent_seed_boost",
+    };
+
+    public static BoostOffer DoubleHarvest { get; } = new()
+    {
+        Title = "Upgrade harvest?",
+        Description = "WATCH A SHORT VIDEO TO<size=54><color=#66AB44FF>\ndouble your\nharvests\n</color></size>for the next 5 minutes?",
+        Button = "Watch",
+        From = "rewardedharvestX1",
+        To = "rewardedharvestX2",
+        ProductId = StoreConfig.PermanentHarvestBoost,
+        ProductTitle = "Permanent Double Harvest",
+        ProductPicture = "iap_harvestX2",
+        ProductText = "<size=34><color=#D9864AFF>PERMANENT</color></size>\n<size=38>DOUBLE\nHARVEST</size>",
+        Screen = "double_production_menu",
+        WatchedReport = "rewarded_double_production",
+        PurchaseReport = "permanent_harvest_boost",
+    };
+
+    /// <summary>For a player who owns the permanent double harvest.</summary>
+    public static BoostOffer QuadrupleHarvest { get; } = DoubleHarvest with
+    {
+        Description = "WATCH A SHORT VIDEO TO<size=54><color=#3F27A4FF>\nquadruple your\nharvests\n</color></size>for the next 5 minutes?",
+        From = "rewardedharvestX2",
+        To = "rewardedharvestX4",
+        ProductId = StoreConfig.PermanentHarvestBoostTier2,
+        ProductPicture = "iap_harvestX4",
+        ProductText = "<size=34><color=#3F27A4FF>PERMANENT</color></size>\n<size=38>QUADRUPLE\nHARVEST</size>",
+        Screen = "quad_production_menu",
+        WatchedReport = "rewarded_quad_production",
+        PurchaseReport = "permanent_harvest_boost_tier2",
+    };
+
+    public required string Title { get; init; }
+
+    public required string Description { get; init; }
+
+    /// <summary>Stands on the button that begins the video.</summary>
+    public required string Button { get; init; }
+
+    /// <summary>The picture of what there is now.</summary>
+    public required string From { get; init; }
+
+    /// <summary>The picture of what the boost brings.</summary>
+    public required string To { get; init; }
+
+    public required string ProductId { get; init; }
+
+    /// <summary>Heads the answers to a purchase.</summary>
+    public required string ProductTitle { get; init; }
+
+    public required string ProductPicture { get; init; }
+
+    public required string ProductText { get; init; }
+
+    /// <summary>The popup's name in reports.</summary>
+    public required string Screen { get; init; }
+
+    /// <summary>Reported when the video was watched.</summary>
+    public required string WatchedReport { get; init; }
+
+    /// <summary>Reported when the player wants to buy.</summary>
+    public required string PurchaseReport { get; init; }
+}

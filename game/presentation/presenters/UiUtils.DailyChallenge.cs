@@ -1,0 +1,54 @@
+using Vrelworks.DataBinding.Core;
+
+namespace Vrelworks.Orchado;
+
+/// <content>The challenge of the day.</content>
+public static partial class UiUtils
+{
+    private const string ChallengeItem = "dailychallenge.item";
+
+    public static void UpdateDailyChallengeButton()
+    {
+        var state = GameServices.GetDailyChallenge().CanCompleteChallenge() ? "completed" : "normal";
+        uiContext.SetValue("dailychallenge.button.bg", UtilVisualFactory.Instance.GetSprite($"dailychallenge_bg_{state}"));
+        uiContext.SetValue("dailychallenge.button.timer", UtilVisualFactory.Instance.GetSprite($"dailychallenge_timer_{state}"));
+    }
+
+    public static void UpdateDailyChallengeMenu(DailyChallenge? challenge)
+    {
+        if (challenge is not { orders.Count: > 0 })
+        {
+            return;
+        }
+
+        var list = new ListText(ChallengeItem);
+        list.Add(0, challenge.orders.Count);
+        list.Write(uiContext, "dailychallenge.list");
+        for (var i = 0; i < challenge.orders.Count; i++)
+        {
+            Write(uiContext.GetDataNode(ChallengeItem).GetChildNode(i), challenge.orders[i]);
+        }
+
+        var canComplete = GameServices.GetDailyChallenge().CanCompleteChallenge();
+        var button = uiContext.GetDataNode("dailychallenge.button");
+        button.SetValue("material", MaterialOf(canComplete));
+        button.SetValue("coin.material", MaterialOf(canComplete));
+        button.SetValue("sellTextEnabled", canComplete);
+        button.SetValue("priceTextEnabled", canComplete);
+        button.SetValue("sellTextDisabled", !canComplete);
+        button.SetValue("priceTextDisabled", !canComplete);
+    }
+
+    private static void Write(DataNode item, DailyChallengeOrder order)
+    {
+        var isThere = CropUtils.GetCrop(order.type, order.level) != null;
+        item.SetValue("image", CropVisualFactory.Instance.GetCropImage(order.type, order.level, false));
+        item.SetValue("name", CropUtils.GetCropConfig(order.type).plantNames[order.level - 1]);
+        item.SetValue("checkmark.enabled", isThere);
+        item.SetValue("product.material", MaterialOf(isThere));
+        item.SetValue("bg.material", MaterialOf(isThere));
+    }
+
+    /// <summary>What is not there yet is grey.</summary>
+    private static Nexo.Material MaterialOf(bool isThere) => MaterialFactory.Instance.GetMaterial(isThere ? "default" : "greyscale");
+}

@@ -1,0 +1,95 @@
+using System.Numerics;
+using MenuSystem;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <content>Popups and what a new level brings.</content>
+public static partial class UiUtils
+{
+    private const float ShareMargin = 200;
+    private const float ShareFrame = 280;
+    private const float HighestShare = 1450;
+
+    /// <summary>A button without an action is not shown.</summary>
+    public static void ShowCustomPopup(
+        string title,
+        string text,
+        string button1Text,
+        Action? option1,
+        string button2Text,
+        Action? option2,
+        float popupHeight,
+        bool showCloseButton)
+    {
+        uiContext.SetValue("custompopup.title", title);
+        uiContext.SetValue("custompopup.text", text);
+        uiContext.SetValue("custompopup.closebutton.active", showCloseButton);
+        WriteButton("custompopup.button1", button1Text, option1);
+        WriteButton("custompopup.button2", button2Text, option2);
+        uiContext.SetValue("custompopup.size", popupHeight);
+        Present(MenuType.CustomPopup);
+    }
+
+    public static void ShowItemDiscoveredPopup(string name, Sprite? image)
+    {
+        uiContext.SetValue("itemdiscovered.text", name);
+        uiContext.SetValue("itemdiscovered.image", image);
+        Present(MenuType.ItemDiscovered);
+    }
+
+    /// <summary>Shows a picture of the farm in its own shape, as large as the screen allows.</summary>
+    public static void ShowScreenshotSharePopup(Sprite screenshot, Action shareAction)
+    {
+        var width = Main.GetInstance().menuManager.Object.Get<Rectangle>()!.Size.X - ShareMargin;
+        var height = (screenshot.Texture.Height / (float)screenshot.Texture.Width * width) + ShareFrame;
+        uiContext.SetValue("screenshotshare.image", screenshot);
+        uiContext.SetValue("screenshotshare.size", new Vector2(width, Math.Clamp(height, 0, HighestShare)));
+        uiContext.SetValue("screenshotshare.sharebutton", WithTap(shareAction));
+        Present(MenuType.ScreenshotShare);
+    }
+
+    /// <summary>Tells what the player's level has brought.</summary>
+    public static void UpdateLevelUpInfoPanel()
+    {
+        var level = PlayerUtils.game.player.xpLevel;
+        var (crop, building, animal) = (CropUtils.GetUnlockedCrop(level).id, BuildingUtils.GetUnlockedBuilding(level).id, AnimalUtils.GetUnlockedAnimal(level).id);
+        var isAnythingNew = !string.IsNullOrEmpty(crop) || !string.IsNullOrEmpty(building) || !string.IsNullOrEmpty(animal);
+        uiContext.SetValue("levelup.unlockedcontainer", isAnythingNew);
+        WriteUnlocked("plant", crop, static id => CropVisualFactory.Instance.GetCropImage(id, 1, false), " seed");
+        WriteUnlocked("building", building, static id => BuildingVisualFactory.Instance.GetBuildingSprite(id, 1));
+        WriteUnlocked("animal", animal, static id => AnimalVisualFactory.Instance.GetPreviewSprite(id, 1));
+        uiContext.SetText("levelup.level", $"Level {level}");
+        uiContext.SetText("levelup.goldamount", $"{PlayerUtils.CalculateLevelUpBonusForLevel()}");
+    }
+
+    private static void Present(MenuType type) => Main.GetInstance().menuManager.PresentMenu(type);
+
+    private static void WriteButton(string path, string text, Action? action)
+    {
+        var button = uiContext.GetDataNode(path);
+        button.SetValue("active", action != null);
+        if (action != null)
+        {
+            button.SetValue("text", text);
+            button.SetValue("listener", WithTap(action));
+        }
+    }
+
+    private static Action WithTap(Action action) => () =>
+    {
+        GameServices.PlayEffect("uitap");
+        action();
+    };
+
+    private static void WriteUnlocked(string kind, string? id, Func<string, Sprite> getPicture, string ending = "")
+    {
+        var isNew = !string.IsNullOrEmpty(id);
+        uiContext.SetValue($"levelup.{kind}container", isNew);
+        if (isNew)
+        {
+            uiContext.SetValue($"levelup.{kind}image", getPicture(id!));
+            uiContext.SetValue($"levelup.{kind}name", id + ending);
+        }
+    }
+}

@@ -1,0 +1,121 @@
+using System.Numerics;
+using MenuSystem;
+using Vrelworks.Framework.Services.Advertising;
+
+namespace Vrelworks.Orchado;
+
+public static partial class UiUtils
+{
+    private static BoostOffer HarvestOffer => PermanentHarvest == Doubled ? BoostOffer.QuadrupleHarvest : BoostOffer.DoubleHarvest;
+
+    /// <summary>The popup that offers a boost for a video.</summary>
+    public static class Rewarded
+    {
+        private const float BoostSeconds = 300;
+
+        /// <summary>Opens the offer of the "seed" or the "harvest" boost.</summary>
+        public static void ShowRewardedBoostMenu(string type)
+        {
+            switch (type)
+            {
+                case "seed":
+                    Show(BoostOffer.Seed, RewardedSurfaces.UpgradeAllSeeds, OnRewardedSeedBoostButtonClicked, IAP.OnPermanentSeedBoostButtonClicked);
+                    break;
+                case "harvest":
+                    Show(HarvestOffer, RewardedSurfaces.HarvestMultiplier, OnRewardedHarvestBoostButtonClicked, IAP.OnPermanentHarvestBoostButtonClicked);
+                    break;
+            }
+        }
+
+        public static void OnRewardedSeedBoostButtonClicked() => Watch(BoostOffer.Seed, RewardedSurfaces.UpgradeAllSeeds, static () =>
+        {
+            Farm!.ReplaceSeedBoost(BoostSeconds);
+            UpdateSeedBoost();
+        });
+
+        public static void OnRewardedHarvestBoostButtonClicked() => Watch(HarvestOffer, RewardedSurfaces.HarvestMultiplier, static () =>
+        {
+            Farm!.ReplaceHarvestAccelerate(BoostSeconds);
+            UpdateHarvestAccelerate();
+        });
+
+        private static void Show(BoostOffer offer, RewardedSurfaces surface, Action watch, Action buy)
+        {
+            var pictures = UtilVisualFactory.Instance;
+            var ui = uiContext;
+            ui.SetValue("rewardedboost.rewarded.title", offer.Title);
+            ui.SetValue("rewardedboost.rewarded.description", offer.Description);
+            ui.SetValue("rewardedboost.rewarded.button.text", offer.Button);
+            ui.SetValue("rewardedboost.rewarded.from.image", pictures.GetSprite(offer.From));
+            ui.SetValue("rewardedboost.rewarded.to.image", pictures.GetSprite(offer.To));
+            ui.SetValue("rewardedboost.rewarded.button.listener", watch);
+            ShowPrice(offer.ProductId);
+            ui.SetValue("rewardedboost.iap.image", pictures.GetSprite(offer.ProductPicture));
+            ui.SetValue("rewardedboost.iap.text", offer.ProductText);
+            ui.SetValue("rewardedboost.iap.button.listener", buy);
+            Present(MenuType.RewardedBoost);
+            GameServices.GetAdManager().NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, surface);
+        }
+
+        /// <summary>The store may have to be asked first; the popup does not wait for it.</summary>
+        private static void ShowPrice(string productId)
+        {
+            var store = GameServices.GetStore();
+            if (store.didFetchProducts)
+            {
+                IAP.RewardedBoostMenu_IAPBar(true, productId);
+            }
+            else
+            {
+                store.FetchProducts(hasFetched => IAP.RewardedBoostMenu_IAPBar(hasFetched, productId));
+            }
+        }
+
+        private static void Watch(BoostOffer offer, RewardedSurfaces surface, Action boost)
+        {
+            var ads = GameServices.GetAdManager();
+            ads.NotifyRewardedAd(RewardedAdNotificationType.DidPromptAccept | RewardedAdNotificationType.DidSurfaceClick, surface);
+            ads.ShowRewardedVideo(
+                () =>
+                {
+                    boost();
+                    AnalyticsUtils.SendUIEvent(offer.WatchedReport, offer.Screen);
+                },
+                surface);
+            AnalyticsUtils.SendUIEvent("close", offer.Screen);
+            GameServices.PlayEffect("uiclose");
+            Main.GetInstance().menuManager.Pop();
+        }
+    }
+
+    /// <summary>The same boosts for ever, for money.</summary>
+    public static class IAP
+    {
+        /// <summary>Shows below the offer what it costs to own the boost, if the store sells it.</summary>
+        public static void RewardedBoostMenu_IAPBar(bool show, string productId)
+        {
+            var product = show ? GameServices.GetStore().GetProductWithID(productId) : null;
+            if (product != null)
+            {
+                uiContext.SetValue("rewardedboost.popup.container.position", new Vector2(0, 125));
+                uiContext.SetValue("rewardedboost.iap.price", FormatPrice(product.Value));
+            }
+            else
+            {
+                uiContext.SetValue("rewardedboost.popup.container", Vector2.Zero);
+            }
+
+            uiContext.SetValue("rewardedboost.iap.active", product != null);
+        }
+
+        public static void OnPermanentSeedBoostButtonClicked() => Buy(BoostOffer.Seed);
+
+        public static void OnPermanentHarvestBoostButtonClicked() => Buy(HarvestOffer);
+
+        private static void Buy(BoostOffer offer)
+        {
+            AnalyticsUtils.SendUIEvent(offer.PurchaseReport, offer.Screen);
+            new Purchase(offer.ProductId, offer.ProductTitle) { ClosesMenu = true }.Start();
+        }
+    }
+}

@@ -1,0 +1,37 @@
+using Vrelworks.DataBinding.Core;
+
+namespace Vrelworks.Orchado;
+
+public static partial class UiUtils
+{
+    private const string StorageItem = "storage.popup.list.item";
+
+    /// <summary>Lists what is in store: first what the fields give, the newest on top, then all else.</summary>
+    public static void UpdateStorage()
+    {
+        var products = new List<ProductData>();
+        foreach (var product in PlayerUtils.game.player.products.Values)
+        {
+            products.Insert(ProductUtils.GetProductConfig(product.id).type == "basic" ? 0 : products.Count, product);
+        }
+
+        var list = new ListText(StorageItem);
+        for (var i = 0; i < products.Count; i++)
+        {
+            if (products[i].amount > 0)
+            {
+                list.Add(i);
+            }
+        }
+
+        list.Write(uiContext, "storage.popup.list.content");
+        var items = uiContext.GetDataNode(StorageItem);
+        for (var i = 0; i < products.Count; i++)
+        {
+            var item = items.GetChildNode(i);
+            item.SetValue("name", ProductUtils.GetProductConfig(products[i].id).name);
+            item.SetValue("value", products[i].amount);
+            item.SetValue("sprite", ProductVisualFactory.Instance.GetProductImage(products[i].id));
+        }
+    }
+}
