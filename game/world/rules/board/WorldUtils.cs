@@ -10,7 +10,7 @@ public static partial class WorldUtils
     private const string IsCurrentFormat = "didWorldDataMigrateToV2";
 
     /// <summary>The state of the game, or none before it is loaded.</summary>
-    public static GameData? game => Settings.GetInstance().GetData("game_context", "game_data") as GameData;
+    public static GameData? game => Settings.GetInstance().GetData(PlayerUtils.ContextName, PlayerUtils.DataKey) as GameData;
 
     /// <summary>The stored farm, or none when a new one is to be made.</summary>
     public static WorldData? Load()

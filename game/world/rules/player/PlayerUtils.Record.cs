@@ -6,8 +6,8 @@ namespace Vrelworks.Orchado;
 
 public static partial class PlayerUtils
 {
-    private const string ContextName = "game_context";
-    private const string DataKey = "game_data";
+    internal const string ContextName = "game_context";
+    internal const string DataKey = "game_data";
     private const string IsCurrentFormat = "didPlayerDataMigrateToV2";
     private static GameData? _game;
 
