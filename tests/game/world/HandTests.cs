@@ -11,7 +11,11 @@ public sealed class HandTests : IDisposable
 {
     private readonly PlayedFarm _farm = new();
 
-    public HandTests() => _farm.BuyAllTiles();
+    public HandTests()
+    {
+        _farm.BuyAllTiles();
+        _farm.Host.Run(0.3);
+    }
 
     public void Dispose() => _farm.Dispose();
 
