@@ -60,7 +60,7 @@ public static class AnimationUtils
         var picture = ProductVisualFactory.Instance.GetProductImage(id);
         Send("Fruit", amount, (product, direction) =>
         {
-            product.Get<SpriteRenderer>()!.Sprite = picture;
+            product.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = picture;
             CollectProductAnimation(product, start, direction);
         });
     }

@@ -22,6 +22,9 @@ public sealed class GridViewController : ViewController
 
     public SpriteRenderer island = null!;
 
+    /// <summary>The same land where the window reaches beyond the view.</summary>
+    public SpriteRenderer islandBeyond = null!;
+
     public override void Show(bool animated)
     {
         base.Show(animated);
@@ -44,6 +47,6 @@ public sealed class GridViewController : ViewController
         var size = new Vector2(GridUtils.GetBoardWidth(board), GridUtils.GetBoardHeight(board));
         Camera.Main.Size = MathF.Max(SmallestView, size.Y * ViewForBoard);
         Object.Position = new Vector3(board.gridCenter, 0);
-        island.Size = size + (Margin * 2) + new Vector2(1);
+        island.Size = islandBeyond.Size = size + (Margin * 2) + new Vector2(1);
     }
 }

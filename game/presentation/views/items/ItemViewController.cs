@@ -14,7 +14,7 @@ public abstract class ItemViewController : ViewController
     /// <summary>Everything that moves when the item is pressed or dropped.</summary>
     public Swing body = null!;
 
-    public Color disabledColor = new(0.62f, 0.62f, 0.62f);
+    public Color disabledColor = new(0.7f, 0.7f, 0.74f);
 
     /// <summary>The entity moves at once; what one sees follows.</summary>
     public override Vector3 position
@@ -61,6 +61,7 @@ public abstract class ItemViewController : ViewController
         {
             // The hand decides how large the item is.
             _growing?.Cancel();
+            body.Lift();
         }
     }
 

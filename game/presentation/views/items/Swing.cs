@@ -6,6 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Lets a thing give way and swing back about the point on which it stands.</summary>
 public sealed class Swing : Component
 {
+    private const float Height = 0.2f;
     private const float FallSeconds = 0.1f;
     private const float SwingSeconds = 0.45f;
     private Vector3 _home;
@@ -33,6 +34,14 @@ public sealed class Swing : Component
         Tweens.Begin(Object, FallSeconds, null, (part, _) => Object.LocalPosition = _home + (away * (1 - part)))
             .Eased(Ease.InQuad)
             .OnComplete(() => Press(0.25f));
+    }
+
+    /// <summary>Holds the thing above the ground.</summary>
+    public void Lift()
+    {
+        Tweens.Cancel(Object);
+        Object.LocalScale = Vector3.One;
+        Object.LocalPosition = _home + new Vector3(0, Height, 0);
     }
 
     /// <summary>Ends all motion.</summary>

@@ -6,21 +6,25 @@ namespace Vrelworks.Orchado;
 internal static class EffectTemplates
 {
     private const int AboveAll = 1000;
+
+    /// <summary>Above the tiles, but below everything that stands on them.</summary>
+    private const int BehindPlants = 8;
     private static readonly Curve Shrinking = new((0, 0.4f), (0.2f, 1), (1, 0));
 
     /// <summary>A flash and a ring behind the plant, stars all round.</summary>
-    public static SceneObject Merge() => Effect("MergeFX", "particles/streak", 0.9f, particles =>
+    public static SceneObject Merge() => Effect("MergeFX", "particles/star", 0.9f, particles =>
     {
-        particles.Burst = 10;
+        particles.Burst = 7;
         particles.Spread = 360;
-        particles.Speed = new(2.6f, 4);
-        particles.Lifetime = new(0.3f, 0.5f);
-        particles.StartColor = Color.Parse("#fff3a0");
+        particles.Speed = new(2.4f, 3.8f);
+        particles.Gravity = 5;
+        particles.Lifetime = new(0.45f, 0.7f);
+        particles.Spin = new(-220, 220);
         particles.SizeOverLife = Shrinking;
     }).Children(
-        Flash("particles/burst", 1.4f, 0.3f, Color.Parse("#fff3a0")),
-        Flash("particles/ring", 2.2f, 0.45f, Color.White),
-        Shower("particles/sparkle", 12, new(1.2f, 3), Color.Parse("#fcdb52")));
+        Flash("particles/burst", 1.5f, 0.35f, Color.Parse("#fff3a0")),
+        Flash("particles/ring", 1.9f, 0.4f, Color.White),
+        Shower("particles/sparkle", 12, new(1.2f, 3), Color.Parse("#fff3a0")));
 
     /// <summary>Fruit and leaves that jump out of the plant.</summary>
     public static SceneObject Harvest() => Effect("HarvestFX", "particles/tomato", 0.9f, particles =>
@@ -37,11 +41,11 @@ internal static class EffectTemplates
 
     public static SceneObject Quadruple() => Multiplier("x4FX", "particles/x4", Color.Parse("#a894ff"));
 
-    public static SceneObject Coin() => Flying("Coin", "ui/coin");
+    public static SceneObject Coin() => Flying("Coin", "ui/coin", 0.5f);
 
-    public static SceneObject Fruit() => Flying("Fruit", "fruits/tomato");
+    public static SceneObject Fruit() => Flying("Fruit", "fruits/tomato", 0.55f);
 
-    public static SceneObject HarvestIndicator() => Flying("HarvestIndicator", "ui/collectX1");
+    public static SceneObject HarvestIndicator() => Flying("HarvestIndicator", "ui/collectX1", 1.4f);
 
     public static SceneObject FlyingSeed() => Thing.Sprite("world/flying-seed").Named("FlyingSeed")
         .Order(AboveAll, SortingLayers.Foreground).Touchable(3, 3).With<ViewController>();
@@ -77,7 +81,7 @@ internal static class EffectTemplates
         particles.StartColor = color;
         particles.SizeOverLife = new Curve((0, 0.3f), (0.6f, 1), (1, 1.1f));
         particles.AlphaOverLife = new Curve((0, 1), (0.4f, 0.8f), (1, 0));
-    }).Order(AboveAll - 1);
+    }).Order(BehindPlants);
 
     private static ThingPart Shower(string picture, int count, Between speed, Color color) => Thing.Particles(picture, particles =>
     {
@@ -94,5 +98,6 @@ internal static class EffectTemplates
     }).Order(AboveAll);
 
     /// <summary>Flies over the menus.</summary>
-    private static SceneObject Flying(string name, string picture) => Thing.Sprite(picture).Named(name).Order(AboveAll, SortingLayers.Interface);
+    private static SceneObject Flying(string name, string picture, float size) =>
+        Thing.Empty(name).Children(Thing.Sprite(picture).Scaled(size).Order(AboveAll, SortingLayers.Interface));
 }
