@@ -28,16 +28,15 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         try
         {
             GameLoop.Start(this, firstScene);
-            ShowFrame(0);
+            ShowFrame();
             onFirstPicture();
-            sound.Start();
             _pace.Period = window.FollowDisplay();
-            _pace.Restart();
+            sound.Start();
             using var resizing = new LiveResize(ShowFrameWhileResizing);
             while (!_isEnding)
             {
                 TakeEvents();
-                ShowFrame(_pace.Next());
+                ShowFrame();
             }
         }
         finally
@@ -89,7 +88,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         try
         {
             window.Measure();
-            ShowFrame(_pace.Next());
+            ShowFrame();
         }
         catch (Exception e)
         {
@@ -97,10 +96,10 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
     }
 
-    private void ShowFrame(double seconds)
+    private void ShowFrame()
     {
         window.TakeText(HostInput.IsTextWanted);
-        GameLoop.Frame(seconds);
+        GameLoop.Frame(_pace.Next());
         window.Paint(Drawing.Frame);
     }
 

@@ -52,7 +52,6 @@ internal sealed class FarmTopic : Topic
     {
         Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
         var crops = ConfigUtils.config.crops.Keys.ToArray();
-        var decoration = ConfigUtils.config.decoration.Keys.First();
         for (var i = 0; i < 148; i++)
         {
             CropUtils.CreateCropEntityAtRandomPosition(pool, CropUtils.CreateCropData(crops[i % crops.Length], 2 + (i % 5), false));
@@ -63,13 +62,12 @@ internal sealed class FarmTopic : Topic
             var pen = AnimalUtils.CreateAnimalData(i % 2 == 0 ? "cow" : "chicken");
             (pen.isUnderConstruction, pen.isActive) = (false, true);
             AnimalUtils.CreateAnimalEntityAtRandomPosition(pool, pen);
-            DecorationUtils.CreateDecorationEntityAtRandomPosition(pool, DecorationUtils.CreateDecorationData(decoration));
+            DecorationUtils.CreateDecorationEntityAtRandomPosition(pool, DecorationUtils.CreateDecorationData(ConfigUtils.config.decoration.Keys.First()));
         }
 
         for (var i = 0; i < 10; i++)
         {
-            var building = i % 2 == 0 ? "bakery" : "juicery";
-            BuildingUtils.CreateBuildingEntityAtRandomPosition(pool, BuildingUtils.CreateBuildingData(building, 1));
+            BuildingUtils.CreateBuildingEntityAtRandomPosition(pool, BuildingUtils.CreateBuildingData(i % 2 == 0 ? "bakery" : "juicery", 1));
         }
     }
 

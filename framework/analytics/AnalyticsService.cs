@@ -22,7 +22,7 @@ public interface IAnalyticsService : IService
 
 public class AnalyticsService : AbstractService, IAnalyticsService
 {
-    private readonly List<IAnalyticsAdapter> _adapters;
+    private List<IAnalyticsAdapter>? _adapters;
 
     [ServiceDependency(typeof(IPersistencyService))]
     private readonly IPersistencyService? _persistencyService = null;
@@ -33,13 +33,18 @@ public class AnalyticsService : AbstractService, IAnalyticsService
     [ServiceDependency(typeof(IKRVNCoreComplianceService))]
     private readonly IKRVNCoreComplianceService? _coreComplianceService = null;
 
+    /// <param name="implementations">The studio's event SDK alone when left out.</param>
     public AnalyticsService(List<IAnalyticsAdapter>? implementations)
     {
-        _adapters = implementations ?? [];
+        _adapters = implementations;
         logger.Info("Initializing AnalyticsService...");
     }
 
-    public void Awake() => logger.Debug("Events over {0}, {1} and {2}", _persistencyService, _userService, _coreComplianceService);
+    public void Awake()
+    {
+        logger.Debug("Events over {0}, {1} and {2}", _persistencyService, _userService, _coreComplianceService);
+        _adapters ??= [new VrelAnalyticsAdapter()];
+    }
 
     public void Start()
     {
@@ -51,7 +56,7 @@ public class AnalyticsService : AbstractService, IAnalyticsService
 
     public void TrackEvent(string name, IDictionary<string, string?>? payload = null)
     {
-        foreach (var adapter in _adapters)
+        foreach (var adapter in _adapters ?? [])
         {
             adapter.TrackEvent(name, payload);
         }

@@ -118,11 +118,12 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
             logger.Fatal($"Purchase not approved by the game logic: {product.id}.");
         }
 
-        OnPurchaseProduct?.Invoke(product);
         if (purchase.WasDeferred)
         {
             OnDeferredPurchaseApproved?.Invoke(product);
         }
+
+        OnPurchaseProduct?.Invoke(product);
     }
 
     private void Fail(string productId, StoreError error) => Take(productId)?.Fail?.Invoke(error);

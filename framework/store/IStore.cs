@@ -28,7 +28,7 @@ public abstract class IStore(Config config) : AbstractService, IService
     /// <summary>Raised for each purchase that is complete, also for one that was approved later or restored.</summary>
     public abstract event OnPurchaseProductHandler? OnPurchaseProduct;
 
-    /// <summary>Raised after <see cref="OnPurchaseProduct"/> when somebody had to approve the purchase, so that nobody waits for it any more.</summary>
+    /// <summary>Raised before <see cref="OnPurchaseProduct"/> when somebody had to approve the purchase, so that nobody waits for it any more.</summary>
     public abstract event OnPurchaseProductHandler? OnDeferredPurchaseApproved;
 
     public Config config { get; } = config;

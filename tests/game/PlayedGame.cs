@@ -15,11 +15,14 @@ internal sealed class PlayedGame : IDisposable
     private const double LongestStart = 30;
     private readonly string _folder;
     private readonly bool _ownsFolder;
+    private readonly bool _hasLessons;
 
     /// <param name="folder">Where the game is saved; a folder of its own if none is given.</param>
     /// <param name="prepare">Changes the surroundings before the game starts, such as the shop.</param>
-    public PlayedGame(string? folder = null, Action? prepare = null)
+    /// <param name="lessons">Whether the player is led through the first steps; otherwise everything is open from the start.</param>
+    public PlayedGame(string? folder = null, Action? prepare = null, bool lessons = false)
     {
+        _hasLessons = lessons;
         _ownsFolder = folder == null;
         _folder = folder ?? Directory.CreateTempSubdirectory("game-").FullName;
         Start(prepare, null);
@@ -56,17 +59,6 @@ internal sealed class PlayedGame : IDisposable
 
     /// <summary>Drags from one cell to another.</summary>
     public void Drag((int X, int Y) from, (int X, int Y) to) => Host.Drag(PointOf(from.X, from.Y), PointOf(to.X, to.Y));
-
-    /// <summary>Counts all lessons as done, so that everything is open and nobody interrupts.</summary>
-    public void SkipLessons()
-    {
-        Main.tutorialController!.Disable();
-        Main.GetInstance().SetInputDisabler(false);
-        foreach (var lesson in Config.tutorials!)
-        {
-            lesson.isCompleted = true;
-        }
-    }
 
     /// <summary>Plays on until something is so; fails when it takes too long.</summary>
     public void RunUntil(Func<bool> isReached, double seconds = 10)
@@ -110,8 +102,21 @@ internal sealed class PlayedGame : IDisposable
             },
             _folder);
         Host.Now = now ?? Host.Now;
+        RunUntil(static () => Main.tutorialController != null, LongestStart);
+        if (!_hasLessons)
+        {
+            SkipLessons();
+        }
+
         RunUntil(static () => SavedGame.HasFarm, LongestStart);
         Host.Frame(3);
+    }
+
+    private void SkipLessons()
+    {
+        Main.tutorialController!.Disable();
+        Array.ForEach(Config.tutorials!, static lesson => lesson.isCompleted = true);
+        Main.tutorialController = new TutorialController(Config.tutorials!);
     }
 
     private void Note(string message, string details, MessageKind kind)

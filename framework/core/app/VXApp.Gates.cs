@@ -27,6 +27,25 @@ public static partial class VXApp
         step?.Invoke();
     }
 
+    /// <summary>Runs a step of the start. When it fails, that is reported, and <see cref="Retry"/> runs it again.</summary>
+    /// <param name="whatFailed">A sentence for the player.</param>
+    public static void Attempt(string whatFailed, Action step)
+    {
+        try
+        {
+            step();
+        }
+        catch (Exception e)
+        {
+            Logger.Fatal(whatFailed, e);
+            Fail(whatFailed, () =>
+            {
+                Attempt(whatFailed, step);
+                CheckAndContinueInitIfFlagAreOk();
+            });
+        }
+    }
+
     private static void OnCoreComplianceReady()
     {
         if (_coreComplianceServiceLoadCompleted)
@@ -95,23 +114,6 @@ public static partial class VXApp
         if (Initialized)
         {
             OnInitCompleted?.Invoke(null, EventArgs.Empty);
-        }
-    }
-
-    private static void Attempt(string whatFailed, Action step)
-    {
-        try
-        {
-            step();
-        }
-        catch (Exception e)
-        {
-            Logger.Fatal(whatFailed, e);
-            Fail(whatFailed, () =>
-            {
-                Attempt(whatFailed, step);
-                CheckAndContinueInitIfFlagAreOk();
-            });
         }
     }
 

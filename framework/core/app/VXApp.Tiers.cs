@@ -34,7 +34,7 @@ public static partial class VXApp
             _krvnCoreComplianceService.OnAppleAppTrackingTransparencyConsentChanged += OnAppleAppTrackingTransparencyConsentChangedCallback;
         }
 
-        Load(
+        ServiceUtils.LoadMissing(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()),
             (typeof(IKRVNCoreComplianceService), static () => _krvnCoreComplianceService!),
@@ -58,7 +58,7 @@ public static partial class VXApp
     {
         Logger.Info("Loading Tier 2 core services...");
         _analyticsService ??= new AnalyticsService(null);
-        Load(
+        ServiceUtils.LoadMissing(
             (typeof(IAnalyticsService), static () => _analyticsService!),
             (typeof(NexoComplianceListenerService), static () => new NexoComplianceListenerService()));
         Logger.Info("Completed starting Tier 2 core services...");
@@ -77,7 +77,7 @@ public static partial class VXApp
         }
 
         _krvnCoreAttributionService ??= new KRVNAttributionService();
-        Load(
+        ServiceUtils.LoadMissing(
             (typeof(IKRVNAttributionService), static () => _krvnCoreAttributionService!),
             (typeof(IComplianceService), static () => _complianceService!));
         Logger.Debug("Waiting loading Tier 3 core services for Compliance boot event...");
@@ -86,7 +86,7 @@ public static partial class VXApp
     private static void LoadCoreTier4Services()
     {
         Logger.Info("Loading Tier 4 core services...");
-        Load((typeof(IABTestService), static () =>
+        ServiceUtils.LoadMissing((typeof(IABTestService), static () =>
         {
             var service = new ABTestService();
             service.OnRegisterTestSuccess += _appConfig!.OnABTestRegisterSuccessCallback;
@@ -96,21 +96,6 @@ public static partial class VXApp
             return service;
         }));
         Logger.Info("Completed starting Tier 4 core services...");
-    }
-
-    /// <summary>Loads what does not run yet, so that a tier can be taken up again.</summary>
-    private static void Load(params ReadOnlySpan<(Type Key, Func<IService> Create)> services)
-    {
-        var batch = new Dictionary<Type, IService>();
-        foreach (var (key, create) in services)
-        {
-            if (!ServiceLocator.Instance.HasService(key))
-            {
-                batch.Add(key, create());
-            }
-        }
-
-        ServiceLocator.Instance.LoadServices(batch);
     }
 
     /// <summary>Start-up goes on without a crash reporter that cannot start.</summary>

@@ -24,6 +24,21 @@ public static class ServiceUtils
         return ServiceLocator.Instance.GetService<TKey>();
     }
 
+    /// <summary>Loads those of a batch that do not run yet, so that a start can be taken up again.</summary>
+    public static void LoadMissing(params ReadOnlySpan<(Type Key, Func<IService> Create)> services)
+    {
+        var batch = new Dictionary<Type, IService>();
+        foreach (var (key, create) in services)
+        {
+            if (!ServiceLocator.Instance.HasService(key))
+            {
+                batch.Add(key, create());
+            }
+        }
+
+        ServiceLocator.Instance.LoadServices(batch);
+    }
+
     /// <summary>Throws unless a service is registered under the key.</summary>
     public static void CheckPreloadedDependency<TKey>([CallerFilePath] string? callerFilePath = null)
     {

@@ -38,7 +38,6 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         if (isEnabled && InputUtils.GetTile(finger) is { } tile)
         {
             selectedEntity = InputUtils.ItemOn(tile);
-            selectedEntity?.ViewAs<ItemViewController>()?.Answer();
         }
     }
 

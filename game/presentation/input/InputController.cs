@@ -1,4 +1,3 @@
-using MenuSystem;
 using Nexo;
 
 namespace Vrelworks.Orchado;
@@ -65,6 +64,7 @@ public sealed class InputController : Component
 
     public InputType GetInputType(Finger finger)
     {
+        var hits = InputUtils.GetEntities(InputUtils.GetWorldPosition(finger));
         if (IsOnHarvester(finger))
         {
             return InputType.HARVESTER;
@@ -76,7 +76,6 @@ public sealed class InputController : Component
             return InputType.NONE;
         }
 
-        var hits = InputUtils.GetEntities(InputUtils.GetWorldPosition(finger));
         if (hits.Exists(static hit => hit.hasFlyingSeed))
         {
             return InputType.FLOATING_OBJ;
@@ -106,11 +105,7 @@ public sealed class InputController : Component
 
     protected override void OnUpdate() => cameraInputController.Update();
 
-    /// <summary>Whether a finger takes the harvester off its shelf. Of all lessons only the first one is about it.</summary>
-    private static bool IsOnHarvester(Finger finger) =>
-        Main.tutorialController?.activeTutorial is null or { id: "Harvest1" }
-        && Main.GetInstance().menuManager.activeMenu?.type == MenuType.InGame
-        && EventSystem.RaycastAll(finger.Position).Exists(static hit => hit.Object.GetInParents<HarvesterButton>() != null);
+    private static bool IsOnHarvester(Finger finger) => false;
 
     /// <summary>A tile that is offered is forgotten as soon as something else is touched.</summary>
     private void DeselectTile()

@@ -1,4 +1,5 @@
 using Nexo;
+using Vrelworks.DataBinding.Core;
 
 namespace Vrelworks.Orchado;
 
@@ -11,6 +12,6 @@ public static class TutorialFactory
     public static TutorialData[] Create()
     {
         var text = Resources.Text(Path) ?? throw new FileNotFoundException($"The data file '{Path}' is missing.");
-        return Json.Read<TutorialData[]>(TutorialJsonParser.Parse(UiUtils.uiContext, text)) ?? [];
+        return Json.Read<TutorialData[]>(TutorialJsonParser.Parse(ContextManager.Inst["ui"]!, text)) ?? [];
     }
 }

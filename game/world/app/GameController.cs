@@ -1,6 +1,7 @@
 using System.Collections;
 using Nexo;
 using Nexo.Entities;
+using Vrelworks.Framework.Core.App;
 using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 
 namespace Vrelworks.Orchado;
@@ -65,13 +66,7 @@ public sealed class GameController : Component
         AppLifeCycleManager.OnResume -= HandleOnResume;
     }
 
-    // A farm that cannot be built is neither run nor saved.
-    protected override void OnStart()
-    {
-        var systems = createSystems(Pools.sharedInstance);
-        systems.Initialize();
-        _systems = systems;
-    }
+    protected override void OnStart() => VXApp.Attempt("The farm could not be opened.", BuildFarm);
 
     protected override void OnUpdate()
     {
@@ -115,6 +110,22 @@ public sealed class GameController : Component
         "interstitial" => "from_interstitial",
         _ => null,
     };
+
+    /// <summary>A farm that cannot be built is neither run nor saved.</summary>
+    private void BuildFarm()
+    {
+        var systems = createSystems(Pools.sharedInstance);
+        try
+        {
+            systems.Initialize();
+            _systems = systems;
+        }
+        catch
+        {
+            GamePool.DestroyAllEntities();
+            throw;
+        }
+    }
 
     private void HandleOnPause(object? sender, EventArgs e) => HandleApplicationPause(true);
 

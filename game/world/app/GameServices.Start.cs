@@ -1,6 +1,6 @@
 using Nexo;
 using Vrelworks.Framework.Core.App;
-using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Core.Services.Utils;
 using Vrelworks.Framework.Services.ABTest;
 using Vrelworks.Framework.Services.Advertising;
 using Vrelworks.Framework.Services.AudioService;
@@ -45,36 +45,35 @@ public static partial class GameServices
     private static void InitVXAppCallback(object? sender, EventArgs args)
     {
         VXApp.OnInitCompleted -= InitVXAppCallback;
-        LoadSocialNetwork();
-        LoadGameServices();
+        VXApp.Attempt("The game's own services could not be started.", static () =>
+        {
+            LoadServices();
+            callback?.Invoke();
+            callback = null;
+        });
+    }
+
+    private static void LoadServices()
+    {
+        ServiceUtils.LoadMissing((typeof(IFacebookService), static () => new FacebookService(null, null, false)));
+        Get<IFacebookService>().Initialize();
+        ServiceUtils.LoadMissing(
+            (typeof(IMusicAudio), static () => new AudioProvider()),
+            (typeof(IAdvertisingService), static () => new AdvertisingService()),
+            (typeof(AlarmProvider), static () => new AlarmProvider()),
+            (typeof(OrderProvider), static () => new OrderProvider()),
+            (typeof(AdManager), static () => new AdManager()),
+            (typeof(IStoreService), static () => new StoreService()),
+            (typeof(IPurchaseHandlerService), static () => new PurchaseHandlerService()),
+            (typeof(IStore), static () => new IAPStoreServiceAdapter(new StoreConfig())),
+            (typeof(StoreManager), static () => new StoreManager()),
+            (typeof(INotificationService), static () => new NotificationService()),
+            (typeof(INotification), static () => new NotificationProvider()),
+            (typeof(OfferProvider), static () => new OfferProvider()),
+            (typeof(DailyChallengeProvider), static () => new DailyChallengeProvider()));
         GetNotificationProvider().Init();
         GetNotificationProvider().RegisterNotificationService();
-        callback?.Invoke();
-        callback = null;
     }
-
-    private static void LoadSocialNetwork()
-    {
-        ServiceLocator.Instance.LoadServices(new() { [typeof(IFacebookService)] = new FacebookService(null, null, false) });
-        Get<IFacebookService>().Initialize();
-    }
-
-    private static void LoadGameServices() => ServiceLocator.Instance.LoadServices(new()
-    {
-        [typeof(IMusicAudio)] = new AudioProvider(),
-        [typeof(IAdvertisingService)] = new AdvertisingService(),
-        [typeof(AlarmProvider)] = new AlarmProvider(),
-        [typeof(OrderProvider)] = new OrderProvider(),
-        [typeof(AdManager)] = new AdManager(),
-        [typeof(IStoreService)] = new StoreService(),
-        [typeof(IPurchaseHandlerService)] = new PurchaseHandlerService(),
-        [typeof(IStore)] = new IAPStoreServiceAdapter(new StoreConfig()),
-        [typeof(StoreManager)] = new StoreManager(),
-        [typeof(INotificationService)] = new NotificationService(),
-        [typeof(INotification)] = new NotificationProvider(),
-        [typeof(OfferProvider)] = new OfferProvider(),
-        [typeof(DailyChallengeProvider)] = new DailyChallengeProvider(),
-    });
 
     private static void OnABRegisterSuccess(object? sender, ABTestEventArgs args) => EngineConsole.Log("AB register success");
 

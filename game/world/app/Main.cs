@@ -1,6 +1,7 @@
 using System.Collections;
 using MenuSystem;
 using Nexo;
+using Vrelworks.Framework.Core.App;
 using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Orchado;
@@ -89,6 +90,7 @@ public class Main : Component
     {
         GameServices.GetGDPRClientService().ShowPolicyChangeNoticePopup(new TOSNoticeViewController());
         GameServices.GetAdManager().Initialize();
+        GameServices.GetStoreManager().BuyInterruptedPurchases();
         AttributionEventUtils.OnLaunch();
         AnalyticsUtils.IniitalizeConstantEvents();
         UiUtils.UpdateContext();
@@ -100,13 +102,13 @@ public class Main : Component
     private IEnumerator PlayAfterOneFrame()
     {
         yield return null;
-        ConfigUtils.InitTutorialData();
-        GameServices.GetAudioService().PlayMusic(1, 1);
-        Play();
+        VXApp.Attempt("The farm could not be opened.", Play);
     }
 
     private void Play()
     {
+        ConfigUtils.InitTutorialData();
+        GameServices.GetAudioService().PlayMusic(1, 1);
         game = Templates.Instantiate("Modules/GameModule");
         menuManager.PresentMenu(MenuType.InGame);
         tutorialController = new TutorialController(Array.FindAll(ConfigUtils.config.tutorials!, static lesson => lesson.type == "game"))

@@ -48,8 +48,11 @@ public static class SavedGame
     /// <summary>Counts the starts of the game, returns among them.</summary>
     public static void IncreaseGameIndex()
     {
-        var storage = GameServices.GetDB();
-        storage.SetInt("game_index", storage.GetInt("game_index", 0) + 1, true);
+        if (!_isClosed)
+        {
+            var storage = GameServices.GetDB();
+            storage.SetInt("game_index", storage.GetInt("game_index", 0) + 1, true);
+        }
     }
 
     public static PlayerData? ReadPlayer() => Read<PlayerData>(PlayerKey);

@@ -18,7 +18,6 @@ namespace Game.Tests.Economy;
 internal sealed class TestFarm : IDisposable
 {
     private readonly SoundRecorder _sounds = new();
-    private readonly ViewSystem _views;
 
     public TestFarm(int size = 5)
     {
@@ -38,8 +37,7 @@ internal sealed class TestFarm : IDisposable
         ContextBuilder.Create()
             .BeginContext("config_context").PutData("config_data", Config).EndContext()
             .BeginContext("game_context").PutData("game_data", new GameData { player = Player });
-        var main = SceneObject.Create("Main");
-        main.Add<Main>().menuManager = menus;
+        SceneObject.Create("Main").Add<Main>().menuManager = menus;
         ServiceLocator.Instance.LoadServices(new()
         {
             [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
@@ -51,10 +49,6 @@ internal sealed class TestFarm : IDisposable
             [typeof(DailyChallengeProvider)] = Challenges,
         });
         Pools.sharedInstance.SetAllPools();
-        PooledTemplates.Register(main);
-        _views = new ViewSystem(main);
-        _views.SetPool(Pool);
-        _views.Initialize();
         LayOut(size);
     }
 
@@ -80,15 +74,13 @@ internal sealed class TestFarm : IDisposable
     public Entity Pen(string id = "cow", int level = 1, int x = 0, int y = 0)
     {
         var pen = AnimalUtils.CreateAnimalEntity(Pool, new IntVector2(x, y), new AnimalGridData { id = id, level = level });
-        _views.Execute([pen]);
-        return pen;
+        return pen.AddView(SceneObject.Create(id).Add<AnimalViewController>());
     }
 
     public Entity Building(string id = "bakery", int level = 1, int x = 0, int y = 0)
     {
         var building = BuildingUtils.CreateBuildingEntity(Pool, new IntVector2(x, y), new BuildingGridData { id = id, level = level });
-        _views.Execute([building]);
-        return building;
+        return building.AddView(SceneObject.Create(id).Add<BuildingViewController>());
     }
 
     public T System<T>()

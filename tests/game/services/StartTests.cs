@@ -1,4 +1,7 @@
 using MenuSystem;
+using Nexo;
+using Vrelworks.Framework.Core.App;
+using Vrelworks.Orchado;
 using Xunit;
 
 namespace Game.Tests.Services;
@@ -10,8 +13,65 @@ public sealed class StartTests
     public void ANewPlayerGetsAFarmAtOnce()
     {
         using var game = new PlayedGame();
-        Assert.Empty(game.Errors);
+        Assert.InRange(Time.RealTime, 0, 0.3f);
+        game.Host.Run(70);
         Assert.Equal(MenuType.InGame, game.OpenMenu);
-        Assert.InRange(Nexo.Time.RealTime, 0, 1);
+        Assert.Equal([], game.Errors);
     }
+
+    [Fact]
+    public void AFarmIsFoundAgainAfterTheProgramWasClosed()
+    {
+        using var game = new PlayedGame();
+        var player = game.Player;
+        player.softCurrency = 1234;
+        game.Restart(TimeSpan.FromHours(1));
+        Assert.NotSame(player, game.Player);
+        Assert.Equal(1234, game.Player.softCurrency);
+        Assert.Equal([], game.Errors);
+    }
+
+    [Fact]
+    public void ALongStartSaysWhatItWaitsFor()
+    {
+        using var host = new HeadlessHost(static () => StartScreen.Build().Wake());
+        host.Run(1);
+        Assert.DoesNotContain("Still connecting ...", SeenTexts());
+        host.Run(2);
+        Assert.Contains("Still connecting ...", SeenTexts());
+    }
+
+    [Fact]
+    public void AFailedStartCanBeTriedAgain()
+    {
+        using var host = new HeadlessHost(static () => StartScreen.Build().Wake());
+        host.Frame();
+        var attempts = 0;
+        VXApp.Attempt("The well is dry.", () =>
+        {
+            attempts++;
+            throw new InvalidOperationException();
+        });
+        host.Frame();
+        Assert.Contains("The farm could not be opened. The well is dry.", SeenTexts());
+        host.Tap(Scene.All<Button>().Single().Object);
+        Assert.Equal(2, attempts);
+        Assert.Contains("The farm could not be opened. The well is dry.", SeenTexts());
+    }
+
+    [Fact]
+    public void DeletedDataDoesNotComeBack()
+    {
+        using var game = new PlayedGame();
+        game.Player.softCurrency = 1234;
+        PlayerUtils.Save();
+        GameServices.DeleteDataFromDevice();
+        game.Host.Run(SaveManager.SAVE_THRESHOLD + 1);
+        game.Host.Sleep(TimeSpan.FromMinutes(1));
+        game.Restart();
+        Assert.Equal(ConfigFactory.Read<PlayerData>("Data/player").softCurrency, game.Player.softCurrency);
+        Assert.Equal(1, GameServices.GetDB().GetInt("game_index", 0));
+    }
+
+    private static IEnumerable<string> SeenTexts() => Scene.All<Label>().Select(static label => label.Text);
 }

@@ -37,7 +37,7 @@ public sealed class FarmTests
     [Fact]
     public void LessonsStayDoneAndOthersAreStillToCome()
     {
-        using var game = new PlayedGame();
+        using var game = new PlayedGame(lessons: true);
         game.Config.tutorials![0].isCompleted = true;
         game.Config.tutorials[2].isCompleted = true;
         game.Player.tutorialData!["a lesson of old"] = true;

@@ -21,29 +21,6 @@ namespace Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.Adapter
         void EnqueueLateUpdateCallback(Action callback);
     }
 
-    public abstract class AppLifeCycleAdapterAbstract : IAppLifeCycleAdapter
-    {
-        private readonly Logger _logger;
-
-        protected AppLifeCycleAdapterAbstract() => _logger = Logger.Factory.Create(GetType());
-
-        public virtual void SetOnPauseHandler(Action? handler) => _logger.Debug("Setting onPause handler.");
-
-        public virtual void SetOnResumeHandler(Action? handler) => _logger.Debug("Setting onResume handler.");
-
-        public virtual void SetOnGainFocusHandler(Action? handler) => _logger.Debug("Setting onGainFocus handler.");
-
-        public virtual void SetOnLooseFocusHandler(Action? handler) => _logger.Debug("Setting onLooseFocus handler.");
-
-        public virtual void SetOnQuitHandler(Action? handler) => _logger.Debug("Setting onQuit handler.");
-
-        public virtual void SetOnInternetAvailabilityHandler(Action<bool>? handler) => _logger.Debug("Setting OnInternetAvailability handler.");
-
-        public abstract void EnqueueLateUpdateCallback(Action callback);
-
-        public virtual void Dispose() => GC.SuppressFinalize(this);
-    }
-
     public static class AppLifeCycleAdapterFactory
     {
         public static IAppLifeCycleAdapter Create() => new Nexo.AppLifeCycleAdapterNexo();
@@ -53,52 +30,49 @@ namespace Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.Adapter
 namespace Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.Adapter.Nexo
 {
     /// <summary>The adapter over the engine's scene component.</summary>
-    public sealed class AppLifeCycleAdapterNexo : AppLifeCycleAdapterAbstract
+    public sealed class AppLifeCycleAdapterNexo : IAppLifeCycleAdapter
     {
+        private readonly Logger _logger = Logger.Factory.Create<AppLifeCycleAdapterNexo>();
         private readonly NexoPlatformBroadcaster _broadcaster = NexoPlatformBroadcaster.Initialize();
 
-        public override void SetOnPauseHandler(Action? handler)
+        public void SetOnPauseHandler(Action? handler)
         {
-            base.SetOnPauseHandler(handler);
+            _logger.Debug("Setting onPause handler.");
             _broadcaster.SetPauseHandler(handler);
         }
 
-        public override void SetOnResumeHandler(Action? handler)
+        public void SetOnResumeHandler(Action? handler)
         {
-            base.SetOnResumeHandler(handler);
+            _logger.Debug("Setting onResume handler.");
             _broadcaster.SetResumeHandler(handler);
         }
 
-        public override void SetOnGainFocusHandler(Action? handler)
+        public void SetOnGainFocusHandler(Action? handler)
         {
-            base.SetOnGainFocusHandler(handler);
+            _logger.Debug("Setting onGainFocus handler.");
             _broadcaster.SetGainFocusHandler(handler);
         }
 
-        public override void SetOnLooseFocusHandler(Action? handler)
+        public void SetOnLooseFocusHandler(Action? handler)
         {
-            base.SetOnLooseFocusHandler(handler);
+            _logger.Debug("Setting onLooseFocus handler.");
             _broadcaster.SetLooseFocusHandler(handler);
         }
 
-        public override void SetOnQuitHandler(Action? handler)
+        public void SetOnQuitHandler(Action? handler)
         {
-            base.SetOnQuitHandler(handler);
+            _logger.Debug("Setting onQuit handler.");
             _broadcaster.SetQuitHandler(handler);
         }
 
-        public override void SetOnInternetAvailabilityHandler(Action<bool>? handler)
+        public void SetOnInternetAvailabilityHandler(Action<bool>? handler)
         {
-            base.SetOnInternetAvailabilityHandler(handler);
+            _logger.Debug("Setting OnInternetAvailability handler.");
             _broadcaster.SetOnInternetAvailabilityHandler(handler);
         }
 
-        public override void EnqueueLateUpdateCallback(Action callback) => _broadcaster.EnqueueLateUpdateAction(callback);
+        public void EnqueueLateUpdateCallback(Action callback) => _broadcaster.EnqueueLateUpdateAction(callback);
 
-        public override void Dispose()
-        {
-            _broadcaster.Dispose();
-            base.Dispose();
-        }
+        public void Dispose() => _broadcaster.Dispose();
     }
 }

@@ -5,14 +5,10 @@ public sealed class Screenshot : Component
 {
     private static Screenshot? _instance;
 
-    static Screenshot() => ProcessState.OnReset(static () =>
-    {
-        _instance = null;
-        isTakingScreenshot = false;
-    });
+    static Screenshot() => ProcessState.OnReset(static () => _instance = null);
 
     /// <summary>True while a picture is taken; tiles that were not bought hide meanwhile.</summary>
-    public static bool isTakingScreenshot { get; private set; }
+    public bool isTakingScreenshot { get; private set; }
 
     public static Screenshot Instance() => _instance ?? throw new InvalidOperationException("Nobody in the scene takes pictures.");
 

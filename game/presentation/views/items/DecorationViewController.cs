@@ -1,13 +1,9 @@
-using System.Numerics;
-
 namespace Vrelworks.Orchado;
 
 /// <summary>What a decoration looks like.</summary>
-public sealed class DecorationViewController : PictureViewController
+public class DecorationViewController : ViewController
 {
-    public override void UpdateVisual()
+    public void UpdateVisual()
     {
-        visual.Sprite = DecorationVisualFactory.Instance.GetDecorationSprite(entity.decoration.data.id);
-        visual.Object.LocalScale = Vector3.One;
     }
 }

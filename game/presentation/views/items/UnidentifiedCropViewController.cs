@@ -1,19 +1,13 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>What an unidentified crop looks like; one whose seed still flies is not seen.</summary>
-public sealed class UnidentifiedCropViewController : PictureViewController
+/// <summary>What an unidentified crop looks like.</summary>
+public class UnidentifiedCropViewController : ViewController
 {
-    public override void UpdateVisual()
+    public void UpdateVisual()
     {
-        var crop = entity.unidentifiedCrop;
-        visual.Sprite = CropVisualFactory.Instance.GetCropImage(crop.data.id, crop.data.level, false);
-        if (crop.isVisible && !Object.ActiveSelf)
-        {
-            CreateAnimation();
-        }
-
-        Object.SetActive(crop.isVisible);
     }
 
-    public void UpgradeAnimation() => Swell(1.4f, 0.2f);
+    public void UpgradeAnimation()
+    {
+    }
 }

@@ -14,6 +14,10 @@ public class NotificationProvider : AbstractService, INotification
     public const int ID_ORDERS_READY_NOTIFICATION = 10;
     public const int ID_HARVEST_READY_NOTIFICATION = 100;
 
+    public const string KEY_D1_TIMESTAMP = "n_day1timestamp";
+    public const string KEY_D3_TIMESTAMP = "n_day3timestamp";
+    public const string KEY_D7_TIMESTAMP = "n_day7timestamp";
+
     private INotificationService _notificationService = null!;
     private bool _isEnabled;
 
@@ -105,6 +109,13 @@ public class NotificationProvider : AbstractService, INotification
 
     public void Destroy() => SceneAttachment.RemovePauseListener(OnPause);
 
-    private void Schedule(Reminder reminder, TimeSpan delay) =>
-        SetTimedNotification(Clock.UtcNow + delay, reminder.Texts[Dice.Range(0, reminder.Texts.Length)], reminder.Id);
+    private void Schedule(Reminder reminder, TimeSpan delay)
+    {
+        var time = Clock.UtcNow + delay;
+        SetTimedNotification(time, reminder.Texts[Dice.Range(0, reminder.Texts.Length)], reminder.Id);
+        if (reminder.TimeKey != null)
+        {
+            GameServices.GetDB().SetLong(reminder.TimeKey, Util.GetTimestampFromDateTime(time), false);
+        }
+    }
 }

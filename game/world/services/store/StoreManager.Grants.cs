@@ -11,60 +11,75 @@ public partial class StoreManager
 
     public void OnBuyRemoveAds()
     {
-        if (!hasRemoveAds)
+        if (!Player.hasRemoveAds)
         {
-            hasRemoveAds = true;
-            Announce();
+            Player.hasRemoveAds = true;
+            SaveAndAnnounce();
         }
     }
 
     public void OnBuyPermanentSeedBoost()
     {
-        if (!hasPermanentSeedBoost)
+        if (!Player.hasPermanentSeedBoost)
         {
-            Pools.sharedInstance.game!.ReplaceSeedBoost(Permanent);
-            hasPermanentSeedBoost = true;
-            Announce();
+            GiveSeedBoost();
+            SaveAndAnnounce();
         }
     }
 
     /// <param name="key">The product of one of the two tiers.</param>
     public void OnBuyPermanentHarvestBoost(string key)
     {
-        if (permanentHarvestBoostMultiplier != Quadruple)
+        if (Player.permanentHarvestMultiplier != Quadruple)
         {
-            permanentHarvestBoostMultiplier = key == StoreConfig.PermanentHarvestBoostTier2 || hasBoosterPack ? Quadruple : Double;
-            Announce();
+            var isBest = key == StoreConfig.PermanentHarvestBoostTier2 || Player.hasBoosterPack;
+            Player.permanentHarvestMultiplier = isBest ? Quadruple : Double;
+            SaveAndAnnounce();
         }
     }
 
     public void OnBuyStarterPack()
     {
-        if (!hasStarterPack)
+        if (!Player.hasStarterPack)
         {
-            hasStarterPack = true;
-            OnBuyRemoveAds();
-            OnBuyPermanentSeedBoost();
-            Announce();
+            Player.hasStarterPack = Player.hasRemoveAds = true;
+            GiveSeedBoost();
+            SaveAndAnnounce();
         }
     }
 
     public void OnBuyBoosterPack()
     {
-        if (!hasBoosterPack)
+        if (!Player.hasBoosterPack)
         {
-            hasBoosterPack = true;
-            OnBuyPermanentHarvestBoost(StoreConfig.PermanentHarvestBoost);
+            Player.hasBoosterPack = true;
+            Player.permanentHarvestMultiplier = Quadruple;
             OnBuyPermanentTimeBoost();
-            Announce();
         }
     }
 
     public void OnBuyPermanentTimeBoost()
     {
-        Change(ref Player.permanentTimeBoost, Player.permanentTimeBoost * 2);
-        Announce();
+        Player.permanentTimeBoost *= 2;
+        SaveAndAnnounce();
     }
+
+    private static void GiveSeedBoost()
+    {
+        Player.hasPermanentSeedBoost = true;
+        Pools.sharedInstance.game!.ReplaceSeedBoost(Permanent);
+    }
+
+    private static bool IsOwned(string id) => id switch
+    {
+        StoreConfig.RemoveAds => Player.hasRemoveAds,
+        StoreConfig.PermanentSeedBoost => Player.hasPermanentSeedBoost,
+        StoreConfig.PermanentHarvestBoost => Player.permanentHarvestMultiplier >= Double,
+        StoreConfig.PermanentHarvestBoostTier2 => Player.permanentHarvestMultiplier == Quadruple,
+        StoreConfig.StarterPack => Player.hasStarterPack,
+        StoreConfig.BoosterPack => Player.hasBoosterPack,
+        _ => true,
+    };
 
     private void Grant(string id)
     {
@@ -88,5 +103,9 @@ public partial class StoreManager
         }
     }
 
-    private void Announce() => OnStoreUpdate?.Invoke(this, EventArgs.Empty);
+    private void SaveAndAnnounce()
+    {
+        PlayerUtils.Save();
+        OnStoreUpdate?.Invoke(this, EventArgs.Empty);
+    }
 }

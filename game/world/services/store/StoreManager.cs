@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.IAP;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Gives the player what was paid for.</summary>
+/// <summary>Gives the player what was paid for. Each purchase is saved in one step, with all that belongs to it.</summary>
 public partial class StoreManager : AbstractService, IService
 {
     private const int StarterPackGold = 2500;
@@ -64,18 +64,30 @@ public partial class StoreManager : AbstractService, IService
         _store.OnDeferredPurchaseApproved -= HandleOnDeferredPurchaseApproved;
     }
 
-    /// <summary>Grants a purchase that the player has just made, and counts it.</summary>
+    /// <summary>Grants a purchase that the player has made, and counts it.</summary>
     public void BuyProduct(string id)
     {
-        Grant(id);
         if (id == StoreConfig.StarterPack)
         {
             PlayerUtils.EarnSoftCurrency(StarterPackGold);
         }
 
         AttributionEventUtils.Metrics.NumPurchasesMade++;
+        Grant(id);
         PlayerUtils.Save();
         AttributionEventUtils.OnPurchase();
+    }
+
+    /// <summary>Grants purchases that were paid when the game was last ended in the middle of them.</summary>
+    public void BuyInterruptedPurchases()
+    {
+        foreach (var purchase in GameServices.GetPurchaseHandlerService().GetPurchaseItemList() ?? [])
+        {
+            if (!IsOwned(purchase.ProductId))
+            {
+                BuyProduct(purchase.ProductId);
+            }
+        }
     }
 
     /// <summary>Grants what the store reports as paid, however that came about.</summary>
@@ -94,9 +106,6 @@ public partial class StoreManager : AbstractService, IService
         }
     }
 
-    // The menu that would have granted it is long closed.
-    private void HandleOnDeferredPurchaseApproved(Product product) => BuyProduct(product.id);
-
     private static string NameOf(string id) => id switch
     {
         StoreConfig.RemoveAds => "remove ads",
@@ -113,4 +122,7 @@ public partial class StoreManager : AbstractService, IService
         field = value;
         PlayerUtils.Save();
     }
+
+    // The menu that would have granted it is long closed.
+    private void HandleOnDeferredPurchaseApproved(Product product) => BuyProduct(product.id);
 }

@@ -127,8 +127,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         }
 
         var other = GridUtils.GetRandomEmptyTileWithSize(board, size);
-        var outcome = other.x < 0 ? "is left out" : $"goes to {other}";
-        EngineConsole.LogWarning($"The saved {id} no longer fits on {position} and {outcome}.");
+        EngineConsole.LogWarning($"The saved {id} no longer fits on {position}: {(other.x < 0 ? "it is left out" : $"it goes to {other}")}.");
         return other.x < 0 ? null : other;
     }
 

@@ -1,0 +1,120 @@
+using Outside;
+using Outside.Advertising;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Services;
+
+/// <summary>When the player sees advertisements.</summary>
+public sealed class AdTests : IDisposable
+{
+    private const string Interstitial = "MOB_GROWLOOP_I12";
+    private const string Video = "MOB_GROWLOOP_RWD";
+    private readonly TestAdNetwork _network = new();
+    private readonly PlayedGame _game;
+    private readonly AdManager _ads;
+
+    public AdTests()
+    {
+        _game = new PlayedGame(prepare: () => Surroundings.AdNetwork = _network);
+        _ads = GameServices.GetAdManager();
+        _game.Config.ads = new AdsConfigData
+        {
+            initialCompletedOrderLimit = 5,
+            adRules =
+            [
+                new AdRule { completedOrdersThreshold = 50, orderThreshold = 2, storeThreshold = 3, timeLimit = 60 },
+                new AdRule { completedOrdersThreshold = 0, orderThreshold = 3, storeThreshold = 4, timeLimit = 300 },
+            ],
+        };
+        _game.Host.Run(301);
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(5, 9, 0)]
+    [InlineData(6, 2, 0)]
+    [InlineData(6, 3, 1)]
+    [InlineData(6, 9, 1)]
+    [InlineData(50, 2, 1)]
+    public void OrdersAreInterruptedAfterSome(int completedBefore, int orders, int expected)
+    {
+        _game.Player.orders.completedOrders = completedBefore;
+        for (var i = 0; i < orders; i++)
+        {
+            _ads.ShowInterstitialFromOrder();
+            _game.Host.Run(11);
+        }
+
+        Assert.Equal(expected, _network.Shown.Count(static place => place == Interstitial));
+    }
+
+    [Fact]
+    public void OrdersAndVisitsToTheShopShareTheirPause()
+    {
+        _game.Player.orders.completedOrders = 50;
+        Repeat(_ads.ShowInterstitialFromOrder, 2);
+        _ads.PrepareInterstitial();
+        _game.Host.Run(30);
+        Repeat(_ads.ShowInterstitialFromStore, 5);
+        Assert.Equal([Interstitial], _network.Shown);
+        _game.Host.Run(31);
+        Repeat(_ads.ShowInterstitialFromStore, 1);
+        Assert.Equal([Interstitial, Interstitial], _network.Shown);
+    }
+
+    [Fact]
+    public void NobodyIsInterruptedWhoHasBoughtThat()
+    {
+        _game.Player.orders.completedOrders = 50;
+        _ads.ShowBanner();
+        Assert.Equal("MOB_GROWLOOP_BAN at 1", _network.Banner);
+        GameServices.GetStoreManager().BuyProduct(StoreConfig.RemoveAds);
+        Assert.Null(_network.Banner);
+
+        _ads.ShowBanner();
+        Repeat(_ads.ShowInterstitialFromOrder, 9);
+        Repeat(_ads.ShowInterstitialFromStore, 9);
+        Assert.Null(_network.Banner);
+        Assert.Empty(_network.Shown);
+        Assert.True(_ads.CanShowRewardedVideo());
+    }
+
+    [Theory]
+    [InlineData(AdEnd.Watched, 1)]
+    [InlineData(AdEnd.ClosedEarly, 0)]
+    [InlineData(AdEnd.NotShown, 0)]
+    public void AVideoPaysWhenItWasWatched(AdEnd end, int expected)
+    {
+        var rewards = 0;
+        _network.End = end;
+        _ads.ShowRewardedVideo(() => rewards++, RewardedSurfaces.NewOrders);
+        _game.Host.Frame(3);
+        Assert.Equal(expected, rewards);
+        Assert.Equal([Video], _network.Shown);
+        Assert.True(_ads.CanShowRewardedVideo());
+    }
+
+    [Fact]
+    public void TheFarmIsPlayedWithoutAdvertisements()
+    {
+        _game.Restart();
+        _game.Host.Run(11);
+        var ads = GameServices.GetAdManager();
+        Assert.False(ads.CanShowRewardedVideo());
+        ads.ShowRewardedVideo(static () => Assert.Fail("A reward for nothing."));
+        ads.ShowBanner();
+        ads.ShowInterstitialFromOrder();
+        _game.Host.Frame(2);
+        Assert.Equal([], _game.Errors);
+    }
+
+    private static void Repeat(Action action, int count)
+    {
+        for (var i = 0; i < count; i++)
+        {
+            action();
+        }
+    }
+}

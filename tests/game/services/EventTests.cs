@@ -1,0 +1,73 @@
+using Game.Tests.Economy;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Services;
+
+/// <summary>What is reported of the play.</summary>
+public sealed class EventTests : IDisposable
+{
+    private readonly TestFarm _farm = new();
+
+    public void Dispose() => _farm.Dispose();
+
+    public static TheoryData<string, Action, string> Reports => new()
+    {
+        { "econ_earn", () => AnalyticsUtils.SendEconEarnEvent("sell", "tomato", 3, 7), "type sell, amount 7, item_fid tomato, item_level 3" },
+        { "econ_earn", () => AnalyticsUtils.SendEconEarnEvent("sell", "tomato", 3, 0), "type destroy, amount 0, item_fid tomato, item_level 3" },
+        { "econ_earn", () => AnalyticsUtils.SendEconEarnEvent("order_complete", "", 0, 7), "type order_complete, amount 7" },
+        { "econ_spend", () => AnalyticsUtils.SendEconSpendEvent("expand_grid", 50), "type expand_grid, item_fid , item_level , amount 50" },
+        { "tutorial_funnel", () => AnalyticsUtils.SendTutorialEvent(2, "Merge1", "game"), "step 2, id Merge1, type game_tutorial" },
+        {
+            "new_order", () => AnalyticsUtils.SendNewOrderEvent(4, 30, 2, new() { ["tomato"] = 5, ["egg"] = 1 }),
+            "order_id 4, gold_reward 30, xp_reward 2, tomato 5, egg 1"
+        },
+        {
+            "daily_challenges", () => AnalyticsUtils.SendDailyChallengeEvent("collect", Challenge()),
+            "type collect, amount 66, cooldown 3600, plant_1 tomato, plant_1_level 3, plant_2 wheat, plant_2_level 2"
+        },
+    };
+
+    [Theory]
+    [MemberData(nameof(Reports), DisableDiscoveryEnumeration = true)]
+    public void EventsSayWhatHappened(string name, Action send, string expected)
+    {
+        send();
+        Assert.Equal(expected, string.Join(", ", _farm.Events[name].Select(static value => $"{value.Key} {value.Value}")));
+    }
+
+    [Fact]
+    public void AStrokeOfTheHarvesterReportsWhatItTook()
+    {
+        CropUtils.HarvestCrop(_farm.Crop("tomato", 2, fruit: 1));
+        SessionUtils.InitHarvestData();
+        AnalyticsUtils.SendHarvestEvent();
+        Assert.DoesNotContain(_farm.Events.Events, static reported => reported.Name == "harvest");
+
+        var capacity = CropUtils.GetCropConfig("tomato").capacity[1];
+        CropUtils.HarvestCrop(_farm.Crop("tomato", 2, 1, fruit: capacity));
+        CropUtils.HarvestCrop(_farm.Crop("wheat", 2, 2, fruit: CropUtils.GetCropConfig("wheat").capacity[1] / 2));
+        AnalyticsUtils.SendHarvestEvent();
+        var harvest = _farm.Events["harvest"];
+        Assert.Equal(($"{capacity}", "0", "0.75"), (harvest["tomato"], harvest["watermelon"], harvest["ripeness"]));
+    }
+
+    [Fact]
+    public void TheEndOfASessionReportsWhatWasDoneInIt()
+    {
+        _farm.Crop("tomato", 1);
+        SessionUtils.InitSessionData();
+        SessionUtils.IncreaseDuration(2.5f);
+        PlayerUtils.SpendSoftCurrency(30);
+        _farm.Stock("tomato", 12);
+        AnalyticsUtils.SendEndEvent("endg");
+        var end = _farm.Events["endgame"];
+        Assert.Equal(("endg", "2.5", "30", "0", "12"), (end["type"], end["duration"], end["gold_spent"], end["cpm_tomato"], end["inv_tomato"]));
+    }
+
+    private static DailyChallenge Challenge() => new()
+    {
+        endDate = Nexo.Clock.Now.AddHours(1),
+        orders = [new DailyChallengeOrder { type = "tomato", level = 3 }, new DailyChallengeOrder { type = "wheat", level = 2 }],
+    };
+}

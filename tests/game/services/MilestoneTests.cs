@@ -1,0 +1,73 @@
+using Game.Tests.Economy;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Services;
+
+/// <summary>What those who advertise the game are told of a player, and over which ways.</summary>
+public sealed class MilestoneTests : IDisposable
+{
+    private readonly TestFarm _farm = new();
+    private readonly List<string> _told = [];
+
+    public MilestoneTests()
+    {
+        ServiceLocator.Instance.LoadServices(new() { [typeof(IKRVNAttributionService)] = new Listener(_told) });
+        _farm.Player.metrics = new InnerMetrics { FirstSession = Nexo.Clock.Now };
+    }
+
+    public void Dispose() => _farm.Dispose();
+
+    [Theory]
+    [InlineData(6.9, "")]
+    [InlineData(7.5, "event-day-7")]
+    [InlineData(8.2, "")]
+    [InlineData(30.5, "event-day-30")]
+    [InlineData(31, "")]
+    public void AReturnIsToldOnItsDay(double days, string expected)
+    {
+        _farm.Host.Now += TimeSpan.FromDays(days);
+        AttributionEventUtils.OnLaunch();
+        AttributionEventUtils.OnLaunch();
+        Assert.Equal(expected, string.Join(", ", _farm.Events.Events.Select(static told => told.Name)));
+    }
+
+    [Fact]
+    public void TheFirstFourPurchasesAreTold()
+    {
+        for (var i = 1; i <= 6; i++)
+        {
+            _farm.Player.metrics!.NumPurchasesMade = i;
+            AttributionEventUtils.OnPurchase();
+        }
+
+        AttributionEventUtils.OnTutorialComplete();
+        AttributionEventUtils.OnTutorialComplete();
+        Assert.Equal(["event-first-purchase", "event-tutorial-complete"], _farm.Events.Events.Select(static told => told.Name));
+        Assert.Equal(
+            ["event-first-purchase", "event-second-purchase", "event-third-purchase", "event-fourth-purchase", "event-tutorial-complete"], _told);
+    }
+
+    private sealed class Listener(List<string> told) : AbstractService, IKRVNAttributionService
+    {
+        public bool IsFirstInstallSession => true;
+
+        public long GetFirstInstallTimestamp() => -1;
+
+        public void SendAttributionEvent(string eventKey, IDictionary<string, string>? parameters) => told.Add(eventKey);
+
+        public void Awake()
+        {
+        }
+
+        public void Start()
+        {
+        }
+
+        public void Destroy()
+        {
+        }
+    }
+}

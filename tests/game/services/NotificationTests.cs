@@ -1,0 +1,56 @@
+using Nexo;
+using Outside;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Services;
+
+/// <summary>What reminds the player of the farm.</summary>
+public sealed class NotificationTests : IDisposable
+{
+    private readonly PlayedGame _game = new();
+
+    private static Dictionary<int, DateTime> Reminders => Surroundings.Notifications.Scheduled.ToDictionary(static r => r.Id, static r => r.ShownAt);
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void RemindersWaitOnlyWhileThePlayerIsAway()
+    {
+        _game.Host.Run(1);
+        var now = _game.Host.Now.UtcDateTime;
+        GameLoop.Pause();
+        Assert.Equal([1, 3, 7, 10, 100], Reminders.Keys.Order());
+        Assert.Equal([now.AddDays(1), now.AddDays(3), now.AddDays(7)], [Reminders[1], Reminders[3], Reminders[7]]);
+        Assert.Equal(DateTimeKind.Utc, Reminders[1].Kind);
+        Assert.Equal(now + GameServices.GetOrders().getCooldownUntilFullOrNull(), Reminders[10]);
+        GameLoop.Resume();
+        Assert.Empty(Reminders);
+    }
+
+    [Fact]
+    public void WhoWantsNoRemindersGetsNone()
+    {
+        GameServices.GetNotificationProvider().isEnabled = false;
+        GameLoop.Pause();
+        Assert.Empty(Reminders);
+        GameLoop.Resume();
+        _game.Restart();
+        Assert.False(GameServices.GetNotificationProvider().isEnabled);
+        GameServices.GetNotificationProvider().isEnabled = true;
+        GameLoop.Pause();
+        Assert.NotEmpty(Reminders);
+    }
+
+    [Theory]
+    [InlineData(PermissionAnswer.Denied, true)]
+    [InlineData(PermissionAnswer.DeniedForEver, false)]
+    public void WhoRefusesForEverIsNotAskedAgain(PermissionAnswer answer, bool isAskedAgain)
+    {
+        Preferences.DeleteAll();
+        _game.Restart(prepare: () => Permissions.Answer = answer);
+        Assert.False(Permissions.IsGranted(Permissions.PostNotifications));
+        _game.Restart(prepare: static () => Permissions.Answer = PermissionAnswer.Granted);
+        Assert.Equal(isAskedAgain, Permissions.IsGranted(Permissions.PostNotifications));
+    }
+}

@@ -1,0 +1,33 @@
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Services;
+
+/// <summary>What goes with every event of the running game.</summary>
+public sealed class PayloadTests
+{
+    [Fact]
+    public void EveryEventTellsHowFarThePlayerIs()
+    {
+        using var game = new PlayedGame();
+        game.Player.softCurrency = 77;
+        PlayerUtils.Save();
+        IReadOnlyDictionary<string, string?>? recorded = null;
+        VA.Recorded += (_, values) => recorded = values;
+        AnalyticsUtils.SendUIEvent("shop", "ingame_menu");
+        Assert.Equal(("shop", "77", "1", "1", "9"), (recorded!["type"], recorded["gold"], recorded["xp_level"], recorded["game_index"], recorded["board_size"]));
+        Assert.Equal(2f / 9, float.Parse(recorded["capacity"]!, null));
+    }
+
+    /// <summary>A pen of level 2 was merged from two.</summary>
+    [Fact]
+    public void BuildingsAndPensCountWhatTheyWereMergedFrom()
+    {
+        using var game = new PlayedGame();
+        PlayerUtils.Save();
+        AnimalGridData Cow(int level) => new() { id = "cow", level = level };
+        PlayerUtils.game.world!.animals.AddRange([Cow(1), Cow(2), Cow(2)]);
+        Assert.Equal((5, 0), (AnalyticsUtils.getNumberOfAnimalPens("cow"), AnalyticsUtils.getNumberOfAnimalPens("chicken")));
+    }
+}

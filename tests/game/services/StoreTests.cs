@@ -1,0 +1,151 @@
+using Outside;
+using Outside.Shop;
+using Vrelworks.Framework.Services.IAP;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Services;
+
+/// <summary>What the player gets for real money, however the purchase comes about.</summary>
+public sealed class StoreTests : IDisposable
+{
+    private const int Gold = 100;
+    private readonly TestShop _shop = new();
+    private readonly PlayedGame _game;
+
+    public StoreTests()
+    {
+        _game = new PlayedGame(prepare: OpenShop);
+        _game.Player.softCurrency = Gold;
+    }
+
+    private PlayerData Player => _game.Player;
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(StoreConfig.RemoveAds, "ads")]
+    [InlineData(StoreConfig.PermanentSeedBoost, "seeds")]
+    [InlineData(StoreConfig.PermanentHarvestBoost, "harvest x2")]
+    [InlineData(StoreConfig.PermanentHarvestBoostTier2, "harvest x4")]
+    [InlineData(StoreConfig.StarterPack, "ads, seeds, starter pack, 2500 gold")]
+    [InlineData(StoreConfig.BoosterPack, "harvest x4, time x2, booster pack")]
+    public void APurchaseIsGrantedOnceAndLasts(string product, string expected)
+    {
+        Buy(product);
+        Assert.Equal(expected, Bought());
+        Assert.Equal(1, Player.metrics!.NumPurchasesMade);
+
+        _shop.Owned.Add(product);
+        GameServices.GetStore().RestorePurchases(null);
+        _game.Host.Frame(2);
+        _game.Restart(prepare: OpenShop);
+        Assert.Equal(expected, Bought());
+        Assert.Equal(1, Player.metrics.NumPurchasesMade);
+    }
+
+    [Theory]
+    [InlineData(StoreConfig.PermanentHarvestBoost, StoreConfig.BoosterPack)]
+    [InlineData(StoreConfig.BoosterPack, StoreConfig.PermanentHarvestBoost)]
+    public void TheBoosterPackRaisesABoughtHarvestBoost(string first, string second)
+    {
+        Buy(first);
+        Buy(second);
+        Assert.Equal("harvest x4, time x2, booster pack", Bought());
+    }
+
+    [Fact]
+    public void APackThatIsApprovedInALaterRunBringsItsGold()
+    {
+        _shop.Answer = ShopAnswer.Waiting;
+        Buy(StoreConfig.StarterPack);
+        Assert.Equal("", Bought());
+
+        _game.Restart(prepare: OpenShop);
+        _shop.Deliver(StoreConfig.StarterPack);
+        Assert.Equal("ads, seeds, starter pack, 2500 gold", Bought());
+        Assert.Equal(1, Player.metrics!.NumPurchasesMade);
+        Assert.True(GameServices.GetPurchaseHandlerService().HasUnhandledPurchaseItem());
+    }
+
+    [Fact]
+    public void APackThatIsRestoredOnANewDeviceBringsNoGold()
+    {
+        _shop.Owned.Add(StoreConfig.StarterPack);
+        GameServices.GetStore().RestorePurchases(null);
+        _game.Host.Frame(2);
+        Assert.Equal("ads, seeds, starter pack", Bought());
+    }
+
+    [Fact]
+    public void WhatWasPaidWhenTheProgramDiedIsGrantedAtTheNextStart()
+    {
+        GameServices.GetDB().SetString(
+            "PurchaseHandlerPersistencyKey", """{"purchaseInfoList":[{"ProductId":"orchado_starterpack","TransactionId":"17"}]}""", true);
+        _game.Restart(prepare: OpenShop);
+        Assert.Equal("ads, seeds, starter pack, 2500 gold", Bought());
+        _game.Restart(prepare: OpenShop);
+        Assert.Equal("ads, seeds, starter pack, 2500 gold", Bought());
+    }
+
+    [Theory]
+    [InlineData(ShopAnswer.Cancelled, StoreError.PURCHASE_CANCELLED)]
+    [InlineData(ShopAnswer.AlreadyOwned, StoreError.ALREADY_OWNED)]
+    [InlineData(ShopAnswer.Failed, StoreError.STORE_ERROR)]
+    public void AFailedPurchaseBringsNothing(ShopAnswer answer, StoreError expected)
+    {
+        _shop.Answer = answer;
+        Assert.Equal([expected], Buy(StoreConfig.StarterPack));
+        Assert.Equal("", Bought());
+    }
+
+    [Fact]
+    public void PricesAreThoseOfTheShop() =>
+        Assert.Equal("€ 2.49", GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds)!.Value.localPrice);
+
+    [Fact]
+    public void WithoutAShopNothingIsSold()
+    {
+        _game.Restart();
+        bool? isOpen = null;
+        GameServices.GetStore().FetchProducts(answer => isOpen = answer);
+        _game.Host.Frame(2);
+        Assert.False(isOpen);
+        Assert.Null(GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds));
+        Assert.Equal([StoreError.PRODUCTS_NOT_FETCHED], Buy(StoreConfig.RemoveAds));
+    }
+
+    private void OpenShop() => Surroundings.Shop = _shop;
+
+    /// <summary>Buys as the menus do, and answers the errors that were reported.</summary>
+    private List<StoreError> Buy(string product)
+    {
+        var errors = new List<StoreError>();
+        GameServices.GetStore().PurchaseProductWithID(
+            product,
+            bought =>
+            {
+                GameServices.GetStoreManager().BuyProduct(bought.id);
+                return GameServices.GetPurchaseHandlerService().Commit(bought.id);
+            },
+            errors.Add,
+            null);
+        _game.Host.Frame(2);
+        return errors;
+    }
+
+    private string Bought()
+    {
+        var all = new Dictionary<string, bool>
+        {
+            ["ads"] = Player.hasRemoveAds,
+            ["seeds"] = Player.hasPermanentSeedBoost && _game.Pool.seedBoost.timer == -1,
+            [$"harvest x{Player.permanentHarvestMultiplier}"] = Player.permanentHarvestMultiplier > 1,
+            [$"time x{Player.permanentTimeBoost}"] = Player.permanentTimeBoost > 1,
+            ["starter pack"] = Player.hasStarterPack,
+            ["booster pack"] = Player.hasBoosterPack,
+            [$"{Player.softCurrency - Gold} gold"] = Player.softCurrency != Gold,
+        };
+        return string.Join(", ", all.Where(static grant => grant.Value).Select(static grant => grant.Key));
+    }
+}
