@@ -28,15 +28,16 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         try
         {
             GameLoop.Start(this, firstScene);
-            ShowFrame();
+            ShowFrame(0);
             onFirstPicture();
-            _pace.Period = window.FollowDisplay();
             sound.Start();
+            _pace.Period = window.FollowDisplay();
+            _pace.Restart();
             using var resizing = new LiveResize(ShowFrameWhileResizing);
             while (!_isEnding)
             {
                 TakeEvents();
-                ShowFrame();
+                ShowFrame(_pace.Next());
             }
         }
         finally
@@ -88,7 +89,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         try
         {
             window.Measure();
-            ShowFrame();
+            ShowFrame(_pace.Next());
         }
         catch (Exception e)
         {
@@ -96,10 +97,10 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
     }
 
-    private void ShowFrame()
+    private void ShowFrame(double seconds)
     {
         window.TakeText(HostInput.IsTextWanted);
-        GameLoop.Frame(_pace.Next());
+        GameLoop.Frame(seconds);
         window.Paint(Drawing.Frame);
     }
 

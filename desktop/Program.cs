@@ -58,7 +58,7 @@ internal static class Program
         var (width, height) = video.OpeningSize();
 
         // Opening the window takes so long that all this is done meanwhile.
-        _ = Resources.Preload(half: height < Screen.Height * 3 / 4);
+        _ = Resources.Preload(half: height * video.PixelDensity() < Screen.Height * 0.75f);
         var libraries = Task.Run(SystemLibraries.DemandForPictures);
         using var window = new GameWindow(width, height);
         libraries.GetAwaiter().GetResult();
@@ -82,7 +82,10 @@ internal static class Program
                 EngineConsole.LogWarning($"The pictures are painted without a graphics card: {advice}");
             }
 
-            window.ShowIcon(Resources.Sprite("app/icon")!);
+            if (Resources.Sprite("app/icon") is { } icon)
+            {
+                window.ShowIcon(icon);
+            }
         });
         doorbell?.Dispose();
     }

@@ -52,6 +52,7 @@ internal sealed class FarmTopic : Topic
     {
         Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
         var crops = ConfigUtils.config.crops.Keys.ToArray();
+        var decoration = ConfigUtils.config.decoration.Keys.First();
         for (var i = 0; i < 148; i++)
         {
             CropUtils.CreateCropEntityAtRandomPosition(pool, CropUtils.CreateCropData(crops[i % crops.Length], 2 + (i % 5), false));
@@ -62,12 +63,13 @@ internal sealed class FarmTopic : Topic
             var pen = AnimalUtils.CreateAnimalData(i % 2 == 0 ? "cow" : "chicken");
             (pen.isUnderConstruction, pen.isActive) = (false, true);
             AnimalUtils.CreateAnimalEntityAtRandomPosition(pool, pen);
-            DecorationUtils.CreateDecorationEntityAtRandomPosition(pool, DecorationUtils.CreateDecorationData(ConfigUtils.config.decoration.Keys.First()));
+            DecorationUtils.CreateDecorationEntityAtRandomPosition(pool, DecorationUtils.CreateDecorationData(decoration));
         }
 
         for (var i = 0; i < 10; i++)
         {
-            BuildingUtils.CreateBuildingEntityAtRandomPosition(pool, BuildingUtils.CreateBuildingData(i % 2 == 0 ? "bakery" : "juicery", 1));
+            var building = i % 2 == 0 ? "bakery" : "juicery";
+            BuildingUtils.CreateBuildingEntityAtRandomPosition(pool, BuildingUtils.CreateBuildingData(building, 1));
         }
     }
 

@@ -6,12 +6,13 @@ using Nexo;
 namespace Orchado;
 
 /// <summary>
-/// How a second start with the same data folder reaches the first one, with the link it was given. The address of the pipe between
-/// them lies in the folder; a stale one from a process that crashed answers nobody and is replaced.
+/// How a second start with the same data folder reaches the first one, with the link it was given. What a crashed process leaves of
+/// the pipe between them answers nobody and is replaced.
 /// </summary>
 internal sealed class Doorbell : IDisposable
 {
     private const byte Heard = 1;
+    private const int LongestSocketPath = 100;
     private const PipeOptions Options = PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly;
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
 
@@ -22,19 +23,17 @@ internal sealed class Doorbell : IDisposable
     /// <summary>Listens from now on. The action gets the link, or an empty text, on another thread.</summary>
     public Doorbell(string folder, Action<string> onRing)
     {
-        var name = $"orchado-{Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8))}";
-        _address = OperatingSystem.IsWindows() ? name : Path.Combine(Path.GetTempPath(), name);
+        _address = AddressOf(folder);
         _onRing = onRing;
         _ = Task.Run(Listen);
-        File.WriteAllText(AddressFile(folder), _address);
     }
 
-    /// <summary>Tells the process that uses the folder of this start; false when it does not answer.</summary>
+    /// <summary>Tells the process that uses the folder of this start; false when it does not answer now, as while it starts or hears another.</summary>
     public static bool Ring(string folder, Uri? link)
     {
         try
         {
-            using var pipe = new NamedPipeClientStream(".", File.ReadAllText(AddressFile(folder)), PipeDirection.InOut, Options);
+            using var pipe = new NamedPipeClientStream(".", AddressOf(folder), PipeDirection.InOut, Options);
             pipe.Connect(500);
             pipe.Write(Encoding.UTF8.GetBytes($"{link?.AbsoluteUri}\n"));
             return pipe.ReadByte() == Heard;
@@ -47,7 +46,18 @@ internal sealed class Doorbell : IDisposable
 
     public void Dispose() => _end.Cancel();
 
-    private static string AddressFile(string folder) => Path.Combine(folder, "doorbell");
+    /// <summary>The pipe is a file of the folder where the system has such files and takes a path of that length.</summary>
+    private static string AddressOf(string folder)
+    {
+        var inside = Path.Combine(folder, "doorbell");
+        if (!OperatingSystem.IsWindows() && Encoding.UTF8.GetByteCount(inside) <= LongestSocketPath)
+        {
+            return inside;
+        }
+
+        var name = $"orchado-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(folder)))[..16]}";
+        return OperatingSystem.IsWindows() ? name : Path.Combine(Path.GetTempPath(), name);
+    }
 
     private async Task Listen()
     {

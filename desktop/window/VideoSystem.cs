@@ -33,5 +33,12 @@ internal sealed unsafe class VideoSystem : IDisposable
         return ((int)(Screen.Width * scale), (int)(Screen.Height * scale));
     }
 
+    /// <summary>Real pixels for each unit of the window system on the main display.</summary>
+    public float PixelDensity()
+    {
+        var mode = SDL_GetCurrentDisplayMode(SDL_GetPrimaryDisplay());
+        return mode != null && mode->pixel_density > 0 ? mode->pixel_density : 1;
+    }
+
     public void Dispose() => SDL_Quit();
 }

@@ -39,17 +39,22 @@ public sealed class StartTests : IDisposable
         Assert.Contains(file, Assert.Throws<PlainException>(() => FolderLock.Take(file)).Message, StringComparison.Ordinal);
     }
 
-    [Fact]
-    public void ASecondStartBringsItsLink()
+    [Theory]
+    [InlineData("farm")]
+    [InlineData("a folder whose path is longer than the address of a socket may be on any system that the game runs on")]
+    public void ASecondStartBringsItsLink(string name)
     {
         // What a crashed process left behind answers nobody.
-        File.WriteAllText(Path.Combine(_folder.FullName, "doorbell"), Path.Combine(_folder.FullName, "gone"));
-        Assert.False(Doorbell.Ring(_folder.FullName, null));
+        var folder = Directory.CreateDirectory(Path.Combine(_folder.FullName, name)).FullName;
+        File.WriteAllText(Path.Combine(folder, "doorbell"), "");
+        Assert.False(Doorbell.Ring(folder, null));
 
         var heard = new List<string>();
-        using var doorbell = new Doorbell(_folder.FullName, heard.Add);
-        Assert.True(SpinWait.SpinUntil(() => Doorbell.Ring(_folder.FullName, new Uri("orchado:shop?from=mail")), 5000));
-        Assert.True(Doorbell.Ring(_folder.FullName, null));
+        using var doorbell = new Doorbell(folder, heard.Add);
+        foreach (var link in (Uri?[])[new("orchado:shop?from=mail"), null])
+        {
+            Assert.True(SpinWait.SpinUntil(() => Doorbell.Ring(folder, link), 10_000));
+        }
 
         Assert.Equal(["orchado:shop?from=mail", ""], heard);
     }

@@ -1,7 +1,4 @@
 using Nexo;
-using Vrelworks.Framework.Core.Exceptions;
-using Vrelworks.Framework.Logging;
-using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Core.Infra;
 
@@ -14,59 +11,36 @@ public static class CoreConsts
     }
 }
 
-/// <summary>What the running application is. Its environment cannot be changed in a released program.</summary>
+/// <summary>What the running application is.</summary>
 public static class ApplicationInfo
 {
-    private static readonly Logger Logger = Logger.Factory.Create(typeof(ApplicationInfo));
+    private static IApplicationInfo? _platformApplicationInfo;
 
-    public static string Version => Application.Version;
+    static ApplicationInfo() => ProcessState.OnReset(static () => _platformApplicationInfo = null);
 
-    public static int BuildNumber => Application.VersionCode;
+    public static string Version => Info.Version;
 
-    public static string BundleIdentifier => Application.PackageId;
+    public static int BuildNumber => Info.BuildNumber;
 
-    public static Environment Environment => Environment.Production;
+    public static string BundleIdentifier => Info.BundleIdentifier;
 
-    public static Mode RunMode => Mode.Production;
+    public static Environment Environment => Info.Environment;
 
-    public static string ApplicationId => Settings.GetInstance().GetData(CoreConsts.Context.Name, CoreConsts.Context.KeyAppId) as string
-        ?? throw VXExceptionHelper.CreateException(
-            VXCoreErrors.ServiceParametersAreNotSetInContext,
-            "Missing ApplicationId in context. Must be added using context name CoreConsts.Context.Name and key CoreConsts.Context.KeyAppId.");
+    public static Mode RunMode => Info.RunMode;
 
-    /// <summary>Language and country of the system, such as "de_DE".</summary>
-    public static string CurrentLocale => $"{Device.Language}_{Device.Country}";
+    public static string ApplicationId => Info.ApplicationId;
 
-    /// <summary>This platform shows no number on the icon.</summary>
+    public static string CurrentLocale => Info.CurrentLocale;
+
     public static int ApplicationIconBadgeNumber
     {
-        get => 0;
-        set { }
+        get => Info.ApplicationIconBadgeNumber;
+        set => Info.ApplicationIconBadgeNumber = value;
     }
 
-    public static bool iOSAppOnMac => false;
+    public static bool iOSAppOnMac => Info.iOSAppOnMac;
 
-    public static void OverrideEnvironment(Environment environment) => Logger.Error(
-        "PLEASE BE AWARE that trying to set Environment to: {0} in a production build. This should not happen.", environment);
-}
+    private static IApplicationInfo Info => _platformApplicationInfo ??= new AndroidApplicationInfo();
 
-public static class DeviceInfo
-{
-    private const float TabletInches = 6;
-
-    public static string Model => Device.Model;
-
-    public static Platform Platform => Platform.Android;
-
-    public static Platform PlatformForRestRequests => Platform.Android;
-
-    public static Platform PlatformForBuild => Platform.Android;
-
-    public static bool IsPhoneX() => false;
-
-    public static bool IsTablet() => IsTablet(Screen.Width, Screen.Height, Screen.Dpi);
-
-    /// <summary>Whether a screen's diagonal is longer than six inches; an unknown density counts as 96.</summary>
-    public static bool IsTablet(int width, int height, float dpi) =>
-        MathF.Sqrt(((float)width * width) + ((float)height * height)) / (dpi == 0 ? 96 : dpi) > TabletInches;
+    public static void OverrideEnvironment(Environment environment) => Info.SetEnvironment(environment);
 }

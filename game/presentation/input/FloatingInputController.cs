@@ -1,3 +1,4 @@
+using System.Numerics;
 using Nexo;
 using Nexo.Entities;
 
@@ -6,6 +7,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Catches a flying seed.</summary>
 public sealed class FloatingInputController : IInputController
 {
+    /// <summary>World units in a second.</summary>
     private const float Speed = 30;
 
     public void OnFingerDown(Finger finger) => ActivateFlyingSeed(InputUtils.GetFloatingObject(finger));
@@ -21,5 +23,40 @@ public sealed class FloatingInputController : IInputController
     /// <summary>Lets a seed fly to a free tile and grow there into something unknown; without a free tile it flies on.</summary>
     public void ActivateFlyingSeed(Entity? flyingSeedE)
     {
+        var pool = Pools.sharedInstance.game!;
+        if (flyingSeedE == null || !ConfigUtils.IsTutorialCompleted(3) || pool.gridEntity is not { } board || !GridUtils.HasEmptyTile(board))
+        {
+            return;
+        }
+
+        var cell = GridUtils.GetRandomEmptyTileFrom(board);
+        var crop = CropUtils.CreateUnidentifiedCropEntity(pool, cell, CropUtils.CreateUnidentifiedCropData(1), false);
+        SessionUtils.IncreaseLeavesCaught();
+        flyingSeedE.RemoveFlyingSeed();
+        FlyTo(flyingSeedE, GridUtils.GetWorldGridPosition(board.gridConfig, cell), () =>
+        {
+            flyingSeedE.isDestroy = true;
+            Reveal(crop);
+        });
+    }
+
+    private static void FlyTo(Entity seed, Vector3 target, Action arrived)
+    {
+        var view = seed.view.controller.sceneObject;
+        var start = view.Position;
+        var path = AnimationUtils.CreateBezierPath(start, target, Dice.Range(0, 2));
+        Tweens.Cancel(view);
+        Tweens.Begin(view, Vector3.Distance(start, target) / Speed, null, (part, _) => view.Position = path.At(part))
+            .Eased(Ease.OutQuad)
+            .OnComplete(arrived);
+    }
+
+    private static void Reveal(Entity crop)
+    {
+        if (crop.IsEnabled && crop.hasUnidentifiedCrop && crop.hasView)
+        {
+            crop.unidentifiedCrop.isVisible = true;
+            crop.ViewAs<UnidentifiedCropViewController>()?.UpdateVisual();
+        }
     }
 }

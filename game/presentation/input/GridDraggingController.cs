@@ -38,6 +38,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         if (isEnabled && InputUtils.GetTile(finger) is { } tile)
         {
             selectedEntity = InputUtils.ItemOn(tile);
+            selectedEntity?.ViewAs<ItemViewController>()?.Answer();
         }
     }
 

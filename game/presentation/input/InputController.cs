@@ -1,3 +1,4 @@
+using MenuSystem;
 using Nexo;
 
 namespace Vrelworks.Orchado;
@@ -64,7 +65,6 @@ public sealed class InputController : Component
 
     public InputType GetInputType(Finger finger)
     {
-        var hits = InputUtils.GetEntities(InputUtils.GetWorldPosition(finger));
         if (IsOnHarvester(finger))
         {
             return InputType.HARVESTER;
@@ -76,6 +76,7 @@ public sealed class InputController : Component
             return InputType.NONE;
         }
 
+        var hits = InputUtils.GetEntities(InputUtils.GetWorldPosition(finger));
         if (hits.Exists(static hit => hit.hasFlyingSeed))
         {
             return InputType.FLOATING_OBJ;
@@ -105,7 +106,11 @@ public sealed class InputController : Component
 
     protected override void OnUpdate() => cameraInputController.Update();
 
-    private static bool IsOnHarvester(Finger finger) => false;
+    /// <summary>Whether a finger takes the harvester off its shelf. Of all lessons only the first one is about it.</summary>
+    private static bool IsOnHarvester(Finger finger) =>
+        Main.tutorialController?.activeTutorial is null or { id: "Harvest1" }
+        && Main.GetInstance().menuManager.activeMenu?.type == MenuType.InGame
+        && EventSystem.RaycastAll(finger.Position).Exists(static hit => hit.Object.GetInParents<HarvesterButton>() != null);
 
     /// <summary>A tile that is offered is forgotten as soon as something else is touched.</summary>
     private void DeselectTile()

@@ -1,5 +1,4 @@
 using Nexo;
-using Vrelworks.DataBinding.Core;
 
 namespace Vrelworks.Orchado;
 
@@ -12,6 +11,6 @@ public static class TutorialFactory
     public static TutorialData[] Create()
     {
         var text = Resources.Text(Path) ?? throw new FileNotFoundException($"The data file '{Path}' is missing.");
-        return Json.Read<TutorialData[]>(TutorialJsonParser.Parse(ContextManager.Inst["ui"]!, text)) ?? [];
+        return Json.Read<TutorialData[]>(TutorialJsonParser.Parse(UiUtils.uiContext, text)) ?? [];
     }
 }

@@ -19,6 +19,7 @@ internal sealed class TutorialMilestones
         ("owns_building", static () => HasFinished(GameMatcher.Building, static e => e.building.data.isUnderConstruction)),
         ("owns_animal", static () => HasFinished(GameMatcher.Animal, static e => e.animal.data.isUnderConstruction)),
         ("has_daily_challenge", static () => GameServices.GetDailyChallenge().IsChallengeActive()),
+        ("can_boost", static () => GameServices.GetAdManager().CanShowRewardedVideo()),
     ];
 
     private float _untilLook;

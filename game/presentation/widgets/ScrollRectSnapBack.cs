@@ -48,7 +48,7 @@ public sealed class ScrollRectSnapBack : ScrollView
     private float CoastTime()
     {
         var seconds = 0f;
-        for (var speed = Velocity; speed.Length() > SlowEnough; speed -= speed * DecelerationRate)
+        for (var speed = Velocity; speed.Length() > SlowEnough && DecelerationRate > 0; speed -= speed * DecelerationRate)
         {
             seconds += Time.FixedStep;
         }

@@ -46,18 +46,19 @@ public sealed partial class DebugOptions
         EngineConsole.Log($"Notification ToString {answered}");
     }
 
-    private static MobileNotificationBuilder Reminder(int id, string identifier, TimeSpan delay, string time) => new MobileNotificationBuilder()
-        .SetId(id)
-        .SetIdentifier(identifier)
-        .SetTitle("Orchado")
-        .SetText($"Test: This is a testing message in {time}\n It should properly show")
-        .SetFireTime(Clock.Now + delay)
-        .SetIOSNotificationExtension(new IOSNotificationExtension())
-        .SetAndroidNotificationExtension(new AndroidNotificationExtension
-        {
-            LargeIcon = "icon_fix",
-            SmallIcon = "default_icon",
-            AutoCancel = true,
-            SortKey = "sortKey",
-        });
+    private static MobileNotificationBuilder Reminder(int id, string identifier, TimeSpan delay, string time) =>
+        new MobileNotificationBuilder()
+            .SetId(id)
+            .SetIdentifier(identifier)
+            .SetTitle("Orchado")
+            .SetText($"Test: This is a testing message in {time}\n It should properly show")
+            .SetFireTime(Clock.Now + delay)
+            .SetIOSNotificationExtension(new IOSNotificationExtension())
+            .SetAndroidNotificationExtension(new AndroidNotificationExtension
+            {
+                LargeIcon = "icon_fix",
+                SmallIcon = "default_icon",
+                AutoCancel = true,
+                SortKey = "sortKey",
+            });
 }

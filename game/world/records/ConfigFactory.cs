@@ -8,7 +8,7 @@ public static class ConfigFactory
     private static readonly string[] Kinds =
         ["crop", "unidentifiedCrop", "building", "grid", "orders", "product", "decoration", "animal", "dailyChallenge", "ads"];
 
-    /// <summary>All balance data but the lessons. A variant replaces some files by its own; without a key all are the standard ones.</summary>
+    /// <summary>All balance data but the lessons. A variant replaces some of the standard files by its own.</summary>
     public static ConfigData Create(string? varientKey)
     {
         var folders = FoldersOf(varientKey);
@@ -47,6 +47,9 @@ public static class ConfigFactory
             throw new FormatException($"The data file '{path}' cannot be read. {e.Message}", e);
         }
     }
+
+    /// <summary>Records by id, in the order of the file.</summary>
+    public static Dictionary<string, T> ReadMap<T>(string path) => Read<Dictionary<string, T>>(path);
 
     /// <summary>A level that needs no experience would be left again and again without end.</summary>
     private static void DemandLevelsThatEnd(float[] xpForNextLevel)

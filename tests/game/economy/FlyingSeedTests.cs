@@ -81,6 +81,7 @@ public sealed class FlyingSeedTests : IDisposable
         var seed = _system.spawnSeed(new(0, -9, 0));
         view = SceneObject.Create("seed");
         view.Position = seed.position.value;
+        view.Link(seed, _farm.Pool);
         return seed.AddView(view.Add<ViewController>());
     }
 }

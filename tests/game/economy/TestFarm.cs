@@ -18,6 +18,7 @@ namespace Game.Tests.Economy;
 internal sealed class TestFarm : IDisposable
 {
     private readonly SoundRecorder _sounds = new();
+    private readonly ViewSystem _views;
 
     public TestFarm(int size = 5)
     {
@@ -37,7 +38,8 @@ internal sealed class TestFarm : IDisposable
         ContextBuilder.Create()
             .BeginContext("config_context").PutData("config_data", Config).EndContext()
             .BeginContext("game_context").PutData("game_data", new GameData { player = Player });
-        SceneObject.Create("Main").Add<Main>().menuManager = menus;
+        var main = SceneObject.Create("Main");
+        main.Add<Main>().menuManager = menus;
         ServiceLocator.Instance.LoadServices(new()
         {
             [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
@@ -49,6 +51,10 @@ internal sealed class TestFarm : IDisposable
             [typeof(DailyChallengeProvider)] = Challenges,
         });
         Pools.sharedInstance.SetAllPools();
+        PooledTemplates.Register(main);
+        _views = new ViewSystem(main);
+        _views.SetPool(Pool);
+        _views.Initialize();
         LayOut(size);
     }
 
@@ -74,13 +80,15 @@ internal sealed class TestFarm : IDisposable
     public Entity Pen(string id = "cow", int level = 1, int x = 0, int y = 0)
     {
         var pen = AnimalUtils.CreateAnimalEntity(Pool, new IntVector2(x, y), new AnimalGridData { id = id, level = level });
-        return pen.AddView(SceneObject.Create(id).Add<AnimalViewController>());
+        _views.Execute([pen]);
+        return pen;
     }
 
     public Entity Building(string id = "bakery", int level = 1, int x = 0, int y = 0)
     {
         var building = BuildingUtils.CreateBuildingEntity(Pool, new IntVector2(x, y), new BuildingGridData { id = id, level = level });
-        return building.AddView(SceneObject.Create(id).Add<BuildingViewController>());
+        _views.Execute([building]);
+        return building;
     }
 
     public T System<T>()

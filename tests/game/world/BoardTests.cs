@@ -18,7 +18,8 @@ public sealed class BoardTests : IDisposable
         _farm.Player.softCurrency = 150;
         GridUtils.PurchaseTile(tiles[1, 3]);
         Assert.Equal(50, _farm.Player.softCurrency);
-        Assert.Equal([true, true, false], [tiles[1, 3].tile.data.isBought, tiles[0, 3].tile.data.isUnlocked, tiles[0, 3].tile.data.isBought]);
+        Assert.True(tiles[1, 3].tile.data.isBought);
+        Assert.True(tiles[0, 3].tile.data is { isUnlocked: true, isBought: false });
 
         GridUtils.PurchaseTile(tiles[1, 3]);
         GridUtils.PurchaseTile(tiles[0, 0]);
@@ -50,7 +51,8 @@ public sealed class BoardTests : IDisposable
     [Fact]
     public void EveryFreePlaceForASizeIsFound()
     {
-        HashSet<IntVector2> Draw() => [.. Enumerable.Range(0, 50).Select(_ => GridUtils.GetRandomEmptyTileWithSize(_farm.Pool.gridEntity!, IntVector2.one * 2))];
+        var board = _farm.Pool.gridEntity!;
+        HashSet<IntVector2> Draw() => [.. Enumerable.Range(0, 50).Select(_ => GridUtils.GetRandomEmptyTileWithSize(board, IntVector2.one * 2))];
         Assert.Equal([new IntVector2(-1, -1)], Draw());
         _farm.Drop(_farm[3, 3]!, 4, 2);
         Assert.Equivalent(new[] { new IntVector2(2, 3), new IntVector2(3, 3) }, Draw(), strict: true);

@@ -66,8 +66,8 @@ public sealed class DebugOptionsTests : IDisposable
     public void RemindersAreTriedOut()
     {
         Run("NotificationTest");
-        var minutes = Surroundings.Notifications.Scheduled.Select(reminder => (reminder.ShownAt.ToUniversalTime() - _farm.Host.Now).TotalMinutes);
-        Assert.Equal([1, 5, 10, 30, 60, 180], minutes.Order());
+        var times = Surroundings.Notifications.Scheduled.Select(static reminder => reminder.ShownAt.ToUniversalTime()).Order();
+        Assert.Equal([1, 5, 10, 30, 60, 180], times.Select(time => (time - _farm.Host.Now).TotalMinutes));
         Run("LastRespondedNotificationTest");
         Assert.Equal("Notification is NULL", _farm.Log[^1]);
     }

@@ -11,7 +11,11 @@ public sealed class HandTests : IDisposable
 {
     private readonly PlayedFarm _farm = new();
 
-    public HandTests() => _farm.BuyAllTiles();
+    public HandTests()
+    {
+        _farm.BuyAllTiles();
+        _farm.Host.Run(0.3);
+    }
 
     public void Dispose() => _farm.Dispose();
 
@@ -70,7 +74,8 @@ public sealed class HandTests : IDisposable
     public void ViewsFollowTheirEntities()
     {
         var item = _farm[3, 3]!;
-        item.ReplacePosition(new Vector3(1, 2, 0)).AddScale(new Vector3(3)).AddAngle(new Vector3(0, 0, 45)).AddObjectName("the first tomato");
+        item.ReplacePosition(new Vector3(1, 2, 0)).AddScale(new Vector3(3));
+        item.AddAngle(new Vector3(0, 0, 45)).AddObjectName("the first tomato");
         _farm.Host.Frame();
         var view = item.view.controller;
         Assert.Equal((new Vector3(1, 2, 0), new Vector3(3), "the first tomato"), (view.position, view.scale, view.sceneObject.Name));

@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Kills a real process while a farm is played in it. The process is this test program, told by its environment to play instead.</summary>
+/// <summary>Kills a real process while it plays. The process is this test program, told by its environment to play instead of testing.</summary>
 public sealed class KilledFarmTests : IDisposable
 {
     private const string FolderVariable = "KILLED_FARM_FOLDER";

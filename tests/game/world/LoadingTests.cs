@@ -36,7 +36,8 @@ public sealed class LoadingTests : IDisposable
         Assert.True(_farm[5, 3]!.hasCrop);
         Assert.True(_farm[3, 3]!.hasCrop);
         var tiles = _farm.Pool.grid.tiles;
-        Assert.Equal([true, true, false], [tiles[3, 3].tile.data.isBought, tiles[2, 3].tile.data.isUnlocked, tiles[0, 0].tile.data.isUnlocked]);
+        Assert.True(tiles[3, 3].tile.data.isBought);
+        Assert.Equal((true, false), (tiles[2, 3].tile.data.isUnlocked, tiles[0, 0].tile.data.isUnlocked));
         Assert.Equal([100, 200, 400], [tiles[6, 2].tile.data.price, tiles[7, 4].tile.data.price, tiles[8, 0].tile.data.price]);
     }
 
@@ -90,7 +91,7 @@ public sealed class LoadingTests : IDisposable
         _farm.Crash();
         Assert.Equal(2, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
 
-        _farm.Restart(tune: static config => config.decoration["gnome"] = config.decoration["gnome"] with { gridSize = IntVector2.one * 2 });
+        _farm.Restart(tune: static config => config.decoration["gnome"] = config.decoration["pond"] with { id = "gnome" });
         var gnome = Assert.Single(_farm.Pool.GetGroup(GameMatcher.Decoration).Entities, static e => e.decoration.data.id == "gnome");
         var origin = gnome.gridElement.origin;
         Assert.Same(gnome, _farm[origin.x + 1, origin.y + 1]);

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>What the farm has done when the player comes back. The tomato sprouts in 30 s, and bears 2 of 6 fruits every 20 s on its second level.</summary>
+/// <summary>What the farm has done when the player comes back. A tomato sprouts in 30 s and then bears 2 of 6 fruits every 20 s.</summary>
 public sealed class TimeAwayTests : IDisposable
 {
     private readonly PlayedFarm _farm = new();

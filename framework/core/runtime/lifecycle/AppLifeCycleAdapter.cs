@@ -21,6 +21,29 @@ namespace Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.Adapter
         void EnqueueLateUpdateCallback(Action callback);
     }
 
+    public abstract class AppLifeCycleAdapterAbstract : IAppLifeCycleAdapter
+    {
+        private readonly Logger _logger;
+
+        protected AppLifeCycleAdapterAbstract() => _logger = Logger.Factory.Create(GetType());
+
+        public virtual void SetOnPauseHandler(Action? handler) => _logger.Debug("Setting onPause handler.");
+
+        public virtual void SetOnResumeHandler(Action? handler) => _logger.Debug("Setting onResume handler.");
+
+        public virtual void SetOnGainFocusHandler(Action? handler) => _logger.Debug("Setting onGainFocus handler.");
+
+        public virtual void SetOnLooseFocusHandler(Action? handler) => _logger.Debug("Setting onLooseFocus handler.");
+
+        public virtual void SetOnQuitHandler(Action? handler) => _logger.Debug("Setting onQuit handler.");
+
+        public virtual void SetOnInternetAvailabilityHandler(Action<bool>? handler) => _logger.Debug("Setting OnInternetAvailability handler.");
+
+        public abstract void EnqueueLateUpdateCallback(Action callback);
+
+        public virtual void Dispose() => GC.SuppressFinalize(this);
+    }
+
     public static class AppLifeCycleAdapterFactory
     {
         public static IAppLifeCycleAdapter Create() => new Nexo.AppLifeCycleAdapterNexo();
@@ -30,49 +53,52 @@ namespace Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.Adapter
 namespace Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.Adapter.Nexo
 {
     /// <summary>The adapter over the engine's scene component.</summary>
-    public sealed class AppLifeCycleAdapterNexo : IAppLifeCycleAdapter
+    public sealed class AppLifeCycleAdapterNexo : AppLifeCycleAdapterAbstract
     {
-        private readonly Logger _logger = Logger.Factory.Create<AppLifeCycleAdapterNexo>();
         private readonly NexoPlatformBroadcaster _broadcaster = NexoPlatformBroadcaster.Initialize();
 
-        public void SetOnPauseHandler(Action? handler)
+        public override void SetOnPauseHandler(Action? handler)
         {
-            _logger.Debug("Setting onPause handler.");
+            base.SetOnPauseHandler(handler);
             _broadcaster.SetPauseHandler(handler);
         }
 
-        public void SetOnResumeHandler(Action? handler)
+        public override void SetOnResumeHandler(Action? handler)
         {
-            _logger.Debug("Setting onResume handler.");
+            base.SetOnResumeHandler(handler);
             _broadcaster.SetResumeHandler(handler);
         }
 
-        public void SetOnGainFocusHandler(Action? handler)
+        public override void SetOnGainFocusHandler(Action? handler)
         {
-            _logger.Debug("Setting onGainFocus handler.");
+            base.SetOnGainFocusHandler(handler);
             _broadcaster.SetGainFocusHandler(handler);
         }
 
-        public void SetOnLooseFocusHandler(Action? handler)
+        public override void SetOnLooseFocusHandler(Action? handler)
         {
-            _logger.Debug("Setting onLooseFocus handler.");
+            base.SetOnLooseFocusHandler(handler);
             _broadcaster.SetLooseFocusHandler(handler);
         }
 
-        public void SetOnQuitHandler(Action? handler)
+        public override void SetOnQuitHandler(Action? handler)
         {
-            _logger.Debug("Setting onQuit handler.");
+            base.SetOnQuitHandler(handler);
             _broadcaster.SetQuitHandler(handler);
         }
 
-        public void SetOnInternetAvailabilityHandler(Action<bool>? handler)
+        public override void SetOnInternetAvailabilityHandler(Action<bool>? handler)
         {
-            _logger.Debug("Setting OnInternetAvailability handler.");
+            base.SetOnInternetAvailabilityHandler(handler);
             _broadcaster.SetOnInternetAvailabilityHandler(handler);
         }
 
-        public void EnqueueLateUpdateCallback(Action callback) => _broadcaster.EnqueueLateUpdateAction(callback);
+        public override void EnqueueLateUpdateCallback(Action callback) => _broadcaster.EnqueueLateUpdateAction(callback);
 
-        public void Dispose() => _broadcaster.Dispose();
+        public override void Dispose()
+        {
+            _broadcaster.Dispose();
+            base.Dispose();
+        }
     }
 }

@@ -5,10 +5,14 @@ public sealed class Screenshot : Component
 {
     private static Screenshot? _instance;
 
-    static Screenshot() => ProcessState.OnReset(static () => _instance = null);
+    static Screenshot() => ProcessState.OnReset(static () =>
+    {
+        _instance = null;
+        isTakingScreenshot = false;
+    });
 
     /// <summary>True while a picture is taken; tiles that were not bought hide meanwhile.</summary>
-    public bool isTakingScreenshot { get; private set; }
+    public static bool isTakingScreenshot { get; private set; }
 
     public static Screenshot Instance() => _instance ?? throw new InvalidOperationException("Nobody in the scene takes pictures.");
 

@@ -1,12 +1,21 @@
 using System.Numerics;
 using Nexo;
 using Nexo.Entities;
+using Vrelworks.DataBinding.Core;
 
 namespace Vrelworks.Orchado;
 
 /// <summary>Small effects for harvests and rewards.</summary>
-public static partial class AnimationUtils
+public static class AnimationUtils
 {
+    private const float Interval = 0.1f;
+    private const int MostCoins = 10;
+    private const int GoldForACoin = 5;
+    private static readonly Vector3 AboveItem = new(0, 0.8f, 0);
+
+    /// <summary>Where the purse is on the screen.</summary>
+    private static readonly Vector2 Purse = new(65, Screen.Height - 95);
+
     /// <summary>From white at 0 to a warm yellow at 1.</summary>
     public static Color GetParticleColor(float lerpAmount)
     {
@@ -25,22 +34,86 @@ public static partial class AnimationUtils
         return new FlightPath(start, middle, middle, end);
     }
 
+    /// <summary>Lets products jump out of what was harvested.</summary>
     public static void CreateHarvestEffect(Entity entity, string productId)
     {
+        if (!entity.isDestroy)
+        {
+            CreateEffect(entity, "HarvestFx", Vector3.Zero).AddHarvestParticle(productId);
+        }
     }
 
+    /// <summary>Shows by how much a harvest was multiplied, if it was.</summary>
     public static void CreateBoostedHarvestEffect(Entity entity)
     {
+        var multiplier = ProductUtils.CurrentHarvestMultiplier();
+        if (multiplier > 1 && !entity.isDestroy)
+        {
+            CreateEffect(entity, multiplier == 4 ? "x4FX" : "x2FX", AboveItem);
+        }
     }
 
+    /// <summary>Lets products fly to storage, one after the other.</summary>
     public static void CreateProductCollectionAnimation(Entity entity, string id, int amount)
     {
+        var start = entity.viewPosition;
+        var picture = ProductVisualFactory.Instance.GetProductImage(id);
+        Send("Fruit", amount, (product, direction) =>
+        {
+            product.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = picture;
+            CollectProductAnimation(product, start, direction);
+        });
     }
 
-    public static void CreateCoinCollectionAnimation(int amount, Vector3 startPosition)
+    /// <summary>Lets coins fly to the purse, the more the greater the amount.</summary>
+    public static void CreateCoinCollectionAnimation(int amount, Vector3 startPosition) => Send(
+        "Coin",
+        amount < 1 ? 0 : Math.Min((amount / GoldForACoin) + 1, MostCoins),
+        (coin, direction) => CollectCoinAnimation(coin, startPosition, direction));
+
+    public static void CollectProductAnimation(SceneObject sceneObject, Vector3 startPosition, int curveDirection)
     {
+        sceneObject.SetActive(true);
+        Flight.Swell(sceneObject, 0.7f, 1.6f, 0.8f);
+        Flight.Begin(sceneObject, startPosition, curveDirection, FindStorage, () => ObjectPool.GetInstance().ReturnObject(sceneObject));
+    }
+
+    public static void CollectCoinAnimation(SceneObject sceneObject, Vector3 startPosition, int curveDirection)
+    {
+        sceneObject.SetActive(true);
+        Flight.Swell(sceneObject, 1.1f, 1.6f, 1);
+        Flight.Begin(sceneObject, startPosition, curveDirection, static () => InputUtils.ToWorld(Purse), () =>
+        {
+            GameServices.PlayEffect("goldgained");
+            ObjectPool.GetInstance().ReturnObject(sceneObject);
+        });
+    }
+
+    private static Entity CreateEffect(Entity entity, string pool, Vector3 away) =>
+        entity.Pool.CreateEntity().AddPosition(entity.position.value + away).AddPrefab(pool).IsParticle(true);
+
+    /// <summary>Takes objects from a pool, one after the other; all fly to the same side.</summary>
+    private static void Send(string pool, int count, Action<SceneObject, int> fly)
+    {
+        var direction = Dice.Range(0, 2);
+        for (var i = 0; i < count; i++)
+        {
+            Util.DelayedCall(i * Interval, () =>
+            {
+                if (ObjectPool.GetInstance().GetObject(pool) is { } flying)
+                {
+                    fly(flying, direction);
+                }
+            });
+        }
+    }
+
+    /// <summary>The middle of the storage button, or where it will be.</summary>
+    private static Vector3 FindStorage()
+    {
+        var button = ContextManager.Inst["ui"]?.GetValue<SceneObject>("tutorialref.storageButton");
+        return button.Exists() && button.Get<Rectangle>() is { } area
+            ? new Vector3(Vector2.Transform(area.Area.Center, button.World), 0)
+            : InputUtils.ToWorld(new Vector2(90, 140));
     }
 }
-
-/// <summary>A cubic curve: the first and the last point lie on it, the others pull it.</summary>
-public readonly record struct FlightPath(Vector3 Start, Vector3 PullStart, Vector3 PullEnd, Vector3 End);

@@ -14,9 +14,6 @@ public sealed class ProductVisualFactory : VisualFactory<ProductVisualFactory>
 
     public Sprite GetCropHarvesMaterial(string id) => productVisuals.Of(id).particleMaterial;
 
-    private static IEnumerable<ProductVisualData> Read(string folder, string first) => PictureShelf.Ids(folder, "", first).Select(id =>
-    {
-        var picture = Ui.Picture(folder + id);
-        return new ProductVisualData(id, picture, picture);
-    });
+    private static IEnumerable<ProductVisualData> Read(string folder, string first) => PictureShelf.Ids(folder, "", first).Select(
+        id => new ProductVisualData(id, Ui.Picture(folder + id), Ui.Picture($"particles/{id}")));
 }

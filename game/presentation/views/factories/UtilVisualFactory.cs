@@ -7,12 +7,10 @@ public sealed record UtilVisualData(string id, Sprite sprite) : IVisualData;
 /// <summary>Icons of boosts, tools and offers.</summary>
 public sealed class UtilVisualFactory : VisualFactory<UtilVisualFactory>
 {
+    private const string Folder = "ui/";
+
     public UtilVisualData[] visuals { get; } =
-    [
-        new("collectX1", Ui.Picture("ui/harvester")),
-        new("collectX2", Ui.Picture("ui/harvester")),
-        new("collectX4", Ui.Picture("ui/harvester")),
-    ];
+        [.. PictureShelf.Ids(Folder, "", first: "collectX1").Select(static id => new UtilVisualData(id, Ui.Picture(Folder + id)))];
 
     public Sprite GetSprite(string id) => visuals.Of(id).sprite;
 }

@@ -1,13 +1,94 @@
+using System.Numerics;
+using Nexo;
+
 namespace Vrelworks.Orchado;
 
-/// <summary>What a crop looks like.</summary>
-public class CropViewController : ViewController
+/// <summary>What a crop looks like: it sparkles while fruit waits, and breathes when it is full.</summary>
+public sealed class CropViewController : PictureViewController
 {
-    public void UpdateVisual()
+    private bool isAnimating;
+    private int _shownFruit;
+
+    /// <summary>Seen while there is fruit.</summary>
+    public SceneObject readyParticle = null!;
+
+    public override void Show(bool animated)
     {
+        _shownFruit = entity.crop.data.fruitAmount;
+        base.Show(animated);
     }
 
-    public void UpgradeAnimation()
+    public override void UpdateVisual()
     {
+        var crop = entity.crop.data;
+        var capacity = CropUtils.GetCropConfig(crop).capacity[crop.level - 1];
+        if (crop.level == 1 && entity.isUnidentifiedSeed)
+        {
+            visual.Sprite = CropVisualFactory.Instance.GetCropImage("unidentified", ConfigUtils.config.unidentifiedCrop.maxLevel + 1, false);
+        }
+        else
+        {
+            ShowPlant(crop, isFull: crop.fruitAmount == capacity);
+        }
+
+        ShowFruit(crop.fruitAmount, capacity);
+    }
+
+    public override void SetSortingOrder()
+    {
+        base.SetSortingOrder();
+        readyParticle.Get<ParticleSystem>()!.SortingOrder = visual.SortingOrder + 7;
+    }
+
+    /// <summary>Lets a full plant breathe until it is harvested.</summary>
+    public void AnimatePlant() => Tweens.Scale(visual.Object, new Vector3(1.05f), 0.5f).Eased(Ease.InOutSine).OnComplete(
+        () => Tweens.Scale(visual.Object, new Vector3(0.95f), 0.5f).Eased(Ease.InOutSine).OnComplete(() =>
+        {
+            if (isAnimating)
+            {
+                AnimatePlant();
+            }
+        }));
+
+    public void UpgradeAnimation() => Swell(1.8f, 0.1f);
+
+    public override void Reset()
+    {
+        base.Reset();
+        StandStill();
+    }
+
+    private void ShowPlant(CropGridData crop, bool isFull)
+    {
+        visual.Sprite = CropVisualFactory.Instance.GetCropImage(crop.id, crop.level, isFull && crop.hasSeedBoost);
+        if (!isFull)
+        {
+            StandStill();
+        }
+        else if (!isAnimating)
+        {
+            Tweens.Cancel(visual.Object);
+            isAnimating = true;
+            AnimatePlant();
+        }
+    }
+
+    private void ShowFruit(int amount, int capacity)
+    {
+        readyParticle.SetActive(amount > 0);
+        readyParticle.Get<ParticleSystem>()!.ShowFullness(capacity > 0 ? amount / (float)capacity : 0);
+        if (_shownFruit > 0 != amount > 0)
+        {
+            body.Press(0.2f);
+        }
+
+        _shownFruit = amount;
+    }
+
+    private void StandStill()
+    {
+        Tweens.Cancel(visual.Object);
+        isAnimating = false;
+        visual.Object.LocalScale = Vector3.One;
     }
 }

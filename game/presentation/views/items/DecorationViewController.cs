@@ -1,9 +1,13 @@
+using System.Numerics;
+
 namespace Vrelworks.Orchado;
 
 /// <summary>What a decoration looks like.</summary>
-public class DecorationViewController : ViewController
+public sealed class DecorationViewController : PictureViewController
 {
-    public void UpdateVisual()
+    public override void UpdateVisual()
     {
+        visual.Sprite = DecorationVisualFactory.Instance.GetDecorationSprite(entity.decoration.data.id);
+        visual.Object.LocalScale = Vector3.One;
     }
 }

@@ -1,9 +1,52 @@
+using System.Numerics;
+using Nexo;
+
 namespace Vrelworks.Orchado;
 
-/// <summary>What the land under the board looks like.</summary>
-public class GridViewController : ViewController
+/// <summary>What the land under the board looks like: an island that is as large as the board needs.</summary>
+public sealed class GridViewController : ViewController
 {
+    /// <summary>Land around the outermost tiles, to the sides and below and above.</summary>
+    private static readonly Vector2 Margin = new(1.1f, 0.75f);
+
+    /// <summary>Half the height of the view for each unit of the board: its rows fill what the menus leave free.</summary>
+    private const float ViewForBoard = 0.771f;
+    private const float SmallestView = 9.6f;
+
+    public SceneObject LockedVisual = null!;
+
+    /// <summary>Two kinds of surroundings, one for boards that lie to the left.</summary>
+    public SceneObject UnlockedVisual = null!;
+
+    public WorldLabel lockedText = null!;
+
+    public SpriteRenderer island = null!;
+
+    /// <summary>The same land where the window reaches beyond the view.</summary>
+    public SpriteRenderer islandBeyond = null!;
+
+    public override void Show(bool animated)
+    {
+        base.Show(animated);
+        UnlockGrid();
+    }
+
     public void UnlockGrid()
     {
+        var board = entity.gridConfig;
+        LockedVisual.SetActive(false);
+        UnlockedVisual.SetActive(true);
+        var isLeft = board.gridCenter.X < 0;
+        UnlockedVisual.Child(0).SetActive(isLeft);
+        UnlockedVisual.Child(1).SetActive(!isLeft);
+        FitTo(board);
+    }
+
+    private void FitTo(GridConfigComponent board)
+    {
+        var size = new Vector2(GridUtils.GetBoardWidth(board), GridUtils.GetBoardHeight(board));
+        Camera.Main.Size = MathF.Max(SmallestView, size.Y * ViewForBoard);
+        Object.Position = new Vector3(board.gridCenter, 0);
+        island.Size = islandBeyond.Size = size + (Margin * 2) + new Vector2(1);
     }
 }

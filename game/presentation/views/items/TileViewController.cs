@@ -1,9 +1,109 @@
+using System.Numerics;
+using Nexo;
+
 namespace Vrelworks.Orchado;
 
-/// <summary>What a tile looks like.</summary>
-public class TileViewController : ViewController
+/// <summary>What a tile looks like: wild land, land for sale with its price, or a field.</summary>
+public sealed class TileViewController : ViewController
 {
+    private const float Seconds = 0.15f;
+    private const float Offered = 1.1f;
+    private const float CoinWidth = 0.55f;
+    private bool _isForSale;
+    private static readonly string[] Wild = ["tuft", "flowers-1", "", "tuft", "flowers-2", "rock-1", "tuft", "shrub", "flowers-3", "", "rock-2", "mushrooms", "tree", ""];
+
+    public SpriteRenderer visual = null!;
+
+    /// <summary>The price of a tile that is for sale.</summary>
+    public SceneObject tilePriceInfo = null!;
+
+    public WorldLabel tilePriceInfoPriceText = null!;
+
+    /// <summary>The offer to buy it with the next tap.</summary>
+    public SceneObject tapToBuyInfo = null!;
+
+    public WorldLabel tapToBuyInfoPriceText = null!;
+
+    /// <summary>What grows where nobody can plant yet.</summary>
+    public SpriteRenderer wilderness = null!;
+
+    public override void Show(bool animated)
+    {
+        base.Show(animated);
+        var board = entity.tile.gridEntity.gridConfig;
+        var area = Vector2.One + (board.spacing / board.tileSize);
+        Object.Get<Collider>()!.Area = new Rect(-area.X / 2, -area.Y / 2, area.X, area.Y);
+        _isForSale = false;
+        wilderness.Sprite = Resources.Sprite($"world/{Wild[ChanceOf(entity.tile.position) % Wild.Length]}");
+        UpdateVisual();
+    }
+
+    public override void Hide(bool animated)
+    {
+        base.Hide(animated);
+        visual.Object.LocalScale = Vector3.One;
+    }
+
     public void UpdateVisual()
     {
+        var tile = entity.tile.data;
+        var isForSale = tile.isUnlocked && !tile.isBought;
+        Tweens.Cancel(visual.Object);
+        visual.Object.SetActive(tile.isBought || (isForSale && !Screenshot.isTakingScreenshot));
+        visual.Object.LocalScale = Vector3.One;
+        tilePriceInfo.SetActive(isForSale && !tile.isSelected);
+        tapToBuyInfo.SetActive(isForSale && tile.isSelected);
+        wilderness.Object.SetActive(!isForSale && !tile.isBought);
+        if (isForSale)
+        {
+            Offer(tile);
+        }
+        else if (tile.isBought)
+        {
+            ShowField(isNew: _isForSale);
+        }
+
+        _isForSale = isForSale;
+    }
+
+    public override void SetSortingOrder() =>
+        wilderness.SortingOrder = ((entity.tile.gridEntity.gridConfig.gridSize.y - entity.tile.position.y) * 10) + 1;
+
+    /// <summary>Always the same for a tile, and as good as random beside its neighbours'.</summary>
+    private static int ChanceOf(IntVector2 cell)
+    {
+        var mixed = ((uint)cell.x * 0x9e3779b1) ^ ((uint)cell.y * 0x85ebca6b);
+        mixed = (mixed ^ (mixed >> 15)) * 0x2c1b3c6d;
+        return (int)((mixed ^ (mixed >> 12)) & 0xffff);
+    }
+
+    /// <summary>Writes a price with its coin before it, both together in the middle.</summary>
+    private static void Show(WorldLabel label, string price)
+    {
+        label.Text = price;
+        var width = label.Block.Measure().X / Sprite.PixelsPerUnit;
+        label.Object.LocalPosition = label.Object.LocalPosition with { X = CoinWidth / 2 };
+        label.Object.Child(0).LocalPosition = new Vector3((width + CoinWidth) / -2, 0, 0);
+    }
+
+    private void Offer(TileData tile)
+    {
+        var price = UiUtils.FormatGold(tile.price);
+        Show(tilePriceInfoPriceText, price);
+        Show(tapToBuyInfoPriceText, price);
+        var factory = TileVisualFactory.Instance;
+        visual.Sprite = tile.isSelected ? factory.GetTapToBuyVisual() : factory.GetLockedTileVisual();
+        Tweens.Scale(visual.Object, new Vector3(tile.isSelected ? Offered : 1), Seconds).Eased(Ease.InQuad);
+    }
+
+    private void ShowField(bool isNew)
+    {
+        var factory = TileVisualFactory.Instance;
+        visual.Sprite = factory.GetTileImage(ChanceOf(entity.tile.position) % factory.GetNumberOfTileImage());
+        if (isNew)
+        {
+            visual.Object.LocalScale = new Vector3(0.7f);
+            Tweens.Scale(visual.Object, Vector3.One, 0.25f).Eased(Ease.OutBack);
+        }
     }
 }

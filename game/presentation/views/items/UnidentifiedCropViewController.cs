@@ -1,13 +1,19 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>What an unidentified crop looks like.</summary>
-public class UnidentifiedCropViewController : ViewController
+/// <summary>What an unidentified crop looks like; one whose seed still flies is not seen.</summary>
+public sealed class UnidentifiedCropViewController : PictureViewController
 {
-    public void UpdateVisual()
+    public override void UpdateVisual()
     {
+        var crop = entity.unidentifiedCrop;
+        visual.Sprite = CropVisualFactory.Instance.GetCropImage(crop.data.id, crop.data.level, false);
+        if (crop.isVisible && !Object.ActiveSelf)
+        {
+            CreateAnimation();
+        }
+
+        Object.SetActive(crop.isVisible);
     }
 
-    public void UpgradeAnimation()
-    {
-    }
+    public void UpgradeAnimation() => Swell(1.4f, 0.2f);
 }

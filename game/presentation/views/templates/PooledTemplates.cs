@@ -7,34 +7,34 @@ public static class PooledTemplates
 {
     private static readonly (string Path, string Pool, int Count, Func<SceneObject> Build)[] All =
     [
-        ("Tile", "Tile", 5, static () => Thing.Empty("Tile").With<TileViewController>().Touchable(2, 2)),
-        ("Grid", "Grid", 5, static () => Thing.Empty("Grid").With<GridViewController>()),
-        ("Bakery", "bakery", 5, static () => Thing.Empty("Bakery")),
-        ("Juicery", "juicery", 5, static () => Thing.Empty("Juicery")),
-        ("Crop", "Crop", 25, static () => Thing.Empty("Crop").With<CropViewController>()),
-        ("UnidentifiedCrop", "UnidentifiedCrop", 5, static () => Thing.Empty("UnidentifiedCrop").With<UnidentifiedCropViewController>()),
-        ("Building", "Building", 2, static () => Thing.Empty("Building").With<BuildingViewController>()),
-        ("Decoration", "Decoration", 3, static () => Thing.Empty("Decoration").With<DecorationViewController>()),
+        ("Tile", "Tile", 5, TileTemplate.Build),
+        ("Grid", "Grid", 5, GridTemplate.Build),
+        ("Bakery", "bakery", 5, BuildingTemplates.Bakery),
+        ("Juicery", "juicery", 5, BuildingTemplates.Juicery),
+        ("Crop", "Crop", 25, PlantTemplates.Crop),
+        ("UnidentifiedCrop", "UnidentifiedCrop", 5, PlantTemplates.UnidentifiedCrop),
+        ("Building", "Building", 2, BuildingTemplates.Building),
+        ("Decoration", "Decoration", 3, PlantTemplates.Decoration),
         ("Composter", "Composter", 1, static () => Thing.Empty("Composter")),
-        ("Particles/MergeFX", "Merge", 2, static () => Effect("MergeFX")),
-        ("Particles/HarvestFX", "HarvestFx", 10, static () => Effect("HarvestFX")),
-        ("Particles/x2FX", "x2FX", 3, static () => Effect("x2FX")),
-        ("Particles/x4FX", "x4FX", 3, static () => Effect("x4FX")),
-        ("Fruit", "Fruit", 10, static () => Thing.Sprite("fruits/tomato").Order(0, SortingLayers.Interface)),
-        ("FlyingSeed", "FlyingSeed", 5, static () => Thing.Sprite("world/flying-seed").With<ViewController>().Touchable(2, 2)),
-        ("Coin", "Coin", 10, static () => Thing.Sprite("ui/coin").Order(0, SortingLayers.Interface)),
-        ("Animal", "Animal", 10, static () => Thing.Empty("Animal").With<AnimalViewController>()),
-        ("Chicken1", "chicken1", 1, static () => Thing.Sprite("animals/chicken-1")),
-        ("Chicken2", "chicken2", 2, static () => Thing.Sprite("animals/chicken-2")),
-        ("Chicken3", "chicken3", 3, static () => Thing.Sprite("animals/chicken-3")),
-        ("Chicken4", "chicken4", 4, static () => Thing.Sprite("animals/chicken-4")),
-        ("Chicken5", "chicken5", 5, static () => Thing.Sprite("animals/chicken-5")),
-        ("Cow1", "cow1", 1, static () => Thing.Sprite("animals/cow-1")),
-        ("Cow2", "cow2", 2, static () => Thing.Sprite("animals/cow-2")),
-        ("Cow3", "cow3", 3, static () => Thing.Sprite("animals/cow-3")),
-        ("Cow4", "cow4", 4, static () => Thing.Sprite("animals/cow-4")),
-        ("Cow5", "cow5", 5, static () => Thing.Sprite("animals/cow-5")),
-        ("HarvestIndicator", "harvestIndicator", 1, static () => Thing.Sprite("ui/harvester").Order(0, SortingLayers.Interface)),
+        ("Particles/MergeFX", "Merge", 2, EffectTemplates.Merge),
+        ("Particles/HarvestFX", "HarvestFx", 10, EffectTemplates.Harvest),
+        ("Particles/x2FX", "x2FX", 3, EffectTemplates.Double),
+        ("Particles/x4FX", "x4FX", 3, EffectTemplates.Quadruple),
+        ("Fruit", "Fruit", 10, EffectTemplates.Fruit),
+        ("FlyingSeed", "FlyingSeed", 5, EffectTemplates.FlyingSeed),
+        ("Coin", "Coin", 10, EffectTemplates.Coin),
+        ("Animal", "Animal", 10, PenTemplate.Build),
+        ("Chicken1", "chicken1", 1, static () => AnimalTemplates.Chicken(1)),
+        ("Chicken2", "chicken2", 2, static () => AnimalTemplates.Chicken(2)),
+        ("Chicken3", "chicken3", 3, static () => AnimalTemplates.Chicken(3)),
+        ("Chicken4", "chicken4", 4, static () => AnimalTemplates.Chicken(4)),
+        ("Chicken5", "chicken5", 5, static () => AnimalTemplates.Chicken(5)),
+        ("Cow1", "cow1", 1, static () => AnimalTemplates.Cow(1)),
+        ("Cow2", "cow2", 2, static () => AnimalTemplates.Cow(2)),
+        ("Cow3", "cow3", 3, static () => AnimalTemplates.Cow(3)),
+        ("Cow4", "cow4", 4, static () => AnimalTemplates.Cow(4)),
+        ("Cow5", "cow5", 5, static () => AnimalTemplates.Cow(5)),
+        ("HarvestIndicator", "harvestIndicator", 1, EffectTemplates.HarvestIndicator),
     ];
 
     /// <summary>Offers all templates and fills their pools; objects at rest hang under the parent.</summary>
@@ -49,6 +49,4 @@ public static class PooledTemplates
             pools.RegisterObject(path, pool, count);
         }
     }
-
-    private static SceneObject Effect(string name) => Thing.Empty(name).With<ParticleSystem>().With<ViewController>();
 }

@@ -8,7 +8,7 @@ public static partial class GridUtils
 {
     private static readonly IntVector2 Nowhere = IntVector2.one * -1;
 
-    /// <summary>Whether the item fits with its origin on a cell: all cells on the board, bought and free. Its own cells count as taken.</summary>
+    /// <summary>Whether the item fits with its origin on a cell. The cells that it covers now count as taken.</summary>
     public static bool CanPlace(Entity gridEntity, Entity entity, IntVector2 newPosition) =>
         IsFree(gridEntity, newPosition, entity.gridElement.size);
 
@@ -24,7 +24,7 @@ public static partial class GridUtils
         }
     }
 
-    /// <summary>Takes the item that covers a cell off the board; does nothing without a board, as for an item that is off it already.</summary>
+    /// <summary>Takes the item that covers a cell off the board. Without a board there is nothing to take.</summary>
     public static void Remove(Entity? gridEntity, IntVector2 position)
     {
         if (gridEntity?.grid.items is { } items && items[position.x, position.y] is { } entity)

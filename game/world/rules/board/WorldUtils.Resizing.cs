@@ -6,7 +6,9 @@ public static partial class WorldUtils
 {
     private static readonly IntVector2[] Sides = [new(1, 0), new(0, 1), new(-1, 0), new(0, -1)];
 
-    /// <summary>Fits a saved farm into the middle of a board that has grown since. A board never shrinks, for what stands on it would be lost.</summary>
+    /// <summary>
+    /// Fits a saved farm into the middle of a board that has grown since. A board never shrinks, for what stands on it would be lost.
+    /// </summary>
     public static WorldData ResizeGrid(WorldData data)
     {
         var saved = GetSizeOfSavedGrid(data.tiles);

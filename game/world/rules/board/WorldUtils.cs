@@ -31,7 +31,7 @@ public static partial class WorldUtils
     /// <summary>Saves the game: the farm, and the player with it.</summary>
     public static void Save() => SavedGame.Save();
 
-    /// <summary>The farm as it stands now. The records in it are those of the items themselves; what is on its way out is left out.</summary>
+    /// <summary>The farm as it stands now, without what is on its way out. The records in it are those of the items themselves.</summary>
     internal static WorldData CreateRecord() => new()
     {
         tiles = [.. Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities.Select(static e => e.tile.data)],

@@ -127,7 +127,8 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         }
 
         var other = GridUtils.GetRandomEmptyTileWithSize(board, size);
-        EngineConsole.LogWarning($"The saved {id} no longer fits on {position}: {(other.x < 0 ? "it is left out" : $"it goes to {other}")}.");
+        var outcome = other.x < 0 ? "is left out" : $"goes to {other}";
+        EngineConsole.LogWarning($"The saved {id} no longer fits on {position} and {outcome}.");
         return other.x < 0 ? null : other;
     }
 

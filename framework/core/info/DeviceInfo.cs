@@ -1,0 +1,25 @@
+using Nexo;
+
+namespace Vrelworks.Framework.Core.Infra;
+
+/// <summary>What the device is.</summary>
+public static class DeviceInfo
+{
+    private const float TabletInches = 6;
+
+    public static string Model => Device.Model;
+
+    public static Platform Platform => Platform.Android;
+
+    public static Platform PlatformForRestRequests => Platform.Android;
+
+    public static Platform PlatformForBuild => Platform.Android;
+
+    public static bool IsPhoneX() => false;
+
+    public static bool IsTablet() => IsTablet(Screen.Width, Screen.Height, Screen.Dpi);
+
+    /// <summary>Whether a screen's diagonal is longer than six inches; an unknown density counts as 96.</summary>
+    public static bool IsTablet(int width, int height, float dpi) =>
+        MathF.Sqrt(((float)width * width) + ((float)height * height)) / (dpi == 0 ? 96 : dpi) > TabletInches;
+}

@@ -1,0 +1,81 @@
+using System.Numerics;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The base of what stands on the board: it is drawn by its row, comes down softly when it is dropped, and answers to a touch.</summary>
+public abstract class ItemViewController : ViewController
+{
+    private const int OrdersOfARow = 10;
+    private Tween? _growing;
+    private bool _isHeld;
+    private bool _isFalling;
+
+    /// <summary>Everything that moves when the item is pressed or dropped.</summary>
+    public Swing body = null!;
+
+    public Color disabledColor = new(0.7f, 0.7f, 0.74f);
+
+    /// <summary>The entity moves at once; what one sees follows.</summary>
+    public override Vector3 position
+    {
+        get => base.position;
+        set
+        {
+            var away = base.position - value;
+            base.position = value;
+            if (_isFalling)
+            {
+                _isFalling = false;
+                body.FallFrom(away);
+            }
+        }
+    }
+
+    /// <summary>The order of the item's row, from which its parts count; none while it is on no board.</summary>
+    protected int? RowOrder =>
+        entity.gridElement is { gridEntity: { } board, origin: var origin } ? (board.gridConfig.gridSize.y - origin.y) * OrdersOfARow : null;
+
+    public override void Show(bool animated)
+    {
+        base.Show(animated);
+        CreateAnimation();
+    }
+
+    /// <summary>Pops out of the ground.</summary>
+    public void CreateAnimation()
+    {
+        Object.LocalScale = Vector3.Zero;
+        Grow(1, 0.2f).Eased(Ease.OutBack);
+    }
+
+    /// <summary>Gives way a little, as an answer to a finger.</summary>
+    public void Answer() => body.Press(0.12f);
+
+    public override void MoveToSortingLayer(string layerName)
+    {
+        base.MoveToSortingLayer(layerName);
+        _isFalling = _isHeld && layerName == SortingLayers.Default;
+        _isHeld = layerName == SortingLayers.Foreground;
+        if (_isHeld)
+        {
+            // The hand decides how large the item is.
+            _growing?.Cancel();
+            body.Lift();
+        }
+    }
+
+    public override void Reset()
+    {
+        base.Reset();
+        body.Rest();
+        Tweens.Cancel(Object);
+        _isHeld = _isFalling = false;
+        SetActiveColor(true);
+    }
+
+    /// <summary>Grows for a moment, as a reward.</summary>
+    protected void Swell(float scale, float seconds) => Grow(scale, seconds).OnComplete(() => Grow(1, seconds));
+
+    private Tween Grow(float scale, float seconds) => _growing = Tweens.Scale(Object, new Vector3(scale), seconds);
+}

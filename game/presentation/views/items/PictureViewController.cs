@@ -1,0 +1,34 @@
+using System.Numerics;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The base of what is drawn as one picture: crops, known or not, and decorations.</summary>
+public abstract class PictureViewController : ItemViewController
+{
+    public SpriteRenderer visual = null!;
+
+    public abstract void UpdateVisual();
+
+    public override void Show(bool animated)
+    {
+        base.Show(animated);
+        UpdateVisual();
+    }
+
+    public override void Hide(bool animated)
+    {
+        base.Hide(animated);
+        visual.Object.LocalScale = Vector3.One;
+    }
+
+    public override void SetActiveColor(bool value) => visual.Color = value ? Color.White : disabledColor;
+
+    public override void SetSortingOrder()
+    {
+        if (RowOrder is { } row)
+        {
+            visual.SortingOrder = row + 1;
+        }
+    }
+}

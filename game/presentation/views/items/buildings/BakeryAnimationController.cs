@@ -1,0 +1,73 @@
+using Nexo;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The bakery: while it works its roof hops, the fire flickers and smoke rises.</summary>
+public sealed class BakeryAnimationController : Component, IBuildingAnimationController
+{
+    public Animator animator = null!;
+
+    public SpriteRenderer ground = null!;
+
+    /// <summary>The house itself.</summary>
+    public SpriteRenderer baseImage = null!;
+
+    /// <summary>The fire in its oven.</summary>
+    public SpriteRenderer body = null!;
+
+    /// <summary>The glow under the roof.</summary>
+    public SpriteRenderer headshadow = null!;
+
+    /// <summary>The upper part of the roof.</summary>
+    public SpriteRenderer heada = null!;
+
+    /// <summary>The lower part of the roof.</summary>
+    public SpriteRenderer headb = null!;
+
+    public ParticleSystem smoke = null!;
+
+    /// <summary>Further chimneys.</summary>
+    public List<ParticleSystem> smokes = [];
+
+    public void Idle() => Play("idle", isSmoking: false);
+
+    public void Crafting() => Play("working", isSmoking: true);
+
+    public void Ready() => Play("ready", isSmoking: false);
+
+    public void UpdateVisual(Entity entity)
+    {
+        var (pictures, level) = (BuildingVisualFactory.Instance, entity.building.data.level);
+        baseImage.Sprite = pictures.GetBodySprite("bakery", level);
+        heada.Sprite = pictures.GetHeadTopSprite("bakery", level);
+        headb.Sprite = pictures.GetHeadBottomSprite("bakery", level);
+    }
+
+    public void SetSortinglayer(int sortingOrder)
+    {
+        ground.SortingOrder = sortingOrder;
+        baseImage.SortingOrder = body.SortingOrder = sortingOrder + 1;
+        headshadow.SortingOrder = sortingOrder + 2;
+        headb.SortingOrder = sortingOrder + 3;
+        heada.SortingOrder = sortingOrder + 4;
+        smoke.SortingOrder = sortingOrder + 5;
+        smokes.ForEach(part => part.SortingOrder = sortingOrder + 5);
+    }
+
+    private void Play(string state, bool isSmoking)
+    {
+        animator.Play(state);
+        foreach (var chimney in smokes.Append(smoke))
+        {
+            if (isSmoking)
+            {
+                chimney.Play();
+            }
+            else
+            {
+                chimney.Stop();
+            }
+        }
+    }
+}

@@ -1,0 +1,102 @@
+using Nexo;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The juicery: while it works, its tank fills, fruit bobs and bubbles rise behind the glass.</summary>
+public sealed class JuiceryAnimationController : Component, IBuildingAnimationController
+{
+    /// <summary>Buildings below this level have no pipe.</summary>
+    private const int PipeLevel = 4;
+
+    public Animator animator = null!;
+
+    public SpriteRenderer ground = null!;
+
+    /// <summary>The house itself.</summary>
+    public SpriteRenderer baseImage = null!;
+
+    /// <summary>The juice.</summary>
+    public SpriteRenderer tank = null!;
+
+    public List<SpriteRenderer> lines = [];
+
+    public List<SpriteRenderer> shadows = [];
+
+    public List<SpriteRenderer> fruits = [];
+
+    public List<SpriteRenderer> bubbles = [];
+
+    public List<SpriteRenderer> waves = [];
+
+    public SpriteRenderer glass = null!;
+
+    public SpriteRenderer pipe = null!;
+
+    public void Idle()
+    {
+        animator.Play("idle");
+        tank.Object.SetActive(false);
+    }
+
+    public void Crafting() => animator.Play("working");
+
+    public void Ready() => animator.Play("idle");
+
+    public void UpdateVisual(Entity entity)
+    {
+        var (pictures, building) = (BuildingVisualFactory.Instance, entity.building.data);
+        baseImage.Sprite = pictures.GetBodySprite("juicery", building.level);
+        glass.Sprite = pictures.GetGlassSprite("juicery", building.level);
+        pipe.Object.SetActive(building.level >= PipeLevel);
+        if (building.activeRecipe is { } recipe)
+        {
+            var fruit = recipe.inputId[0];
+            tank.Object.SetActive(true);
+            tank.Sprite = pictures.GetTankSprite("juicery", fruit, building.level);
+            Show(bubbles, pictures.GetBubbleSprite("juicery", fruit, building.level));
+            Show(fruits, ProductVisualFactory.Instance.GetProductImage(fruit));
+        }
+
+        foreach (var part in (ReadOnlySpan<List<SpriteRenderer>>)[bubbles, fruits, shadows, waves])
+        {
+            SetActive(part, building.activeRecipe != null);
+        }
+    }
+
+    public void SetSortinglayer(int sortingOrder)
+    {
+        SetOrder([ground], sortingOrder);
+        SetOrder([baseImage], sortingOrder + 1);
+        SetOrder([tank, .. lines], sortingOrder + 2);
+        SetOrder(shadows, sortingOrder + 3);
+        SetOrder(fruits, sortingOrder + 4);
+        SetOrder(bubbles, sortingOrder + 5);
+        SetOrder([.. waves, pipe], sortingOrder + 6);
+        SetOrder([glass], sortingOrder + 7);
+    }
+
+    private static void Show(List<SpriteRenderer> parts, Sprite sprite)
+    {
+        foreach (var part in parts)
+        {
+            part.Sprite = sprite;
+        }
+    }
+
+    private static void SetActive(List<SpriteRenderer> parts, bool isActive)
+    {
+        foreach (var part in parts)
+        {
+            part.Object.SetActive(isActive);
+        }
+    }
+
+    private static void SetOrder(List<SpriteRenderer> parts, int order)
+    {
+        foreach (var part in parts)
+        {
+            part.SortingOrder = order;
+        }
+    }
+}

@@ -1,0 +1,100 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Cows and chickens of each level, put together from parts that breathe, nod, blink and lie down.</summary>
+internal static class AnimalTemplates
+{
+    private const float FirstLevelSize = 0.8f;
+
+    public static SceneObject Cow(int level)
+    {
+        var path = $"animals/cow-{level}";
+        return Animal($"Cow{level}", level, Shadow(0.2f, -0.06f, 1.12f), Marker(0.1f, 1.1f), CowIdle(), CowAsleep(),
+        [
+            Thing.Sprite($"{path}-tail").Named("tail").At(0.78f, 0.72f),
+            Thing.Sprite($"{path}-legs").Named("legs").At(0.16f, 0),
+            Thing.Sprite($"{path}-body").Named("body").At(0.16f, 0),
+            Thing.Sprite($"{path}-legs-folded").Named("legs-folded").At(0.16f, 0),
+            Head(path, -0.2f, 0.68f, "animals/cow-eyes"),
+        ]);
+    }
+
+    public static SceneObject Chicken(int level)
+    {
+        var path = $"animals/chicken-{level}";
+        return Animal($"Chicken{level}", level, Shadow(0.05f, -0.03f, 0.86f), Marker(0, 0.95f), ChickenIdle(), ChickenAsleep(),
+        [
+            Thing.Sprite($"{path}-legs").Named("legs"),
+            Thing.Sprite($"{path}-body").Named("body"),
+            Thing.Sprite($"{path}-wing").Named("wing").At(0.06f, 0.46f),
+            Head(path, -0.2f, 0.62f, "animals/chicken-eyes"),
+        ]);
+    }
+
+    private static SceneObject Animal(
+        string name, int level, ThingPart shadow, ThingPart marker, Animation idle, Animation asleep, ReadOnlySpan<SceneObject?> parts)
+    {
+        var animal = Thing.Empty("animal").Children(parts).Scaled(level == 1 ? FirstLevelSize : 1);
+        var layers = new AnimalLayerController
+        {
+            zeroLayer = shadow.Object.GetAllInChildren<SpriteRenderer>(true),
+            firstLayer = animal.Object.GetAllInChildren<SpriteRenderer>(true),
+            fourthlayer = marker.Object.GetAllInChildren<SpriteRenderer>(true),
+        };
+        return Thing.Empty(name).With(layers).With<Animator>(animator => animator.Add("idle", idle).Add("sleep", asleep)).Children(shadow, animal, marker);
+    }
+
+    private static ThingPart Shadow(float x, float y, float size) => Thing.Sprite("world/shadow").Named("shadow").At(x, y).Scaled(size);
+
+    private static ThingPart Marker(float x, float y) => Thing.Empty("marker").At(x, y).Children(Thing.Sprite("animals/asleep").Named("asleep").Hidden());
+
+    private static ThingPart Head(string path, float x, float y, string eyes) => Thing.Sprite($"{path}-head").Named("head").At(x, y).Children(
+        Thing.Sprite(eyes).Named("eyes"),
+        Thing.Sprite($"{eyes}-closed").Named("eyes-closed"));
+
+    private static Animation CowIdle() => Awake(new Animation(seconds: 4.8f), blink: 2.9f)
+        .Fade("legs", (0, 1))
+        .Fade("legs-folded", (0, 0))
+        .Scale("body", (0, 1, 1), (1.2f, 1.012f, 1.025f), (2.4f, 1, 1), (3.6f, 1.012f, 1.025f), (4.8f, 1, 1))
+        .Move("head", (0, 0, 0), (1.2f, 0, 0.03f), (2.4f, 0, 0), (3, -0.02f, -0.1f), (3.4f, -0.02f, -0.07f), (3.8f, -0.02f, -0.1f), (4.8f, 0, 0))
+        .Turn("head", (0, 0), (2.4f, 0), (3, 7), (3.8f, 7), (4.8f, 0))
+        .Turn("tail", (0, 0), (0.4f, 14), (0.8f, -8), (1.2f, 10), (1.7f, 0), (4.8f, 0));
+
+    private static Animation CowAsleep() => Sleeping(new Animation(seconds: 3.2f))
+        .Fade("legs", (0, 0))
+        .Fade("legs-folded", (0, 1))
+        .Scale("shadow", (0, 1.12f, 1.12f))
+        .Move("body", (0, 0, -0.16f))
+        .Scale("body", (0, 1, 1), (1.6f, 1.015f, 1.035f), (3.2f, 1, 1))
+        .Move("head", (0, 0, -0.26f), (1.6f, 0, -0.235f), (3.2f, 0, -0.26f))
+        .Turn("head", (0, 5))
+        .Move("tail", (0, 0, -0.22f))
+        .Turn("tail", (0, 48));
+
+    private static Animation ChickenIdle() => Awake(new Animation(seconds: 3.6f), blink: 0.9f)
+        .Fade("legs", (0, 1))
+        .Scale("body", (0, 1, 1), (0.9f, 1.01f, 1.02f), (1.8f, 1, 1), (2.7f, 1.01f, 1.02f), (3.6f, 1, 1))
+        .Move("head", (0, 0, 0), (1.8f, 0, 0), (2, -0.08f, -0.22f), (2.2f, -0.06f, -0.12f), (2.4f, -0.08f, -0.22f), (2.7f, 0, 0), (3.6f, 0, 0))
+        .Turn("head", (0, 0), (0.3f, -5), (0.7f, 4), (1.1f, 0), (1.8f, 0), (2, 24), (2.2f, 14), (2.4f, 24), (2.7f, 0), (3.6f, 0))
+        .Turn("wing", (0, 0), (2.8f, 0), (2.95f, 16), (3.1f, 0), (3.25f, 16), (3.4f, 0), (3.6f, 0));
+
+    private static Animation ChickenAsleep() => Sleeping(new Animation(seconds: 2.8f))
+        .Fade("legs", (0, 0))
+        .Scale("shadow", (0, 1.1f, 1.1f))
+        .Move("body", (0, 0, -0.16f))
+        .Scale("body", (0, 1, 1), (1.4f, 1.015f, 1.04f), (2.8f, 1, 1))
+        .Move("wing", (0, 0, -0.16f))
+        .Move("head", (0, 0, -0.22f), (1.4f, 0, -0.2f), (2.8f, 0, -0.22f))
+        .Turn("head", (0, 6));
+
+    private static Animation Awake(Animation animation, float blink) => animation
+        .Fade("eyes", (0, 1))
+        .Fade("eyes-closed", (0, 0))
+        .Scale("eyes", (0, 1, 1), (blink, 1, 1), (blink + 0.07f, 1, 0.1f), (blink + 0.14f, 1, 1));
+
+    private static Animation Sleeping(Animation animation) => animation
+        .Fade("eyes", (0, 0))
+        .Fade("eyes-closed", (0, 1))
+        .Move("marker", (0, 0, 0), (animation.Seconds / 2, 0.04f, 0.1f), (animation.Seconds, 0, 0));
+}

@@ -1,0 +1,113 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Buildings on four tiles: the site that all of them share, and the moving houses.</summary>
+internal static class BuildingTemplates
+{
+    /// <summary>How far below the middle of its tiles a house stands.</summary>
+    private const float Foot = 1.55f;
+
+    public static SceneObject Building()
+    {
+        var building = new BuildingViewController();
+        return Thing.Empty("Building").With(building).Children(
+            Thing.Empty("body").At(0, -Foot).With<Swing>().Out(out building.body).Children(
+                Thing.Sprite("buildings/underconstruction").Out(out building.visual),
+                StatusParts.Construction(out building.constructionProgressText, 8).At(0, 0.3f).Out(out building.constructionProgressContainer),
+                Thing.Empty("progress").Hidden().At(0, -0.1f).Out(out building.progressContainer).Children(
+                    Thing.Sprite("world/progress").Order(8),
+                    Thing.Sprite("world/progress-fill").At(-0.8f, 0).With<SpriteProgress>().Order(8).Out(out building.progress),
+                    Thing.Text("", FarmLooks.Timer).Order(8).At(0, 0.34f).Out(out building.progressText)),
+                StatusParts.Ready(out building.readyProduct, out building.readyParticle, 8).At(0, 2.6f).Out(out building.readyContainer)));
+    }
+
+    public static SceneObject Bakery()
+    {
+        var bakery = new BakeryAnimationController();
+        return Thing.Empty("Bakery").With(bakery).With<Animator>(BakeryStates).Out(out bakery.animator).Children(
+            Thing.Sprite("buildings/ground").At(0, Foot).Out(out bakery.ground),
+            Thing.Sprite("buildings/bakery-1-body").Named("house").Out(out bakery.baseImage),
+            Thing.Sprite("buildings/bakery-fire").Named("fire").At(0, -0.04f).Out(out bakery.body),
+            Thing.Sprite("buildings/bakery-glow").Named("glow").At(0, 1.96f).Out(out bakery.headshadow),
+            Thing.Sprite("buildings/bakery-1-head-bottom").Named("lower roof").At(0, 1.96f).Out(out bakery.headb),
+            Thing.Sprite("buildings/bakery-1-head-top").Named("upper roof").At(0, 1.96f).Out(out bakery.heada),
+            Thing.Empty("smoke").At(0.89f, 3.5f).Children(Thing.Particles("particles/puff", Smoke).Out(out bakery.smoke)));
+    }
+
+    public static SceneObject Juicery()
+    {
+        var juicery = new JuiceryAnimationController();
+        return Thing.Empty("Juicery").With(juicery).With<Animator>(JuiceryStates).Out(out juicery.animator).Children(
+            Thing.Sprite("buildings/ground").At(0, Foot).Out(out juicery.ground),
+            Thing.Sprite("buildings/juicery-1-body").Named("house").Out(out juicery.baseImage),
+            Thing.Sprite("buildings/juicery-tank-tomato").Named("tank").At(0, 1.7f).Out(out juicery.tank),
+            Fruit(juicery, 1, -0.5f, 2.22f),
+            Fruit(juicery, 2, 0.1f, 2.05f),
+            Fruit(juicery, 3, 0.62f, 2.32f),
+            Bubble(juicery, 1, -0.6f),
+            Bubble(juicery, 2, 0.05f),
+            Bubble(juicery, 3, 0.55f),
+            Add(juicery.waves, Thing.Sprite("buildings/juicery-wave").Named("wave").At(0, 2.68f)),
+            Thing.Sprite("buildings/juicery-pipe").Named("pipe").Out(out juicery.pipe),
+            Thing.Sprite("buildings/juicery-1-glass").Named("glass").Out(out juicery.glass));
+    }
+
+    private static void BakeryStates(Animator animator) => animator
+        .Add("idle", new Animation(seconds: 1, loops: false).Fade("fire", (0, 0)).Fade("glow", (0, 0)))
+        .Add("working", new Animation(seconds: 1.6f)
+            .Scale("fire", (0, 1, 1), (0.2f, 1, 1.16f), (0.5f, 1.05f, 0.9f), (0.8f, 1, 1.1f), (1.1f, 1.04f, 0.94f), (1.35f, 1, 1.14f), (1.6f, 1, 1))
+            .Fade("glow", (0, 0), (0.25f, 1), (0.5f, 0), (0.8f, 0), (1.05f, 1), (1.3f, 0), (1.6f, 0))
+            .Scale("lower roof", (0, 1, 1), (0.12f, 1.03f, 0.94f), (0.28f, 0.99f, 1.03f), (0.5f, 1, 1), (0.8f, 1, 1), (0.92f, 1.03f, 0.94f), (1.08f, 0.99f, 1.03f), (1.3f, 1, 1), (1.6f, 1, 1))
+            .Move("upper roof", (0, 0, 0), (0.12f, 0, -0.04f), (0.28f, 0, 0.2f), (0.5f, 0, 0), (0.8f, 0, 0), (0.92f, 0, -0.04f), (1.08f, 0, 0.2f), (1.3f, 0, 0), (1.6f, 0, 0))
+            .Turn("upper roof", (0, 0), (0.28f, 4), (0.5f, 0), (0.8f, 0), (1.08f, -4), (1.3f, 0), (1.6f, 0)))
+        .Add("ready", new Animation(seconds: 1.2f)
+            .Fade("fire", (0, 0))
+            .Fade("glow", (0, 0))
+            .Scale("lower roof", (0, 1, 1), (0.6f, 1.015f, 0.985f), (1.2f, 1, 1))
+            .Scale("upper roof", (0, 1, 1), (0.6f, 1.015f, 0.985f), (1.2f, 1, 1)));
+
+    private static void JuiceryStates(Animator animator) => animator
+        .Add("idle", new Animation(seconds: 1, loops: false))
+        .Add("working", new Animation(seconds: 2.4f)
+            .Move("fruit 1", (0, 0, 0), (0.6f, 0, 0.1f), (1.2f, 0, 0), (1.8f, 0, 0.08f), (2.4f, 0, 0))
+            .Turn("fruit 1", (0, -10), (1.2f, 12), (2.4f, -10))
+            .Move("fruit 2", (0, 0, 0.06f), (0.6f, 0, 0), (1.2f, 0, 0.1f), (1.8f, 0, 0), (2.4f, 0, 0.06f))
+            .Turn("fruit 2", (0, 8), (1.2f, -14), (2.4f, 8))
+            .Move("fruit 3", (0, 0, 0.08f), (0.8f, 0, 0), (1.6f, 0, 0.1f), (2.4f, 0, 0.08f))
+            .Turn("fruit 3", (0, 0), (0.9f, 15), (1.8f, -8), (2.4f, 0))
+            .Move("bubble 1", (0, 0, 0), (1.4f, 0.05f, 0.9f), (2.4f, 0, 0.9f))
+            .Fade("bubble 1", (0, 0), (0.2f, 1), (1.2f, 1), (1.4f, 0), (2.4f, 0))
+            .Move("bubble 2", (0, 0, 0), (0.8f, 0, 0), (2.2f, -0.05f, 0.9f), (2.4f, 0, 0.9f))
+            .Fade("bubble 2", (0, 0), (0.8f, 0), (1, 1), (2, 1), (2.2f, 0), (2.4f, 0))
+            .Move("bubble 3", (0, 0, 0), (0.4f, 0, 0), (1.7f, 0.04f, 0.9f), (2.4f, 0, 0.9f))
+            .Fade("bubble 3", (0, 0), (0.4f, 0), (0.6f, 1), (1.5f, 1), (1.7f, 0), (2.4f, 0))
+            .Move("wave", (0, -0.06f, 0), (1.2f, 0.06f, 0), (2.4f, -0.06f, 0)));
+
+    private static void Smoke(ParticleSystem particles)
+    {
+        particles.PlaysWhenShown = false;
+        particles.EmissionRate = 2.2f;
+        particles.Speed = new(0.5f, 0.8f);
+        particles.Spread = 30;
+        particles.Lifetime = new(1, 1.5f);
+        particles.Size = new(0.7f, 1);
+        particles.SizeOverLife = new Curve((0, 0.5f), (1, 1.5f));
+        particles.AlphaOverLife = new Curve((0, 0), (0.2f, 0.8f), (1, 0));
+    }
+
+    private static ThingPart Fruit(JuiceryAnimationController juicery, int number, float x, float y) =>
+        Thing.Empty($"fruit {number}").At(x, y).Children(
+            Add(juicery.shadows, Thing.Sprite("buildings/juicery-fruit-shadow")),
+            Add(juicery.fruits, Thing.Sprite("fruits/tomato").Scaled(0.5f)));
+
+    private static ThingPart Bubble(JuiceryAnimationController juicery, int number, float x) =>
+        Add(juicery.bubbles, Thing.Sprite("buildings/juicery-bubble-tomato").Named($"bubble {number}").At(x, 1.75f));
+
+    private static ThingPart Add(List<SpriteRenderer> parts, ThingPart part)
+    {
+        part.Out(out SpriteRenderer renderer);
+        parts.Add(renderer);
+        return part;
+    }
+}

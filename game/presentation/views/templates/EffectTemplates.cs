@@ -1,0 +1,103 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>What bursts, rises and flies for a moment: merges, harvests and rewards. The particle system of the root says how long an effect lasts.</summary>
+internal static class EffectTemplates
+{
+    private const int AboveAll = 1000;
+
+    /// <summary>Above the tiles, but below everything that stands on them.</summary>
+    private const int BehindPlants = 8;
+    private static readonly Curve Shrinking = new((0, 0.4f), (0.2f, 1), (1, 0));
+
+    /// <summary>A flash and a ring behind the plant, stars all round.</summary>
+    public static SceneObject Merge() => Effect("MergeFX", "particles/star", 0.9f, particles =>
+    {
+        particles.Burst = 7;
+        particles.Spread = 360;
+        particles.Speed = new(2.4f, 3.8f);
+        particles.Gravity = 5;
+        particles.Lifetime = new(0.45f, 0.7f);
+        particles.Spin = new(-220, 220);
+        particles.SizeOverLife = Shrinking;
+    }).Children(
+        Flash("particles/burst", 1.5f, 0.35f, Color.Parse("#fff3a0")),
+        Flash("particles/ring", 1.9f, 0.4f, Color.White),
+        Shower("particles/sparkle", 12, new(1.2f, 3), Color.Parse("#fff3a0")));
+
+    /// <summary>Fruit and leaves that jump out of the plant.</summary>
+    public static SceneObject Harvest() => Effect("HarvestFX", "particles/tomato", 0.9f, particles =>
+    {
+        particles.Burst = 5;
+        particles.Spread = 110;
+        particles.Speed = new(2.6f, 4.2f);
+        particles.Gravity = 11;
+        particles.Lifetime = new(0.5f, 0.75f);
+        particles.Spin = new(-260, 260);
+    }).Children(Shower("particles/leaf", 4, new(1.6f, 3), Color.White));
+
+    public static SceneObject Double() => Multiplier("x2FX", "particles/x2", Color.Parse("#9fdb5c"));
+
+    public static SceneObject Quadruple() => Multiplier("x4FX", "particles/x4", Color.Parse("#a894ff"));
+
+    public static SceneObject Coin() => Flying("Coin", "ui/coin", 0.5f);
+
+    public static SceneObject Fruit() => Flying("Fruit", "fruits/tomato", 0.55f);
+
+    public static SceneObject HarvestIndicator() => Flying("HarvestIndicator", "ui/collectX1", 1.4f);
+
+    public static SceneObject FlyingSeed() => Thing.Sprite("world/flying-seed").Named("FlyingSeed")
+        .Order(AboveAll, SortingLayers.Foreground).Touchable(3, 3).With<ViewController>();
+
+    private static SceneObject Multiplier(string name, string picture, Color color) => Effect(name, picture, 1.1f, particles =>
+    {
+        particles.Burst = 1;
+        particles.Spread = 0;
+        particles.Speed = 1.1f;
+        particles.Lifetime = 1;
+        particles.Size = 1;
+        particles.SizeOverLife = new Curve((0, 0.2f), (0.18f, 1.25f), (0.3f, 1), (1, 1));
+    }).Children(Shower("particles/sparkle", 8, new(1, 2.4f), color));
+
+    private static ThingPart Effect(string name, string picture, float seconds, Action<ParticleSystem> set) =>
+        Thing.Particles(picture, particles =>
+        {
+            particles.EmissionRate = 0;
+            particles.Loops = false;
+            particles.Duration = seconds;
+            set(particles);
+        }).Named(name).Order(AboveAll).With<ViewController>();
+
+    /// <summary>One picture that grows and fades.</summary>
+    private static ThingPart Flash(string picture, float size, float seconds, Color color) => Thing.Particles(picture, particles =>
+    {
+        particles.EmissionRate = 0;
+        particles.Loops = false;
+        particles.Burst = 1;
+        particles.Speed = 0;
+        particles.Lifetime = seconds;
+        particles.Size = size;
+        particles.StartColor = color;
+        particles.SizeOverLife = new Curve((0, 0.3f), (0.6f, 1), (1, 1.1f));
+        particles.AlphaOverLife = new Curve((0, 1), (0.4f, 0.8f), (1, 0));
+    }).Order(BehindPlants);
+
+    private static ThingPart Shower(string picture, int count, Between speed, Color color) => Thing.Particles(picture, particles =>
+    {
+        particles.EmissionRate = 0;
+        particles.Loops = false;
+        particles.Burst = count;
+        particles.Spread = 360;
+        particles.Speed = speed;
+        particles.Gravity = 3;
+        particles.Lifetime = new(0.4f, 0.8f);
+        particles.Spin = new(-180, 180);
+        particles.StartColor = color;
+        particles.SizeOverLife = Shrinking;
+    }).Order(AboveAll);
+
+    /// <summary>Flies over the menus.</summary>
+    private static SceneObject Flying(string name, string picture, float size) =>
+        Thing.Empty(name).Children(Thing.Sprite(picture).Scaled(size).Order(AboveAll, SortingLayers.Interface));
+}

@@ -1,0 +1,33 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>An animal pen on four tiles, without its animals.</summary>
+internal static class PenTemplate
+{
+    /// <summary>How far below the middle of the pen its lower edge is; there it stands when it swings.</summary>
+    private const float Edge = 1.9f;
+
+    /// <summary>From the back to the front, so that the nearer animal covers the farther one.</summary>
+    private static readonly int[] BackToFront = [2, 1, 0, 4, 3];
+
+    public static SceneObject Build()
+    {
+        var pen = new AnimalViewController { animalTransforms = new SceneObject[5] };
+        var places = Thing.Empty("animals").Out(out pen.animalContainer);
+        foreach (var place in BackToFront)
+        {
+            places.Children(Thing.Empty($"place {place}").Out(out pen.animalTransforms[place]));
+        }
+
+        return Thing.Empty("Animal").With(pen).Children(
+            Thing.Empty("body").At(0, -Edge).With<Swing>().Out(out pen.body).Children(
+                Thing.Empty("middle").At(0, Edge).Children(
+                    Thing.Sprite("animals/cow-pen").Out(out pen.fenceBase),
+                    places,
+                    Thing.Sprite("animals/cow-pen-front").Out(out pen.fenceFront),
+                    Thing.Sprite("buildings/underconstruction").At(0, -1.55f).Hidden().Out(out pen.constructionImage),
+                    StatusParts.Construction(out pen.constructionProgressText, 2).At(0, -1.2f).Out(out pen.constructionProgressContainer),
+                    StatusParts.Ready(out pen.readyProduct, out pen.readyParticle, 7).At(0, 1.3f).Out(out pen.readyContainer))));
+    }
+}

@@ -1,0 +1,35 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>What grows or stands on one tile. The pictures are placed by the point on the ground.</summary>
+internal static class PlantTemplates
+{
+    /// <summary>How far below the middle of its tile an item stands.</summary>
+    private const float Ground = -0.5f;
+
+    public static SceneObject Crop()
+    {
+        var crop = new CropViewController();
+        return Item("Crop", crop, Thing.Particles("particles/sparkle", Sparkle).At(0, 0.6f).Hidden().Out(out crop.readyParticle));
+    }
+
+    public static SceneObject UnidentifiedCrop() => Item("UnidentifiedCrop", new UnidentifiedCropViewController());
+
+    public static SceneObject Decoration() => Item("Decoration", new DecorationViewController());
+
+    public static void Sparkle(ParticleSystem particles)
+    {
+        particles.Area = new(1.5f, 1.1f);
+        particles.Speed = new(0.1f, 0.35f);
+        particles.Lifetime = new(0.6f, 1.1f);
+        particles.Size = new(1.4f, 2.4f);
+        particles.Spin = new(-60, 60);
+        particles.SizeOverLife = new Curve((0, 0.3f), (0.4f, 1), (1, 0.2f));
+    }
+
+    private static SceneObject Item(string name, PictureViewController view, params ReadOnlySpan<SceneObject?> parts) =>
+        Thing.Empty(name).With(view).Children(
+            Thing.Empty("body").At(0, Ground).With<Swing>().Out(out view.body).Children(
+                Thing.Sprite("crops/tomato-1").Named("picture").Out(out view.visual)).Children(parts));
+}

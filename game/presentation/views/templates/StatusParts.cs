@@ -1,0 +1,19 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>What floats over buildings and pens: products that are ready, and the time that something takes.</summary>
+internal static class StatusParts
+{
+    /// <summary>A bubble with a product, its tip at the place of the part.</summary>
+    public static ThingPart Ready(out SpriteRenderer product, out ParticleSystem sparkles, int order) =>
+        Thing.Sprite("world/ready").Named("ready").Order(order).Hidden().Children(
+            Thing.Sprite("products/milk").Named("product").At(0, 0.74f).Scaled(0.62f).Order(order + 1).Out(out product),
+            Thing.Particles("particles/sparkle", PlantTemplates.Sparkle).At(0, 0.74f).Order(order + 1).Out(out sparkles));
+
+    /// <summary>The time that a construction takes.</summary>
+    public static ThingPart Construction(out WorldLabel time, int order) =>
+        Thing.Empty("construction").Hidden().Children(
+            Thing.Sprite("world/price").Order(order),
+            Thing.Text("", FarmLooks.Timer).Order(order).Out(out time));
+}

@@ -1,0 +1,198 @@
+using Game.Tests.Economy;
+using Nexo;
+using Vrelworks.DataBinding.Core;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Binding;
+
+/// <summary>What the permanent display, the storage, the shop and the customers are told to show.</summary>
+public sealed class PresenterTests : IDisposable
+{
+    private readonly TestFarm _farm = new();
+
+    private static Context Ui => UiUtils.uiContext;
+
+    public void Dispose() => _farm.Dispose();
+
+    [Theory]
+    [InlineData(0, "00:00")]
+    [InlineData(59.4, "00:59")]
+    [InlineData(59.9996, "01:00")]
+    [InlineData(3600, "1:00:00")]
+    [InlineData(3725, "1:02:05")]
+    [InlineData(86400, "00:00")]
+    [InlineData(90000, "1:00:00")]
+    [InlineData(-5, "00:00")]
+    public void TimesAreWrittenAsOnAClock(double seconds, string text) =>
+        Assert.Equal(text, UiUtils.FormatTime(TimeSpan.FromMilliseconds(Math.Round(seconds * 1000))));
+
+    [Theory]
+    [InlineData(-5, "-5")]
+    [InlineData(999, "999")]
+    [InlineData(1_099, "1k")]
+    [InlineData(1_200, "1.2k")]
+    [InlineData(999_999, "999.9k")]
+    [InlineData(1_000_000, "1m")]
+    [InlineData(1_950_000, "1.9m")]
+    public void LargeSumsAreShortened(long amount, string text) => Assert.Equal(text, UiUtils.FormatGold(amount));
+
+    [Fact]
+    public void GoldRunsToItsLatestSum()
+    {
+        Ui.SetValue("player.gold", 100);
+        _farm.Player.softCurrency = 400;
+        UiUtils.Player.UpdateGold();
+        Assert.Equal(100, Ui.GetValue("player.gold"));
+        _farm.Host.Run(0.5);
+        Assert.InRange(Ui.GetValue<int>("player.gold"), 230, 270);
+        _farm.Player.softCurrency = 500;
+        UiUtils.Player.UpdateGold();
+        _farm.Host.Run(1.1);
+        Assert.Equal(500, Ui.GetValue("player.gold"));
+    }
+
+    [Fact]
+    public void ANewLevelFillsTheBarBeforeItBeginsAnew()
+    {
+        Ui.SetValue("player.xpProgress", 0.8f);
+        _farm.Player.xpAfterCurrentLevel = PlayerUtils.xpForNextLevel() / 10;
+        UiUtils.Player.UpdateXp();
+        _farm.Host.Run(0.85);
+        Assert.InRange(Progress(), 0.95f, 1);
+        _farm.Host.Run(0.15);
+        Assert.InRange(Progress(), 0, 0.1f);
+        _farm.Host.Run(0.8);
+        Assert.Equal(0.1f, Progress());
+
+        static float Progress() => Ui.GetValue<float>("player.xpProgress");
+    }
+
+    [Fact]
+    public void StorageListsWhatIsThereFieldsFirst()
+    {
+        _farm.Stock("tomato", 0);
+        _farm.Stock("wheat", 3);
+        _farm.Stock("bread", 2);
+        UiUtils.UpdateStorage();
+        Assert.Equal("storage.popup.list.item.0,storage.popup.list.item.2", Ui.GetValue("storage.popup.list.content"));
+        Assert.Equal(("wheat", 3), (Ui.GetValue("storage.popup.list.item.0.name"), Ui.GetValue("storage.popup.list.item.0.value")));
+        Assert.Equal("bread", Ui.GetValue("storage.popup.list.item.2.name"));
+        _farm.Player.products.Clear();
+        UiUtils.UpdateStorage();
+        Assert.Equal("null", Ui.GetValue("storage.popup.list.content"));
+    }
+
+    [Fact]
+    public void SeedsAreSoldFromTheirLevelOn()
+    {
+        Assert.Equal("none", UiUtils.GetCurrentCatalogueTab());
+        _farm.Player.xpLevel = 2;
+        UiUtils.UpdateCatalogueItems("catalogue_cropTab");
+        Assert.Equal(("unlocked", 10), (Ui.GetValue("catalogue.item.1.state"), Ui.GetValue("catalogue.item.1.price")));
+        Assert.Equal(("locked", 3), (Ui.GetValue("catalogue.item.2.state"), Ui.GetValue("catalogue.item.2.unlockLevel")));
+        Assert.Equal("catalogue_cropTab", UiUtils.GetCurrentCatalogueTab());
+    }
+
+    [Fact]
+    public void TheShopFollowsItsTabsAndTheLevel()
+    {
+        var (rebuilt, asked) = (0, new List<string>());
+        UiUtils.Shop.UpdateTabs("building");
+        UiUtils.Shop.OnTabChanged += asked.Add;
+        UiUtils.Shop.UpdateTabs("animal");
+        Assert.Equal(["animal"], asked);
+
+        UiUtils.Shop.UpdateShopList("animal");
+        Assert.Equal(("chicken", "locked"), (Ui.GetValue("shop.popup.list.item.0.id"), Ui.GetValue("shop.popup.list.item.0.state")));
+        Ui.RegisterListener("shop.popup.list.content", _ => rebuilt++);
+        _farm.Player.xpLevel = 3;
+        UiUtils.Shop.UpdateShopList("animal");
+        Assert.Equal(("unlocked", 50), (Ui.GetValue("shop.popup.list.item.0.state"), Ui.GetValue("shop.popup.list.item.0.price")));
+        Assert.Equal(0, rebuilt);
+
+        UiUtils.Shop.UpdateShopList("elsewhere");
+        Assert.Equal(("elsewhere", "chicken"), (UiUtils.Shop.GetCurrentTab(), Ui.GetValue("shop.popup.list.item.0.id")));
+    }
+
+    [Fact]
+    public void AnOrderShowsWhetherItCanBeFilledAndWhetherItIsOpen()
+    {
+        var (first, second) = (Order(("tomato", 2)), Order(("wheat", 3), ("bread", 1)));
+        _farm.Player.orders.activeOrders.AddRange([first, second]);
+        _farm.Stock("tomato", 2);
+        UiUtils.Order.UpdateOrders(1, second);
+        Assert.Equal(["ready", "notReadyActive"], States());
+        Assert.Equal([true, true, false], Enumerable.Range(0, 3).Select(i => Ui.GetValue<bool>($"order.list.item.1.requirement.{i}.active")));
+        UiUtils.Order.UpdateOrders(0, null);
+        Assert.Equal(["ready", "notReadyActive"], States());
+        UiUtils.Order.UpdateOrders(2, null);
+        Assert.Equal(["ready", "notReady"], States());
+        Assert.Equal("1.2k", Ui.GetValue("order.list.item.0.reward"));
+
+        _farm.Player.orders.activeOrders.Clear();
+        UiUtils.Order.UpdateOrders(0, null);
+        Assert.Equal("null", Ui.GetValue("order.list.content"));
+
+        static IEnumerable<object?> States() => [Ui.GetValue("order.list.item.0.state"), Ui.GetValue("order.list.item.1.state")];
+    }
+
+    [Theory]
+    [InlineData("{0} is hungry.", "{0} is hungry.")]
+    [InlineData("'s order", "{0}'s order")]
+    public void TheTooltipTellsACustomersStoryAndWhatIsMissing(string story, string expected)
+    {
+        var order = Order(("tomato", 2), ("wheat", 3));
+        order.story = story;
+        _farm.Stock("tomato", 5);
+        UiUtils.Order.UpdateTooltip(order);
+        Assert.Equal(expected.Replace("{0}", CustomerVisualFactory.Instance.GetCustomer(0).name), Ui.GetValue("order.tooltip.text"));
+        Assert.Equal(("ready", 5), (Ui.GetValue("order.tooltip.storage.0.state"), Ui.GetValue("order.tooltip.storage.0.text")));
+        Assert.Equal(("notReady", 3), (Ui.GetValue("order.tooltip.storage.1.state"), Ui.GetValue("order.tooltip.requirement.1.text")));
+        Assert.Equal((false, 1200), (Ui.GetValue("order.tooltip.requirement.2.active"), Ui.GetValue("order.tooltip.reward")));
+    }
+
+    [Fact]
+    public void ANewLevelNamesOnlyWhatItUnlocks()
+    {
+        _farm.Player.xpLevel = 2;
+        UiUtils.UpdateLevelUpInfoPanel();
+        Assert.Equal((true, true, false, true), (Shows("unlocked"), Shows("plant"), Shows("building"), Shows("animal")));
+        Assert.Equal(("wheat seed", "cow", "Level 2"), (Ui.GetValue("levelup.plantname"), Ui.GetValue("levelup.animalname"), Ui.GetValue("levelup.level")));
+        _farm.Player.xpLevel = 9;
+        UiUtils.UpdateLevelUpInfoPanel();
+        Assert.False(Shows("unlocked"));
+
+        static bool Shows(string what) => Ui.GetValue<bool>($"levelup.{what}container");
+    }
+
+    [Fact]
+    public void AChallengeMarksTheCropsThatStandOnTheFarm()
+    {
+        _farm.Crop("tomato", 2);
+        var challenge = new DailyChallenge { orders = [new() { type = "tomato", level = 2 }, new() { type = "wheat", level = 3 }] };
+        UiUtils.UpdateDailyChallengeMenu(challenge);
+        UiUtils.UpdateDailyChallengeMenu(new DailyChallenge { orders = [] });
+        Assert.Equal("dailychallenge.item.0,dailychallenge.item.1", Ui.GetValue("dailychallenge.list"));
+        Assert.Equal(("sprout", true, Material.Default), Item(0));
+        Assert.Equal(("plant", false, Material.Greyscale), Item(1));
+
+        static (string?, bool, Material) Item(int i) => (
+            Ui.GetValue<string>($"dailychallenge.item.{i}.name"),
+            Ui.GetValue<bool>($"dailychallenge.item.{i}.checkmark.enabled"),
+            Ui.GetValue<Material>($"dailychallenge.item.{i}.bg.material"));
+    }
+
+    [Fact]
+    public void APopupHasOnlyButtonsThatDoSomething()
+    {
+        var done = 0;
+        UiUtils.ShowCustomPopup("Info", "Really?", "no", null, "yes", () => done++, 500, false);
+        Assert.Equal((false, true, "yes", 500f), (Ui.GetValue("custompopup.button1.active"), Ui.GetValue("custompopup.button2.active"), Ui.GetValue("custompopup.button2.text"), Ui.GetValue("custompopup.size")));
+        Ui.GetValue<Action>("custompopup.button2.listener")!();
+        Assert.Equal((1, "uitap"), (done, _farm.Sounds[^1]));
+    }
+
+    private static OrderData Order(params (string Product, int Amount)[] requirements) =>
+        new() { requirements = requirements.ToDictionary(r => r.Product, r => r.Amount), rewardGold = 1200, story = "{0} is hungry." };
+}

@@ -1,0 +1,61 @@
+using System.Globalization;
+using System.Numerics;
+using Nexo;
+using Xunit;
+
+namespace Game.Tests.Binding;
+
+public sealed class WidgetTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void ANumberNeverCountsAwayFromItsLatestGoal()
+    {
+        var number = Ui.Canvas("interface").Children(Ui.Text("0", TextLook.Plain).With<AnimatedText>()).Wake().GetInChildren<AnimatedText>()!;
+        number.SetInt(100);
+        _host.Run(0.3);
+        var shown = Shown();
+        Assert.InRange(shown, 60, 75);
+        number.SetInt(50);
+        for (var i = 0; i < 40; i++)
+        {
+            _host.Frame();
+            Assert.InRange(Shown(), 50, shown);
+            shown = Shown();
+        }
+
+        Assert.Equal(50, shown);
+
+        int Shown() => int.Parse(number.Object.Get<Label>()!.Text, CultureInfo.InvariantCulture);
+    }
+
+    [Fact]
+    public void AListSpringsBackToItsPlaceOfRest()
+    {
+        var scroll = Ui.Canvas("interface").Children(
+            Ui.Scroll<ScrollRectSnapBack>("levels").Size(600, 200).Row().Children(Ui.Box("long").Size(2000, 200))).Wake().GetInChildren<ScrollRectSnapBack>()!;
+        scroll.SetContentPosition(new Vector2(-380, 0));
+        _host.Frame();
+        _host.Drag(new Vector2(540, 960), new Vector2(740, 960));
+        Assert.InRange(Place(), -370, 0);
+        _host.Run(6);
+        Assert.Equal(-380, Place(), 0.5);
+
+        float Place() => scroll.Content!.AnchoredPosition.X;
+    }
+
+    [Theory]
+    [InlineData(1.5f, 2)]
+    [InlineData(0.25f, 0.5f)]
+    [InlineData(-1, 0)]
+    public void ABarShowsAShareOfItsWidth(float share, float width)
+    {
+        var bar = SceneObject.Create("bar");
+        bar.LocalScale = new Vector3(2, 3, 1);
+        bar.Add<SpriteProgress>().SetValue(share);
+        Assert.Equal(new Vector3(width, 3, 1), bar.LocalScale);
+    }
+}
