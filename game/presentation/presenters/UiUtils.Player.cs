@@ -17,9 +17,9 @@ public static partial class UiUtils
 
         public static void UpdateGold()
         {
+            var (shown, owned) = (uiContext.GetValue<int>(Gold), PlayerUtils.game.player.softCurrency);
             _goldTween?.Cancel();
-            _goldTween = Tweens.Value(
-                uiContext.GetValue<int>(Gold), PlayerUtils.game.player.softCurrency, 1, static gold => uiContext.SetValue(Gold, (int)gold));
+            _goldTween = Tweens.Value(0, 1, 1, part => uiContext.SetValue(Gold, (int)double.Lerp(shown, owned, part)));
         }
 
         /// <summary>Fills the bar; when the level has risen, first to its end and then anew.</summary>

@@ -46,10 +46,10 @@ public sealed class PresenterTests : IDisposable
         Assert.Equal(100, Ui.GetValue("player.gold"));
         _farm.Host.Run(0.5);
         Assert.InRange(Ui.GetValue<int>("player.gold"), 230, 270);
-        _farm.Player.softCurrency = 500;
+        _farm.Player.softCurrency = 20_000_001;
         UiUtils.Player.UpdateGold();
         _farm.Host.Run(1.1);
-        Assert.Equal(500, Ui.GetValue("player.gold"));
+        Assert.Equal(20_000_001, Ui.GetValue("player.gold"));
     }
 
     [Fact]

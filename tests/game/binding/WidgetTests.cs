@@ -47,6 +47,15 @@ public sealed class WidgetTests : IDisposable
         float Place() => scroll.Content!.AnchoredPosition.X;
     }
 
+    [Fact]
+    public void TheScreenAppearsOutOfTheDark()
+    {
+        var fade = Ui.Canvas("interface").Children(Ui.Box("fade").Fill().With<ScreenFade>()).Wake().Children[0];
+        Assert.Equal(Color.Black, fade.Get<Image>()!.Color);
+        _host.Run(0.6);
+        Assert.False(fade.ActiveSelf);
+    }
+
     [Theory]
     [InlineData(1.5f, 2)]
     [InlineData(0.25f, 0.5f)]

@@ -1,0 +1,35 @@
+using Vrelworks.Orchado;
+
+namespace Benchmarks;
+
+/// <summary>What it costs to tell the menus of the farm's state.</summary>
+internal sealed class PanelTopic : Topic
+{
+    public override string Name => "farm: panels";
+
+    public override void Run(Table table)
+    {
+        using var host = HeadlessFarm.Start();
+        var pool = Pools.sharedInstance.game!;
+        Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
+        var pen = AnimalUtils.CreateAnimalEntityAtRandomPosition(pool, AnimalUtils.CreateAnimalData("cow"))!;
+        var animal = pen.animal.data;
+        (animal.isUnderConstruction, animal.isActive, animal.generalTimer) = (false, true, 1);
+        UiUtils.Animal.EnableInfoPanel(pen);
+        host.Frame(10);
+
+        table.Measure("refresh the open panel of a pen, nothing new", UiUtils.Animal.UpdateInfoPanel, 0.005);
+        table.Measure("the same in the next second", () =>
+        {
+            animal.productTimer = animal.productTimer < 9 ? animal.productTimer + 1 : 0;
+            UiUtils.Animal.UpdateInfoPanel();
+        });
+        foreach (var product in ConfigUtils.config.products.Keys)
+        {
+            ProductUtils.AddRemoveProduct(product, 5);
+        }
+
+        table.Measure("refresh storage", UiUtils.UpdateStorage);
+        table.Measure("refresh the customers' orders", static () => UiUtils.Order.UpdateOrders(0, null));
+    }
+}
