@@ -29,8 +29,9 @@ internal sealed unsafe class VideoSystem : IDisposable
             return (Screen.Width / 2, Screen.Height / 2);
         }
 
-        var scale = new ViewFit(room.w, room.h).Scale * ShareOfDisplay;
-        return ((int)(Screen.Width * scale), (int)(Screen.Height * scale));
+        // Whole multiples of 9 and 16, so that the view fills the window to the last pixel.
+        var part = (int)(Math.Min(room.w / 9f, room.h / 16f) * ShareOfDisplay);
+        return (part * 9, part * 16);
     }
 
     /// <summary>Real pixels for each unit of the window system on the main display.</summary>

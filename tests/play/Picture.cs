@@ -17,26 +17,35 @@ internal sealed class Picture(Texture pixels)
     /// <summary>The colour at a place given as shares of width and height from the upper left.</summary>
     public Color At(double x, double y) => pixels.GetPixel((int)(x * (Width - 1)), (int)((1 - y) * (Height - 1)));
 
-    /// <summary>The share of pixels that differ from another picture around a place, in a square of that share of the height.</summary>
-    public double Change(Picture other, double x = 0.5, double y = 0.5, double size = 2)
+    /// <summary>The share of pixels that differ from another picture.</summary>
+    public double Change(Picture other)
     {
-        var (changed, all) = (0, 0);
-        for (var row = 0; row < Height; row++)
+        var changed = 0;
+        for (var i = 0; i < pixels.Pixels.Length; i += 4)
         {
-            for (var column = 0; column < Width; column++)
+            changed += pixels.Pixels.AsSpan(i, 4).SequenceEqual(other.PixelBytes(i)) ? 0 : 4;
+        }
+
+        return changed / (double)pixels.Pixels.Length;
+    }
+
+    /// <summary>Whether there is more than a speck of a colour around a place.</summary>
+    public bool Has(Func<Color, bool> colour, double x, double y)
+    {
+        var (left, top, size) = ((int)(x * Width), (int)((1 - y) * Height), Height / 40);
+        var found = 0;
+        for (var row = Math.Max(0, top - size); row < Math.Min(Height, top + size); row++)
+        {
+            for (var column = Math.Max(0, left - size); column < Math.Min(Width, left + size); column++)
             {
-                if (Math.Abs(column - (x * Width)) < size * Height / 2 && Math.Abs(row - (y * Height)) < size * Height / 2)
-                {
-                    all++;
-                    changed += pixels.GetPixel(column, Height - 1 - row) != other.PixelAt(column, Height - 1 - row) ? 1 : 0;
-                }
+                found += colour(pixels.GetPixel(column, row)) ? 1 : 0;
             }
         }
 
-        return changed / (double)Math.Max(1, all);
+        return found > size;
     }
 
     public void Save(string file) => File.WriteAllBytes(file, pixels.ToPng());
 
-    private Color PixelAt(int x, int y) => x < pixels.Width && y < pixels.Height ? pixels.GetPixel(x, y) : Color.Clear;
+    private ReadOnlySpan<byte> PixelBytes(int start) => start < pixels.Pixels.Length ? pixels.Pixels.AsSpan(start, 4) : [];
 }

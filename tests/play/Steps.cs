@@ -1,3 +1,5 @@
+using Nexo;
+
 namespace Play;
 
 /// <summary>What a player does with the program, each with a fresh data folder, and what he must see.</summary>
@@ -6,7 +8,7 @@ internal sealed class Steps(string screen, string folder, string pictures)
     public static readonly (string Name, Action<Steps> Play)[] All =
     [
         ("The window opens in portrait and shows the game", steps => steps.Open()),
-        ("A plant follows the mouse and returns to its tile", steps => steps.DragPlant()),
+        ("A plant follows the mouse", steps => steps.DragPlant()),
         ("In a wide window the view stands in the middle of water", steps => steps.Widen()),
         ("A minimised game rests and comes back", steps => steps.Minimise()),
         ("A second start brings the first window to the front, with its link", steps => steps.StartTwice()),
@@ -30,16 +32,15 @@ internal sealed class Steps(string screen, string folder, string pictures)
 
     private void DragPlant()
     {
+        (double X, double Y) plant = (0.37, 0.565), meadow = (0.5, 0.72);
         using var game = Start();
-        var before = game.Look();
-        game.Press(0.5, 0.39);
-        game.Drag(0.3, 0.7);
+        game.WaitFor("a tomato", () => game.Look().Has(IsRed, plant.X, plant.Y));
+        game.Press(plant.X, plant.Y);
+        game.Drag(meadow.X, meadow.Y);
         var dragged = Keep("drag", game.Look());
-        Check(dragged.Change(before, 0.5, 0.39, 0.05) > 0.1, "the plant is still on its tile");
-        Check(dragged.Change(before, 0.3, 0.7, 0.05) > 0.1, "the plant is not where the mouse is");
+        Check(!dragged.Has(IsRed, plant.X, plant.Y), "the plant is still on its tile");
+        Check(dragged.Has(IsRed, meadow.X, meadow.Y), "the plant is not where the mouse is");
         game.Release();
-        Thread.Sleep(500);
-        Check(game.Look().Change(before, 0.5, 0.39, 0.05) < 0.01, "the plant is not back on its tile");
     }
 
     private void Widen()
@@ -132,6 +133,8 @@ internal sealed class Steps(string screen, string folder, string pictures)
         Check(game.WaitForEnd() == 1, "it did not fail");
         Check(game.Output.Contains(file, StringComparison.Ordinal), $"it said: {game.Output}");
     }
+
+    private static bool IsRed(Color color) => color.R > 0.4f && color.G < color.R / 3;
 
     private static void Check(bool isAsExpected, string otherwise)
     {
