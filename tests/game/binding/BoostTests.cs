@@ -1,0 +1,107 @@
+using Game.Tests.Services;
+using MenuSystem;
+using Outside;
+using Vrelworks.DataBinding.Core;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Binding;
+
+/// <summary>The offers to have richer harvests and better seeds: for a video, or for ever.</summary>
+public sealed class BoostTests : IDisposable
+{
+    private readonly PlayedGame _game = new(prepare: static () =>
+    {
+        Surroundings.AdNetwork = new TestAdNetwork();
+        Surroundings.Shop = new TestShop();
+    });
+
+    public BoostTests()
+    {
+        GameServices.GetAdManager().PrepareRewardedVideo();
+        _game.Host.Frame(5);
+        UiUtils.UpdateContext();
+    }
+
+    private static Context Ui => UiUtils.uiContext;
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(1, false, "readyX2", "collectX1")]
+    [InlineData(1, true, "activeX2", "collectX2")]
+    [InlineData(2, false, "readyX4", "collectX2")]
+    [InlineData(2, true, "activeX4", "collectX4")]
+    [InlineData(4, false, "disabled", "collectX4")]
+    public void TheHarvesterShowsWhatItBringsIn(int owned, bool isRunning, string state, string icon)
+    {
+        _game.Player.permanentHarvestMultiplier = owned;
+        if (isRunning)
+        {
+            _game.Pool.ReplaceHarvestAccelerate(90);
+        }
+
+        UiUtils.UpdateHarvestAccelerate();
+        Assert.Equal((state, UtilVisualFactory.Instance.GetSprite(icon)), (Ui.GetValue("harvest.accelerate"), Ui.GetValue("harvest.collect.icon")));
+        Assert.Equal(isRunning ? "01:30" : null, Ui.GetValue("harvest.accelerate.timer"));
+    }
+
+    [Fact]
+    public void NothingIsOfferedBeforeItsLesson()
+    {
+        _game.Config.tutorials![4].isCompleted = false;
+        UiUtils.UpdateContext();
+        Assert.Equal(("disabled", "disabled"), (Ui.GetValue("harvest.accelerate"), Ui.GetValue("catalogue.boostbutton.state")));
+    }
+
+    [Fact]
+    public void AVideoMakesSeedsBetterForFiveMinutes()
+    {
+        Assert.Equal("ready", Ui.GetValue("catalogue.boostbutton.state"));
+        Open("seed");
+        Assert.Equal((true, "€ 2.49"), (Ui.GetValue("rewardedboost.iap.active"), Ui.GetValue("rewardedboost.iap.price")));
+        Press("rewarded");
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.Equal(("active", 300f), (Ui.GetValue("catalogue.boostbutton.state"), MathF.Round(_game.Pool.seedBoost.timer)));
+        _game.Player.hasPermanentSeedBoost = true;
+        UiUtils.UpdateSeedBoost();
+        Assert.Equal("disabled", Ui.GetValue("catalogue.boostbutton.state"));
+    }
+
+    [Fact]
+    public void TheRicherHarvestCanBeBoughtTwice()
+    {
+        foreach (var multiplier in new[] { 2, 4 })
+        {
+            Open("harvest");
+            Press("iap");
+            Assert.Equal((multiplier, MenuType.CustomPopup), (_game.Player.permanentHarvestMultiplier, _game.OpenMenu));
+            Ui.GetValue<Action>("custompopup.button2.listener")!();
+            _game.Host.Frame(2);
+            Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        }
+    }
+
+    [Fact]
+    public void ThereIsNoPriceWithoutAShopAndNoOfferOfOtherKinds()
+    {
+        UiUtils.Rewarded.ShowRewardedBoostMenu("other");
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Open("seed");
+        UiUtils.IAP.RewardedBoostMenu_IAPBar(false, StoreConfig.PermanentSeedBoost);
+        Assert.Equal(false, Ui.GetValue("rewardedboost.iap.active"));
+    }
+
+    private void Open(string boost)
+    {
+        UiUtils.Rewarded.ShowRewardedBoostMenu(boost);
+        _game.Host.Frame(2);
+        Assert.Equal(MenuType.RewardedBoost, _game.OpenMenu);
+    }
+
+    private void Press(string offer)
+    {
+        Ui.GetValue<Action>($"rewardedboost.{offer}.button.listener")!();
+        _game.Host.Frame(4);
+    }
+}
