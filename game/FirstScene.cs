@@ -9,7 +9,7 @@ public static class FirstScene
 {
     public static void Build()
     {
-        BuildWater();
+        Sea.Build().Wake();
         var main = SceneObject.Create("Main").Add<Main>();
         main.inputDisabler = Ui.Canvas("input blocker").Hidden().Children(Ui.Box("blocker", Looks.Blocker).Fill()).Wake();
         main.menuManager = Templates.Instantiate(GameCanvas.Build).Get<MenuManager>()!;
@@ -17,13 +17,5 @@ public static class FirstScene
         SceneObject.Create("Screenshot").Add<Screenshot>();
         StartScreen.Build().Wake();
         main.Begin();
-    }
-
-    /// <summary>Waves drift over the whole window, also beside the view.</summary>
-    private static void BuildWater()
-    {
-        var water = SceneObject.Create("water");
-        water.Layer = Drawing.SurroundLayer;
-        water.Add(new DriftingPattern { Sprite = Resources.Sprite("world/wave") });
     }
 }

@@ -36,12 +36,7 @@ public sealed partial class ObjectPool
     public SceneObject? GetObject(string key) =>
         objectMap.TryGetValue(key, out var pool) ? pool.GetObject() : throw new ArgumentException($"There is no pool '{key}'.", nameof(key));
 
-    public void ReturnObject(SceneObject sceneObject, string key)
-    {
-        sceneObject.SetParent(parent);
-        sceneObject.SetActive(false);
-        objectMap[key].ReturnObject(sceneObject);
-    }
+    public void ReturnObject(SceneObject? sceneObject, string key) => objectMap[key].ReturnObject(sceneObject);
 
     /// <summary>Gives an object back to the pool it came from; leaves any other object alone.</summary>
     public void ReturnObject(SceneObject? sceneObject)

@@ -43,17 +43,30 @@ public sealed partial class ObjectPool
                 Extend(OBJECT_POOL__DEFAUL_EXTEND_SIZE);
             }
 
-            return sceneObjectList.TryPop(out var taken) ? taken : null;
+            if (!sceneObjectList.TryPop(out var taken))
+            {
+                return null;
+            }
+
+            taken.Get<PooledObjectMonoExtension>()!.isResting = false;
+            return taken;
         }
 
         /// <summary>Takes an object in, as new; one that is at rest already stays there once.</summary>
         public void ReturnObject(SceneObject? sceneObject)
         {
-            if (!sceneObject.Exists() || sceneObjectList.Contains(sceneObject))
+            if (!sceneObject.Exists() || sceneObject.Get<PooledObjectMonoExtension>() is not { isResting: false } marker)
             {
                 return;
             }
 
+            marker.isResting = true;
+            if (sceneObject.Parent != parent)
+            {
+                sceneObject.SetParent(parent);
+            }
+
+            sceneObject.SetActive(false);
             sceneObject.Position = Vector3.Zero;
             sceneObject.LocalScale = Vector3.One;
             sceneObject.LocalAngles = Vector3.Zero;
@@ -94,6 +107,9 @@ public sealed partial class ObjectPool
 public sealed class PooledObjectMonoExtension : Component
 {
     public string objectKey { get; private set; } = "";
+
+    /// <summary>Whether the object waits in its pool.</summary>
+    internal bool isResting { get; set; } = true;
 
     public void SetKey(string key) => objectKey = key;
 

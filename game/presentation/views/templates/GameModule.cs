@@ -11,7 +11,6 @@ internal static class GameModule
     {
         var marker = new DropMarker();
         return Thing.Empty("GameModule").With<GameController>().With<InputController>().Children(
-            Sea.Build(),
             Thing.Empty("drop marker").With(marker).Children(
                 Thing.Sprite("world/cell").Order(AboveTiles).Hidden().Out(out marker.target),
                 Thing.Sprite("world/shadow").Order(AboveTiles).Hidden().Out(out marker.shadow)));

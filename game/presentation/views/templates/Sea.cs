@@ -8,7 +8,7 @@ internal static class Sea
 {
     private static readonly Vector2 WholeWindow = new(400);
 
-    public static SceneObject Build() => Thing.Empty("sea").Children(
+    public static ThingPart Build() => Thing.Empty("sea").Children(
         Surrounding(Thing.Sprite("world/water").Tint(Color.White.WithAlpha(0.72f)).With<SpriteRenderer>(static water => water.Size = WholeWindow).Order(-1)),
         Waves("world/ripple", new Vector2(4.2f, 2.6f), 0.16f, 9),
         Waves("world/ripple-small", new Vector2(3.1f, 1.9f), 0.1f, 7));

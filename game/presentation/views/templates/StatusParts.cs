@@ -13,7 +13,5 @@ internal static class StatusParts
 
     /// <summary>The time that a construction takes.</summary>
     public static ThingPart Construction(out WorldLabel time, int order) =>
-        Thing.Empty("construction").Hidden().Children(
-            Thing.Sprite("world/price").Order(order),
-            Thing.Text("", FarmLooks.Timer).Order(order).Out(out time));
+        Thing.Empty("construction").Hidden().Children(Thing.Text("", FarmLooks.Timer).Order(order).Out(out time));
 }

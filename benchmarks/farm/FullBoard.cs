@@ -1,0 +1,60 @@
+using Nexo.Entities;
+using Vrelworks.Orchado;
+
+namespace Benchmarks;
+
+/// <summary>The fullest farm there can be: 225 tiles with 150 crops, 20 pens, 10 buildings and 20 decorations, all of the size of one tile.</summary>
+internal static class FullBoard
+{
+    private const int Size = 15;
+
+    public static void MakeAllItemsSmall(ConfigData config)
+    {
+        config.grid.gridSize = new IntVector2(Size, Size);
+        foreach (var (id, animal) in config.animals)
+        {
+            config.animals[id] = animal with { gridSize = IntVector2.one };
+        }
+
+        foreach (var (id, building) in config.buildings)
+        {
+            config.buildings[id] = building with { gridSize = IntVector2.one };
+        }
+    }
+
+    /// <param name="penLevel">A pen has as many animals as levels.</param>
+    public static void Fill(Pool pool, int penLevel = 1)
+    {
+        Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
+        var crops = ConfigUtils.config.crops.Keys.ToArray();
+        var decoration = ConfigUtils.config.decoration.Keys.First();
+        for (var i = 0; i < 148; i++)
+        {
+            CropUtils.CreateCropEntityAtRandomPosition(pool, CropUtils.CreateCropData(crops[i % crops.Length], 2 + (i % 5), false));
+        }
+
+        for (var i = 0; i < 20; i++)
+        {
+            var pen = AnimalUtils.CreateAnimalData(i % 2 == 0 ? "cow" : "chicken");
+            (pen.level, pen.isUnderConstruction, pen.isActive) = (penLevel, false, true);
+            AnimalUtils.CreateAnimalEntityAtRandomPosition(pool, pen);
+            DecorationUtils.CreateDecorationEntityAtRandomPosition(pool, DecorationUtils.CreateDecorationData(decoration));
+        }
+
+        for (var i = 0; i < 10; i++)
+        {
+            var building = i % 2 == 0 ? "bakery" : "juicery";
+            BuildingUtils.CreateBuildingEntityAtRandomPosition(pool, BuildingUtils.CreateBuildingData(building, 1));
+        }
+    }
+
+    /// <summary>Sets how long all crops take for a yield.</summary>
+    public static void SetIntervals(int seconds)
+    {
+        var config = ConfigUtils.config;
+        foreach (var (id, crop) in config.crops)
+        {
+            config.crops[id] = crop with { yieldInterval = [.. Enumerable.Repeat(seconds, crop.maxLevel)] };
+        }
+    }
+}
