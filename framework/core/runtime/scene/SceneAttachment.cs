@@ -16,6 +16,8 @@ namespace Vrelworks.Framework.Core.Scene
         private readonly List<Action<bool>> _pauseListeners = [];
         private readonly List<Action> _updateListeners = [];
 
+        static SceneAttachment() => ProcessState.OnReset(static () => (_instance, _container) = (null, null));
+
         public static SceneAttachment GetInstance()
         {
             if (!_instance.Exists())
