@@ -19,7 +19,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
             field = value;
             if (!value)
             {
-                GoHome();
+                SendHome();
             }
         }
     }
@@ -32,6 +32,17 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     public bool dragging { get; private set; }
 
     public void SetActive(bool value) => isEnabled = value;
+
+    /// <summary>Puts the item in the hand back where it stood, and forgets it.</summary>
+    private void SendHome()
+    {
+        if (dragging && selectedEntity is { IsEnabled: true } item)
+        {
+            Drop(item, null);
+        }
+
+        Forget();
+    }
 
     public void OnFingerDown(Finger finger)
     {
@@ -183,16 +194,6 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         {
             item.AddPlacement(tile.tile.gridEntity, tile.tile.position);
         }
-    }
-
-    private void GoHome()
-    {
-        if (dragging && selectedEntity is { IsEnabled: true } item)
-        {
-            Drop(item, null);
-        }
-
-        Forget();
     }
 
     private void Forget()

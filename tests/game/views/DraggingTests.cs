@@ -1,0 +1,139 @@
+using System.Numerics;
+using Nexo;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Views;
+
+/// <summary>Items of the board in the player's hand.</summary>
+public sealed class DraggingTests : IDisposable
+{
+    private readonly PlayedFarm _farm = new();
+
+    public DraggingTests() => _farm.FinishLessons();
+
+    public void Dispose() => _farm.Dispose();
+
+    [Theory]
+    [InlineData(4, 4, 4, 4)]
+    [InlineData(1, 3, 3, 3)]
+    [InlineData(0, 6, 3, 3)]
+    public void AnItemGoesWhereItIsDroppedAndHomeFromLandThatIsNotBought(int toX, int toY, int endX, int endY)
+    {
+        var tomato = _farm[3, 3];
+        _farm.Audio.Played.Clear();
+        _farm.Drag(3, 3, toX, toY);
+        Assert.Same(tomato, _farm[endX, endY]);
+        Assert.Equal(["cropuprooted", "cropplanted"], _farm.Audio.Played);
+    }
+
+    [Fact]
+    public void TwoEqualPlantsMergeInTheHand()
+    {
+        var stays = _farm[2, 2]!;
+        _farm.Drag(3, 3, 2, 2);
+        Assert.Equal((3, null), (stays.crop.data.level, _farm[3, 3]));
+    }
+
+    [Fact]
+    public void AnItemIsSeenAboveTheFingerAndItsNewPlaceIsMarked()
+    {
+        var tomato = _farm[3, 3]!.view.controller.sceneObject;
+        _farm.Hold(3, 3, 4, 2);
+        Assert.Equal(_farm.Pool.grid.tiles[4, 2].position.value, tomato.Position, new Near(0.001f));
+        var marker = SceneObject.Find("world/cell")!;
+        Assert.Equal(tomato.Position, marker.Position, new Near(0.001f));
+
+        _farm.Host.Release(_farm.FingerOver(4, 2));
+        _farm.Host.Frame();
+        Assert.False(marker.ActiveInHierarchy);
+    }
+
+    /// <summary>A house of two by two tiles is held by its middle and placed by its lower left corner.</summary>
+    [Fact]
+    public void ALargeItemCoversTheTilesBelowIt()
+    {
+        _farm.BuyAllTiles();
+        var pond = _farm.Decorate("pond", 0, 4);
+        _farm.Host.Frame();
+        var middle = pond.view.controller.position;
+        _farm.Host.Drag(_farm.PointOf(0, 4), Camera.Main.WorldToScreen(new Vector2(middle.X + 8, middle.Y - 6 - 0.75f)));
+        _farm.Host.Frame();
+        Assert.All([_farm[4, 1], _farm[5, 2]], covered => Assert.Same(pond, covered));
+    }
+
+    [Theory]
+    [InlineData(0, 4, 4, "3,3")]
+    [InlineData(1, 4, 4, "3,3")]
+    [InlineData(1, 2, 2, "merged")]
+    [InlineData(2, 4, 4, "4,4")]
+    public void TheFirstLessonsDecideWhereAPlantMayGo(int lessons, int toX, int toY, string end)
+    {
+        _farm.FinishLessons(lessons);
+        var tomato = _farm[3, 3]!;
+        _farm.Drag(3, 3, toX, toY);
+        Assert.Equal(end, tomato.IsEnabled ? $"{tomato.gridElement.origin.x},{tomato.gridElement.origin.y}" : "merged");
+    }
+
+    [Theory]
+    [InlineData(3, false)]
+    [InlineData(4, true)]
+    public void ATapOpensThePanelOnceTheLessonsAllowIt(int lessons, bool opens)
+    {
+        _farm.FinishLessons(lessons);
+        _farm.Tap(3, 3);
+        Assert.Equal(opens ? _farm[3, 3] : null, UiUtils.Crop.GetCurrentCrop());
+        Assert.DoesNotContain("cropuprooted", _farm.Audio.Played);
+    }
+
+    /// <summary>Otherwise the item would float over the farm, and nothing would be saved any more.</summary>
+    [Fact]
+    public void ALessonThatTakesTheFarmAwaySendsTheItemInTheHandHome()
+    {
+        var tomato = _farm[3, 3]!;
+        _farm.Hold(3, 3, 4, 4);
+        _farm.Module.Get<InputController>()!.gridDraggingController.isEnabled = false;
+        _farm.Host.Run(0.5);
+        Assert.False(tomato.isSelected);
+        Assert.Same(tomato, _farm[3, 3]);
+        Assert.Equal(tomato.position.value, tomato.view.controller.sceneObject.Position);
+
+        _farm.Host.Release(_farm.FingerOver(4, 4));
+        _farm.Host.Frame(2);
+        Assert.Same(tomato, _farm[3, 3]);
+    }
+
+    [Fact]
+    public void AnItemThatIsSoldInTheHandIsForgotten()
+    {
+        var tomato = _farm[3, 3]!;
+        _farm.Hold(3, 3, 4, 4);
+        BoardItems.Discard(tomato);
+        _farm.Host.Frame(2);
+        _farm.Host.Release(_farm.FingerOver(4, 4));
+        _farm.Host.Frame(2);
+        Assert.DoesNotContain(_farm.Log, static line => line.Contains("Exception", StringComparison.Ordinal));
+        _farm.Drag(2, 2, 4, 4);
+        Assert.NotNull(_farm[4, 4]);
+    }
+
+    [Fact]
+    public void LiftingAnotherFingerDropsTheItemWhereItsOwnFingerIs()
+    {
+        var tomato = _farm[3, 3];
+        _farm.Hold(3, 3, 4, 4);
+        _farm.Host.Press(_farm.PointOf(2, 2), pointer: 1);
+        _farm.Host.Frame();
+        _farm.Host.Release(_farm.PointOf(2, 2), pointer: 1);
+        _farm.Host.Frame(3);
+        Assert.Same(tomato, _farm[4, 4]);
+    }
+}
+
+/// <summary>Compares points that are computed in different ways.</summary>
+internal sealed class Near(float distance) : IEqualityComparer<Vector3>
+{
+    public bool Equals(Vector3 a, Vector3 b) => Vector3.Distance(a, b) < distance;
+
+    public int GetHashCode(Vector3 point) => 0;
+}

@@ -1,0 +1,95 @@
+using System.Numerics;
+using Nexo;
+using Vrelworks.DataBinding.Core;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Views;
+
+/// <summary>What flies, bursts and rises when the player earns something.</summary>
+public sealed class EffectTests : IDisposable
+{
+    private readonly PlayedFarm _farm = new();
+
+    public void Dispose() => _farm.Dispose();
+
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(4, 1)]
+    [InlineData(5, 2)]
+    [InlineData(500, 10)]
+    public void TheMoreGoldTheMoreCoinsFlyToThePurse(int gold, int coins)
+    {
+        _farm.Audio.Played.Clear();
+        AnimationUtils.CreateCoinCollectionAnimation(gold, Vector3.Zero);
+        _farm.Host.Run(2);
+        Assert.Equal(coins, _farm.Audio.Played.Count(static sound => sound == "goldgained"));
+        Assert.Empty(Flying("Coin"));
+    }
+
+    [Fact]
+    public void ProductsFlyToTheStorageButtonEvenWhileTheViewMoves()
+    {
+        var button = Ui.Box("storage", new BoxLook("")).Size(160, 160).BottomLeft(20, 20).Wake(SceneObject.Find("interface"));
+        ContextManager.Inst["ui"]!.SetValue("tutorialref.storageButton", button);
+        AnimationUtils.CreateProductCollectionAnimation(_farm[3, 3]!, "wheat", 2);
+        _farm.Host.Run(0.2);
+        var product = Flying("Fruit")[0];
+        Assert.Equal("fruits/wheat", product.GetInChildren<SpriteRenderer>()!.Sprite!.Name);
+
+        Camera.Main.Object.Position = new Vector3(2, 0, -10);
+        var last = product.Position;
+        while (product.ActiveSelf)
+        {
+            last = product.Position;
+            _farm.Host.Frame();
+        }
+
+        Assert.Equal(Vector2.Transform(button.Get<Rectangle>()!.Area.Center, button.World).X, last.X, 0.2f);
+    }
+
+    [Theory]
+    [InlineData(1, "HarvestFX")]
+    [InlineData(2, "HarvestFX,x2FX")]
+    [InlineData(4, "HarvestFX,x4FX")]
+    public void AHarvestShowsByHowMuchItWasMultiplied(int multiplier, string effects)
+    {
+        _farm.Player.permanentHarvestMultiplier = multiplier;
+        _farm.Host.Run(0.5);
+        _farm[3, 3]!.crop.data.fruitAmount = 1;
+        _farm[3, 3]!.isHarvest = true;
+        _farm.Host.Frame(3);
+        var shown = Scene.All<ParticleSystem>().Select(static p => p.Object).Where(static o => o.GetEntityLink()?.entity != null);
+        Assert.Equal(effects, string.Join(',', shown.Select(static effect => effect.Name).Order(StringComparer.Ordinal)));
+
+        _farm.Host.Run(3);
+        Assert.Equal(0, _farm.Pool.GetGroup(GameMatcher.HarvestParticle).Count);
+    }
+
+    [Fact]
+    public void AFlightBulgesToTheSideThatWasChosen()
+    {
+        var (start, end) = (new Vector3(0, 0, 0), new Vector3(0, 4, 0));
+        Assert.True(AnimationUtils.CreateBezierPath(start, end, 0).At(0.5f).X < -0.5f);
+        Assert.True(AnimationUtils.CreateBezierPath(start, end, 1).At(0.5f).X > 0.5f);
+        Assert.Equal(start, AnimationUtils.CreateBezierPath(start, start, 1).At(0.5f));
+    }
+
+    [Fact]
+    public void AFloatingTextRisesFadesAndGoes()
+    {
+        SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
+        _farm.Host.Frame();
+        FloatingTextManager.CreateFloatingText("", new Vector3(0, 100, 0), timeOnScreen: 1);
+        var text = SceneObject.Find("tempTextGC")!;
+        Assert.Equal("ERROR", text.Get<Label>()!.Text);
+        _farm.Host.Run(0.9);
+        Assert.InRange(text.LocalPosition.Y, 140, 150);
+        Assert.InRange(text.Get<Label>()!.Color.A, 0, 0.05f);
+        _farm.Host.Run(0.2);
+        Assert.False(text.IsAlive);
+    }
+
+    private static SceneObject[] Flying(string name) =>
+        [.. Scene.All<PooledObjectMonoExtension>().Where(part => part.objectKey == name && part.IsActive).Select(static part => part.Object)];
+}

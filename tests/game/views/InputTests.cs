@@ -1,0 +1,167 @@
+using System.Numerics;
+using MenuSystem;
+using Nexo;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Views;
+
+/// <summary>Touches that are not about an item: land, camera, seeds and the harvester.</summary>
+public sealed class InputTests : IDisposable
+{
+    private readonly PlayedFarm _farm = new(static config => config.grid.gridSize = new IntVector2(11, 7));
+
+    public InputTests()
+    {
+        _farm.FinishLessons();
+        _farm.Host.Run(0.5);
+    }
+
+    private static float CameraX => Camera.Main.Object.Position.X;
+
+    public void Dispose() => _farm.Dispose();
+
+    [Fact]
+    public void LandIsOfferedAtTheFirstTapAndBoughtAtTheSecond()
+    {
+        _farm.Player.softCurrency = 100;
+        var land = _farm.Pool.grid.tiles[5, 5].tile.data;
+        _farm.Tap(5, 5);
+        Assert.Equal((true, false), (land.isSelected, land.isBought));
+        _farm.Tap(5, 5);
+        Assert.Equal((false, true, 0), (land.isSelected, land.isBought, _farm.Player.softCurrency));
+    }
+
+    [Fact]
+    public void AnOfferEndsWhenSomethingElseIsTouched()
+    {
+        var land = _farm.Pool.grid.tiles[5, 5].tile.data;
+        foreach (var touch in (Action[])[() => _farm.Tap(4, 5), () => _farm.Drag(5, 3, 5, 3), () => Pan(-200)])
+        {
+            _farm.Tap(5, 5);
+            Assert.True(land.isSelected);
+            touch();
+            Assert.False(land.isSelected);
+        }
+    }
+
+    [Fact]
+    public void ASwipeMovesTheViewWithTheFingerUpToTheEndOfTheFarmAndOffersNothing()
+    {
+        var from = _farm.PointOf(5, 5);
+        _farm.Host.Press(from);
+        _farm.Host.Frame(2);
+        var grabbed = Camera.Main.ScreenToWorld(from);
+        _farm.Host.Move(from + new Vector2(-100, 40));
+        _farm.Host.Frame();
+        Assert.Equal(grabbed.X, Camera.Main.ScreenToWorld(from + new Vector2(-100, 40)).X, 0.001f);
+
+        _farm.Host.Release(from + new Vector2(-100, 40));
+        _farm.Host.Frame(2);
+        Pan(-900);
+        Pan(-900);
+        Assert.Equal(6, CameraX, 0.001f);
+        Assert.DoesNotContain(_farm.Pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isSelected);
+    }
+
+    [Fact]
+    public void TheViewGlidesOnAfterASwipe()
+    {
+        _farm.Host.Drag(_farm.PointOf(5, 5), _farm.PointOf(5, 5) - new Vector2(300, 0), 0.1);
+        var x = CameraX;
+        _farm.Host.Run(0.3);
+        Assert.InRange(CameraX - x, 0.1f, 1.5f);
+        x = CameraX;
+        _farm.Host.Run(1);
+        Assert.Equal(x, CameraX, 0.01f);
+    }
+
+    [Fact]
+    public void AnItemHeldAtTheEdgeScrollsTheFarm()
+    {
+        _farm.Hold(5, 3, 5, 3);
+        _farm.Host.Move(new Vector2(1060, 900));
+        _farm.Host.Run(1);
+        Assert.Equal(6, CameraX, 0.001f);
+    }
+
+    [Fact]
+    public void ASeedIsCaughtAndGrowsOnAFreeField()
+    {
+        var seed = Seed();
+        _farm.Host.Press(Camera.Main.WorldToScreen(Vector2.Zero));
+        _farm.Host.Frame(2);
+        var plant = Assert.Single(_farm.Pool.GetGroup(GameMatcher.UnidentifiedCrop).Entities);
+        Assert.False(plant.view.controller.sceneObject.ActiveSelf);
+
+        _farm.Host.Release(Camera.Main.WorldToScreen(Vector2.Zero));
+        _farm.Host.Run(1);
+        Assert.True(plant.view.controller.sceneObject.ActiveSelf);
+        Assert.False(seed.IsEnabled);
+    }
+
+    [Fact]
+    public void ASeedFliesOnWhenThereIsNoRoomForIt()
+    {
+        for (var x = 4; x <= 6; x++)
+        {
+            for (var y = 2; y <= 4; y++)
+            {
+                _ = _farm[x, y] ?? _farm.Plant("tomato", 1, x, y);
+            }
+        }
+
+        var seed = Seed();
+        _farm.Host.Tap(Camera.Main.WorldToScreen(Vector2.Zero));
+        Assert.True(seed.hasFlyingSeed);
+        Assert.Equal(0, _farm.Pool.GetGroup(GameMatcher.UnidentifiedCrop).Count);
+    }
+
+    [Fact]
+    public void TheHarvesterTakesInWhatItPassesOver()
+    {
+        var harvester = StartHarvester();
+        _farm.Plant("tomato", 3, 4, 3, fruit: 2);
+        _farm.Plant("wheat", 3, 5, 2, fruit: 1);
+        _farm.Plant("wheat", 3, 6, 4, fruit: 5);
+        _farm.Host.Press(harvester);
+        _farm.Host.Frame();
+        Assert.Equal(InputStatus.HARVESTER, _farm.Pool.inputStatus.status);
+        foreach (var (x, y) in ((int, int)[])[(4, 3), (5, 2), (7, 6)])
+        {
+            _farm.Host.Move(_farm.PointOf(x, y));
+            _farm.Host.Frame(2);
+        }
+
+        _farm.Host.Release(_farm.PointOf(7, 6));
+        _farm.Host.Frame(2);
+        Assert.Equal((2, 1), (ProductUtils.GetNumberOfProduct("tomato"), ProductUtils.GetNumberOfProduct("wheat")));
+        Assert.Equal(InputStatus.GRID_SELECTING, _farm.Pool.inputStatus.status);
+    }
+
+    private void Pan(float way)
+    {
+        var from = new Vector2(way < 0 ? 1000 : 80, 1500);
+        _farm.Host.Drag(from, from + new Vector2(way, 0));
+        _farm.Host.Run(0.5);
+    }
+
+    private Nexo.Entities.Entity Seed()
+    {
+        var seed = _farm.Pool.CreateEntity().AddFlyingSeed(true, true).AddPrefab("FlyingSeed").AddPosition(Vector3.Zero).AddScale(new Vector3(0.45f));
+        _farm.Host.Frame(2);
+        return seed;
+    }
+
+    /// <summary>Opens the display of the farm with the tool on it; answers where it is.</summary>
+    private Vector2 StartHarvester()
+    {
+        var menus = Main.GetInstance().menuManager;
+        menus.PresentMenu(MenuType.InGame);
+        _farm.Host.Frame(3);
+        var tool = Ui.Box("harvester", new BoxLook("")).Size(160, 160).BottomRight(20, 20).With<HarvesterButton>(static button => button.collectorImage = SceneObject.Create("tool"));
+        tool.Object.SetParent(menus.activeMenu!.Object);
+        _farm.Host.Frame();
+        return Camera.Main.WorldToScreen(Vector2.Transform(tool.Rectangle.Area.Center, tool.Object.World));
+    }
+}

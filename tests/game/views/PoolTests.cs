@@ -1,0 +1,85 @@
+using System.Numerics;
+using Nexo;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Views;
+
+/// <summary>Scene objects and pictures by their names.</summary>
+public sealed class PoolTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly ObjectPool _pool = ObjectPool.GetInstance();
+    private int _built;
+
+    public PoolTests()
+    {
+        _pool.Init(SceneObject.Create("pools"));
+        Templates.Add("Thing", () =>
+        {
+            _built++;
+            return Thing.Empty("thing");
+        });
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void APoolGrowsByWhatIsMissingAndTakesEverythingBackAsNew()
+    {
+        _pool.RegisterObject("Thing", "things", 0);
+        _pool.RegisterObject("Other", "things", 100);
+        Assert.Equal(5, _built);
+
+        var taken = Enumerable.Range(0, 6).Select(_ => _pool.GetObject("things")!).ToArray();
+        Assert.Equal((6, 6), (_built, taken.Distinct().Count()));
+        var last = taken[5];
+        last.SetActive(true);
+        (last.LocalPosition, last.LocalScale, last.LocalAngles) = (Vector3.One, new Vector3(3), Vector3.One);
+        _pool.ReturnObject(last);
+        _pool.ReturnObject(last);
+
+        Assert.Same(last, _pool.GetObject("things"));
+        Assert.Equal((false, Vector3.Zero, Vector3.One, Vector3.Zero), (last.ActiveSelf, last.LocalPosition, last.LocalScale, last.LocalAngles));
+        Assert.NotSame(last, _pool.GetObject("things"));
+    }
+
+    [Fact]
+    public void EveryTemplateIsBuiltWithoutAMissingPicture()
+    {
+        var errors = new List<string>();
+        EngineConsole.MessageLogged += (message, _, kind) =>
+        {
+            if (kind != MessageKind.Log)
+            {
+                errors.Add(message);
+            }
+        };
+        PooledTemplates.Register(SceneObject.Create("farm"));
+        foreach (var effect in (string[])["Merge", "HarvestFx", "x2FX", "x4FX"])
+        {
+            Assert.True(_pool.GetObject(effect)!.Get<ParticleSystem>() is { Loops: false, Duration: > 0.5f });
+        }
+
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void WhatHasNoPictureIsShownAsTheFirstOfItsKind()
+    {
+        var (crops, buildings) = (CropVisualFactory.Instance, BuildingVisualFactory.Instance);
+        string[] shown =
+        [
+            crops.GetCropImage("?", 1, true).Name,
+            crops.GetFruitImage("?")!.Name,
+            ProductVisualFactory.Instance.GetProductImage("?").Name,
+            buildings.GetBuildingSprite("?", 3).Name,
+            buildings.GetTankSprite("juicery", "?", 3).Name,
+            AnimalVisualFactory.Instance.GetPreviewSprite("?", 3).Name,
+            UtilVisualFactory.Instance.GetSprite("?").Name,
+        ];
+        Assert.Equal(
+            ["crops/tomato-1", "fruits/tomato", "fruits/tomato", "buildings/juicery-1", "buildings/juicery-tank-tomato", "animals/cow-pen-1", "ui/collectX1"],
+            shown);
+    }
+}
