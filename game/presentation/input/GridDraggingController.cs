@@ -33,17 +33,6 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
     public void SetActive(bool value) => isEnabled = value;
 
-    /// <summary>Puts the item in the hand back where it stood, and forgets it.</summary>
-    private void SendHome()
-    {
-        if (dragging && selectedEntity is { IsEnabled: true } item)
-        {
-            Drop(item, null);
-        }
-
-        Forget();
-    }
-
     public void OnFingerDown(Finger finger)
     {
         if (isEnabled && InputUtils.GetTile(finger) is { } tile)
@@ -55,7 +44,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
     public void OnFingerDrag(Finger finger)
     {
-        if (!isEnabled || selectedEntity is not { IsEnabled: true } item)
+        if (!isEnabled || selectedEntity is not { IsEnabled: true, hasView: true } item)
         {
             return;
         }
@@ -194,6 +183,17 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         {
             item.AddPlacement(tile.tile.gridEntity, tile.tile.position);
         }
+    }
+
+    /// <summary>Puts the item in the hand back where it stood, and forgets it.</summary>
+    private void SendHome()
+    {
+        if (dragging && selectedEntity is { IsEnabled: true } item)
+        {
+            Drop(item, null);
+        }
+
+        Forget();
     }
 
     private void Forget()
