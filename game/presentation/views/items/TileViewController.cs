@@ -10,7 +10,6 @@ public sealed class TileViewController : ViewController
     private const float Offered = 1.1f;
     private const float CoinWidth = 0.55f;
     private bool _isForSale;
-    private static readonly string[] Wild = ["tuft", "flowers-1", "", "tuft", "flowers-2", "rock-1", "tuft", "shrub", "flowers-3", "", "rock-2", "mushrooms", "tree", ""];
 
     public SpriteRenderer visual = null!;
 
@@ -25,7 +24,7 @@ public sealed class TileViewController : ViewController
     public WorldLabel tapToBuyInfoPriceText = null!;
 
     /// <summary>What grows where nobody can plant yet.</summary>
-    public SpriteRenderer wilderness = null!;
+    public Wilderness wilderness = null!;
 
     public override void Show(bool animated)
     {
@@ -34,7 +33,7 @@ public sealed class TileViewController : ViewController
         var area = Vector2.One + (board.spacing / board.tileSize);
         Object.Get<Collider>()!.Area = new Rect(-area.X / 2, -area.Y / 2, area.X, area.Y);
         _isForSale = false;
-        wilderness.Sprite = Resources.Sprite($"world/{Wild[ChanceOf(entity.tile.position) % Wild.Length]}");
+        wilderness.Grow(entity.tile.position, ((board.gridSize.y - entity.tile.position.y) * 10) + 1);
         UpdateVisual();
     }
 
@@ -66,17 +65,6 @@ public sealed class TileViewController : ViewController
         _isForSale = isForSale;
     }
 
-    public override void SetSortingOrder() =>
-        wilderness.SortingOrder = ((entity.tile.gridEntity.gridConfig.gridSize.y - entity.tile.position.y) * 10) + 1;
-
-    /// <summary>Always the same for a tile, and as good as random beside its neighbours'.</summary>
-    private static int ChanceOf(IntVector2 cell)
-    {
-        var mixed = ((uint)cell.x * 0x9e3779b1) ^ ((uint)cell.y * 0x85ebca6b);
-        mixed = (mixed ^ (mixed >> 15)) * 0x2c1b3c6d;
-        return (int)((mixed ^ (mixed >> 12)) & 0xffff);
-    }
-
     /// <summary>Writes a price with its coin before it, both together in the middle.</summary>
     private static void Show(WorldLabel label, string price)
     {
@@ -99,7 +87,7 @@ public sealed class TileViewController : ViewController
     private void ShowField(bool isNew)
     {
         var factory = TileVisualFactory.Instance;
-        visual.Sprite = factory.GetTileImage(ChanceOf(entity.tile.position) % factory.GetNumberOfTileImage());
+        visual.Sprite = factory.GetTileImage((int)(Wilderness.ChanceOf(entity.tile.position) % (uint)factory.GetNumberOfTileImage()));
         if (isNew)
         {
             visual.Object.LocalScale = new Vector3(0.7f);

@@ -19,7 +19,13 @@ internal static class TileTemplate
                 Thing.Empty("offer").Hidden().Out(out tile.tapToBuyInfo).Children(
                     Thing.Text("Buy", FarmLooks.Offer).At(0, 0.36f).Order(4),
                     Price().At(0, -0.3f).Out(out tile.tapToBuyInfoPriceText)),
-                Thing.Sprite("world/tuft").Named("wilderness").At(0, -0.5f).Hidden().Out(out tile.wilderness)));
+                Wild().Out(out tile.wilderness)));
+    }
+
+    private static ThingPart Wild()
+    {
+        var wild = new Wilderness();
+        return Thing.Empty("wilderness").With(wild).Hidden().Children(Thing.Sprite("world/tuft").Out(out wild.picture));
     }
 
     private static ThingPart Price() => Thing.Text("", FarmLooks.Price).Order(4).Children(

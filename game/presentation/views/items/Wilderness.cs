@@ -1,0 +1,38 @@
+using System.Numerics;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Grows on land that nobody can buy yet: always the same on a tile, and as good as random beside its neighbours.</summary>
+public sealed class Wilderness : Component
+{
+    /// <summary>Trees are small, or they would hide the price of the land behind them.</summary>
+    private static readonly (string Picture, float Size)[] Kinds =
+    [
+        ("tuft", 1), ("flowers-1", 1), ("tree", 0.62f), ("tuft", 1.2f), ("shrub", 0.85f), ("flowers-2", 1), ("tree-apple", 0.6f), ("tuft", 1),
+        ("rock-1", 0.9f), ("flowers-3", 1), ("tuft", 1.1f), ("tree-pine", 0.62f), ("mushrooms", 1), ("tuft", 1), ("rock-2", 0.85f), ("shrub", 0.75f),
+    ];
+
+    public SpriteRenderer picture = null!;
+
+    public void Grow(IntVector2 cell, int rowOrder)
+    {
+        var chance = ChanceOf(cell);
+        var (kind, size) = Kinds[chance % (uint)Kinds.Length];
+        picture.Sprite = Ui.Picture($"world/{kind}");
+        picture.SortingOrder = rowOrder;
+        picture.Object.LocalPosition = new Vector3(Part(chance >> 4) - 0.5f, Part(chance >> 10) * -0.7f, 0);
+        picture.Object.LocalScale = new Vector3((chance & 0x10000) == 0 ? size : -size, size, 1);
+    }
+
+    /// <summary>A number from 0 to 1 out of six bits.</summary>
+    private static float Part(uint bits) => (bits & 63) / 63f;
+
+    internal static uint ChanceOf(IntVector2 cell)
+    {
+        var mixed = ((uint)cell.x * 0x9e3779b1) + ((uint)cell.y * 0x85ebca6b) + 0x27d4eb2f;
+        mixed = (mixed ^ (mixed >> 15)) * 0x2c1b3c6d;
+        mixed = (mixed ^ (mixed >> 12)) * 0x297a2d39;
+        return mixed ^ (mixed >> 15);
+    }
+}
