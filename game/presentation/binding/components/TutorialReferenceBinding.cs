@@ -9,8 +9,11 @@ public sealed class TutorialReferenceBinding : Component, IValueSource
 {
     public List<TutorialReference> references = [];
 
+    private bool _isWritten;
+
     public void WriteInto(Context context)
     {
+        _isWritten = true;
         foreach (var reference in references)
         {
             context.SetValue($"tutorialref.{reference.ID}", reference.sceneObject);
@@ -21,7 +24,7 @@ public sealed class TutorialReferenceBinding : Component, IValueSource
     /// <summary>Counts for what is built when the tree stands already, such as the items of a list.</summary>
     protected override void OnCreated()
     {
-        if (Object.GetInParents<Context>() is { IsActive: true } context)
+        if (!_isWritten && Object.GetInParents<Context>() is { IsActive: true } context)
         {
             WriteInto(context);
         }
