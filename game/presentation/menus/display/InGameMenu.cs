@@ -1,12 +1,33 @@
+using System.Collections;
 using MenuSystem;
 using Nexo;
+using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
+using Vrelworks.Framework.Services.Advertising;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What stands around the farm while one plays.</summary>
-public sealed class InGameMenu() : Menu(MenuType.InGame, isOverlay: false)
+/// <summary>What stands around the farm while one plays: gold and level, the orders, and the shelf with the seeds.</summary>
+public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: false)
 {
-    internal static SceneObject Build() => Ui.Box("farm display").Fill().With(new InGameMenu());
+    private const float UntilPurchaseCheck = 1;
+
+    private TimedOffer _starterPack = null!;
+    private TimedOffer _boosterPack = null!;
+    private OrderUIController _orders = null!;
+    private Countdown _challengeCountdown;
+
+    private static DailyChallengeProvider Challenges => GameServices.GetDailyChallenge();
+
+    public override void OnMenuWillAppear()
+    {
+        base.OnMenuWillAppear();
+        RefreshBoosts();
+        RefreshOffers();
+        if (Challenges.IsChallengeActive())
+        {
+            ShowChallenge();
+        }
+    }
 
     public override void OnMenuDidAppear()
     {
@@ -14,9 +35,150 @@ public sealed class InGameMenu() : Menu(MenuType.InGame, isOverlay: false)
         Pools.sharedInstance.game?.ReplaceInputStatus(InputStatus.GRID_SELECTING);
     }
 
+    /// <summary>The display never closes; the back key opens the settings.</summary>
     public override bool HandleBackButton()
     {
-        menuManager.PresentMenu(MenuType.Settings);
+        OpenSettings();
         return true;
     }
+
+    protected override void OnCreated()
+    {
+        _starterPack = new TimedOffer(
+            OfferProvider.OFFER_STARTER_PACK, MenuType.StarterPack, menuManager, StarterPackOfferItem, StarterPackOfferItemTimer);
+        _boosterPack = new TimedOffer(
+            OfferProvider.OFFER_BOOSTER_PACK, MenuType.BoosterPack, menuManager, BoosterPackOfferItem, BoosterPackOfferItemTimer);
+        GameServices.GetAdService().RewardedAd.OnLoaded += OnVideoLoaded;
+        Challenges.OnDailyChallengeStarted += ShowChallenge;
+        Challenges.OnDailyChallengeExpired += HideChallenge;
+        Challenges.OnDailyChallengeCompleted += HideChallenge;
+    }
+
+    protected override void OnStart()
+    {
+        SettingsButton.Clicked += OpenSettings;
+        ScreenshotButton.Clicked += TakePicture;
+        ShopButton.Clicked += OpenShop;
+        StorageButton.Clicked += () => Open(MenuType.Storage, "storage");
+        HarvestAccelerateButton.Clicked += OfferHarvestBoost;
+        SeedBoostButton.Clicked += OfferSeedBoost;
+        DailyChallengeItem.Clicked += () => Open(MenuType.DailyChallenge, "daily_challenge_menu");
+        StarterPackOfferItem.Clicked += _starterPack.Open;
+        BoosterPackOfferItem.Clicked += _boosterPack.Open;
+        _ = new CatalogueUIController(CatalogueScrollRect);
+        _orders = new OrderUIController(OrderScrollRect, OrderToolTip, OrderTimer, OrderRewarded, RewardedTooltip, StarterPackOfferItem.Object, DailyChallengeItem.Object);
+        Main.tutorialController?.OnStepComplete += _ => RefreshBoosts();
+        Util.DelayedCall(UntilPurchaseCheck, TellOfPurchases);
+    }
+
+    protected override void OnEnabled()
+    {
+        AppLifeCycleManager.OnResume += OnResume;
+        StartRoutine(CountDownToNextOrder());
+    }
+
+    protected override void OnDisabled() => AppLifeCycleManager.OnResume -= OnResume;
+
+    protected override void OnDestroyed()
+    {
+        GameServices.GetAdService().RewardedAd.OnLoaded -= OnVideoLoaded;
+        Challenges.OnDailyChallengeStarted -= ShowChallenge;
+        Challenges.OnDailyChallengeExpired -= HideChallenge;
+        Challenges.OnDailyChallengeCompleted -= HideChallenge;
+    }
+
+    protected override void OnUpdate()
+    {
+        _starterPack.Update();
+        _boosterPack.Update();
+        if (DailyChallengeItem.IsActive && Challenges.GetActiveChallenge() is { isCompleted: false } challenge)
+        {
+            _challengeCountdown.Show(DailyChallengeTimer, challenge.GetRemainingTime());
+        }
+    }
+
+    private static IEnumerator CountDownToNextOrder()
+    {
+        while (true)
+        {
+            UiUtils.Order.UpdateOrderTimer();
+            yield return Wait.Seconds(1);
+        }
+    }
+
+    private static void Report(string action) => AnalyticsUtils.SendUIEvent(action, "ingame_menu");
+
+    private static void RefreshBoosts()
+    {
+        UiUtils.UpdateHarvestAccelerate();
+        UiUtils.UpdateSeedBoost();
+    }
+
+    private static void TellOfPurchases()
+    {
+        if (Main.tutorialController is not { isRunning: true })
+        {
+            PurchaseInformationController.Instance.CheckAndHandleDeferredPurchase(null);
+        }
+    }
+
+    private static void TakePicture()
+    {
+        Report("screenshot");
+        GameServices.PlayEffect("uitap");
+        Screenshot.Instance().Take();
+    }
+
+    private static void OfferHarvestBoost()
+    {
+        GameServices.PlayEffect("uitap");
+        UiUtils.Rewarded.ShowRewardedBoostMenu("harvest");
+        Report(PlayerUtils.game.player.permanentHarvestMultiplier == 2 ? "quad_production_menu" : "double_production_menu");
+    }
+
+    private static void OfferSeedBoost()
+    {
+        GameServices.PlayEffect("uitap");
+        UiUtils.Rewarded.ShowRewardedBoostMenu("seed");
+        Report("boost_seed_menu");
+    }
+
+    private void OpenSettings()
+    {
+        Report("settings");
+        GameServices.PlayEffect("uitap");
+        menuManager.PresentMenu(MenuType.Settings);
+    }
+
+    private void OpenShop()
+    {
+        GameServices.GetAdManager().ShowInterstitialFromStore();
+        Open(MenuType.Shop, "shop");
+    }
+
+    private void Open(MenuType menu, string action)
+    {
+        GameServices.PlayEffect("uitap");
+        menuManager.PresentMenu(menu);
+        Report(action);
+    }
+
+    private void RefreshOffers()
+    {
+        var store = GameServices.GetStoreManager();
+        _starterPack.Refresh(store.hasStarterPack);
+        _boosterPack.Refresh(store.hasBoosterPack);
+    }
+
+    private void ShowChallenge()
+    {
+        DailyChallengeItem.Object.SetActive(true);
+        UiUtils.UpdateDailyChallengeButton();
+    }
+
+    private void HideChallenge() => DailyChallengeItem.Object.SetActive(false);
+
+    private void OnVideoLoaded(object? sender, RewardedAdEventArgs args) => RefreshBoosts();
+
+    private void OnResume(object? sender, EventArgs args) => RefreshOffers();
 }

@@ -1,18 +1,140 @@
 using MenuSystem;
 using Nexo;
+using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
 /// <summary>Tells about a pen, feeds its animals and sells it.</summary>
-public sealed class AnimalInfoMenu() : Menu(MenuType.AnimalInfo, isOverlay: true)
+public sealed class AnimalInfoMenu : WindowMenu
 {
-    public Button CloseButton = null!;
+    public Button AccelerateButton = null!;
+    public Button SellButton = null!;
+    public Button FeedButton = null!;
+
+    private readonly VideoOffer _faster;
+
+    public AnimalInfoMenu()
+        : base(MenuType.AnimalInfo, "animalinfo_menu") =>
+        _faster = new VideoOffer(static () => SurfaceFor(UiUtils.Animal.GetCurrentAnimal()), ShowFaster);
 
     internal static SceneObject Build()
     {
         var menu = new AnimalInfoMenu();
-        return Ui.Window("Pen", 860, out menu.CloseButton).With(menu);
+        return Ui.Window(Ui.BoundText("animalInfoPanel.title", Looks.Title), 820, out menu.CloseButton).With(menu).Children(
+            Ui.Box("pen", Looks.Dent).Size(640, 320).Children(
+                Ui.BoundImage("animalInfoPanel.image").Size(420, 290)),
+            Ui.Line("animalInfoPanel.infotext", Looks.Body),
+            Ui.Column(gap: 22).ShownIf("animalInfoPanel.productinfo.active").Children(
+                Ui.Row(gap: 18).Children(
+                    Ui.BoundImage("animalInfoPanel.productTypeImage").Size(84, 84),
+                    Ui.BoundText("animalInfoPanel.productAmountText", Looks.Number),
+                    Ui.BoundText("animalInfoPanel.yieldInfo", Looks.Small)),
+                Ui.Row(gap: 18).Children(
+                    Ui.Image("ui/feed").Size(84, 84),
+                    Ui.Box("food", Looks.Bar).Size(520, 44).Children(
+                        Ui.Box("left", Looks.OrangeBar).Fill().BindFill("animalInfoPanel.foodMeter")))),
+            Ui.BoundText("animalInfoPanel.harvestableText.text", Looks.Headline).ShownIf("animalInfoPanel.harvestableText.active"),
+            Ui.Clock("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.timerContainer"),
+            Ui.Row(gap: 24).Children(
+                Ui.FasterButton("animalInfoPanel.accelerateButtonContainer", out menu.AccelerateButton),
+                Ui.Box("feed", Looks.Green).Row(gap: 14).With<Button>().Out(out menu.FeedButton).ShownIf("animalInfoPanel.feedButtonContainer").Children(
+                    Ui.Text("Feed", Looks.Strong),
+                    Ui.BoundImage("animalInfoPanel.foodTypeImage").Size(64, 64),
+                    Ui.BoundText("animalInfoPanel.foodCostText", Looks.Strong)),
+                Ui.SellButton("animalInfoPanel.reward", out menu.SellButton)));
     }
 
-    protected override void OnStart() => CloseButton.Clicked += menuManager.Pop;
+    public override void OnMenuWillAppear()
+    {
+        base.OnMenuWillAppear();
+        _faster.Open();
+    }
+
+    public override void OnMenuWillDisappear()
+    {
+        base.OnMenuWillDisappear();
+        _faster.Close();
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        AccelerateButton.Clicked += Accelerate;
+        FeedButton.Clicked += Feed;
+        SellButton.Clicked += Sell;
+    }
+
+    protected override void Close()
+    {
+        UiUtils.Animal.SetCurrentAnimal(Pools.sharedInstance.game?.gridEntity);
+        base.Close();
+    }
+
+    private static RewardedSurfaces SurfaceFor(Entity? pen) => IsBeingBuilt(pen)
+        ? RewardedSurfaces.AnimalGrowthAcceleration
+        : RewardedSurfaces.AnimalFeedAcceleration;
+
+    private static bool IsBeingBuilt(Entity? pen) => pen is { hasAnimal: true } && pen.animal.data.isUnderConstruction;
+
+    private static void Feed()
+    {
+        GameServices.PlayEffect("uitap");
+        if (UiUtils.Animal.GetCurrentAnimal() is not { hasAnimal: true } pen)
+        {
+            return;
+        }
+
+        var animal = pen.animal.data;
+        var config = AnimalUtils.GetAnimalConfig(animal.id);
+        if (ProductUtils.GetNumberOfProduct(config.animalFeed) < config.feedCost[animal.level - 1])
+        {
+            Refusals.Show("Info", "not enough resources");
+            return;
+        }
+
+        AnimalUtils.FeedAnimal();
+    }
+
+    private static void Sell()
+    {
+        GameServices.PlayEffect("uitap");
+        var reward = UiUtils.uiContext.GetValue<int>("animalInfoPanel.reward");
+        SaleQuestion.Ask(
+            $"Sell\n{UiUtils.uiContext.GetValue<string>("animalInfoPanel.title")}?",
+            "Selling a building removes it\nfrom the grid, permanently",
+            SaleQuestion.Price(reward),
+            static () => AnimalUtils.SellAnimal(UiUtils.Animal.GetCurrentAnimal()!));
+    }
+
+    private bool ShowFaster()
+    {
+        var helps = UiUtils.uiContext.GetValue<bool>("animalInfoPanel.accelerateButtonContainer");
+        if (helps)
+        {
+            AccelerateButton.Object.SetActive(true);
+        }
+
+        return helps;
+    }
+
+    private void Accelerate()
+    {
+        var pen = UiUtils.Animal.GetCurrentAnimal();
+        if (pen is not { hasAnimal: true })
+        {
+            return;
+        }
+
+        if (pen.animal.data.id is "cow" or "chicken")
+        {
+            Report($"rewarded_{pen.animal.data.id}_{(IsBeingBuilt(pen) ? "construction" : "crafting")}");
+        }
+
+        _faster.Watch(() =>
+        {
+            Report("rewarded_animal_accelerate");
+            GameServices.PlayEffect("uitap");
+            AnimalUtils.AccelerateAnimal(pen);
+        });
+    }
 }

@@ -1,18 +1,110 @@
 using MenuSystem;
 using Nexo;
+using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lists what a building can make.</summary>
-public sealed class BuildingMenu() : Menu(MenuType.Building, isOverlay: true)
+/// <summary>Lists what a building can make, or shows how far its construction is.</summary>
+public sealed class BuildingMenu : WindowMenu
 {
-    public Button CloseButton = null!;
+    public ListComponentBinding listScrollView = null!;
+    public Button SellButton = null!;
+    public Button AccelerateButton = null!;
+
+    private readonly VideoOffer _faster;
+    private BuildingRecipeListController _recipes = null!;
+
+    public BuildingMenu()
+        : base(MenuType.Building, "building_menu") =>
+        _faster = new VideoOffer(static () => RewardedSurfaces.BuildingAcceleration, ShowFaster);
 
     internal static SceneObject Build()
     {
         var menu = new BuildingMenu();
-        return Ui.Window("Building", 860, out menu.CloseButton).With(menu);
+        return Ui.Window(Ui.BoundText("building.popup.title", Looks.Title), 940, out menu.CloseButton).With(menu).Children(
+            Ui.Column(gap: 28).ShownIn("building.popup.state", "construction").Children(
+                Ui.Box("site", Looks.Dent).Size(700, 400).Children(
+                    Ui.BoundImage("building.popup.image").Size(340, 340)),
+                Ui.Text("Under construction", Looks.Headline),
+                Ui.Box("progress", Looks.Bar).Size(600, 48).Children(
+                    Ui.Box("done", Looks.GreenBar).Fill().BindFill("building.popup.timerProgress")),
+                Ui.Clock("building.popup.timer")),
+            Ui.Scroll("recipes").Wide().GrowTo(1060).Column(gap: 14).Stretch()
+                .List("building.popup.list", () => Recipe(menu._recipes)).Out(out menu.listScrollView)
+                .ShownIn("building.popup.state", "ready"),
+            Ui.Row(gap: 24).Children(
+                Ui.FasterButton("building.accelerateButtonContainer", out menu.AccelerateButton),
+                Ui.SellButton("building.reward", out menu.SellButton)));
     }
 
-    protected override void OnStart() => CloseButton.Clicked += menuManager.Pop;
+    public override void OnMenuWillAppear()
+    {
+        base.OnMenuWillAppear();
+        _recipes.OnShow();
+        _faster.Open();
+    }
+
+    public override void OnMenuWillDisappear()
+    {
+        base.OnMenuWillDisappear();
+        _faster.Close();
+        _recipes.OnHide();
+    }
+
+    protected override void OnCreated() => _recipes = new BuildingRecipeListController(listScrollView);
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        AccelerateButton.Clicked += () => _faster.Watch(BuildingRecipeListController.FinishWork);
+        SellButton.Clicked += Sell;
+    }
+
+    protected override void Close()
+    {
+        GameServices.PlayEffect("uiclose");
+        UiUtils.Building.SetCurrentBuilding(Pools.sharedInstance.game?.gridEntity);
+        menuManager.Pop();
+    }
+
+    /// <summary>What comes out, what goes in, and the button that begins it; while it is being made, how far it is.</summary>
+    private static UiPart Recipe(BuildingRecipeListController recipes)
+    {
+        var line = Ui.Box("recipe", Looks.Card).Height(206).Children(
+            Ui.BoundImage("outputImage").Size(136, 136).Left(26).Shift(0, 6),
+            Ui.Column(gap: 10).Align(Anchor.Left).Left(182).Shift(0, 6).Children(
+                Ui.BoundText("title", Looks.Body),
+                Ui.Row(gap: 10).ShownIn("state", "selectable").Children(
+                    Ui.BoundImage("inputImage").Size(64, 64),
+                    Ui.Text("", Looks.Number).BindText("inputAmount", "x{0}")),
+                Ui.Row(gap: 16).ShownIn("state", "crafting").Children(
+                    Ui.Box("progress", Looks.Bar).Size(260, 44).Children(
+                        Ui.Box("done", Looks.GreenBar).Fill().BindFill("timerProgress")),
+                    Ui.BoundText("timer", Looks.Body))),
+            Ui.Box("create").Size(270, 118).Right(26).Shift(0, 6).ShownIn("state", "selectable").BindClickable("isSelectable").Out(out Button create).Children(
+                Ui.Box("enough", Looks.Green).Fill().ShownIn("craftableState", "true"),
+                Ui.Box("short", Looks.Grey).Fill().ShownIn("craftableState", "false"),
+                Ui.BoundText("createText", Looks.Strong).Fill(sides: 20, bottom: 8).Shrinks()),
+            Ui.Box("faster").Right(26).Shift(0, 6).ShownIn("state", "crafting").Children(
+                Ui.IconButton("ui/video", Looks.Purple).Size(130, 118).Hidden().Out(out Button faster)));
+        var buttons = new ListItemButton { button = create, secondaryButton = faster };
+        buttons.OnSecondaryButtonClickEvent += recipes.Accelerate;
+        return line.With(buttons);
+    }
+
+    private bool ShowFaster()
+    {
+        AccelerateButton.Object.SetActive(true);
+        return true;
+    }
+
+    private void Sell()
+    {
+        GameServices.PlayEffect("uitap");
+        SaleQuestion.Ask(
+            $"Sell\n{UiUtils.uiContext.GetValue<string>("building.popup.title")}?",
+            "Selling a building removes it\nfrom the grid, permanently",
+            SaleQuestion.Price(UiUtils.uiContext.GetValue<int>("building.reward")),
+            static () => BuildingUtils.SellBuilding(UiUtils.Building.GetCurrentBuilding()!));
+    }
 }

@@ -4,15 +4,46 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>Tells about a decoration, and sells it.</summary>
-public sealed class DecorationInfoMenu() : Menu(MenuType.DecorationInfo, isOverlay: true)
+public sealed class DecorationInfoMenu() : WindowMenu(MenuType.DecorationInfo, "decorationinfo_menu")
 {
-    public Button CloseButton = null!;
+    public Button SellButton = null!;
 
     internal static SceneObject Build()
     {
         var menu = new DecorationInfoMenu();
-        return Ui.Window("Decoration", 860, out menu.CloseButton).With(menu);
+        return Ui.Window(Ui.BoundText("decoration.popup.title", Looks.Title), 820, out menu.CloseButton).With(menu).Children(
+            Ui.Box("decoration", Looks.Dent).Size(640, 320).Children(
+                Ui.BoundImage("decoration.popup.image").Size(290, 290)),
+            Ui.Line("decoration.popup.infotext", Looks.Body),
+            Ui.SellButton("decoration.popup.reward", out menu.SellButton));
     }
 
-    protected override void OnStart() => CloseButton.Clicked += menuManager.Pop;
+    protected override void OnStart()
+    {
+        base.OnStart();
+        SellButton.Clicked += Sell;
+    }
+
+    protected override void Close()
+    {
+        UiUtils.Decoration.SetCurrentDecoration(Pools.sharedInstance.game?.gridEntity);
+        base.Close();
+    }
+
+    private void Sell()
+    {
+        Report("sell");
+        GameServices.PlayEffect("uitap");
+        if (UiUtils.Decoration.GetCurrentDecoration() is not { hasDecoration: true } decoration)
+        {
+            return;
+        }
+
+        var config = DecorationUtils.GetDecorationConfig(decoration.decoration.data.id);
+        SaleQuestion.Ask(
+            $"Sell\n{config.name}?",
+            "Selling an item removes it\nfrom the grid, permanently",
+            SaleQuestion.Price(config.sellPrice),
+            () => DecorationUtils.SellDecoration(decoration));
+    }
 }

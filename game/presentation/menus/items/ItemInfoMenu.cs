@@ -1,18 +1,113 @@
 using MenuSystem;
 using Nexo;
+using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Tells about a plant, and sells it.</summary>
-public sealed class ItemInfoMenu() : Menu(MenuType.ItemInfo, isOverlay: true)
+/// <summary>Tells about a plant and its levels, and sells it.</summary>
+public sealed class ItemInfoMenu : WindowMenu
 {
-    public Button CloseButton = null!;
+    public Button AccelerateButton = null!;
+    public Button SellButton = null!;
+
+    private readonly VideoOffer _faster;
+
+    public ItemInfoMenu()
+        : base(MenuType.ItemInfo, "plantinfo_menu") =>
+        _faster = new VideoOffer(static () => RewardedSurfaces.HarvestAcceleration, ShowFaster);
 
     internal static SceneObject Build()
     {
         var menu = new ItemInfoMenu();
-        return Ui.Window("Plant", 860, out menu.CloseButton).With(menu);
+        return Ui.Window(Ui.BoundText("itemInfoPanel.title", Looks.Title), 820, out menu.CloseButton).With(menu).Children(
+            Ui.Box("plant", Looks.Dent).Size(640, 300).Children(
+                Ui.BoundImage("itemInfoPanel.plantImage").Size(250, 250).ShownIf("itemInfoPanel.imageContainer.single"),
+                Ui.Scroll<ScrollRectSnapBack>("levels").Size(570, 280).Row().List("itemInfoPanel.cropLevels.content", Level)
+                    .BindPosition("itemInfoPanel.cropLevels.contentPosition")
+                    .ShownIf("itemInfoPanel.imageContainer.multiple")),
+            Ui.Line("itemInfoPanel.fruitInfo", Looks.Number),
+            Ui.Line("itemInfoPanel.yieldInfo", Looks.Body),
+            Ui.Line("itemInfoPanel.harvestInfo", Looks.Body),
+            Ui.Clock("itemInfoPanel.timer").ShownIf("itemInfoPanel.timerContainer"),
+            Ui.Row(gap: 24).Children(
+                Ui.FasterButton("itemInfoPanel.accelerateButtonContainer", out menu.AccelerateButton),
+                Ui.Box("sell", Looks.Wood).Row().With<Button>().Out(out menu.SellButton).Children(
+                    Ui.Text("", Looks.Strong).BindText("itemInfoPanel.reward", $"Sell {Kit.Gold}").ShownIf("itemInfoPanel.reward"),
+                    Ui.Text("Destroy", Looks.Strong).HiddenIf("itemInfoPanel.reward"))));
     }
 
-    protected override void OnStart() => CloseButton.Clicked += menuManager.Pop;
+    public override void OnMenuWillAppear()
+    {
+        base.OnMenuWillAppear();
+        _faster.Open();
+    }
+
+    public override void OnMenuWillDisappear()
+    {
+        base.OnMenuWillDisappear();
+        _faster.Close();
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        AccelerateButton.Clicked += () => _faster.Watch(Accelerate);
+        SellButton.Clicked += Sell;
+    }
+
+    protected override void Close()
+    {
+        UiUtils.Crop.SetCurrentCrop(Pools.sharedInstance.game?.gridEntity);
+        base.Close();
+    }
+
+    /// <summary>A level in the row of all levels: the present one is larger, those to come are shadows.</summary>
+    private static UiPart Level() =>
+        Ui.Box("level").Size(190, 280).With<ListItemButton>().Children(
+            Ui.Box("scaled").Size(130, 130).BindScale("image.scale").Children(
+                Ui.BoundImage("image").Size(130, 130).BindColor("image.color")),
+            Ui.BoundText("text", Looks.Tag).ShownIn("state", "active").Bottom(6));
+
+    private bool ShowFaster()
+    {
+        var helps = UiUtils.uiContext.GetValue<bool>("itemInfoPanel.accelerateButtonContainer");
+        if (helps)
+        {
+            AccelerateButton.Object.SetActive(true);
+        }
+
+        return helps;
+    }
+
+    private void Accelerate()
+    {
+        Report("rewarded_plant_accelerate");
+        GameServices.PlayEffect("uitap");
+        if (UiUtils.Crop.GetCurrentCrop() is { } crop)
+        {
+            CropUtils.AccelerateCrop(crop);
+        }
+    }
+
+    private void Sell()
+    {
+        Report("sell");
+        GameServices.PlayEffect("uitap");
+        var crop = UiUtils.Crop.GetCurrentCrop();
+        var reward = UiUtils.uiContext.GetValue<int>("itemInfoPanel.reward");
+        var isWorthless = reward <= 0;
+        SaleQuestion.Ask(
+            isWorthless ? $"Destroy\n{UiUtils.uiContext.GetValue<string>("itemInfoPanel.title")}?" : "Sell",
+            $"{(isWorthless ? "Destroying" : "Selling")} a plant removes it\nfrom the grid, permanently",
+            isWorthless ? "Destroy" : SaleQuestion.Price(reward),
+            () => GiveUp(crop));
+    }
+
+    private static void GiveUp(Entity? crop)
+    {
+        if (crop is { IsEnabled: true, isDestroy: false })
+        {
+            crop.isCompost = true;
+        }
+    }
 }

@@ -1,22 +1,92 @@
 using Nexo;
+using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
 /// <summary>The parts that many menus share.</summary>
 internal static class Kit
 {
+    /// <summary>The text of an amount of gold.</summary>
+    public const string Gold = "<sprite name=\"coin\"> {0}";
+
     extension(Ui)
     {
-        /// <summary>A sheet of paper over the dimmed farm, with a title and a button that closes it; the rest stands in a column.</summary>
-        public static UiPart Window(string title, float width, out Button close)
+        /// <summary>A framed sheet over the dimmed farm, with its name on a ribbon and a button that closes it; the rest stands in a column.</summary>
+        /// <param name="below">Stands below the sheet.</param>
+        public static UiPart Window(string title, float width, out Button close, UiPart? below = null) =>
+            Ui.Window(Ui.Text(title, Looks.Title), width, out close, below);
+
+        /// <inheritdoc cref="Window(string, float, out Button, UiPart?)"/>
+        public static UiPart Window(UiPart title, float width, out Button close, UiPart? below = null)
         {
-            var content = Ui.Column(gap: 44).Wide();
-            return Ui.Box(title, Looks.Shade).Fill().Children(
-                Ui.Box("paper", Looks.Paper).Width(width).Column().With<PopIn>().Children(
+            var content = Ui.Column(gap: 30).Wide();
+            return Ui.Box("window", Looks.Shade).Fill().Column(gap: 24).Children(
+                Ui.Box("sheet", Looks.Window).Width(width).Column().With<PopIn>().Children(
                     content,
-                    Ui.Text(title, Looks.Title).Free().Top(-42),
-                    Ui.IconButton("ui/close", Looks.Round).Free().TopRight(-24, -24).Out(out close)))
+                    Ui.Image("ui/ribbon").Size(width - 150, 116).Free().Top(-52).Children(
+                        title.Fill(sides: 90, top: 12, bottom: 26).Shrinks()),
+                    Ui.CloseButton(out close)),
+                below)
                 .Into(content);
         }
+
+        /// <summary>The button at the corner of a sheet.</summary>
+        public static UiPart CloseButton(out Button close) =>
+            Ui.IconButton("ui/close", Looks.Round).Size(116, 122).Free().TopRight(-26, -40).Out(out close);
+
+        /// <summary>Something that is sold for real money, on a board below a sheet.</summary>
+        public static UiPart Offer(params ReadOnlySpan<SceneObject?> parts) =>
+            Ui.Box("offer", Looks.Board).Row(gap: 26).With<PopIn>().Children(parts);
+
+        /// <summary>A button with a sign before its text.</summary>
+        public static UiPart SignButton(string sign, string text, BoxLook look) =>
+            Ui.Box(text, look).Row(gap: 18).With<Button>().Children(
+                Ui.Image(sign).Size(64, 64),
+                Ui.Text(text, look.Text));
+
+        /// <summary>Promises to shorten the waiting for a video; it is there while the value of a path says that it helps.</summary>
+        public static UiPart FasterButton(string path, out Button button) =>
+            Ui.Row().ShownIf(path).Children(
+                Ui.SignButton("ui/video", "Speed up", Looks.Purple).Hidden().Out(out button));
+
+        /// <summary>Sells for the price that stands under a path.</summary>
+        public static UiPart SellButton(string path, out Button button) =>
+            Ui.Box("sell", Looks.Wood).Row().With<Button>().Out(out button).Children(
+                Ui.Text("", Looks.Strong).BindText(path, $"Sell {Kit.Gold}"));
+
+        /// <summary>A text of the game that takes no room while it is blank.</summary>
+        public static UiPart Line(string path, TextLook look) =>
+            Ui.Text("", look).Wrap(640).With<LineBinding>(line => line.path = path);
+
+        /// <summary>What is left of a time.</summary>
+        public static UiPart Clock(string path) =>
+            Ui.Row(gap: 14).Children(
+                Ui.Image("ui/clock").Size(60, 60),
+                Ui.Text("00:00", Looks.Number).BindText(path));
+
+        /// <summary>The level from which on something can be bought, while it is locked.</summary>
+        public static UiPart LockedUntil(string path) =>
+            Ui.Column(gap: 0).ShownIn("state", "locked").Children(
+                Ui.Image("ui/lock").Size(56, 56),
+                Ui.Text("", Looks.Small).BindText(path, "Level {0}"));
+
+        /// <summary>Rays that turn slowly behind what is celebrated.</summary>
+        public static UiPart Rays(float size) => Ui.Image("ui/rays").Size(size, size).With<Turning>();
+    }
+
+    extension(UiPart part)
+    {
+        /// <summary>Makes an item of a list that can be bought once its state is "unlocked".</summary>
+        public UiPart LockedBy(string path) => part.With<Button>(button => button.DisabledTint = Looks.Locked).With(new ButtonStateBinding
+        {
+            path = path,
+            buttonStates = [new State("unlocked"), new State("locked") { isInteractable = false }],
+        });
+
+        /// <summary>Makes a list as high as what is in it, up to a limit.</summary>
+        public UiPart GrowTo(float highest) => part.Height(highest).With<GrowingList>(list => list.Highest = highest);
+
+        /// <summary>Lets a text grow smaller until it fits its place.</summary>
+        public UiPart Shrinks() => part.With<Label>(label => (label.BestFit, label.SmallestSize, label.LargestSize) = (true, 20, label.FontSize));
     }
 }

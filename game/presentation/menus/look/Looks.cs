@@ -5,31 +5,87 @@ namespace Vrelworks.Orchado;
 /// <summary>How everything in the menus looks: the few texts, boxes and buttons of which they are made.</summary>
 internal static class Looks
 {
-    private static readonly Color Brown = Color.Parse("#6b4423");
+    public static readonly Color Brown = Color.Parse("#6b4423");
     private static readonly Color Outline = Color.Parse("#5b3617");
 
-    public static TextLook Title { get; } = new(84, Color.White) { OutlineColor = Outline, OutlineWidth = 8, IsBold = true };
+    /// <summary>The tint of what cannot be bought yet.</summary>
+    public static Color Locked { get; } = new(0.93f, 0.9f, 0.86f, 0.85f);
 
-    public static TextLook Body { get; } = new(42, Brown);
+    /// <summary>The name of a menu on its ribbon.</summary>
+    public static TextLook Title { get; } = new(64, Color.White) { OutlineColor = Color.Parse("#7a1d1a"), OutlineWidth = 7, IsBold = true };
 
-    public static TextLook Small { get; } = new(34, Brown);
+    /// <summary>What matters most on a sheet.</summary>
+    public static TextLook Headline { get; } = new(54, Brown) { IsBold = true };
 
-    public static TextLook Number { get; } = new(60, Brown) { IsBold = true };
+    public static TextLook Body { get; } = new(40, Brown);
 
-    public static TextLook Strong { get; } = new(46, Color.White) { OutlineColor = Outline, OutlineWidth = 5, IsBold = true };
+    public static TextLook Small { get; } = new(32, Brown);
 
-    public static BoxLook Shade { get; } = new("") { Color = Color.Black.WithAlpha(0.4f) };
+    public static TextLook Number { get; } = new(56, Brown) { IsBold = true };
+
+    /// <summary>On buttons and over pictures.</summary>
+    public static TextLook Strong { get; } = new(46, Color.White) { OutlineColor = Outline, OutlineWidth = 6, IsBold = true };
+
+    public static TextLook Tag { get; } = Strong with { Size = 32, OutlineWidth = 5 };
+
+    public static BoxLook Shade { get; } = new("") { Color = Color.Parse("#1d2f18").WithAlpha(0.55f) };
 
     /// <summary>Takes touches without being seen.</summary>
     public static BoxLook Blocker { get; } = new("") { Color = Color.White.WithAlpha(0) };
 
-    public static BoxLook Paper { get; } = new("ui/panel") { Padding = new Insets(50, 60, 50, 100) };
+    /// <summary>A whole dark screen.</summary>
+    public static BoxLook Night { get; } = new("") { Color = Color.Parse("#2b4a2a") };
 
-    public static BoxLook Cream { get; } = new("ui/button-cream") { Padding = new Insets(40, 28), Text = Body };
+    /// <summary>The sheet on which a menu stands, with room for its ribbon.</summary>
+    public static BoxLook Window { get; } = new("ui/window") { Padding = new Insets(60, 116, 60, 84) };
 
-    public static BoxLook Orange { get; } = Cream with { Sprite = "ui/button-orange", Text = Strong };
+    /// <summary>A sheet without a ribbon.</summary>
+    public static BoxLook Sheet { get; } = Window with { Padding = new Insets(60, 84, 60, 84) };
 
-    public static BoxLook Green { get; } = Orange with { Sprite = "ui/button-green" };
+    public static BoxLook Card { get; } = new("ui/panel") { Padding = new Insets(16, 20, 16, 30) };
 
-    public static BoxLook Round { get; } = new("ui/round-orange") { Padding = 28 };
+    public static BoxLook GreenCard { get; } = Card with { Sprite = "ui/panel-green" };
+
+    /// <summary>Something sunk into the paper.</summary>
+    public static BoxLook Dent { get; } = new("ui/panel-dent") { Padding = 24 };
+
+    public static BoxLook Shelf { get; } = new("ui/panel-wood");
+
+    public static BoxLook Board { get; } = Shelf with { Padding = new Insets(36, 24, 36, 34) };
+
+    public static BoxLook Pill { get; } = new("ui/pill") { Padding = new Insets(16, 10, 30, 20) };
+
+    public static BoxLook RedBadge { get; } = new("ui/badge-red") { Padding = new Insets(24, 14) };
+
+    public static BoxLook Bubble { get; } = new("ui/bubble") { Padding = new Insets(40, 36, 40, 48) };
+
+    public static BoxLook GreenBubble { get; } = Bubble with { Sprite = "ui/bubble-green" };
+
+    public static BoxLook Bar { get; } = new("ui/bar");
+
+    public static BoxLook GreenBar { get; } = new("ui/bar-green");
+
+    public static BoxLook OrangeBar { get; } = new("ui/bar-orange");
+
+    public static BoxLook Green { get; } = new("ui/button-green") { Padding = new Insets(40, 22, 40, 32), Text = Strong };
+
+    public static BoxLook Orange { get; } = Green with { Sprite = "ui/button-orange" };
+
+    public static BoxLook Wood { get; } = Green with { Sprite = "ui/button-wood" };
+
+    /// <summary>Watches a video.</summary>
+    public static BoxLook Purple { get; } = Green with { Sprite = "ui/button-orange" };
+
+    /// <summary>A small button of the display.</summary>
+    public static BoxLook Tool { get; } = Wood with { Padding = new Insets(16, 14, 16, 22) };
+
+    public static BoxLook Grey { get; } = Green with { Sprite = "ui/button-grey" };
+
+    public static BoxLook Cream { get; } = Green with { Sprite = "ui/button-cream", Text = Body };
+
+    public static BoxLook Round { get; } = new("ui/round-orange") { Padding = new Insets(26, 24, 26, 32) };
+
+    public static BoxLook RoundGreen { get; } = Round with { Sprite = "ui/round-green" };
+
+    public static BoxLook RoundWood { get; } = Round with { Sprite = "ui/round-wood" };
 }

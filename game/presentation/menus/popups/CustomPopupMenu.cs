@@ -3,16 +3,26 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Says something and asks for an answer.</summary>
-public sealed class CustomPopupMenu() : Menu(MenuType.CustomPopup, isOverlay: true)
+/// <summary>Says something and offers up to two answers.</summary>
+public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custompopup_menu")
 {
-    public Button CloseButton = null!;
-
     internal static SceneObject Build()
     {
         var menu = new CustomPopupMenu();
-        return Ui.Window("Info", 860, out menu.CloseButton).With(menu);
+        return Ui.Box("popup", Looks.Shade).Fill().With(menu).Children(
+            Ui.Box("sheet", Looks.Sheet).Width(820).Column(gap: 36).With<PopIn>().Children(
+                Ui.Line("custompopup.title", Looks.Headline),
+                Ui.Line("custompopup.text", Looks.Body),
+                Ui.Row(gap: 30).Children(
+                    Answer("custompopup.button1", Looks.Orange),
+                    Answer("custompopup.button2", Looks.Green)),
+                Ui.CloseButton(out menu.CloseButton).ShownIf("custompopup.closebutton.active")));
     }
 
-    protected override void OnStart() => CloseButton.Clicked += menuManager.Pop;
+    /// <summary>What has no button to close it waits for the game to do so.</summary>
+    public override bool HandleBackButton() => !CloseButton.Object.ActiveSelf || base.HandleBackButton();
+
+    private static UiPart Answer(string path, BoxLook look) =>
+        Ui.Box(path, look).Row().BindClick($"{path}.listener").ShownIf($"{path}.active").Children(
+            Ui.BoundText($"{path}.text", look.Text));
 }

@@ -3,16 +3,92 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows the plants that are wanted today, and what they bring.</summary>
-public sealed class DailyChallengeMenu() : Menu(MenuType.DailyChallenge, isOverlay: true)
+/// <summary>Shows the plants that are wanted today, and pays for them once all stand on the farm.</summary>
+public sealed class DailyChallengeMenu() : WindowMenu(MenuType.DailyChallenge, "daily_challenge_menu")
 {
-    public Button CloseButton = null!;
+    public Label timer = null!;
+    public Button sellButton = null!;
+    public Label priceText = null!;
+
+    private DailyChallenge? _currentDailyChallenge;
+    private Countdown _countdown;
+
+    private static DailyChallengeProvider Challenges => GameServices.GetDailyChallenge();
 
     internal static SceneObject Build()
     {
         var menu = new DailyChallengeMenu();
-        return Ui.Window("Daily challenge", 860, out menu.CloseButton).With(menu);
+        return Ui.Window("Daily challenge", 900, out menu.CloseButton).With(menu).Children(
+            Ui.Box("trophy").Size(300, 220).Children(
+                Ui.Rays(460),
+                Ui.Image("ui/trophy").Size(220, 220)),
+            Ui.Text("Grow these plants today", Looks.Body),
+            Ui.Row(gap: 16).List("dailychallenge.list", Plant),
+            Ui.Row(gap: 14).Children(
+                Ui.Image("ui/clock").Size(60, 60),
+                Ui.Text("", Looks.Number).Out(out menu.timer)),
+            Ui.Box("collect").Size(420, 130).With<Button>().Out(out menu.sellButton).Children(
+                Ui.Box("ready", Looks.Green).Fill().ShownIf("dailychallenge.button.sellTextEnabled"),
+                Ui.Box("waiting", Looks.Grey).Fill().ShownIf("dailychallenge.button.sellTextDisabled"),
+                Ui.Text("", Looks.Strong).Shift(0, 5).Out(out menu.priceText)));
     }
 
-    protected override void OnStart() => CloseButton.Clicked += menuManager.Pop;
+    public override void OnMenuWillAppear()
+    {
+        base.OnMenuWillAppear();
+        _currentDailyChallenge = Challenges.GetActiveChallenge();
+        sellButton.Object.SetActive(_currentDailyChallenge != null);
+        if (_currentDailyChallenge != null)
+        {
+            UiUtils.UpdateDailyChallengeMenu(_currentDailyChallenge);
+            priceText.Text = $"Collect <sprite name=\"coin\"> {DailyChallengeUtils.GetCoinReward(_currentDailyChallenge)}";
+        }
+    }
+
+    public override void OnMenuDidDisappear()
+    {
+        base.OnMenuDidDisappear();
+        _currentDailyChallenge = null;
+    }
+
+    protected override void OnCreated() => Challenges.OnDailyChallengeExpired += Expire;
+
+    protected override void OnDestroyed() => Challenges.OnDailyChallengeExpired -= Expire;
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        sellButton.Clicked += Collect;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (_currentDailyChallenge?.GetRemainingTime() is { } left && left > TimeSpan.Zero)
+        {
+            _countdown.Show(timer, left);
+        }
+    }
+
+    private static UiPart Plant() =>
+        Ui.Box("plant", Looks.Card).Size(230, 270).Children(
+            Ui.BoundImage("image").BindMaterial("product.material").Size(170, 170).Top(20),
+            Ui.BoundText("name", Looks.Small).Wide(12).Height(44).Bottom(30).Shrinks(),
+            Ui.Image("ui/check").Size(90, 90).TopRight(-12, -16).ShownIf("checkmark.enabled"));
+
+    private void Collect()
+    {
+        if (_currentDailyChallenge != null && Challenges.CanCompleteChallenge())
+        {
+            menuManager.Pop();
+            Challenges.CompleteChallenge();
+        }
+    }
+
+    private void Expire()
+    {
+        EngineConsole.Log("Daily Challenge Expired");
+        _currentDailyChallenge = null;
+        timer.Text = "EXPIRED";
+        sellButton.Object.SetActive(false);
+    }
 }

@@ -1,18 +1,66 @@
+using System.Numerics;
 using MenuSystem;
 using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Announces a new level and what it unlocks.</summary>
-public sealed class LevelUpMenu() : Menu(MenuType.LevelUp, isOverlay: true)
+/// <summary>Celebrates a new level and shows what it unlocks. Closing it pays the bonus.</summary>
+public sealed class LevelUpMenu() : WindowMenu(MenuType.LevelUp, "levelinfo_menu")
 {
-    public Button CloseButton = null!;
+    private static readonly Vector3 PurseAboveCamera = new(0, 8.25f, 0);
+
+    public Button OkButton = null!;
 
     internal static SceneObject Build()
     {
         var menu = new LevelUpMenu();
-        return Ui.Window("Level up", 860, out menu.CloseButton).With(menu);
+        return Ui.Window("Level up!", 860, out menu.CloseButton).With(menu).Children(
+            Ui.Box("star").Size(640, 330).Children(
+                Ui.Rays(620),
+                Ui.Image("ui/star").Size(330, 330),
+                Ui.Text("", Looks.Title).BindText("player.xpLevel").Shift(0, -12).Scaled(1.5f)),
+            Ui.Row(gap: 16).Children(
+                Ui.Image("ui/coin").Size(84, 84),
+                Ui.Text("", Looks.Number).BindText("levelup.goldamount", "+{0}")),
+            Ui.Column(gap: 16).ShownIf("levelup.unlockedcontainer").Children(
+                Ui.Text("New in the shop", Looks.Body),
+                Ui.Row(gap: 16).Children(
+                    Unlocked("plant"),
+                    Unlocked("building"),
+                    Unlocked("animal"))),
+            Ui.Button("Great!", Looks.Green).Out(out menu.OkButton));
     }
 
-    protected override void OnStart() => CloseButton.Clicked += menuManager.Pop;
+    public override void OnMenuDidDisappear()
+    {
+        base.OnMenuDidDisappear();
+
+        // A popup may cover the menu for a while; it is closed once.
+        if (presentingMenu == null)
+        {
+            PayBonus();
+        }
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        OkButton.Clicked += Close;
+    }
+
+    private static void PayBonus()
+    {
+        var bonus = PlayerUtils.CalculateLevelUpBonusForLevel();
+        PlayerUtils.EarnSoftCurrency(bonus);
+        AnimationUtils.CreateCoinCollectionAnimation(bonus, Camera.Main.Object.Position + PurseAboveCamera);
+        if (PlayerUtils.game.player.xpLevel == 2)
+        {
+            TutorialController.context.AddTrigger("reached_level_2");
+        }
+    }
+
+    private static UiPart Unlocked(string kind) =>
+        Ui.Box(kind, Looks.Dent).Size(210, 230).ShownIf($"levelup.{kind}container").Children(
+            Ui.BoundImage($"levelup.{kind}image").Size(150, 150).Top(16),
+            Ui.BoundText($"levelup.{kind}name", Looks.Small).Wide(10).Height(40).Bottom(14).Shrinks());
 }

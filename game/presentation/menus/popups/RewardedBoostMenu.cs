@@ -3,16 +3,34 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers a boost for a video, or for good.</summary>
-public sealed class RewardedBoostMenu() : Menu(MenuType.RewardedBoost, isOverlay: true)
+/// <summary>Offers a boost for a video, and below it the same boost for good.</summary>
+public sealed class RewardedBoostMenu() : WindowMenu(MenuType.RewardedBoost, "boost_seed_menu")
 {
-    public Button CloseButton = null!;
-
     internal static SceneObject Build()
     {
         var menu = new RewardedBoostMenu();
-        return Ui.Window("Boost", 860, out menu.CloseButton).With(menu);
+        return Ui.Window(Ui.BoundText("rewardedboost.rewarded.title", Looks.Title), 900, out menu.CloseButton, ForGood()).With(menu).Children(
+            Ui.Box("boost").Size(720, 300).Children(
+                Ui.Rays(560).Right(-60),
+                Ui.BoundImage("rewardedboost.rewarded.from.image").Size(240, 240).Left(20),
+                Ui.Image("ui/arrow").Size(110, 110).Turned(90),
+                Ui.BoundImage("rewardedboost.rewarded.to.image").Size(290, 290).Right()),
+            Ui.BoundText("rewardedboost.rewarded.description", Looks.Body).Wrap(700),
+            Ui.Box("watch", Looks.Green).Row(gap: 20).BindClick("rewardedboost.rewarded.button.listener").Children(
+                Ui.Image("ui/video").Size(76, 76),
+                Ui.BoundText("rewardedboost.rewarded.button.text", Looks.Strong)));
     }
 
-    protected override void OnStart() => CloseButton.Clicked += menuManager.Pop;
+    public override void OnMenuDidDisappear()
+    {
+        base.OnMenuDidDisappear();
+        FirstOrder.Remind();
+    }
+
+    private static UiPart ForGood() =>
+        Ui.Offer(
+            Ui.BoundImage("rewardedboost.iap.image").Size(150, 150),
+            Ui.BoundText("rewardedboost.iap.text", Looks.Strong),
+            Ui.Box("buy", Looks.Green).Row().BindClick("rewardedboost.iap.button.listener").Children(
+                Ui.BoundText("rewardedboost.iap.price", Looks.Strong))).ShownIf("rewardedboost.iap.active");
 }

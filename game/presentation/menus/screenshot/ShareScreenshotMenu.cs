@@ -4,15 +4,15 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>Shows a picture of the farm and hands it on.</summary>
-public sealed class ShareScreenshotMenu() : Menu(MenuType.ScreenshotShare, isOverlay: true)
+public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare, "screenshotshare_menu")
 {
-    public Button CloseButton = null!;
-
     internal static SceneObject Build()
     {
         var menu = new ShareScreenshotMenu();
-        return Ui.Window("Your farm", 860, out menu.CloseButton).With(menu);
+        return Ui.Box("share", Looks.Shade).Fill().With(menu).Children(
+            Ui.Box("sheet", Looks.Window).BindSize("screenshotshare.size").With<PopIn>().Children(
+                Ui.BoundImage("screenshotshare.image").Fill(sides: 36, top: 36, bottom: 190),
+                Ui.SignButton("ui/share", "Share", Looks.Green).Bottom(60).BindClick("screenshotshare.sharebutton"),
+                Ui.CloseButton(out menu.CloseButton)));
     }
-
-    protected override void OnStart() => CloseButton.Clicked += menuManager.Pop;
 }

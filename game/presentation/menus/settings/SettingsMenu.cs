@@ -1,18 +1,187 @@
 using MenuSystem;
 using Nexo;
+using Vrelworks.Framework.Services.AudioService;
+using Vrelworks.Framework.Services.IAP;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Switches for sound and music, and the ways out of the game.</summary>
-public sealed class SettingsMenu() : Menu(MenuType.Settings, isOverlay: true)
+/// <summary>Switches for sound, music and reminders, and the ways out of the game.</summary>
+public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_menu")
 {
-    public Button CloseButton = null!;
+    public Button SoundButton = null!;
+    public Button MusicButton = null!;
+    public Button NotificationsButton = null!;
+    public Button CreditsButton = null!;
+    public Button PrivacyPolicyButton = null!;
+    public Button RateUsButton = null!;
+    public Button ContactUsButton = null!;
+    public Button RestorePurchasesButton = null!;
+    public SceneObject SoundOnImage = null!;
+    public SceneObject SoundOffImage = null!;
+    public SceneObject MusicOnImage = null!;
+    public SceneObject MusicOffImage = null!;
+    public SceneObject NotificationOnImage = null!;
+    public SceneObject NotificationOffImage = null!;
 
     internal static SceneObject Build()
     {
         var menu = new SettingsMenu();
-        return Ui.Window("Settings", 860, out menu.CloseButton).With(menu);
+        return Ui.Window("Settings", 860, out menu.CloseButton).With(menu).Children(
+            Ui.Row(gap: 30).Children(
+                Switch("Sound", "ui/sound", out menu.SoundButton, out menu.SoundOnImage, out menu.SoundOffImage),
+                Switch("Music", "ui/music", out menu.MusicButton, out menu.MusicOnImage, out menu.MusicOffImage),
+                Switch("Reminders", "ui/notifications", out menu.NotificationsButton, out menu.NotificationOnImage, out menu.NotificationOffImage)),
+            Ui.Column(gap: 14).Wide().Stretch().Children(
+                Way("Credits", "ui/credits", out menu.CreditsButton),
+                Way("Privacy settings", "ui/privacy", out menu.PrivacyPolicyButton),
+                Way("Rate us", "ui/rate", out menu.RateUsButton),
+                Way("Write to us", "ui/mail", out menu.ContactUsButton),
+                Way("Restore purchases", "ui/restore", out menu.RestorePurchasesButton).Hidden()));
     }
 
-    protected override void OnStart() => CloseButton.Clicked += menuManager.Pop;
+    public override void OnMenuWillAppear()
+    {
+        base.OnMenuWillAppear();
+        UpdateUI();
+    }
+
+    /// <summary>Shows the switches as they are.</summary>
+    public void UpdateUI()
+    {
+        var music = GameServices.GetAudioService();
+        Show(!((IAudio)music).IsMuted(), SoundOnImage, SoundOffImage);
+        Show(!music.IsMusicMuted(), MusicOnImage, MusicOffImage);
+        Show(GameServices.GetNotificationProvider().isEnabled, NotificationOnImage, NotificationOffImage);
+    }
+
+    public void ToggleSettingsBool(SettingsType type)
+    {
+        var music = GameServices.GetAudioService();
+        var effects = (IAudio)music;
+        var notifications = GameServices.GetNotificationProvider();
+        switch (type)
+        {
+            case SettingsType.SFX:
+                effects.ToggleAudio();
+                Report(effects.IsMuted() ? "sound_off" : "sound_on");
+                break;
+            case SettingsType.MUSIC:
+                music.ToggleMusic();
+                Report(music.IsMusicMuted() ? "music_off" : "music_on");
+                break;
+            case SettingsType.NOTIFICATIONS_ENABLED:
+                notifications.isEnabled = !notifications.isEnabled;
+                Report(notifications.isEnabled ? "notifications_on" : "notifications_off");
+                break;
+        }
+    }
+
+    /// <summary>Tells how asking for earlier purchases went, and grants them.</summary>
+    public void RestorePurchases(bool success, Product[]? products)
+    {
+        Purchase.CloseWaiting();
+        if (success)
+        {
+            GameServices.GetStoreManager().RestorePurchases(products);
+        }
+
+        Answer(success ? "Restore purchases successful!" : "Restore purchases failed!");
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        SoundButton.Clicked += () => Switch(SettingsType.SFX);
+        MusicButton.Clicked += () => Switch(SettingsType.MUSIC);
+        NotificationsButton.Clicked += () => Switch(SettingsType.NOTIFICATIONS_ENABLED);
+        CreditsButton.Clicked += OpenCredits;
+        PrivacyPolicyButton.Clicked += OpenPrivacySettings;
+        RateUsButton.Clicked += RateUs;
+        ContactUsButton.Clicked += ContactUs;
+        RestorePurchasesButton.Clicked += Restore;
+    }
+
+    protected override void Close()
+    {
+        Report("close");
+        MenuSystem.PurchaseInformationController.Instance.CheckAndHandleDeferredPurchase(() =>
+        {
+            GameServices.PlayEffect("uiclose");
+            menuManager.Pop();
+        });
+    }
+
+    private static UiPart Switch(string name, string icon, out Button button, out SceneObject on, out SceneObject off) =>
+        Ui.Column(gap: 8).Children(
+            Ui.Box(name).Size(200, 200).With<Button>().Out(out button).Children(
+                Ui.Box("on", Looks.Green).Fill().Out(out on).Children(Ui.Image(icon).Size(116, 116).Shift(0, 5)),
+                Ui.Box("off", Looks.Grey).Fill().Out(out off).Children(Ui.Image($"{icon}-off").Size(116, 116).Shift(0, 5))),
+            Ui.Text(name, Looks.Small));
+
+    private static UiPart Way(string name, string icon, out Button button) =>
+        Ui.Box(name, Looks.Wood).Height(116).With<Button>().Out(out button).Children(
+            Ui.Image(icon).Size(72, 72).Left(36).Shift(0, 5),
+            Ui.Text(name, Looks.Strong).Shift(20, 5));
+
+    private static void Show(bool isOn, SceneObject on, SceneObject off)
+    {
+        on.SetActive(isOn);
+        off.SetActive(!isOn);
+    }
+
+    private static void Answer(string text) =>
+        UiUtils.ShowCustomPopup("Restore purchases", text, "", null, "okay", Main.GetInstance().menuManager.Pop, 500, true);
+
+    private void Switch(SettingsType type)
+    {
+        GameServices.PlayEffect("uitap");
+        ToggleSettingsBool(type);
+        UpdateUI();
+    }
+
+    private void OpenCredits()
+    {
+        Report("credits");
+        GameServices.PlayEffect("uitap");
+        menuManager.PresentMenu(MenuType.Credits);
+    }
+
+    private void OpenPrivacySettings()
+    {
+        GameServices.GetGDPRClientService().ShowPrivacySettingsDialog(null);
+        Report("privacy_settings");
+    }
+
+    private void RateUs()
+    {
+        Report("rating");
+        GameServices.PlayEffect("uitap");
+        OutsideLinks.OpenStorePage();
+    }
+
+    private void ContactUs()
+    {
+        Report("contact");
+        OutsideLinks.WriteToSupport();
+    }
+
+    private void Restore()
+    {
+        Report("restore_purchase");
+        GameServices.PlayEffect("uitap");
+        Purchase.ShowWaiting();
+        GameServices.GetStore().FetchProducts(hasProducts =>
+        {
+            if (hasProducts)
+            {
+                GameServices.GetStore().RestorePurchases(RestorePurchases);
+            }
+            else
+            {
+                Purchase.CloseWaiting();
+                Answer("Could not fetch data from store.");
+            }
+        });
+        UpdateUI();
+    }
 }

@@ -1,5 +1,5 @@
-using System.Diagnostics.CodeAnalysis;
 using Nexo;
+using Vrelworks.Orchado;
 
 namespace MenuSystem;
 
@@ -18,15 +18,28 @@ public sealed class PurchaseInformationController : Component
     public static bool IsInstanceExists => _instance != null;
 
     /// <summary>Opens the popup.</summary>
-    [AllowNull]
-    public MenuManager menuManager { get; set; }
+    public MenuManager menuManager { get; set; } = null!;
 
     public void ShowWithPurchaseDeferred(Action? onHide) => Show(_deferredMessage, onHide);
 
     public void ShowWithPurchaseCompleted(Action? onHide) => Show(_completedMessage, onHide);
 
     /// <summary>Tells about a purchase that was approved in the meantime, and goes on when that was read.</summary>
-    public void CheckAndHandleDeferredPurchase(Action? postAction) => postAction?.Invoke();
+    public void CheckAndHandleDeferredPurchase(Action? postAction)
+    {
+        var purchases = GameServices.GetPurchaseHandlerService();
+        if (!purchases.HasUnhandledPurchaseItem())
+        {
+            postAction?.Invoke();
+            return;
+        }
+
+        ShowWithPurchaseCompleted(() =>
+        {
+            purchases.CommitAll();
+            postAction?.Invoke();
+        });
+    }
 
     protected override void OnCreated()
     {

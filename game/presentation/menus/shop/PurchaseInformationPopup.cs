@@ -20,17 +20,20 @@ public sealed class PurchaseInformationPopup() : Menu(MenuType.PurchaseInformati
     public override void OnMenuDidDisappear()
     {
         base.OnMenuDidDisappear();
-        var onHide = _onHideHandler;
-        _onHideHandler = null;
-        onHide?.Invoke();
+        if (presentingMenu == null && _onHideHandler is { } onHide)
+        {
+            _onHideHandler = null;
+            onHide();
+        }
     }
 
     internal static SceneObject Build()
     {
         var menu = new PurchaseInformationPopup();
-        return Ui.Window("Purchase", 860, out var close).With(menu).Children(
-            Ui.Text("", Looks.Body).Wrap(700).Out(out menu._informationText),
-            Ui.Button("Okay", Looks.Green).Out(out menu._okButton));
+        return Ui.Box("purchase information", Looks.Shade).Fill().With(menu).Children(
+            Ui.Box("sheet", Looks.Sheet).Width(820).Column(gap: 40).With<PopIn>().Children(
+                Ui.Text("", Looks.Headline).Wrap(660).Out(out menu._informationText),
+                Ui.Button("Okay", Looks.Green).Out(out menu._okButton)));
     }
 
     protected override void OnStart() => _okButton.Clicked += menuManager.Pop;

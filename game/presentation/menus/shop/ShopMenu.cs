@@ -1,18 +1,85 @@
 using MenuSystem;
 using Nexo;
+using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
 /// <summary>Sells buildings, decorations and animals.</summary>
-public sealed class ShopMenu() : Menu(MenuType.Shop, isOverlay: true)
+public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
 {
-    public Button CloseButton = null!;
+    public UITabNavigation tabNavigation = null!;
+    public ListComponentBinding scrollView = null!;
+
+    private RemoveAdsOffer _removeAds = null!;
+
+    private string Shelf => tabNavigation.activeTabID switch
+    {
+        "building" => "shop_buildings",
+        "decoration" => "shop_decorations",
+        _ => "shop_animals",
+    };
 
     internal static SceneObject Build()
     {
         var menu = new ShopMenu();
-        return Ui.Window("Shop", 860, out menu.CloseButton).With(menu);
+        return Ui.Window("Shop", 1000, out menu.CloseButton, RemoveAdsOffer.Build(() => menu.Report("remove_ads"), out menu._removeAds)).With(menu).Children(
+            Ui.Row(gap: 10).Children(
+                Tab("building", "Buildings"),
+                Tab("decoration", "Decorations"),
+                Tab("animal", "Animals"))
+                .With<UITabNavigation>().Out(out menu.tabNavigation),
+            Ui.Scroll("items").Wide(-14).Height(1020).Grid(columns: 3, rowHeight: 330, gap: 14)
+                .List("shop.popup.list.content", Item).Out(out menu.scrollView));
     }
 
-    protected override void OnStart() => CloseButton.Clicked += menuManager.Pop;
+    public override void OnMenuWillAppear()
+    {
+        base.OnMenuWillAppear();
+        _removeAds.Refresh();
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        tabNavigation.AddListener(OnTabSelected);
+        _ = new ShopUIController(scrollView);
+    }
+
+    protected override void Close()
+    {
+        GameServices.PlayEffect("uiclose");
+        PurchaseInformationController.Instance.CheckAndHandleDeferredPurchase(() =>
+        {
+            AnalyticsUtils.SendUIEvent("close", Shelf + "_menu");
+            menuManager.Pop();
+        });
+    }
+
+    private static UiPart Tab(string id, string name)
+    {
+        var tab = new UITab
+        {
+            id = id,
+            activeBackground = Resources.Sprite("ui/tab-active")!,
+            deactiveBackground = Resources.Sprite("ui/tab")!,
+        };
+        return Ui.Box(name).Size(276, 120).With<Button>().With(tab).Children(
+            Ui.Image("ui/tab").Fill().Out(out tab.background),
+            Ui.Column().Shift(0, 0).Children(
+                Ui.Image($"ui/tab-{id}").Size(62, 62),
+                Ui.Text(name, Looks.Small).Out(out tab.text)));
+    }
+
+    private static UiPart Item() =>
+        Ui.Box("item", Looks.Card).LockedBy("state").Children(
+            Ui.BoundText("name", Looks.Small).Wide(20).Height(44).Top(18).Shrinks(),
+            Ui.BoundImage("image").BindColor("image.color").Size(180, 170).Top(66),
+            Ui.Text("", Looks.Body).BindText("price", Kit.Gold).Bottom(34).ShownIn("state", "unlocked"),
+            Ui.LockedUntil("unlockLevel").Bottom(30));
+
+    private void OnTabSelected(string id)
+    {
+        Report(Shelf);
+        UiUtils.Shop.UpdateShopList(id);
+    }
 }

@@ -3,16 +3,13 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers the starter pack while its time runs.</summary>
-public sealed class StarterPackMenu() : Menu(MenuType.StarterPack, isOverlay: true)
+/// <summary>Offers the starter pack: gold, better seeds and a game without advertisements.</summary>
+public sealed class StarterPackMenu()
+    : PackMenu(MenuType.StarterPack, OfferProvider.OFFER_STARTER_PACK, StoreConfig.StarterPack, "Starter Pack", "starter_pack")
 {
-    public Button CloseButton = null!;
-
-    internal static SceneObject Build()
-    {
-        var menu = new StarterPackMenu();
-        return Ui.Window("Starter pack", 860, out menu.CloseButton).With(menu);
-    }
-
-    protected override void OnStart() => CloseButton.Clicked += menuManager.Pop;
+    internal static SceneObject Build() => new StarterPackMenu().Sheet(
+        "ui/pack-starter",
+        Thing("ui/coin", "2500 gold"),
+        Thing("ui/iap_doubleseed", "Double seeds\nfor ever"),
+        Thing("ui/no-ads", "No more ads"));
 }

@@ -1,0 +1,156 @@
+using Nexo;
+using Vrelworks.DataBinding.NexoComponents;
+
+namespace Vrelworks.Orchado;
+
+/// <content>How the display looks.</content>
+public sealed partial class InGameMenu
+{
+    public Button SettingsButton = null!;
+    public Button ScreenshotButton = null!;
+    public Button ShopButton = null!;
+    public Button StorageButton = null!;
+    public Button HarvestAccelerateButton = null!;
+    public Button SeedBoostButton = null!;
+    public ListComponentBinding CatalogueScrollRect = null!;
+    public ListComponentBinding OrderScrollRect = null!;
+    public OrderTooltip OrderToolTip = null!;
+    public SceneObject OrderTimer = null!;
+    public Button OrderRewarded = null!;
+    public RewardedTooltip RewardedTooltip = null!;
+    public Button StarterPackOfferItem = null!;
+    public Label StarterPackOfferItemTimer = null!;
+    public Button BoosterPackOfferItem = null!;
+    public Label BoosterPackOfferItemTimer = null!;
+    public Button DailyChallengeItem = null!;
+    public Label DailyChallengeTimer = null!;
+
+    internal static SceneObject Build()
+    {
+        var menu = new InGameMenu();
+        return Ui.Box("farm display").Fill().With(menu).Children(
+            Ui.Box("gold", Looks.Pill).TopLeft(20, 20).Row(gap: 12).Children(
+                Ui.Image("ui/coin").Size(66, 66),
+                Ui.Text("0", Looks.Number).With<GoldBinding>(gold => gold.path = "player.gold")),
+            Ui.Box("level", Looks.Pill).Size(430, 104).TopLeft(310, 20).Children(
+                Ui.Box("progress", Looks.Bar).Fill(sides: 42, top: 26, bottom: 38).Children(
+                    Ui.Box("done", Looks.GreenBar).Fill().BindFill("player.xpProgress")),
+                Ui.Image("ui/star").Size(120, 120).Left(-34).Shift(0, 4).Children(
+                    Ui.BoundText("player.xpLevel", Looks.Strong).Shift(0, -4))),
+            Ui.Row(gap: 14).TopRight(20, 16).Children(
+                Ui.IconButton("ui/camera", Looks.Tool).Size(112, 114).Out(out menu.ScreenshotButton),
+                Ui.IconButton("ui/settings", Looks.Tool).Size(112, 114).Out(out menu.SettingsButton)),
+            menu.Orders(),
+            menu.Boosts(),
+            menu.Shelf(),
+            menu.Tooltip(),
+            menu.MoreOrders());
+    }
+
+    /// <summary>The customers in a row, the challenge of the day before them, and the time until the next one behind.</summary>
+    private UiPart Orders() =>
+        Ui.Scroll<ScrollRectWithEvents>("orders").Top(138).Wide().Height(204).Row(gap: 12).Pad(new Insets(18, 0))
+            .List("order.list.content", Order).Out(out OrderScrollRect).ForLessons("orders").Children(
+                Ui.Box("starter pack", Looks.GreenCard).Size(206, 190).With<Button>().Hidden().Out(out StarterPackOfferItem).Children(
+                    Ui.Image("ui/pack-starter").Size(170, 150).Top(4),
+                    Ui.Text("", Looks.Tag).Bottom(22).Out(out StarterPackOfferItemTimer)),
+                Ui.BoundImage("dailychallenge.button.bg").Size(200, 190).With<Button>().Hidden().Out(out DailyChallengeItem).Children(
+                    Ui.BoundImage("dailychallenge.button.timer").Size(150, 48).Bottom(20).Children(
+                        Ui.Text("", Looks.Tag).Out(out DailyChallengeTimer))),
+                Ui.Box("next order", Looks.Wood).Size(160, 190).ShownIf("order.timer.active").Out(out OrderTimer).Children(
+                    Ui.Image("ui/clock").Size(72, 72).Top(28),
+                    Ui.BoundText("order.timer.text", Looks.Strong).Wide(12).Height(60).Bottom(34).Shrinks()),
+                Ui.Box("more orders", Looks.Purple).Size(190, 190).ShownIf("order.rewarded.active").With<Button>().Out(out OrderRewarded).Children(
+                    Ui.Image("ui/more-orders").Size(120, 120).Top(16),
+                    Ui.Image("ui/video").Size(60, 60).Bottom(24)));
+
+    /// <summary>A customer, what they want and what they pay.</summary>
+    private static UiPart Order() =>
+        Ui.Box("order", Looks.Card).Size(206, 190).With<Button>().Children(
+            Ui.Box("ready", Looks.GreenCard).Fill().ShownIn("state", "ready"),
+            Ui.BoundImage("customerImage").Size(110, 110).TopLeft(16, 14),
+            Ui.Column(gap: 2).Align(Anchor.Top).TopRight(14, 16).Children(
+                Wish(0),
+                Wish(1),
+                Wish(2)),
+            Ui.Text("", Looks.Small).BindText("reward", Kit.Gold).BottomLeft(20, 18).ShownIn("state", "notReady", "notReadyActive"),
+            Ui.Text("", Looks.Tag).BindText("reward", Kit.Gold).BottomLeft(20, 18).ShownIn("state", "ready"),
+            Ui.Image("ui/down").Size(56, 56).Tint(Looks.Brown).Bottom(-8).ShownIn("state", "notReadyActive"));
+
+    private static UiPart Wish(int number) =>
+        Ui.BoundImage($"requirement.{number}.image").Size(50, 50).ShownIf($"requirement.{number}.active");
+
+    /// <summary>Signs over the farm, each there only while it has something to offer.</summary>
+    private UiPart Boosts() =>
+        Ui.Row(gap: 14).Align(Anchor.Bottom).BottomRight(24, 292).Children(
+            Ui.Box("seed boost").Size(136, 142).With<Button>().ShownIn("catalogue.boostbutton.state", "ready", "active").Out(out SeedBoostButton).Children(
+                Ui.Image("ui/round-green").Fill(),
+                Ui.Image("ui/seeds").Size(92, 92).Shift(0, 8),
+                Ui.Image("ui/video").Size(60, 60).BottomRight().ShownIn("catalogue.boostbutton.state", "ready"),
+                Ui.BoundText("catalogue.boostbutton.timer", Looks.Tag).Bottom(8).ShownIn("catalogue.boostbutton.state", "active")),
+            Ui.Box("harvest boost").Size(136, 142).With<Button>().Out(out HarvestAccelerateButton)
+                .ShownIn("harvest.accelerate", "readyX2", "readyX4", "activeX2", "activeX4").Children(
+                Ui.Image("ui/round-orange").Fill(),
+                Ui.Image("ui/collectX2").Size(96, 96).Shift(0, 8).ShownIn("harvest.accelerate", "readyX2", "activeX2"),
+                Ui.Image("ui/collectX4").Size(96, 96).Shift(0, 8).ShownIn("harvest.accelerate", "readyX4", "activeX4"),
+                Ui.Image("ui/video").Size(60, 60).BottomRight().ShownIn("harvest.accelerate", "readyX2", "readyX4"),
+                Ui.BoundText("harvest.accelerate.timer", Looks.Tag).Bottom(8).ShownIn("harvest.accelerate", "activeX2", "activeX4")),
+            Ui.Box("booster pack").Size(150, 160).With<Button>().Hidden().Out(out BoosterPackOfferItem).Children(
+                Ui.Image("ui/pack-booster").Size(170, 150).Top(),
+                Ui.Text("", Looks.Tag).Bottom().Out(out BoosterPackOfferItemTimer)));
+
+    /// <summary>What one needs all the time: storage, seeds and the harvester, with the shop above.</summary>
+    private UiPart Shelf()
+    {
+        var harvester = new HarvesterButton();
+        return Ui.Box("shelf", Looks.Shelf).Bottom(-40).Wide(-20).Height(310).Children(
+            Ui.IconButton("ui/basket", Looks.Round).Size(164, 174).Left(40).Shift(0, 20).ForLessons("storageButton").Out(out StorageButton),
+            Ui.Scroll("seeds").Wide(215).Tall(top: 24, bottom: 54).Row(gap: 12)
+                .List("catalogue.content", Seed).Out(out CatalogueScrollRect).ForLessons("seeds"),
+            Ui.Box("harvester", Looks.RoundGreen).Size(164, 174).Right(40).Shift(0, 20).With(harvester).ForLessons("harvester").Children(
+                Ui.BoundImage("harvest.collect.icon").Size(110, 110).Shift(0, 6).Out(out harvester.collectorImage)),
+            Ui.IconButton("ui/shop", Looks.RoundWood).Size(150, 158).TopLeft(46, -142).ForLessons("shopButton").Out(out ShopButton));
+    }
+
+    private static UiPart Seed() =>
+        Ui.Box("seed", Looks.Card).Size(160, 206).LockedBy("state").Children(
+            Ui.BoundImage("image").BindColor("image.color").Size(104, 104).Top(24),
+            Ui.Text("", Looks.Small).BindText("price", Kit.Gold).Bottom(32).ShownIn("state", "unlocked"),
+            Ui.LockedUntil("unlockLevel").Bottom(30));
+
+    /// <summary>What the chosen customer says, needs and pays.</summary>
+    private UiPart Tooltip()
+    {
+        var tooltip = new OrderTooltip();
+        return Ui.Box("order tooltip", Looks.Bubble).Width(540).Top(368).Column(gap: 20).With(tooltip).With<Button>().With<PopIn>().Hidden()
+            .ForLessons("orderTooltip").Out(out OrderToolTip).Children(
+                Ui.Box("ready", Looks.GreenBubble).Free().Fill().ShownIn("order.tooltip.state", "ready"),
+                Ui.Image("ui/tooltip-arrow").Free().Top(-36).ShownIn("order.tooltip.state", "notReady").Out(out tooltip.notReadyArrow),
+                Ui.Image("ui/tooltip-arrow-green").Free().Top(-36).ShownIn("order.tooltip.state", "ready").Out(out tooltip.readyArrow),
+                Ui.BoundText("order.tooltip.text", Looks.Small).Wrap(460),
+                Ui.Row(gap: 14).Children(
+                    Need(0),
+                    Need(1),
+                    Need(2)),
+                Ui.Row(gap: 12).Children(
+                    Ui.Image("ui/coin").Size(64, 64).Out(out tooltip.coinImage),
+                    Ui.BoundText("order.tooltip.reward", Looks.Number)),
+                Ui.Box("deliver", Looks.Green).Row().ShownIn("order.tooltip.state", "ready").Children(
+                    Ui.Text("Deliver!", Looks.Strong)));
+    }
+
+    /// <summary>A product with the amount in store and the amount that is wanted.</summary>
+    private static UiPart Need(int number) =>
+        Ui.Column(gap: 4).ShownIf($"order.tooltip.requirement.{number}.active").Children(
+            Ui.BoundImage($"order.tooltip.requirement.{number}.image").Size(104, 104).Children(
+                Ui.Image("ui/check").Size(64, 64).BottomRight(-14, -8).ShownIn($"order.tooltip.storage.{number}.state", "ready")),
+            Ui.Row(gap: 0).Children(
+                Ui.BoundText($"order.tooltip.storage.{number}.text", Looks.Body).BindColor($"order.tooltip.requirement.{number}.text.color"),
+                Ui.Text("", Looks.Body).BindText($"order.tooltip.requirement.{number}.text", "/{0}").BindColor($"order.tooltip.requirement.{number}.text.color")));
+
+    private UiPart MoreOrders() =>
+        Ui.Box("more orders bubble", Looks.Bubble).Width(460).TopRight(20, 368).Column(gap: 16).With<PopIn>().With<Button>().With<RewardedTooltip>().Hidden()
+            .Out(out RewardedTooltip).Children(
+                Ui.Text("Watch a video for 3 more orders?", Looks.Body).Wrap(380),
+                Ui.SignButton("ui/video", "Yes!", Looks.Green));
+}

@@ -1,0 +1,78 @@
+using MenuSystem;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The sign of a pack that can be bought for a while: it counts down, and opens the menu of the pack.</summary>
+/// <param name="offer">The name under which the time of the offer is kept.</param>
+internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus, Button sign, Label timer)
+{
+    private Countdown _countdown;
+
+    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offer, false);
+
+    public void Open()
+    {
+        GameServices.PlayEffect("uitap");
+        menus.PresentMenu(menu);
+        OfferReport.Send("click", offer);
+    }
+
+    /// <summary>Shows the sign as long as the shop sells the pack and its time runs; that time may begin now.</summary>
+    public void Refresh(bool isOwned)
+    {
+        var store = GameServices.GetStore();
+        if (isOwned || store.didFetchProducts)
+        {
+            Show(!isOwned);
+        }
+        else
+        {
+            store.FetchProducts(Show);
+        }
+    }
+
+    /// <summary>Counts down, once a frame.</summary>
+    public void Update()
+    {
+        if (!sign.IsActive)
+        {
+            return;
+        }
+
+        var left = Status.timeLeft;
+        _countdown.Show(timer, left);
+        if (left <= TimeSpan.Zero)
+        {
+            sign.Object.SetActive(false);
+        }
+    }
+
+    private void Show(bool isSold)
+    {
+        if (!isSold)
+        {
+            sign.Object.SetActive(false);
+            return;
+        }
+
+        var status = GameServices.GetOffers().GetOfferStatus(offer, true);
+        if (status.isNewActivation)
+        {
+            menus.PresentMenu(menu);
+            OfferReport.Send("first_popup", offer);
+        }
+
+        if (status.timeLeft <= TimeSpan.Zero)
+        {
+            return;
+        }
+
+        if (!sign.IsActive)
+        {
+            OfferReport.Send("visible", offer);
+        }
+
+        sign.Object.SetActive(true);
+    }
+}

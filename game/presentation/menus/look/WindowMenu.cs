@@ -1,0 +1,34 @@
+using MenuSystem;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>A menu on a sheet over the farm, which cannot be touched meanwhile.</summary>
+/// <param name="screen">The name under which the use of the menu is reported.</param>
+public abstract class WindowMenu(MenuType type, string screen) : Menu(type, isOverlay: true)
+{
+    public Button CloseButton = null!;
+
+    public override void Present(Action onComplete)
+    {
+        GameServices.PlayEffect("uiwindowopen");
+        onComplete();
+    }
+
+    public override void OnMenuWillAppear()
+    {
+        base.OnMenuWillAppear();
+        Pools.sharedInstance.game?.ReplaceInputStatus(InputStatus.NONE);
+    }
+
+    protected override void OnStart() => CloseButton.Clicked += Close;
+
+    protected virtual void Close()
+    {
+        Report("close");
+        GameServices.PlayEffect("uiclose");
+        menuManager.Pop();
+    }
+
+    protected void Report(string action) => AnalyticsUtils.SendUIEvent(action, screen);
+}

@@ -1,0 +1,46 @@
+using Nexo;
+using Vrelworks.Framework.Core.Infra;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The ways from the game to the shop's page and to its support. The addresses stand in the data file "links".</summary>
+internal static class OutsideLinks
+{
+    private static Addresses Known => Resources.Data<Addresses>("Data/links") ?? new Addresses();
+
+    /// <summary>Opens the page on which players rate the game.</summary>
+    public static void OpenStorePage()
+    {
+        if (Device.Platform == DevicePlatform.IPhone)
+        {
+            Application.OpenLink(Known.iPhoneStorePage);
+        }
+        else if (Device.Platform == DevicePlatform.Android)
+        {
+            Application.OpenLink(Known.androidStorePage + Application.PackageId);
+        }
+    }
+
+    /// <summary>Begins a mail to the support that tells it what it needs to know.</summary>
+    public static void WriteToSupport()
+    {
+        var body = $"""
+
+
+            User ID: {GameServices.GetUserService().GetUserId()}
+            Device: {Device.Model}({Device.SystemText})
+            Version: {ApplicationInfo.Version}({ApplicationInfo.BuildNumber})
+            """;
+        var subject = Uri.EscapeDataString("Pellbury! Support");
+        Application.OpenLink($"mailto:{Known.support}?subject={subject}&body={Uri.EscapeDataString(body)}");
+    }
+
+    private sealed class Addresses
+    {
+        public string support = "";
+        public string iPhoneStorePage = "";
+
+        /// <summary>Goes before the package's name.</summary>
+        public string androidStorePage = "";
+    }
+}

@@ -1,0 +1,89 @@
+using MenuSystem;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Offers a pack for real money while its time runs.</summary>
+/// <param name="offer">The name under which the time of the offer is kept.</param>
+/// <param name="title">The name of the pack.</param>
+/// <param name="action">The name under which the purchase is reported.</param>
+public abstract class PackMenu(MenuType type, string offer, string productId, string title, string action) : WindowMenu(type, action + "_menu")
+{
+    public Label timer = null!;
+    public Button purchaseButton = null!;
+    public Label priceText = null!;
+
+    /// <summary>A badge that says that the offer will not come again.</summary>
+    public SceneObject finalOffer = null!;
+
+    private Countdown _countdown;
+
+    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offer, false);
+
+    public override void OnMenuWillAppear()
+    {
+        base.OnMenuWillAppear();
+        var product = GameServices.GetStore().GetProductWithID(productId);
+        priceText.Text = product?.localPrice ?? "Sold out";
+        purchaseButton.IsInteractable = product != null;
+        finalOffer.SetActive(Status.isLastChance);
+    }
+
+    public override void OnMenuDidDisappear()
+    {
+        base.OnMenuDidDisappear();
+        FirstOrder.Remind();
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        purchaseButton.Clicked += Buy;
+    }
+
+    protected override void OnUpdate()
+    {
+        var status = Status;
+        if (status.isActive)
+        {
+            _countdown.Show(timer, status.timeLeft);
+        }
+        else if (menuManager.activeMenu == this)
+        {
+            menuManager.Pop();
+        }
+    }
+
+    /// <summary>The sheet of a pack: its picture, what is in it, the time that is left and the price.</summary>
+    private protected UiPart Sheet(string picture, params ReadOnlySpan<SceneObject?> content) =>
+        Ui.Window(title, 900, out CloseButton).With(this).Children(
+            Ui.Box("pack").Size(700, 370).Children(
+                Ui.Rays(680),
+                Ui.Image(picture).Size(450, 400),
+                Ui.Box("last chance", Looks.RedBadge).Row().TopLeft(0, 10).Turned(8).Out(out finalOffer).Children(
+                    Ui.Text("Last chance!", Looks.Tag))),
+            Ui.Row(gap: 16).Children(content),
+            Ui.Row(gap: 14).Children(
+                Ui.Image("ui/clock").Size(60, 60),
+                Ui.Text("", Looks.Number).Out(out timer)),
+            Ui.Button("", Looks.Green).Size(420, 136).Out(out purchaseButton).Out(out priceText));
+
+    /// <summary>A thing of the pack.</summary>
+    private protected static UiPart Thing(string picture, string name) =>
+        Ui.Box(name, Looks.Dent).Size(240, 240).Children(
+            Ui.Image(picture).Size(130, 130).Top(18),
+            Ui.Text(name, Looks.Small).Wide(10).Height(76).Bottom(14));
+
+    private void Buy()
+    {
+        Report(action);
+        new Purchase(productId, title)
+        {
+            ClosesMenu = true,
+            Ended = isBought => ReportOffer(isBought ? "purchase_completed" : "purchase_failed"),
+        }.Start();
+        ReportOffer("button_click");
+    }
+
+    private void ReportOffer(string step) => OfferReport.Send(step, offer);
+}

@@ -1,0 +1,31 @@
+using Vrelworks.DataBinding.NexoComponents;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Buys what is tapped in the shop.</summary>
+public sealed class ShopUIController
+{
+    public ShopUIController(ListComponentBinding list) => list.OnItemClickEvent += Buy;
+
+    /// <summary>A purchase closes the shop, so that one sees the new thing; a refused one leaves it open.</summary>
+    private static void Buy(ListItemButton item)
+    {
+        var id = UiUtils.uiContext.GetValue<string>(item.ContextPath + ".id");
+        if (string.IsNullOrEmpty(id))
+        {
+            return;
+        }
+
+        var isBought = UiUtils.uiContext.GetValue<string>(item.ContextPath + ".type") switch
+        {
+            "building" => BuildingUtils.BuyBuilding(id),
+            "decoration" => DecorationUtils.BuyDecoration(id),
+            "animal" => AnimalUtils.BuyAnimal(id),
+            _ => false,
+        };
+        if (isBought)
+        {
+            Main.GetInstance().menuManager.Pop();
+        }
+    }
+}

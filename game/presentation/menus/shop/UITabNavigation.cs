@@ -1,0 +1,70 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>A bar of tabs, one of which is chosen.</summary>
+public sealed class UITabNavigation : Component
+{
+    private readonly Dictionary<string, UITab> _tabs = [];
+
+    /// <summary>Told the id of each tab that is chosen.</summary>
+    public event Action<string>? OnTabSelected;
+
+    /// <summary>The tab that the player has chosen last.</summary>
+    public string activeTabID { get; private set; } = "";
+
+    public string GetActiveTab() => activeTabID;
+
+    /// <summary>Adds a listener, and tells all of them the present tab.</summary>
+    public void AddListener(Action<string> listener)
+    {
+        OnTabSelected += listener;
+        Guard.Raise(OnTabSelected, activeTabID);
+    }
+
+    public void SetActiveTab(string tabId)
+    {
+        activeTabID = tabId;
+        Guard.Raise(OnTabSelected, tabId);
+        _tabs[tabId].SetTab(true);
+    }
+
+    /// <summary>Shows a tab as chosen for the game, which fills the list itself.</summary>
+    public void OnTabChanged(string id)
+    {
+        DeactiveAllTabs();
+        _tabs[id].SetTab(true);
+    }
+
+    public void DeactiveAllTabs()
+    {
+        foreach (var tab in _tabs.Values)
+        {
+            tab.SetTab(false);
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        foreach (var tab in Object.GetAllInChildren<UITab>(true))
+        {
+            _tabs.Add(tab.id, tab);
+            tab.OnClickEvent += OnTabClicked;
+        }
+
+        if (_tabs.Count > 0)
+        {
+            DeactiveAllTabs();
+            SetActiveTab(_tabs.Keys.First());
+            UiUtils.Shop.OnTabChanged += OnTabChanged;
+        }
+    }
+
+    protected override void OnDestroyed() => UiUtils.Shop.OnTabChanged -= OnTabChanged;
+
+    private void OnTabClicked(UITab tab)
+    {
+        DeactiveAllTabs();
+        SetActiveTab(tab.id);
+    }
+}
