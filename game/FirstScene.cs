@@ -14,7 +14,7 @@ public static class FirstScene
         main.inputDisabler = Ui.Canvas("input blocker").Hidden().Children(Ui.Box("blocker", Looks.Blocker).Fill()).Wake();
         main.menuManager = Templates.Instantiate(GameCanvas.Build).Get<MenuManager>()!;
         SceneObject.Create("Purchases").Add(new PurchaseInformationController { menuManager = main.menuManager });
-        SceneObject.Create("Screenshot").Add<Screenshot>();
+        Screenshot.Build().Wake();
         StartScreen.Build().Wake();
         main.Begin();
     }

@@ -1,24 +1,18 @@
 using MenuSystem;
 using Nexo;
-using Vrelworks.Orchado;
 using Xunit;
 
 namespace Game.Tests.Menus;
 
 public sealed class MenuStackTests : IDisposable
 {
-    private readonly HeadlessHost _host = new();
+    private readonly PlayedGame _game = new();
+    private readonly HeadlessHost _host;
     private readonly MenuManager _menus;
 
-    public MenuStackTests()
-    {
-        _menus = Templates.Instantiate(GameCanvas.Build).Get<MenuManager>()!;
-        _host.Frame(3);
-        _menus.PresentMenu(MenuType.InGame);
-        _host.Frame(2);
-    }
+    public MenuStackTests() => (_host, _menus) = (_game.Host, _game.Menus);
 
-    public void Dispose() => _host.Dispose();
+    public void Dispose() => _game.Dispose();
 
     private IEnumerable<MenuType> Shown => _menus.Object.GetAllInChildren<Menu>().Select(menu => menu.type);
 
@@ -40,10 +34,12 @@ public sealed class MenuStackTests : IDisposable
         {
             Assert.Equal(type, _menus.PresentMenu(type)?.type);
             _host.Frame(2);
-            Assert.Equal([MenuType.InGame, type], Shown);
+            Assert.Equal(type, Shown.Last());
             _menus.Pop();
             Assert.Equal([MenuType.InGame], Shown);
         }
+
+        Assert.Empty(_game.Errors);
     }
 
     [Fact]

@@ -14,7 +14,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     private TimedOffer _starterPack = null!;
     private TimedOffer _boosterPack = null!;
     private OrderUIController _orders = null!;
-    private Countdown _challengeCountdown;
+    private SecondsLeft _challengeLeft;
 
     private static DailyChallengeProvider Challenges => GameServices.GetDailyChallenge();
 
@@ -93,7 +93,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         _boosterPack.Update();
         if (DailyChallengeItem.IsActive && Challenges.GetActiveChallenge() is { isCompleted: false } challenge)
         {
-            _challengeCountdown.Show(DailyChallengeTimer, challenge.GetRemainingTime());
+            _challengeLeft.Show(DailyChallengeTimer, challenge.GetRemainingTime());
         }
     }
 

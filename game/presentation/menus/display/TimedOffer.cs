@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 /// <param name="offer">The name under which the time of the offer is kept.</param>
 internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus, Button sign, Label timer)
 {
-    private Countdown _countdown;
+    private SecondsLeft _left;
 
     private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offer, false);
 
@@ -41,7 +41,7 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
         }
 
         var left = Status.timeLeft;
-        _countdown.Show(timer, left);
+        _left.Show(timer, left);
         if (left <= TimeSpan.Zero)
         {
             sign.Object.SetActive(false);

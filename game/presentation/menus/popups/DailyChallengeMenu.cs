@@ -11,7 +11,7 @@ public sealed class DailyChallengeMenu() : WindowMenu(MenuType.DailyChallenge, "
     public Label priceText = null!;
 
     private DailyChallenge? _currentDailyChallenge;
-    private Countdown _countdown;
+    private SecondsLeft _left;
 
     private static DailyChallengeProvider Challenges => GameServices.GetDailyChallenge();
 
@@ -65,7 +65,7 @@ public sealed class DailyChallengeMenu() : WindowMenu(MenuType.DailyChallenge, "
     {
         if (_currentDailyChallenge?.GetRemainingTime() is { } left && left > TimeSpan.Zero)
         {
-            _countdown.Show(timer, left);
+            _left.Show(timer, left);
         }
     }
 

@@ -22,7 +22,7 @@ public sealed class Screenshot : Component
 
     public static Screenshot Instance() => _instance ?? throw new InvalidOperationException("Nobody in the scene takes pictures.");
 
-    public static SceneObject Build()
+    public static ThingPart Build()
     {
         var screenshot = new Screenshot();
         var canvas = Ui.Canvas("Canvas").Out(out screenshot._canvas).Hidden().Children(

@@ -16,7 +16,7 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
     /// <summary>A badge that says that the offer will not come again.</summary>
     public SceneObject finalOffer = null!;
 
-    private Countdown _countdown;
+    private SecondsLeft _left;
 
     private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offer, false);
 
@@ -46,7 +46,7 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
         var status = Status;
         if (status.isActive)
         {
-            _countdown.Show(timer, status.timeLeft);
+            _left.Show(timer, status.timeLeft);
         }
         else if (menuManager.activeMenu == this)
         {

@@ -3,7 +3,7 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>Writes a time that runs down into a label, once a second.</summary>
-internal struct Countdown
+internal struct SecondsLeft
 {
     private long _shown;
 
