@@ -9,15 +9,15 @@ internal sealed class DimmingMask
     /// <summary>Canvas units for each pixel: a veil needs no fine ones, and is ready four times as fast.</summary>
     private const int Coarseness = 2;
     private const int Roundness = 28 / Coarseness;
-    private readonly float _alpha;
+    private readonly Color _color;
     private readonly Texture _texture;
 
-    /// <param name="alpha">How dark it is outside the holes, from 0 to 1.</param>
-    public DimmingMask(Vector2 size, float alpha)
+    /// <param name="color">What lies over everything outside the holes.</param>
+    public DimmingMask(Vector2 size, Color color)
     {
-        _alpha = alpha;
+        _color = color;
         _texture = new Texture((int)size.X / Coarseness, (int)size.Y / Coarseness) { Name = "dimming" };
-        _texture.Fill(Color.Black.WithAlpha(alpha));
+        _texture.Fill(color);
         Sprite = new Sprite(_texture);
     }
 
@@ -35,7 +35,7 @@ internal sealed class DimmingMask
             for (var y = 0; y < radius; y++)
             {
                 var outside = Vector2.Distance(new Vector2(x, y), new Vector2(radius - 0.5f)) - radius + 0.5f;
-                var color = Color.Black.WithAlpha(_alpha * Math.Clamp(outside, 0, 1));
+                var color = _color.WithAlpha(_color.A * Math.Clamp(outside, 0, 1));
                 Darken(left + x, bottom + y, color);
                 Darken(left + x, top - y, color);
                 Darken(right - x, bottom + y, color);

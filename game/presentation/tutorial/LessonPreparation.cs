@@ -10,15 +10,27 @@ internal static class LessonPreparation
 
     private static Pool Pool => Pools.sharedInstance.game!;
 
-    public static void Prepare(string lesson)
+    /// <summary>The two tiles in the middle on which a new farm begins.</summary>
+    private static (IntVector2 First, IntVector2 Second) FirstCells
     {
-        switch (lesson)
+        get
+        {
+            var middle = Pool.gridEntity!.gridConfig.gridSize / 2;
+            return (middle, middle - IntVector2.one);
+        }
+    }
+
+    public static void Prepare(TutorialData lesson)
+    {
+        switch (lesson.id)
         {
             case "Harvest1":
                 RipenCrops();
+                LessonPointer.DragTo(lesson, FirstCells.First, FirstCells.Second);
                 break;
             case "Merge1":
                 PlantPair();
+                LessonPointer.DragFrom(lesson, FirstCells.Second, FirstCells.First);
                 break;
             case "Order1" or "Order2":
                 StockOrders();
@@ -28,6 +40,18 @@ internal static class LessonPreparation
                 break;
             case "BuildingButton1":
                 Main.GetInstance().menuManager.PresentMenu(MenuType.InGame);
+                break;
+            case "Land1":
+                LessonPointer.PointAt(lesson, GameMatcher.Tile, static tile => tile.tile.data is { isUnlocked: true, isBought: false });
+                break;
+            case "Unknown1":
+                LessonPointer.PointAt(lesson, GameMatcher.UnidentifiedCrop);
+                break;
+            case "Building1":
+                LessonPointer.PointAt(lesson, GameMatcher.Building);
+                break;
+            case "Animal1":
+                LessonPointer.PointAt(lesson, GameMatcher.Animal);
                 break;
         }
     }
@@ -47,19 +71,15 @@ internal static class LessonPreparation
         }
     }
 
-    /// <summary>The lesson points at the two tiles in the middle; a farm that was left right after the merge has but one plant there.</summary>
+    /// <summary>A farm that was left right after the merge has but one plant there.</summary>
     private static void PlantPair()
     {
-        var middle = Pool.gridEntity!.gridConfig.gridSize / 2;
-        var (first, second) = (PlantAt(middle), PlantAt(middle - IntVector2.one));
-        if ((first ?? second) is not { } left)
+        var (first, second) = (PlantAt(FirstCells.First), PlantAt(FirstCells.Second));
+        if ((first ?? second) is { } left)
         {
-            return;
+            _ = first ?? Plant(FirstCells.First, left.crop.data.level);
+            _ = second ?? Plant(FirstCells.Second, left.crop.data.level);
         }
-
-        var level = left.crop.data.level;
-        _ = first ?? Plant(middle, level);
-        _ = second ?? Plant(middle - IntVector2.one, level);
     }
 
     private static Entity? PlantAt(IntVector2 cell) => Pool.grid.items[cell.x, cell.y] is { hasCrop: true } plant ? plant : null;

@@ -182,7 +182,7 @@ public sealed class TutorialController
     /// <summary>Shows a lesson until it is dismissed, one frame for each step.</summary>
     private IEnumerator TutorialLoop(TutorialData tutorial)
     {
-        Guard.Run(LessonPreparation.Prepare, tutorial.id);
+        Guard.Run(LessonPreparation.Prepare, tutorial);
         var step = TutorialStep.Show(tutorial);
         isRunning = true;
         shouldDisableInput = tutorial.dismissWhen == "button_click";

@@ -47,7 +47,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <param name="rect">Counted from the middle of the canvas.</param>
     public void SetHighlight(Rect rect, Rect canvasRect, float transparency)
     {
-        _mask ??= new DimmingMask(image.Rectangle.Size, transparency);
+        _mask ??= new DimmingMask(image.Rectangle.Size, Looks.Shade.Color.WithAlpha(transparency));
         var hole = rect with { X = rect.X + (canvasRect.Width / 2), Y = rect.Y + (canvasRect.Height / 2) };
         _holes.Add(hole);
         _mask.Cut(hole);

@@ -127,7 +127,7 @@ internal sealed class TutorialStep
         {
             case "tap_anywhere":
                 _panel.OnClickOther += Dismiss;
-                _panel.OnClickHighlight += Dismiss;
+                _panel.OnFingerDown += Dismiss;
                 break;
             case "tap_highlight":
                 _panel.OnClickHighlight += Dismiss;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using MenuSystem;
 using Nexo;
 using Vrelworks.Orchado;
 
@@ -12,12 +13,16 @@ internal sealed class Pupil(PlayedGame game)
     /// <summary>The lesson on screen.</summary>
     public static TutorialData? Lesson => Main.tutorialController is { isRunning: true } lessons ? lessons.activeTutorial : null;
 
-    /// <summary>Waits for the next lesson, closing what else comes up.</summary>
+    /// <summary>Waits for the next lesson, and closes what comes up meanwhile.</summary>
     public TutorialData? Await(double seconds = 5)
     {
         for (var left = seconds; left > 0 && Lesson == null; left -= 0.25)
         {
-            game.Menus.HandleBackButton();
+            if (game.OpenMenu != MenuType.InGame)
+            {
+                game.Host.Tap(game.Menus.activeMenu!.Object.GetAllInChildren<Button>()[^1].Object);
+            }
+
             game.Host.Run(0.25);
         }
 
@@ -25,7 +30,7 @@ internal sealed class Pupil(PlayedGame game)
     }
 
     /// <summary>Does what the lesson shows.</summary>
-    public void Obey(TutorialData lesson)
+    public void Obey(TutorialData lesson, double pause = 0.1)
     {
         if (lesson.animation == "dragging_finger")
         {
@@ -36,14 +41,14 @@ internal sealed class Pupil(PlayedGame game)
             game.Host.Tap(Middle + lesson.animationPosition);
         }
 
-        game.Host.Run(0.5);
+        game.Host.Run(pause);
     }
 
-    /// <summary>Follows the lessons until one is done, or until none is left to be shown.</summary>
-    public List<string> Follow(string? last = null)
+    /// <summary>Follows so many lessons, or all that are shown one after another; gives their names.</summary>
+    public List<string> Follow(int count = 20)
     {
         var had = new List<string>();
-        while (had.Count < 40 && !had.Contains(last ?? "") && Await() is { } lesson)
+        while (had.Count < count && Await() is { } lesson)
         {
             had.Add(lesson.id);
             Obey(lesson);

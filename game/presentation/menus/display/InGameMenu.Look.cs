@@ -82,7 +82,7 @@ public sealed partial class InGameMenu
 
     /// <summary>Signs over the farm, each there only while it has something to offer.</summary>
     private UiPart Boosts() =>
-        Ui.Row(gap: 14).Align(Anchor.Bottom).BottomRight(24, 292).Children(
+        Ui.Row(gap: 14).Align(Anchor.Bottom).BottomRight(24, 292).ForLessons("boosts").Children(
             Ui.Box("seed boost").Size(136, 142).With<Button>().ShownIn("catalogue.boostbutton.state", "ready", "active").Out(out SeedBoostButton).Children(
                 Ui.Image("ui/round-green").Fill(),
                 Ui.Image("ui/seeds").Size(92, 92).Shift(0, 8),

@@ -1,0 +1,88 @@
+using System.Numerics;
+using Nexo;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Lets a lesson point at things on the farm, whose places on the screen are not known before it is shown.</summary>
+internal static class LessonPointer
+{
+    private const float Gap = 30;
+
+    /// <summary>Where Hazel stands on her speech, to the left or to the right.</summary>
+    private const float Left = 230;
+    private const float Right = 850;
+
+    private static GridConfigComponent Board => Pools.sharedInstance.game!.gridEntity!.gridConfig;
+
+    /// <summary>Shows several cells and ends the way of the hand at the first one.</summary>
+    public static void DragTo(TutorialData lesson, params ReadOnlySpan<IntVector2> cells)
+    {
+        foreach (var cell in cells)
+        {
+            Highlight(lesson, HoleOver(cell, IntVector2.one));
+        }
+
+        lesson.endAnimationPosition = HoleOver(cells[0], IntVector2.one).Center;
+    }
+
+    /// <summary>Shows two cells and lets the hand go from one to the other.</summary>
+    public static void DragFrom(TutorialData lesson, IntVector2 from, IntVector2 to)
+    {
+        DragTo(lesson, to, from);
+        lesson.animationPosition = HoleOver(from, IntVector2.one).Center;
+    }
+
+    /// <summary>Points at the lowest thing of a kind that is in view, and moves the speech out of its way. Without one, the words must do.</summary>
+    public static void PointAt(TutorialData lesson, Matcher kind, Predicate<Entity>? isMeant = null)
+    {
+        var holes = Pools.sharedInstance.game!.GetGroup(kind).Entities
+            .Where(e => isMeant?.Invoke(e) ?? true)
+            .Select(HoleOver)
+            .Where(static hole => MathF.Abs(hole.Center.X) < Canvas.Reference.X * 0.4f)
+            .ToArray();
+        if (holes.Length == 0)
+        {
+            return;
+        }
+
+        var lowest = holes.MinBy(static hole => hole.Y);
+        Highlight(lesson, lowest);
+        (lesson.showAnimation, lesson.animation, lesson.animationPosition) = (true, "pointing_finger", lowest.Center);
+        MakeRoom(lesson, lowest);
+    }
+
+    private static void Highlight(TutorialData lesson, Rect hole)
+    {
+        lesson.showHighlight = true;
+        lesson.highlightRects = [.. lesson.highlightRects ?? [], hole];
+    }
+
+    private static void MakeRoom(TutorialData lesson, Rect hole)
+    {
+        var speech = lesson.popupRect;
+        var top = hole.Top + (Canvas.Reference.Y / 2) + Gap;
+        if (speech.Y - (speech.Height / 2) > top)
+        {
+            return;
+        }
+
+        var shift = hole.Y + (Canvas.Reference.Y / 2) - Gap - (speech.Height / 2) - speech.Y;
+        lesson.popupRect = speech with { Y = speech.Y + shift };
+        var isLeft = hole.Center.X > 0;
+        lesson.characterPosition = new Vector2(isLeft ? Left : Right, lesson.characterPosition.Y + shift);
+        lesson.characterScale = lesson.characterScale with { X = lesson.characterScale.Y * (isLeft ? 1 : -1) };
+    }
+
+    private static Rect HoleOver(Entity e) =>
+        e.hasTile ? HoleOver(e.tile.position, IntVector2.one) : HoleOver(e.gridElement.origin, e.gridElement.size);
+
+    private static Rect HoleOver(IntVector2 origin, IntVector2 size)
+    {
+        var canvas = Main.GetInstance().menuManager.Object.Get<Canvas>()!;
+        var middle = GridUtils.GetWorldCenterOfNodes(Board, origin, size);
+        var corner = canvas.WorldToCanvas(middle - new Vector3(Board.tileSize * size / 2, 0));
+        var extent = 2 * (canvas.WorldToCanvas(middle) - corner);
+        return new Rect(corner.X, corner.Y, extent.X, extent.Y);
+    }
+}

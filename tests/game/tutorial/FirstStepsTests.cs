@@ -1,0 +1,112 @@
+using System.Numerics;
+using Nexo;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Tutorial;
+
+/// <summary>A new player and the shipped lessons, from the first picture to the free farm.</summary>
+public sealed class FirstStepsTests
+{
+    private static readonly string[] FirstSteps = ["Harvest1", "Merge1", "Order1", "Order2", "Plant1", "Goodbye1"];
+
+    [Fact]
+    public void WhoeverDoesWhatTheHandShowsGetsThrough()
+    {
+        using var game = new PlayedGame(lessons: true);
+        Assert.Equal(FirstSteps, new Pupil(game).Follow());
+        Assert.Empty(game.Errors);
+        Assert.True(ConfigUtils.IsTutorialCompleted(4));
+        Assert.InRange(Time.RealTime, 0, 60);
+    }
+
+    public static MatrixTheoryData<int, bool, bool> Ends => new([0, 1, 2, 3, 4], [false, true], [false, true]);
+
+    /// <param name="lesson">The number of the lesson during which the game ends.</param>
+    /// <param name="isDone">Whether it ends right after the player did what was shown, rather than before.</param>
+    /// <param name="isCrash">Whether it ends without a chance to save.</param>
+    [Theory]
+    [MemberData(nameof(Ends))]
+    public void TheGameMayEndInAnyLesson(int lesson, bool isDone, bool isCrash)
+    {
+        var folder = Directory.CreateTempSubdirectory("lessons-").FullName;
+        var first = new PlayedGame(folder, lessons: true);
+        var pupil = new Pupil(first);
+        pupil.Follow(lesson);
+        if (pupil.Await() is { } shown && isDone)
+        {
+            pupil.Obey(shown, 0);
+        }
+
+        if (!isCrash)
+        {
+            first.Dispose();
+        }
+
+        using (var next = new PlayedGame(folder, lessons: true))
+        {
+            Assert.Equal("Goodbye1", new Pupil(next).Follow()[^1]);
+            Assert.All(FirstSteps, step => Assert.True(next.Player.tutorialData![step]));
+        }
+
+        Directory.Delete(folder, true);
+    }
+
+    [Theory]
+    [InlineData("Merge1")]
+    [InlineData("Order1")]
+    [InlineData("Order2")]
+    [InlineData("Plant1")]
+    public void AFarmThatLacksWhatALessonNeedsGetsIt(string lesson)
+    {
+        using var game = new PlayedGame(lessons: true);
+        var pupil = new Pupil(game);
+        pupil.Follow(Array.IndexOf(FirstSteps, lesson));
+        game.Player.softCurrency = 0;
+        game.Player.products.Clear();
+        game.Player.orders.activeOrders.Clear();
+        if (lesson == "Merge1")
+        {
+            var plant = CropUtils.GetCrop("tomato", 2)!;
+            GridUtils.Remove(plant.gridElement.gridEntity, plant.gridElement.origin);
+            plant.IsDestroy(true);
+        }
+
+        Assert.Equal("Goodbye1", pupil.Follow()[^1]);
+        Assert.Empty(game.Errors);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    [InlineData(4)]
+    public void WhoeverDoesAnythingElseFirstGetsThroughAsWell(int seed)
+    {
+        using var game = new PlayedGame(lessons: true);
+        var (random, pupil) = (new Random(seed), new Pupil(game));
+        for (var i = 0; i < 400; i++)
+        {
+            Fumble(game.Host, random);
+        }
+
+        pupil.Follow();
+        Assert.All(Enumerable.Range(0, 5), position => Assert.True(ConfigUtils.IsTutorialCompleted(position)));
+        Assert.Empty(game.Errors);
+    }
+
+    private static void Fumble(HeadlessHost host, Random random)
+    {
+        Vector2 AnyPoint() => new(random.Next(Screen.Width), random.Next(Screen.Height));
+        if (random.Next(3) == 0)
+        {
+            host.Drag(AnyPoint(), AnyPoint(), 0.2);
+        }
+        else
+        {
+            host.Tap(AnyPoint());
+        }
+
+        host.Run(random.NextDouble() / 2);
+    }
+}
