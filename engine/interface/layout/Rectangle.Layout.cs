@@ -57,7 +57,9 @@ public sealed partial class Rectangle
     {
         if ((_wishedAxes & (1 << axis)) == 0)
         {
-            _wish = _wish.WithElement(axis, ComputeWish(axis));
+            // Finding out a height may find out the width on the way.
+            var length = ComputeWish(axis);
+            _wish = _wish.WithElement(axis, length);
             _wishedAxes |= 1 << axis;
         }
 
@@ -176,7 +178,8 @@ public sealed partial class Rectangle
 
         var stretched = room * (AnchorMax - AnchorMin)[axis];
         var isWished = axis == 0 ? FitsWidth : FitsHeight || AspectRatio > 0;
-        _size = _size.WithElement(axis, isWished ? Wish(axis) : MathF.Max(0, stretched + SizeDelta[axis]));
+        var extent = isWished ? Wish(axis) : MathF.Max(0, stretched + SizeDelta[axis]);
+        _size = _size.WithElement(axis, extent);
         _knownAxes |= 1 << axis;
     }
 }

@@ -118,14 +118,15 @@ public static partial class UiUtils
             if (crop.level > 1)
             {
                 ui.SetText("itemInfoPanel.fruitInfo", $"{crop.fruitAmount}/{config.capacity[at]}");
+                ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[at]} {crop.id} per {config.yieldInterval[at]} sec");
             }
             else
             {
                 ui.SetValue("itemInfoPanel.fruitInfo", " ");
+                ui.SetValue("itemInfoPanel.yieldInfo", " ");
             }
 
             var waiting = crop.level < 2 ? "Your plant is growing,\nplease wait..." : "Wait for harvest!";
-            ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[at]} {crop.id} per {config.yieldInterval[at]} sec");
             ui.SetValue("itemInfoPanel.harvestInfo", hasFruit ? "Harvestable!" : waiting);
         }
 

@@ -32,6 +32,20 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
+    public void ATextKeepsItsWidthWhenTheColumnAroundItGrows()
+    {
+        _outer.FitsHeight = true;
+        _outer.Object.Add(new Column());
+        var text = Child(300, 50);
+        text.FitsHeight = true;
+        text.Object.Add(new Label { Text = "A farm by the sea", Wraps = true });
+        Assert.InRange(_outer.Size.Y, 1, 200);
+
+        _outer.SizeDelta = new Vector2(600, 0);
+        Assert.Equal(300, text.Size.X);
+    }
+
+    [Fact]
     public void FlexibleRectanglesShareTheRoomThatIsLeft()
     {
         _outer.SizeDelta = new Vector2(500, 100);

@@ -30,7 +30,8 @@ public sealed class MenuStackTests : IDisposable
     [Fact]
     public void EveryMenuOpensOverTheFarmAndCloses()
     {
-        foreach (var type in Enum.GetValues<MenuType>().Except([MenuType.Main, MenuType.InGame]))
+        // Packs close by themselves unless their time runs.
+        foreach (var type in Enum.GetValues<MenuType>().Except([MenuType.Main, MenuType.InGame, MenuType.StarterPack, MenuType.BoosterPack]))
         {
             Assert.Equal(type, _menus.PresentMenu(type)?.type);
             _host.Frame(2);

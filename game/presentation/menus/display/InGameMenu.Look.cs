@@ -32,7 +32,7 @@ public sealed partial class InGameMenu
             Ui.Box("gold", Looks.Pill).TopLeft(20, 20).Row(gap: 12).Children(
                 Ui.Image("ui/coin").Size(66, 66),
                 Ui.Text("0", Looks.Number).With<GoldBinding>(gold => gold.path = "player.gold")),
-            Ui.Box("level", Looks.Pill).Size(430, 104).TopLeft(310, 20).Children(
+            Ui.Box("level", Looks.Pill).Size(410, 104).TopLeft(352, 20).Children(
                 Ui.Box("progress", Looks.Bar).Fill(sides: 42, top: 26, bottom: 38).Children(
                     Ui.Box("done", Looks.GreenBar).Fill().BindFill("player.xpProgress")),
                 Ui.Image("ui/star").Size(120, 120).Left(-34).Shift(0, 4).Children(
@@ -68,14 +68,14 @@ public sealed partial class InGameMenu
     private static UiPart Order() =>
         Ui.Box("order", Looks.Card).Size(206, 190).With<Button>().Children(
             Ui.Box("ready", Looks.GreenCard).Fill().ShownIn("state", "ready"),
+            Ui.Box("chosen", Looks.ChosenCard).Fill().ShownIn("state", "notReadyActive"),
             Ui.BoundImage("customerImage").Size(110, 110).TopLeft(16, 14),
             Ui.Column(gap: 2).Align(Anchor.Top).TopRight(14, 16).Children(
                 Wish(0),
                 Wish(1),
                 Wish(2)),
             Ui.Text("", Looks.Small).BindText("reward", Kit.Gold).BottomLeft(20, 18).ShownIn("state", "notReady", "notReadyActive"),
-            Ui.Text("", Looks.Tag).BindText("reward", Kit.Gold).BottomLeft(20, 18).ShownIn("state", "ready"),
-            Ui.Image("ui/down").Size(56, 56).Tint(Looks.Brown).Bottom(-8).ShownIn("state", "notReadyActive"));
+            Ui.Text("", Looks.Tag).BindText("reward", Kit.Gold).BottomLeft(20, 18).ShownIn("state", "ready"));
 
     private static UiPart Wish(int number) =>
         Ui.BoundImage($"requirement.{number}.image").Size(50, 50).ShownIf($"requirement.{number}.active");
@@ -96,7 +96,7 @@ public sealed partial class InGameMenu
                 Ui.Image("ui/video").Size(60, 60).BottomRight().ShownIn("harvest.accelerate", "readyX2", "readyX4"),
                 Ui.BoundText("harvest.accelerate.timer", Looks.Tag).Bottom(8).ShownIn("harvest.accelerate", "activeX2", "activeX4")),
             Ui.Box("booster pack").Size(150, 160).With<Button>().Hidden().Out(out BoosterPackOfferItem).Children(
-                Ui.Image("ui/pack-booster").Size(170, 150).Top(),
+                Ui.Image("ui/pack-booster").Size(150, 134).Top(),
                 Ui.Text("", Looks.Tag).Bottom().Out(out BoosterPackOfferItemTimer)));
 
     /// <summary>What one needs all the time: storage, seeds and the harvester, with the shop above.</summary>
@@ -127,7 +127,7 @@ public sealed partial class InGameMenu
                 Ui.Box("ready", Looks.GreenBubble).Free().Fill().ShownIn("order.tooltip.state", "ready"),
                 Ui.Image("ui/tooltip-arrow").Free().Top(-36).ShownIn("order.tooltip.state", "notReady").Out(out tooltip.notReadyArrow),
                 Ui.Image("ui/tooltip-arrow-green").Free().Top(-36).ShownIn("order.tooltip.state", "ready").Out(out tooltip.readyArrow),
-                Ui.BoundText("order.tooltip.text", Looks.Small).Wrap(460),
+                Ui.BoundText("order.tooltip.text", Looks.Small with { Size = 36 }).Wrap(460),
                 Ui.Row(gap: 14).Children(
                     Need(0),
                     Need(1),

@@ -63,7 +63,7 @@ public sealed class ItemInfoMenu : WindowMenu
 
     /// <summary>A level in the row of all levels: the present one is larger, those to come are shadows.</summary>
     private static UiPart Level() =>
-        Ui.Box("level").Size(190, 280).With<ListItemButton>().Children(
+        Ui.Box("level").Size(190, 280).Children(
             Ui.Box("scaled").Size(130, 130).BindScale("image.scale").Children(
                 Ui.BoundImage("image").Size(130, 130).BindColor("image.color")),
             Ui.BoundText("text", Looks.Tag).ShownIn("state", "active").Bottom(6));

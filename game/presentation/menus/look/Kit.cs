@@ -34,9 +34,9 @@ internal static class Kit
         public static UiPart CloseButton(out Button close) =>
             Ui.IconButton("ui/close", Looks.Round).Size(116, 122).Free().TopRight(-26, -40).Out(out close);
 
-        /// <summary>Something that is sold for real money, on a board below a sheet.</summary>
+        /// <summary>Something that is sold for real money, on a card below a sheet.</summary>
         public static UiPart Offer(params ReadOnlySpan<SceneObject?> parts) =>
-            Ui.Box("offer", Looks.Board).Row(gap: 26).With<PopIn>().Children(parts);
+            Ui.Box("offer", Looks.Offer).Row(gap: 26).With<PopIn>().Children(parts);
 
         /// <summary>A button with a sign before its text.</summary>
         public static UiPart SignButton(string sign, string text, BoxLook look) =>
@@ -57,6 +57,9 @@ internal static class Kit
         /// <summary>A text of the game that takes no room while it is blank.</summary>
         public static UiPart Line(string path, TextLook look) =>
             Ui.Text("", look).Wrap(640).With<LineBinding>(line => line.path = path);
+
+        /// <summary>The name of a thing, which the game may know in small letters.</summary>
+        public static UiPart Name(string path, TextLook look) => Ui.Text("", look).With(new NameBinding { path = path });
 
         /// <summary>What is left of a time.</summary>
         public static UiPart Clock(string path) =>

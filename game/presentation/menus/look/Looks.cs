@@ -28,16 +28,16 @@ internal static class Looks
 
     public static TextLook Tag { get; } = Strong with { Size = 32, OutlineWidth = 5 };
 
-    public static BoxLook Shade { get; } = new("") { Color = Color.Parse("#1d2f18").WithAlpha(0.55f) };
+    public static BoxLook Shade { get; } = new("") { Color = Color.Parse("#1d2f18").WithAlpha(0.45f) };
 
     /// <summary>Takes touches without being seen.</summary>
     public static BoxLook Blocker { get; } = new("") { Color = Color.White.WithAlpha(0) };
 
-    /// <summary>A whole dark screen.</summary>
-    public static BoxLook Night { get; } = new("") { Color = Color.Parse("#2b4a2a") };
+    /// <summary>A whole screen of water.</summary>
+    public static BoxLook Sea { get; } = new("") { Color = Color.Parse("#6abcdf") };
 
     /// <summary>The sheet on which a menu stands, with room for its ribbon.</summary>
-    public static BoxLook Window { get; } = new("ui/window") { Padding = new Insets(60, 116, 60, 84) };
+    public static BoxLook Window { get; } = new("ui/window") { Padding = new Insets(60, 112, 60, 76) };
 
     /// <summary>A sheet without a ribbon.</summary>
     public static BoxLook Sheet { get; } = Window with { Padding = new Insets(60, 84, 60, 84) };
@@ -46,12 +46,17 @@ internal static class Looks
 
     public static BoxLook GreenCard { get; } = Card with { Sprite = "ui/panel-green" };
 
+    public static BoxLook ChosenCard { get; } = Card with { Color = Color.Parse("#ffe3a6") };
+
     /// <summary>Something sunk into the paper.</summary>
     public static BoxLook Dent { get; } = new("ui/panel-dent") { Padding = 24 };
 
     public static BoxLook Shelf { get; } = new("ui/panel-wood");
 
-    public static BoxLook Board { get; } = Shelf with { Padding = new Insets(36, 24, 36, 34) };
+    /// <summary>A board of wood for light texts.</summary>
+    public static BoxLook Sign { get; } = Shelf;
+
+    public static BoxLook Offer { get; } = Card with { Padding = new Insets(36, 26, 36, 36) };
 
     public static BoxLook Pill { get; } = new("ui/pill") { Padding = new Insets(16, 10, 30, 20) };
 

@@ -62,5 +62,5 @@ public sealed class LevelUpMenu() : WindowMenu(MenuType.LevelUp, "levelinfo_menu
     private static UiPart Unlocked(string kind) =>
         Ui.Box(kind, Looks.Dent).Size(210, 230).ShownIf($"levelup.{kind}container").Children(
             Ui.BoundImage($"levelup.{kind}image").Size(150, 150).Top(16),
-            Ui.BoundText($"levelup.{kind}name", Looks.Small).Wide(10).Height(40).Bottom(14).Shrinks());
+            Ui.Name($"levelup.{kind}name", Looks.Small).Wide(10).Height(40).Bottom(14).Shrinks());
 }

@@ -30,7 +30,7 @@ public sealed class RewardedBoostMenu() : WindowMenu(MenuType.RewardedBoost, "bo
     private static UiPart ForGood() =>
         Ui.Offer(
             Ui.BoundImage("rewardedboost.iap.image").Size(150, 150),
-            Ui.BoundText("rewardedboost.iap.text", Looks.Strong),
+            Ui.BoundText("rewardedboost.iap.text", Looks.Headline),
             Ui.Box("buy", Looks.Green).Row().BindClick("rewardedboost.iap.button.listener").Children(
                 Ui.BoundText("rewardedboost.iap.price", Looks.Strong))).ShownIf("rewardedboost.iap.active");
 }

@@ -26,7 +26,7 @@ public sealed class Screenshot : Component
     {
         var screenshot = new Screenshot();
         var canvas = Ui.Canvas("Canvas").Out(out screenshot._canvas).Hidden().Children(
-            Ui.Image("title/logo").Size(620, 300).BottomRight(40, 40));
+            Ui.Image("title/logo").Size(900, 430).BottomRight(50, 30));
 
         // Cameras that leave out the menus still see this one.
         screenshot._canvas.Layer = "Default";

@@ -17,8 +17,9 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     internal static SceneObject Build()
     {
         var menu = new CreditsMenu();
-        return Ui.Box("credits", Looks.Night).Fill().With(menu).Children(
+        return Ui.Box("credits", Looks.Sea).Fill().With(menu).Children(
             Ui.Text(Resources.Text("Data/credits") ?? "", Looks.Strong).Wrap(900).Top().Out(out menu.Credits),
+            Ui.Image("title/farm").Wide().Bottom(-60),
             Ui.IconButton("ui/back", Looks.Round).Size(130, 136).TopLeft(30, 30).Out(out menu.BackButton));
     }
 

@@ -17,13 +17,14 @@ public sealed class BoosterPackMenu()
         var menu = new BoosterPackMenu();
         return menu.Sheet(
             "ui/pack-booster",
-            Ui.Box("harvest", Looks.Dent).Size(330, 260).Children(
-                Ui.Image("ui/iap_harvestX4").Size(140, 140).Top(14),
-                Ui.Image("ui/iap_harvestX2").Size(140, 140).Top(14).Out(out menu.harvestBoostX2Image),
-                Ui.Text("", Looks.Small).Bottom(16).Out(out menu.harvestBoostText)),
-            Ui.Box("time", Looks.Dent).Size(330, 260).Children(
-                Ui.Image("ui/clock").Size(120, 120).Top(22),
-                Ui.Text("PERMANENT\n<size=36><color=#3f8a26>DOUBLE SPEED</color></size>", Looks.Small).Bottom(16)));
+            Ui.Column(gap: 14).Children(
+                Ui.Box("harvest", Looks.Sign).Size(640, 168).Children(
+                    Ui.Image("ui/iap_harvestX4").Size(130, 130).Left(26),
+                    Ui.Image("ui/iap_harvestX2").Size(130, 130).Left(26).Out(out menu.harvestBoostX2Image),
+                    Ui.Text("", Looks.Tag).Fill(top: 20, bottom: 30).Shift(70).Out(out menu.harvestBoostText)),
+                Ui.Box("speed", Looks.Sign).Size(640, 168).Children(
+                    Ui.Image("ui/clock").Size(116, 116).Left(33),
+                    Ui.Text("PERMANENT\n<size=50><color=#83e151>DOUBLE SPEED</color></size>", Looks.Tag).Shift(70))));
     }
 
     public override void OnMenuWillAppear()

@@ -14,7 +14,7 @@ internal sealed class RemoveAdsOffer : Component
         offer = new RemoveAdsOffer { _onBuy = onBuy };
         return Ui.Offer(
             Ui.Image("ui/no-ads").Size(110, 110),
-            Ui.Text("No more ads", Looks.Strong),
+            Ui.Text("No more ads", Looks.Headline),
             Ui.Button("", Looks.Green).Out(out offer._price).OnClick(offer.Buy)).With(offer).Hidden();
     }
 

@@ -23,13 +23,14 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     {
         var menu = new ShopMenu();
         return Ui.Window("Shop", 1000, out menu.CloseButton, RemoveAdsOffer.Build(() => menu.Report("remove_ads"), out menu._removeAds)).With(menu).Children(
-            Ui.Row(gap: 10).Children(
-                Tab("building", "Buildings"),
-                Tab("decoration", "Decorations"),
-                Tab("animal", "Animals"))
-                .With<UITabNavigation>().Out(out menu.tabNavigation),
-            Ui.Scroll("items").Wide(-14).Height(1020).Grid(columns: 3, rowHeight: 330, gap: 14)
-                .List("shop.popup.list.content", Item).Out(out menu.scrollView));
+            Ui.Column(gap: -10).Wide(-14).Children(
+                Ui.Row(gap: 10).With<UITabNavigation>().Out(out menu.tabNavigation).Children(
+                    Tab("building", "Buildings"),
+                    Tab("decoration", "Decorations"),
+                    Tab("animal", "Animals")),
+                Ui.Box("shelf", Looks.Card).Wide().Height(880).Children(
+                    Ui.Scroll("items").Fill(sides: 16, top: 16, bottom: 26).Grid(columns: 3, rowHeight: 330, gap: 14)
+                        .List("shop.popup.list.content", Item).Out(out menu.scrollView))));
     }
 
     public override void OnMenuWillAppear()
@@ -63,16 +64,16 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
             activeBackground = Resources.Sprite("ui/tab-active")!,
             deactiveBackground = Resources.Sprite("ui/tab")!,
         };
-        return Ui.Box(name).Size(276, 120).With<Button>().With(tab).Children(
+        return Ui.Box(name).Size(276, 126).With<Button>(button => button.DisabledTint = Color.White).With(tab).Children(
             Ui.Image("ui/tab").Fill().Out(out tab.background),
-            Ui.Column().Shift(0, 0).Children(
+            Ui.Column().Children(
                 Ui.Image($"ui/tab-{id}").Size(62, 62),
                 Ui.Text(name, Looks.Small).Out(out tab.text)));
     }
 
     private static UiPart Item() =>
         Ui.Box("item", Looks.Card).LockedBy("state").Children(
-            Ui.BoundText("name", Looks.Small).Wide(20).Height(44).Top(18).Shrinks(),
+            Ui.Name("name", Looks.Small).Wide(20).Height(44).Top(18).Shrinks(),
             Ui.BoundImage("image").BindColor("image.color").Size(180, 170).Top(66),
             Ui.Text("", Looks.Body).BindText("price", Kit.Gold).Bottom(34).ShownIn("state", "unlocked"),
             Ui.LockedUntil("unlockLevel").Bottom(30));

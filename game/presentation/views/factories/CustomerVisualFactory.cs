@@ -16,7 +16,8 @@ public sealed class CustomerVisualFactory : VisualFactory<CustomerVisualFactory>
     ];
 
     public CustomerVisualData[] customerVisuals { get; } =
-        Array.ConvertAll(Names, static name => new CustomerVisualData(name, Ui.Picture($"customers/{name}"), Ui.Picture($"customers/{name}-grey")));
+        Array.ConvertAll(Names, static name => new CustomerVisualData(
+            char.ToUpperInvariant(name[0]) + name[1..], Ui.Picture($"customers/{name}"), Ui.Picture($"customers/{name}-grey")));
 
     /// <summary>The index of one of the customers.</summary>
     public int GetRandomCustomer() => Dice.Range(0, customerVisuals.Length);
