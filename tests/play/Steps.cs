@@ -9,6 +9,7 @@ internal sealed class Steps(string screen, string folder, string pictures)
     [
         ("The window opens in portrait and shows the game", steps => steps.Open()),
         ("A plant follows the mouse", steps => steps.DragPlant()),
+        ("A new player learns everything with the mouse, also when the window changes", steps => steps.Learn()),
         ("In a wide window the view stands in the middle of water", steps => steps.Widen()),
         ("A minimised game rests and comes back", steps => steps.Minimise()),
         ("A second start brings the first window to the front, with its link", steps => steps.StartTwice()),
@@ -41,6 +42,46 @@ internal sealed class Steps(string screen, string folder, string pictures)
         Check(!dragged.Has(IsRed, plant.X, plant.Y), "the plant is still on its tile");
         Check(dragged.Has(IsRed, meadow.X, meadow.Y), "the plant is not where the mouse is");
         game.Release();
+    }
+
+    private void Learn()
+    {
+        (double X, double Y) sickle = (0.906, 0.927), firstPlant = (0.5, 0.526), secondPlant = (0.33, 0.615);
+        using var game = Start();
+        void Pause(string lesson)
+        {
+            Thread.Sleep(1500);
+            Keep($"lesson-{lesson}", game.Look());
+        }
+
+        void Click(double x, double y)
+        {
+            game.Press(x, y);
+            game.Release();
+        }
+
+        Pause("harvest");
+        game.Press(sickle.X, sickle.Y);
+        game.Drag(secondPlant.X, secondPlant.Y);
+        game.Drag(firstPlant.X, firstPlant.Y);
+        game.Release();
+        Pause("merge");
+        game.Resize(450, 800);
+        game.Press(secondPlant.X, secondPlant.Y);
+        game.Drag(firstPlant.X, firstPlant.Y);
+        game.Release();
+        Pause("discovery");
+        Click(0.5, 0.643);
+        Pause("order");
+        Click(0.115, 0.115);
+        Pause("delivery");
+        Click(0.2, 0.42);
+        Pause("seed");
+        Click(0.254, 0.92);
+        game.WaitFor("the end of the first steps", () => game.Output.Contains("[Banner]", StringComparison.Ordinal));
+        Pause("goodbye");
+        Click(0.5, 0.8);
+        Pause("over");
     }
 
     private void Widen()
