@@ -95,6 +95,31 @@ public sealed class FirstStepsTests
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void LaterLessonsSpeakOfWhatIsNewAndLeaveTheFarmInPeaceBetween()
+    {
+        using var game = new PlayedGame(lessons: true);
+        var pupil = new Pupil(game);
+        pupil.Follow();
+        PlayerUtils.EarnSoftCurrency(500);
+        PlayerUtils.AddXp((ulong)game.Config.orders.xpForNextLevel[1]);
+        var times = new Dictionary<string, float>();
+        while (Time.RealTime < 400)
+        {
+            if (pupil.Await() is { } lesson)
+            {
+                times.Add(lesson.id, Time.RealTime);
+                pupil.Obey(lesson);
+            }
+        }
+
+        Assert.Contains("Storage1", times.Keys);
+        Assert.Contains("Land1", times.Keys);
+        Assert.DoesNotContain("Animal1", times.Keys);
+        Assert.All(times.Values.Zip(times.Values.Skip(1)), static pair => Assert.True(pair.Second - pair.First > 60));
+        Assert.Empty(game.Errors);
+    }
+
     private static void Fumble(HeadlessHost host, Random random)
     {
         Vector2 AnyPoint() => new(random.Next(Screen.Width), random.Next(Screen.Height));

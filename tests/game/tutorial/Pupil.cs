@@ -18,9 +18,9 @@ internal sealed class Pupil(PlayedGame game)
     {
         for (var left = seconds; left > 0 && Lesson == null; left -= 0.25)
         {
-            if (game.OpenMenu != MenuType.InGame)
+            if (game.OpenMenu != MenuType.InGame && game.Menus.activeMenu!.Object.GetAllInChildren<Button>() is [.., var close])
             {
-                game.Host.Tap(game.Menus.activeMenu!.Object.GetAllInChildren<Button>()[^1].Object);
+                game.Host.Tap(close.Object);
             }
 
             game.Host.Run(0.25);
