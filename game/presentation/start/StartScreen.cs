@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.App;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the player sees until the farm stands: its name, and what is waited for if that takes long or fails.</summary>
+/// <summary>What the player sees until the farm stands: its title, and what is waited for if that takes long or fails.</summary>
 public sealed class StartScreen : Component
 {
     private const float Patience = 2;
@@ -15,8 +15,9 @@ public sealed class StartScreen : Component
     {
         var screen = new StartScreen();
         return Ui.Canvas("start").With(screen).Children(
-            Ui.Text(Application.ProductName, Looks.Title with { Size = 180 }).Top(560),
-            Ui.Column(gap: 40).Top(900).Hidden().Out(out screen._news).Children(
+            Ui.Image("title/logo").Top(180),
+            Ui.Image("title/farm").Wide().Shift(0, -60),
+            Ui.Column(gap: 30).Bottom(90).Hidden().Out(out screen._news).Children(
                 Ui.Text("Still connecting ...", Looks.Strong).Wrap(900).Out(out screen._message),
                 Ui.Button("Try again", Looks.Green).Hidden().Out(out screen._retry)));
     }

@@ -4,6 +4,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
+/// <summary>How menus open over each other and close again.</summary>
 public sealed class MenuStackTests : IDisposable
 {
     private readonly PlayedGame _game = new();
@@ -56,13 +57,42 @@ public sealed class MenuStackTests : IDisposable
     [Fact]
     public void OpeningAMenuThatLiesBelowOthersClosesThese()
     {
+        OpenShopWithPopup();
+        Assert.NotNull(_menus.PresentMenu(MenuType.InGame));
+        _host.Frame(2);
+        Assert.Equal([MenuType.InGame, MenuType.Main], Open);
+        Assert.Equal([MenuType.InGame], Shown);
+    }
+
+    [Fact]
+    public void GoingBackToTheFarmClosesAllElse()
+    {
+        OpenShopWithPopup();
+        _menus.PopToRoot();
+        Assert.Equal([MenuType.InGame, MenuType.Main], Open);
+        _menus.PopToRoot();
+        _menus.Pop();
+        Assert.Equal([MenuType.InGame, MenuType.Main], Open);
+    }
+
+    [Fact]
+    public void TheBackKeyClosesMenuByMenuAndThenOpensTheSettings()
+    {
+        _menus.PresentMenu(MenuType.Shop);
+        Assert.False(_menus.HandleBackButton());
+        _host.Frame(2);
+        Assert.True(_menus.HandleBackButton());
+        Assert.Equal([MenuType.InGame, MenuType.Main], Open);
+        Assert.True(_menus.HandleBackButton());
+        Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], Open);
+    }
+
+    private void OpenShopWithPopup()
+    {
         _menus.PresentMenu(MenuType.Shop);
         _host.Frame(2);
         _menus.PresentMenu(MenuType.CustomPopup);
         _host.Frame(2);
-        _menus.PresentMenu(MenuType.InGame);
-        _host.Frame(2);
-        Assert.Equal([MenuType.InGame, MenuType.Main], Open);
-        Assert.Equal([MenuType.InGame], Shown);
+        Assert.Equal([MenuType.CustomPopup, MenuType.Shop, MenuType.InGame, MenuType.Main], Open);
     }
 }

@@ -116,7 +116,7 @@ public sealed partial class InGameMenu
         Ui.Box("seed", Looks.Card).Size(160, 206).LockedBy("state").Children(
             Ui.BoundImage("image").BindColor("image.color").Size(104, 104).Top(24),
             Ui.Text("", Looks.Small).BindText("price", Kit.Gold).Bottom(32).ShownIn("state", "unlocked"),
-            Ui.LockedUntil("unlockLevel").Bottom(30));
+            Ui.LockedUntil("unlockLevel"));
 
     /// <summary>What the chosen customer says, needs and pays.</summary>
     private UiPart Tooltip()

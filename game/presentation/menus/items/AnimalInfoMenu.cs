@@ -108,6 +108,7 @@ public sealed class AnimalInfoMenu : WindowMenu
 
     private bool ShowFaster()
     {
+        UiUtils.Animal.UpdateInfoPanel();
         var helps = UiUtils.uiContext.GetValue<bool>("animalInfoPanel.accelerateButtonContainer");
         if (helps)
         {

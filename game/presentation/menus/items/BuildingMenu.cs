@@ -94,6 +94,11 @@ public sealed class BuildingMenu : WindowMenu
 
     private bool ShowFaster()
     {
+        if (UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true } building)
+        {
+            UiUtils.Building.UpdateBuildingMenu(building);
+        }
+
         AccelerateButton.Object.SetActive(true);
         return true;
     }

@@ -70,6 +70,7 @@ public sealed class ItemInfoMenu : WindowMenu
 
     private bool ShowFaster()
     {
+        UiUtils.Crop.UpdateItemInfoPanel();
         var helps = UiUtils.uiContext.GetValue<bool>("itemInfoPanel.accelerateButtonContainer");
         if (helps)
         {

@@ -69,9 +69,9 @@ internal static class Kit
 
         /// <summary>The level from which on something can be bought, while it is locked.</summary>
         public static UiPart LockedUntil(string path) =>
-            Ui.Column(gap: 0).ShownIn("state", "locked").Children(
-                Ui.Image("ui/lock").Size(56, 56),
-                Ui.Text("", Looks.Small).BindText(path, "Level {0}"));
+            Ui.Box("locked").Fill().ShownIn("state", "locked").Children(
+                Ui.Image("ui/lock").Size(52, 52).TopRight(10, 12),
+                Ui.Text("", Looks.Small).BindText(path, "Level {0}").Bottom(32));
 
         /// <summary>Rays that turn slowly behind what is celebrated.</summary>
         public static UiPart Rays(float size) => Ui.Image("ui/rays").Size(size, size).With<Turning>();

@@ -15,7 +15,7 @@ internal sealed class RemoveAdsOffer : Component
         return Ui.Offer(
             Ui.Image("ui/no-ads").Size(110, 110),
             Ui.Text("No more ads", Looks.Headline),
-            Ui.Button("", Looks.Green).Out(out offer._price).OnClick(offer.Buy)).With(offer).Hidden();
+            Ui.Button("", Looks.Green).Named("offer button").Out(out offer._price).OnClick(offer.Buy)).With(offer).Hidden();
     }
 
     /// <summary>Asks the shop, when nobody has done so, and shows or hides the offer.</summary>

@@ -1,0 +1,101 @@
+using Game.Tests.Services;
+using MenuSystem;
+using Nexo;
+using Nexo.Entities;
+using Outside;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Menus;
+
+/// <summary>The menus of what stands on the farm.</summary>
+public sealed class ItemMenuTests : IDisposable
+{
+    private readonly PlayedGame _game = new(prepare: static () => Surroundings.AdNetwork = new TestAdNetwork());
+
+    public ItemMenuTests()
+    {
+        _game.Player.xpLevel = 50;
+        _game.BuyAllTiles();
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void APlantIsSoldOnlyAfterAQuestion()
+    {
+        var plant = Plant(2);
+        var gold = _game.Player.softCurrency;
+        UiUtils.Crop.EnableItemInfoPanel(plant);
+        _game.Host.Run(0.7);
+
+        Answer("custompopup.button1");
+        Assert.Equal(MenuType.ItemInfo, _game.OpenMenu);
+        Assert.False(plant.isDestroy);
+
+        Answer("custompopup.button2");
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.False(plant.IsEnabled);
+        Assert.Equal(gold + _game.Config.crops["tomato"].sellReward[1], _game.Player.softCurrency);
+
+        void Answer(string button)
+        {
+            _game.Tap(_game.Menu<ItemInfoMenu>().SellButton);
+            _game.Host.Run(0.7);
+            _game.Tap(button);
+            _game.Host.Frame(2);
+        }
+    }
+
+    [Fact]
+    public void AnimalsAreFedOnlyWithWhatIsInStore()
+    {
+        var pen = _game.Put(2, place => AnimalUtils.CreateAnimalEntity(_game.Pool, place, new AnimalGridData { id = "cow", level = 1 }));
+        var config = AnimalUtils.GetAnimalConfig("cow");
+        UiUtils.Animal.EnableInfoPanel(pen);
+        _game.Host.Run(0.7);
+        _game.Tap(_game.Menu<AnimalInfoMenu>().FeedButton);
+        _game.Host.Run(0.7);
+        Assert.Contains("not enough resources", _game.Texts());
+        Assert.False(pen.animal.data.isActive);
+
+        _game.Menus.Pop();
+        ProductUtils.AddRemoveProduct(config.animalFeed, config.feedCost[0]);
+        _game.Tap(_game.Menu<AnimalInfoMenu>().FeedButton);
+        Assert.True(pen.animal.data.isActive);
+        Assert.Equal(0, ProductUtils.GetNumberOfProduct(config.animalFeed));
+    }
+
+    [Fact]
+    public void AVideoFillsAPlantAsSoonAsThereIsOne()
+    {
+        var plant = Plant(2);
+        UiUtils.Crop.EnableItemInfoPanel(plant);
+        _game.Host.Run(0.7);
+        var button = _game.Menu<ItemInfoMenu>().AccelerateButton;
+        Assert.False(button.IsActive);
+
+        GameServices.GetAdManager().PrepareRewardedVideo();
+        _game.Host.Run(1.5);
+        _game.Tap(button);
+        _game.Host.Frame(5);
+        Assert.Equal(_game.Config.crops["tomato"].capacity[1], plant.crop.data.fruitAmount);
+    }
+
+    [Fact]
+    public void ABakeryBakesWhatIsTouched()
+    {
+        var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
+        ProductUtils.AddRemoveProduct(recipe.inputId[0], recipe.inputAmount[0]);
+        var bakery = _game.Put(2, place => BuildingUtils.CreateBuildingEntity(_game.Pool, place, new BuildingGridData { id = "bakery", level = 1 }));
+        UiUtils.Building.EnableBuildingPanel(bakery);
+        _game.Host.Run(0.7);
+        _game.Tap("create");
+        Assert.Equal(recipe.id, bakery.building.data.activeRecipe?.id);
+        Assert.Equal(0, ProductUtils.GetNumberOfProduct(recipe.inputId[0]));
+        Assert.Null(SceneObject.Find("create"));
+    }
+
+    private Entity Plant(int level) =>
+        _game.Put(1, place => CropUtils.CreateCropEntity(_game.Pool, place, new CropGridData { id = "tomato", level = level }));
+}

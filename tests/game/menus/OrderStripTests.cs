@@ -1,0 +1,77 @@
+using System.Numerics;
+using Nexo;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Menus;
+
+/// <summary>The customers in their row, and what happens when one of them is touched.</summary>
+public sealed class OrderStripTests : IDisposable
+{
+    private readonly PlayedGame _game = new();
+    private readonly InGameMenu _display;
+
+    public OrderStripTests() => _display = _game.Menu<InGameMenu>();
+
+    public void Dispose() => _game.Dispose();
+
+    private List<OrderData> Orders => _game.Player.orders.activeOrders;
+
+    private SceneObject Card(int number) => _display.OrderScrollRect.GetCurrentListItems()[number].Object;
+
+    private bool IsTooltipOpen => _display.OrderToolTip.Object.ActiveInHierarchy;
+
+    [Fact]
+    public void AnOrderIsDeliveredByTheTooltipOnceEverythingIsThere()
+    {
+        var order = Orders[0];
+        var gold = _game.Player.softCurrency;
+        _game.Host.Tap(Card(0));
+        _game.Tap(_display.OrderToolTip);
+        Assert.True(IsTooltipOpen);
+        Assert.Contains(order, Orders);
+
+        foreach (var (product, amount) in order.requirements)
+        {
+            ProductUtils.AddRemoveProduct(product, amount);
+        }
+
+        _game.Tap(_display.OrderToolTip);
+        Assert.False(IsTooltipOpen);
+        Assert.DoesNotContain(order, Orders);
+        Assert.Equal(gold + order.rewardGold, _game.Player.softCurrency);
+    }
+
+    [Fact]
+    public void TheTooltipFollowsTheTouchedOrderAndClosesAtTheNextTouch()
+    {
+        _game.Host.Tap(Card(0));
+        var first = _display.OrderToolTip.notReadyArrow.Position.X;
+        _game.Host.Tap(Card(2));
+        Assert.True(_display.OrderToolTip.notReadyArrow.Position.X > first);
+        _game.Host.Tap(Card(2));
+        Assert.False(IsTooltipOpen);
+
+        _game.Host.Tap(Card(0));
+        _game.Host.Tap(new Vector2(Screen.Width / 2f, Screen.Height / 2f));
+        Assert.False(IsTooltipOpen);
+    }
+
+    [Fact]
+    public void AnOrderThatIsPartlyHiddenMovesIntoView()
+    {
+        GameServices.GetOrders().bulkGenerate(3);
+        _game.Host.Frame(2);
+        var cut = Enumerable.Range(0, Orders.Count).Select(Card).First(card => RightEdge(card) > Screen.Width);
+        _game.Host.Tap(new Vector2(Screen.Width - 15, Camera.Main.WorldToScreen(new Vector2(0, cut.Position.Y)).Y));
+        _game.Host.Run(0.3);
+        Assert.Equal(Screen.Width, RightEdge(cut), 1f);
+        Assert.InRange(RightEdge(_display.OrderToolTip.Object), 0, Screen.Width);
+    }
+
+    private static float RightEdge(SceneObject part)
+    {
+        var area = part.Get<Rectangle>()!.Area;
+        return Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(area.X + area.Width, 0), part.World)).X;
+    }
+}

@@ -1,0 +1,62 @@
+using Game.Tests.Services;
+using MenuSystem;
+using Outside;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Menus;
+
+/// <summary>The packs that are offered for a day.</summary>
+public sealed class PackTests : IDisposable
+{
+    private readonly PlayedGame _game = new(prepare: static () => Surroundings.Shop = new TestShop());
+    private readonly InGameMenu _display;
+
+    public PackTests()
+    {
+        _display = _game.Menu<InGameMenu>();
+        _game.Player.xpLevel = 3;
+        GameServices.GetDB().SetInt("game_index", 2, true);
+        GameServices.GetStore().FetchProducts(null);
+        _game.Host.Frame(2);
+        Refresh();
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void ANewOfferOpensByItselfAndLeavesASignUntilItEnds()
+    {
+        Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
+        Assert.Contains(_game.Texts(), static text => text.StartsWith("23:59:", StringComparison.Ordinal));
+        _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
+        Assert.True(_display.StarterPackOfferItem.IsActive);
+
+        _game.Tap(_display.StarterPackOfferItem);
+        _game.Host.Run(0.7);
+        Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
+        _game.Host.Now += TimeSpan.FromDays(1);
+        _game.Host.Frame(3);
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.False(_display.StarterPackOfferItem.IsActive);
+    }
+
+    [Fact]
+    public void ABoughtPackBringsThePlayerBackToTheFarm()
+    {
+        _game.Tap(_game.Menu<StarterPackMenu>().purchaseButton);
+        _game.Host.Run(0.7);
+        _game.Tap("custompopup.button2");
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.True(_game.Player.hasStarterPack);
+        Assert.False(_display.StarterPackOfferItem.IsActive);
+    }
+
+    /// <summary>The display looks after its offers whenever it comes to the top.</summary>
+    private void Refresh()
+    {
+        _game.Open(MenuType.Settings);
+        _game.Menus.Pop();
+        _game.Host.Run(1.5);
+    }
+}

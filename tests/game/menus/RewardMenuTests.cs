@@ -1,0 +1,55 @@
+using MenuSystem;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Menus;
+
+/// <summary>Menus that pay something.</summary>
+public sealed class RewardMenuTests : IDisposable
+{
+    private readonly PlayedGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void ALevelIsPaidOnceEvenIfAPopupCoversItsMenu()
+    {
+        _game.Player.xpLevel = 2;
+        var (gold, bonus) = (_game.Player.softCurrency, PlayerUtils.CalculateLevelUpBonusForLevel());
+        _game.Open(MenuType.LevelUp);
+        Refusals.NotEnoughGold();
+        _game.Host.Frame(3);
+        Assert.Equal(gold, _game.Player.softCurrency);
+
+        _game.Menus.Pop();
+        _game.Host.Run(0.7);
+        _game.Tap(_game.Menu<LevelUpMenu>().OkButton);
+        Assert.Equal(gold + bonus, _game.Player.softCurrency);
+        Assert.True(TutorialController.context.HasTrigger("reached_level_2"));
+    }
+
+    [Fact]
+    public void TheChallengeOfTheDayPaysWhenItsPlantsStandOnTheFarm()
+    {
+        _game.Player.xpLevel = 9;
+        _game.BuyAllTiles();
+        var challenges = GameServices.GetDailyChallenge();
+        challenges.CreateNewDailyChallenge();
+        _game.Tap(_game.Menu<InGameMenu>().DailyChallengeItem);
+        _game.Host.Run(0.7);
+        var menu = _game.Menu<DailyChallengeMenu>();
+        _game.Tap(menu.sellButton);
+        Assert.Equal(MenuType.DailyChallenge, _game.OpenMenu);
+
+        var challenge = challenges.GetActiveChallenge()!;
+        var gold = _game.Player.softCurrency + DailyChallengeUtils.GetCoinReward(challenge);
+        foreach (var wanted in challenge.orders)
+        {
+            _game.Put(1, place => CropUtils.CreateCropEntity(_game.Pool, place, new CropGridData { id = wanted.type, level = wanted.level }));
+        }
+
+        _game.Tap(menu.sellButton);
+        Assert.Equal(gold, _game.Player.softCurrency);
+        Assert.False(_game.Menu<InGameMenu>().DailyChallengeItem.IsActive);
+    }
+}

@@ -1,0 +1,70 @@
+using MenuSystem;
+using Vrelworks.Framework.Services.AudioService;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Menus;
+
+/// <summary>Switches, ways out, credits and pictures.</summary>
+public sealed class SettingsTests : IDisposable
+{
+    private readonly PlayedGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void SwitchesShowWhatTheyHaveSwitched()
+    {
+        _game.Open(MenuType.Settings);
+        var menu = _game.Menu<SettingsMenu>();
+        _game.Tap(menu.SoundButton);
+        _game.Tap(menu.NotificationsButton);
+        Assert.True(((IAudio)GameServices.GetAudioService()).IsMuted());
+        Assert.False(GameServices.GetNotificationProvider().isEnabled);
+        Assert.Equal((false, true, true), (menu.SoundOnImage.ActiveSelf, menu.MusicOnImage.ActiveSelf, menu.NotificationOffImage.ActiveSelf));
+
+        _game.Tap(menu.SoundButton);
+        Assert.False(((IAudio)GameServices.GetAudioService()).IsMuted());
+        Assert.True(menu.SoundOnImage.ActiveSelf);
+    }
+
+    [Fact]
+    public void AMailToTheSupportSaysWhoWritesFromWhat()
+    {
+        _game.Open(MenuType.Settings);
+        _game.Tap(_game.Menu<SettingsMenu>().ContactUsButton);
+        var mail = Assert.Single(_game.Host.OpenedLinks).OriginalString;
+        Assert.StartsWith("mailto:support@", mail);
+        Assert.Contains("?subject=Pellbury%21%20Support&body=%0A%0AUser%20ID%3A%20" + GameServices.GetUserService().GetUserId(), mail);
+        Assert.DoesNotContain("+", mail);
+    }
+
+    [Fact]
+    public void CreditsCloseOnceByThemselvesOrByTheirButton()
+    {
+        _game.Open(MenuType.Settings);
+        _game.Open(MenuType.Credits);
+        _game.Host.Run(19);
+        Assert.Equal(MenuType.Credits, _game.OpenMenu);
+        _game.Host.Run(2);
+        Assert.Equal(MenuType.Settings, _game.OpenMenu);
+
+        _game.Open(MenuType.Credits);
+        _game.Tap(_game.Menu<CreditsMenu>().BackButton);
+        _game.Host.Run(25);
+        Assert.Equal(MenuType.Settings, _game.OpenMenu);
+    }
+
+    [Fact]
+    public void APictureShowsTheFarmAloneAndIsHandedOn()
+    {
+        Array.ForEach(_game.Pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = false);
+        _game.Tap(_game.Menu<InGameMenu>().ScreenshotButton);
+        _game.Host.Run(0.7);
+        Assert.False(Screenshot.isTakingScreenshot);
+        Assert.Equal(MenuType.ScreenshotShare, _game.OpenMenu);
+
+        _game.Tap("Share");
+        Assert.EndsWith("Orchado.png", Assert.Single(_game.Host.ShownFiles));
+    }
+}

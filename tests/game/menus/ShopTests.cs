@@ -1,0 +1,107 @@
+using Game.Tests.Services;
+using MenuSystem;
+using Nexo;
+using Outside;
+using Outside.Shop;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Menus;
+
+/// <summary>Buying for gold and for real money.</summary>
+public sealed class ShopTests : IDisposable
+{
+    private const int Plenty = 1_000_000;
+    private readonly TestShop _shop = new();
+    private readonly PlayedGame _game;
+
+    public ShopTests()
+    {
+        _game = new PlayedGame(prepare: () => Surroundings.Shop = _shop);
+        _game.Player.softCurrency = Plenty;
+        _game.Player.xpLevel = 1;
+        _game.BuyAllTiles();
+        UiUtils.UpdateContext();
+        _game.Host.Frame(2);
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void ASeedIsBoughtWithOneTouchAndALockedOneIsNot()
+    {
+        var seeds = _game.Menu<InGameMenu>().CatalogueScrollRect.GetCurrentListItems();
+        var crops = _game.Pool.GetGroup(GameMatcher.Crop);
+        var before = crops.Count;
+        _game.Tap(seeds[0]);
+        Assert.Equal(before + 1, crops.Count);
+        Assert.Equal(Plenty - _game.Config.crops["tomato"].purchaseCost[0], _game.Player.softCurrency);
+
+        _game.Tap(seeds[1]);
+        Assert.Equal(before + 1, crops.Count);
+    }
+
+    [Theory]
+    [InlineData("Decorations", false, true)]
+    [InlineData("Animals", false, true)]
+    [InlineData("Animals", true, false)]
+    public void APurchaseClosesTheShopAndARefusalDoesNot(string tab, bool isPoor, bool isBought)
+    {
+        _game.Player.xpLevel = 50;
+        _game.Player.softCurrency = isPoor ? 0 : Plenty;
+        _game.Open(MenuType.Shop);
+        _game.Tap(tab);
+        _game.Tap(_game.Menu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
+        _game.Host.Frame(3);
+        Assert.Equal(isBought ? MenuType.InGame : MenuType.CustomPopup, _game.OpenMenu);
+        Assert.Equal(isBought, _game.Player.softCurrency < Plenty && !isPoor);
+    }
+
+    [Theory]
+    [InlineData(ShopAnswer.Bought, "Purchase successful. Thank you very much!", true)]
+    [InlineData(ShopAnswer.Cancelled, "Purchase cancelled.", false)]
+    [InlineData(ShopAnswer.Waiting, "Your purchase has been sent for approval", false)]
+    public void ThePlayerIsToldHowAPurchaseEnds(ShopAnswer answer, string told, bool isOwned)
+    {
+        _shop.Answer = answer;
+        _game.Open(MenuType.Shop);
+        _game.Tap("offer button");
+        _game.Host.Run(0.7);
+        Assert.Contains(told, _game.Texts());
+        Assert.Equal(isOwned, _game.Player.hasRemoveAds);
+
+        _game.Menus.Pop();
+        Assert.Equal(MenuType.Shop, _game.OpenMenu);
+        Assert.Equal(!isOwned, SceneObject.Find("offer button") != null);
+    }
+
+    [Fact]
+    public void NothingIsOfferedForMoneyWhereNoShopIs()
+    {
+        _game.Restart();
+        _game.Open(MenuType.Shop);
+        Assert.Null(SceneObject.Find("offer button"));
+    }
+
+    [Fact]
+    public void WhileTheShopIsAtWorkNothingElseCanBeDone()
+    {
+        UiUtils.ShowCustomPopup("", "Transaction in Progress", "", null, "", null, 400, false);
+        _game.Host.Frame(3);
+        Assert.True(_game.Menus.HandleBackButton());
+        Assert.Equal(MenuType.CustomPopup, _game.OpenMenu);
+    }
+
+    [Fact]
+    public void AnApprovedPurchaseIsToldBeforeTheShopCloses()
+    {
+        _game.Open(MenuType.Shop);
+        _shop.Deliver(StoreConfig.PermanentSeedBoost);
+        _game.Tap(_game.Menu<ShopMenu>().CloseButton);
+        _game.Host.Run(0.7);
+        Assert.Contains("Your purchase got approved and completed!", _game.Texts());
+        _game.Tap("Okay");
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.False(GameServices.GetPurchaseHandlerService().HasUnhandledPurchaseItem());
+    }
+}
