@@ -2,11 +2,13 @@ using System.Diagnostics;
 
 namespace Benchmarks;
 
-/// <summary>From process start to the first picture in the window, beside a program that only opens one.</summary>
+/// <summary>From process start to the first picture in the window, and to the farm, beside a program that only opens a window.</summary>
 internal sealed class StartTopic : Topic
 {
     private const int Runs = 9;
     private const double MostTimesEmpty = 2;
+    private const double MostTimesEmptyToFarm = 4;
+    private const string FirstPicture = "first picture";
 
     public override string Name => "start of the program";
 
@@ -15,13 +17,15 @@ internal sealed class StartTopic : Topic
         var folder = Directory.CreateTempSubdirectory("orchado-start-").FullName;
         var empty = new List<double>();
         var game = new List<double>();
+        var farm = new List<double>();
         try
         {
             // In turns, so that a busy moment of the machine meets both.
             for (var i = 0; i < Runs; i++)
             {
-                empty.Add(TimeToPicture("EmptyWindow"));
-                game.Add(TimeToPicture("Orchado", "--data", folder));
+                empty.Add(TimeTo(FirstPicture, "EmptyWindow"));
+                game.Add(TimeTo(FirstPicture, "Orchado", "--data", folder));
+                farm.Add(TimeTo("can be played", "Orchado", "--data", folder));
             }
         }
         catch (InvalidOperationException e)
@@ -36,9 +40,10 @@ internal sealed class StartTopic : Topic
 
         table.Row("an empty window", Middle(empty), 0);
         table.Row("the first picture of the game", Middle(game), 0, Math.Round(Middle(empty) * MostTimesEmpty));
+        table.Row("the farm can be played", Middle(farm), 0, Math.Round(Middle(empty) * MostTimesEmptyToFarm));
     }
 
-    private static double TimeToPicture(string program, params string[] arguments)
+    private static double TimeTo(string sign, string program, params string[] arguments)
     {
         var start = Stopwatch.GetTimestamp();
         using var process = Process.Start(new ProcessStartInfo(PathOf(program), arguments)
@@ -51,13 +56,13 @@ internal sealed class StartTopic : Topic
         {
             while (process.StandardOutput.ReadLine() is { } line)
             {
-                if (line.Contains("first picture", StringComparison.Ordinal))
+                if (line.Contains(sign, StringComparison.Ordinal))
                 {
                     return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
                 }
             }
 
-            throw new InvalidOperationException($"{program} showed no picture. {process.StandardError.ReadToEnd().Trim()}");
+            throw new InvalidOperationException($"{program} never said '{sign}'. {process.StandardError.ReadToEnd().Trim()}");
         }
         finally
         {

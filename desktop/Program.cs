@@ -59,6 +59,7 @@ internal static class Program
 
         // Opening the window takes so long that all this is done meanwhile.
         _ = Resources.Preload(half: height * video.PixelDensity() < Screen.Height * 0.75f);
+        _ = Game.FirstScene.Prepare();
         var libraries = Task.Run(SystemLibraries.DemandForPictures);
         using var window = new GameWindow(width, height);
         libraries.GetAwaiter().GetResult();

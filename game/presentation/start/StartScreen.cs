@@ -34,6 +34,7 @@ public sealed class StartScreen : Component
     {
         if (SavedGame.HasFarm)
         {
+            EngineConsole.Log("The farm can be played.");
             Object.Destroy();
         }
         else if (Time.SinceSceneLoaded > Patience)
