@@ -1,5 +1,6 @@
 using Nexo;
 using Outside.Advertising;
+using Outside.Identifiers;
 using Outside.Notifications;
 using Outside.Shop;
 
@@ -14,6 +15,8 @@ public static class Surroundings
         ProcessState.OnReset(Reset);
     }
 
+    public static IAppSetId AppSetId { get; set; } = null!;
+
     public static IShop Shop { get; set; } = null!;
 
     public static IAdNetwork AdNetwork { get; set; } = null!;
@@ -22,6 +25,7 @@ public static class Surroundings
 
     private static void Reset()
     {
+        AppSetId = new DesktopAppSetId();
         Shop = new ClosedShop();
         AdNetwork = new NoAdNetwork();
         Notifications = new SilentNotificationCentre();

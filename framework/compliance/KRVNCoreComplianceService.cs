@@ -1,4 +1,4 @@
-using Outside.Identifiers;
+using Outside;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Persistence;
 using Settings = Vrelworks.Framework.Core.Context.Context;
@@ -76,7 +76,7 @@ public class KRVNCoreComplianceService : AbstractService, IKRVNCoreComplianceSer
             _isAppleTrackingServiceInitialized = true;
             CheckReady();
         };
-        _personalDataAccessServiceInstance = new KRVNPersonalDataAccessService(new DesktopAppSetId());
+        _personalDataAccessServiceInstance = new KRVNPersonalDataAccessService(Surroundings.AppSetId);
         _personalDataAccessServiceInstance.OnServiceInitialized += () =>
         {
             _isPersonalDataAccessServiceInitialized = true;

@@ -6,6 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>What the player sees until the farm stands: its title, and what is waited for if that takes long or fails.</summary>
 public sealed class StartScreen : Component
 {
+    private const int AboveMenus = 100;
     private const float Patience = 2;
     private Label _message = null!;
     private Button _retry = null!;
@@ -14,7 +15,7 @@ public sealed class StartScreen : Component
     public static UiPart Build()
     {
         var screen = new StartScreen();
-        return Ui.Canvas("start").With(screen).Children(
+        return Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus).With(screen).Children(
             Ui.Image("title/logo").Top(180),
             Ui.Image("title/farm").Wide().Shift(0, -60),
             Ui.Column(gap: 30).Bottom(90).Hidden().Out(out screen._news).Children(

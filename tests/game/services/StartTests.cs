@@ -1,5 +1,7 @@
 using MenuSystem;
 using Nexo;
+using Outside;
+using Outside.Identifiers;
 using Vrelworks.Framework.Core.App;
 using Vrelworks.Orchado;
 using Xunit;
@@ -32,20 +34,23 @@ public sealed class StartTests
     }
 
     [Fact]
-    public void ALongStartSaysWhatItWaitsFor()
+    public void ASlowDeviceIsWaitedForButNotForEver()
     {
-        using var host = new HeadlessHost(static () => StartScreen.Build().Wake());
-        host.Run(1);
+        using var host = StartOnASilentDevice();
+        host.Run(1.5);
         Assert.DoesNotContain("Still connecting ...", SeenTexts());
-        host.Run(2);
+        host.Run(1);
         Assert.Contains("Still connecting ...", SeenTexts());
+        host.Run(3);
+        Assert.True(SavedGame.HasFarm);
+        Assert.DoesNotContain("Still connecting ...", SeenTexts());
     }
 
     [Fact]
     public void AFailedStartCanBeTriedAgain()
     {
-        using var host = new HeadlessHost(static () => StartScreen.Build().Wake());
-        host.Frame();
+        using var host = StartOnASilentDevice();
+        host.Run(1);
         var attempts = 0;
         VXApp.Attempt("The well is dry.", () =>
         {
@@ -54,7 +59,7 @@ public sealed class StartTests
         });
         host.Frame();
         Assert.Contains("The farm could not be opened. The well is dry.", SeenTexts());
-        host.Tap(Scene.All<Button>().Single().Object);
+        host.Tap(Scene.All<Button>().Last(static button => button.Object.Name == "Try again").Object);
         Assert.Equal(2, attempts);
         Assert.Contains("The farm could not be opened. The well is dry.", SeenTexts());
     }
@@ -73,5 +78,22 @@ public sealed class StartTests
         Assert.Equal(1, GameServices.GetDB().GetInt("game_index", 0));
     }
 
+    private static HeadlessHost StartOnASilentDevice() => new(static () =>
+    {
+        Surroundings.AppSetId = new SilentAppSetId();
+        FirstScene.Build();
+    });
+
     private static IEnumerable<string> SeenTexts() => Scene.All<Label>().Select(static label => label.Text);
+
+    private sealed class SilentAppSetId : IAppSetId
+    {
+        public AppSetIdState State => AppSetIdState.Loading;
+
+        public string? Value => null;
+
+        public void Load()
+        {
+        }
+    }
 }
