@@ -1,5 +1,6 @@
 using Outside;
 using Outside.Advertising;
+using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -92,8 +93,33 @@ public sealed class AdTests : IDisposable
         _ads.ShowRewardedVideo(() => rewards++, RewardedSurfaces.NewOrders);
         _game.Host.Frame(3);
         Assert.Equal(expected, rewards);
+        Assert.Equal(end == AdEnd.NotShown ? "endg" : "rewarded", SessionUtils.sessionData!.endGameType);
         Assert.Equal([Video], _network.Shown);
         Assert.True(_ads.CanShowRewardedVideo());
+    }
+
+    /// <summary>An advertisement covers the game, which then goes to the background and comes back.</summary>
+    [Theory]
+    [InlineData(true, "endgame rewarded, start from_rewarded, endgame endg, start newg")]
+    [InlineData(false, "endgame interstitial, start from_interstitial, endgame endg, start newg")]
+    public void AnAdvertisementIsReportedAsABreak(bool isVideo, string expected)
+    {
+        var reported = new List<string>();
+        VA.Recorded += (name, values) =>
+        {
+            if (name is "start" or "endgame")
+            {
+                reported.Add($"{name} {values["type"]}");
+            }
+        };
+        _game.Player.orders.completedOrders = 50;
+        Action show = isVideo ? () => _ads.ShowRewardedVideo(static () => { }) : () => Repeat(_ads.ShowInterstitialFromOrder, 2);
+        show();
+        _game.Host.Sleep(TimeSpan.FromSeconds(30));
+        _game.Host.Frame(2);
+        _game.Host.Sleep(TimeSpan.FromSeconds(30));
+        _game.Host.Frame(2);
+        Assert.Equal(expected, string.Join(", ", reported));
     }
 
     [Fact]

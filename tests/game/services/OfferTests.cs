@@ -58,6 +58,26 @@ public sealed class OfferTests : IDisposable
         Assert.Equal(expected, _offers.GetOfferStatus(OfferProvider.OFFER_BOOSTER_PACK, true).isActive);
     }
 
+    [Fact]
+    public void AClockThatWasWrongDoesNotKeepTheOfferOpen()
+    {
+        _farm.Host.Now += TimeSpan.FromDays(365);
+        Ask(true);
+        Assert.Equal("new, 24 h", Ask(true, after: -365 * 24));
+        Assert.Equal("closed", Ask(true, after: 25));
+    }
+
+    /// <summary>The signs of the offers count down in every frame.</summary>
+    [Fact]
+    public void AskingForTheTimeLeftTakesNoMemory()
+    {
+        Ask(true);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        _offers.GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, false);
+        _offers.GetOfferStatus(OfferProvider.OFFER_BOOSTER_PACK, false);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
     private void Become(int gameIndex, int level)
     {
         GameServices.GetDB().SetInt("game_index", gameIndex, false);

@@ -36,8 +36,13 @@ public partial class AdManager : AbstractService, IService
     /// <param name="callback">Gives the reward; only run when it was earned.</param>
     public void ShowRewardedVideo(Action callback, RewardedSurfaces? rewardedSurface = null) => WhenStarted(() =>
     {
-        var guard = Ads.RewardedAd.CreateGuardFailedToDisplayZone((_, dismissed, _) =>
+        var guard = Ads.RewardedAd.CreateGuardFailedToDisplayZone((wasShown, dismissed, _) =>
         {
+            if (!wasShown)
+            {
+                SessionUtils.SetEndGameType("endg");
+            }
+
             if (dismissed is { DidReceiveCredit: true })
             {
                 callback();

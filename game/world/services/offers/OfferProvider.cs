@@ -16,6 +16,10 @@ public class OfferProvider : AbstractService, IService
     private const int FirstGameIndex = 2;
     private const int StarterPackLevel = 3;
     private const int BoosterPackLevel = 5;
+    // Under these the times are kept at which an offer was opened first and last.
+    private static readonly (string First, string Last) StarterPackKeys = (OFFER_STARTER_PACK + "_activation1", OFFER_STARTER_PACK + "_activation2");
+    private static readonly (string First, string Last) BoosterPackKeys = (OFFER_BOOSTER_PACK + "_activation1", OFFER_BOOSTER_PACK + "_activation2");
+
     private static readonly TimeSpan ActiveDuration = TimeSpan.FromDays(1);
     private static readonly TimeSpan ActivationsMinDelta = TimeSpan.FromDays(4);
     private static readonly TimeSpan BoosterPackDelayAfterStarterPack = TimeSpan.FromDays(1);
@@ -23,9 +27,14 @@ public class OfferProvider : AbstractService, IService
     /// <param name="canInitiateEvent">Whether the question may open the offer when its time has come.</param>
     public OfferStatus GetOfferStatus(string offerName, bool canInitiateEvent)
     {
-        var isAllowed = (offerName == OFFER_STARTER_PACK && IsPlayerAt(StarterPackLevel))
-            || (offerName == OFFER_BOOSTER_PACK && IsPlayerAt(BoosterPackLevel) && IsStarterPackOver());
-        return isAllowed ? GetWindow(offerName, canInitiateEvent) : new OfferStatus();
+        if (offerName == OFFER_STARTER_PACK && IsPlayerAt(StarterPackLevel))
+        {
+            return GetWindow(StarterPackKeys, canInitiateEvent);
+        }
+
+        return offerName == OFFER_BOOSTER_PACK && IsPlayerAt(BoosterPackLevel) && IsStarterPackOver()
+            ? GetWindow(BoosterPackKeys, canInitiateEvent)
+            : default;
     }
 
     public void Awake()
@@ -46,16 +55,16 @@ public class OfferProvider : AbstractService, IService
     /// <summary>Whether the starter pack was bought, or offered twice, and its last offer is over for a day.</summary>
     private static bool IsStarterPackOver()
     {
-        var (first, second) = (ReadTime(FirstKey(OFFER_STARTER_PACK)), ReadTime(SecondKey(OFFER_STARTER_PACK)));
+        var (first, second) = (ReadTime(StarterPackKeys.First), ReadTime(StarterPackKeys.Last));
         var isDone = PlayerUtils.game.player.hasStarterPack || (first != null && second != null);
         return isDone && Clock.UtcNow - (second ?? first) >= ActiveDuration + BoosterPackDelayAfterStarterPack;
     }
 
-    private static OfferStatus GetWindow(string offerName, bool canInitiateEvent)
+    private static OfferStatus GetWindow((string First, string Last) keys, bool canInitiateEvent)
     {
-        if (ReadTime(FirstKey(offerName)) is not { } first)
+        if (ReadTime(keys.First) is not { } first)
         {
-            return canInitiateEvent ? Open(FirstKey(offerName), false) : new OfferStatus();
+            return canInitiateEvent ? Open(keys.First, false) : default;
         }
 
         var sinceFirst = Clock.UtcNow - first;
@@ -64,12 +73,12 @@ public class OfferProvider : AbstractService, IService
             return Continue(sinceFirst, false);
         }
 
-        if (ReadTime(SecondKey(offerName)) is { } second)
+        if (ReadTime(keys.Last) is { } second)
         {
             return Continue(Clock.UtcNow - second, true);
         }
 
-        return canInitiateEvent ? Open(SecondKey(offerName), true) : new OfferStatus();
+        return canInitiateEvent ? Open(keys.Last, true) : default;
     }
 
     private static OfferStatus Open(string key, bool isLastChance)
@@ -80,15 +89,13 @@ public class OfferProvider : AbstractService, IService
 
     private static OfferStatus Continue(TimeSpan sinceOpening, bool isLastChance) => sinceOpening < ActiveDuration
         ? new OfferStatus { isActive = true, timeLeft = ActiveDuration - sinceOpening, isLastChance = isLastChance }
-        : new OfferStatus();
+        : default;
 
-    private static DateTime? ReadTime(string key) => DateTime.TryParse(
-        GameServices.GetDB().GetString(key, ""),
-        CultureInfo.InvariantCulture,
-        DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal,
-        out var time) ? time : null;
-
-    private static string FirstKey(string offerName) => offerName + "_activation1";
-
-    private static string SecondKey(string offerName) => offerName + "_activation2";
+    /// <summary>None before the opening. A time that is still to come was written by a wrong clock and counts for none.</summary>
+    private static DateTime? ReadTime(string key)
+    {
+        const DateTimeStyles Utc = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
+        var text = GameServices.GetDB().GetString(key, "");
+        return DateTime.TryParse(text, CultureInfo.InvariantCulture, Utc, out var time) && time <= Clock.UtcNow ? time : null;
+    }
 }

@@ -1,7 +1,7 @@
 namespace Vrelworks.Orchado;
 
 /// <summary>Whether a pack is offered now.</summary>
-public class OfferStatus
+public struct OfferStatus
 {
     public bool isActive { get; set; }
 
