@@ -120,6 +120,25 @@ public sealed class FirstStepsTests
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void EveryShippedLessonCanBeShownAndEnded()
+    {
+        using var game = new PlayedGame(lessons: true);
+        var lessons = game.Config.tutorials!;
+        Assert.Equal(lessons.Select(static lesson => lesson.id), game.Player.tutorialData!.Keys);
+        Assert.Equal(Enumerable.Range(1, lessons.Length), lessons.Select(static lesson => lesson.step));
+        Assert.All(lessons, static lesson =>
+        {
+            Assert.True(lesson.dismissWhen is "tap_anywhere" or "tap_highlight" or "finger_down" or "button_click" or "merge" or "harvest");
+            Assert.False(string.IsNullOrEmpty(lesson.popupText));
+            Assert.All(lesson.highlightRects ?? [], static hole =>
+            {
+                Assert.True(hole is { Width: >= 24, Height: >= 24 }, $"{hole} is too small");
+                Assert.True(hole is { X: > -560, Right: < 560, Y: > -980, Top: < 980 }, $"{hole} is not in view");
+            });
+        });
+    }
+
     private static void Fumble(HeadlessHost host, Random random)
     {
         Vector2 AnyPoint() => new(random.Next(Screen.Width), random.Next(Screen.Height));
