@@ -36,8 +36,6 @@ public sealed partial class TutorialPanel
                 Held(Ui.Image("ui/hand-pressing")).Named("pressing").With<GraphicGroup>()));
     }
 
-    protected override void OnCreated() => button.Clicked += ButtonClick;
-
     /// <summary>Places a part in the design frame, counted from its lower left corner.</summary>
     private static UiPart InFrame(UiPart part) =>
         part.With<Rectangle>(static place => place.AnchorMin = place.AnchorMax = Anchor.BottomLeft);

@@ -10,8 +10,11 @@ namespace Vrelworks.Orchado;
 public sealed partial class TutorialPanel : Component, IPointerDown
 {
     private const float FingerSpeed = 400;
+    private const float FadeSeconds = 0.25f;
     private readonly List<Rect> _holes = [];
     private DimmingMask? _mask;
+    private Color _veil = Looks.Shade.Color;
+    private float _visible;
 
     /// <summary>A button under a hole was pressed.</summary>
     public event Action? OnClickHighlight;
@@ -51,7 +54,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         var hole = rect with { X = rect.X + (canvasRect.Width / 2), Y = rect.Y + (canvasRect.Height / 2) };
         _holes.Add(hole);
         _mask.Cut(hole);
-        (image.Sprite, image.Color) = (_mask.Sprite, Color.White);
+        (image.Sprite, _veil) = (_mask.Sprite, Color.White);
     }
 
     public void SetAnimationActive(bool isActive) => animationTransform.Object.SetActive(isActive);
@@ -106,6 +109,22 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
         PressButtonBelow(pointer);
         Guard.Raise(OnFingerDown);
+    }
+
+    protected override void OnCreated()
+    {
+        button.Clicked += ButtonClick;
+        image.Color = Color.Clear;
+    }
+
+    /// <summary>Lets the veil fall softly, also while the time of the game stands still.</summary>
+    protected override void OnUpdate()
+    {
+        if (_visible < 1)
+        {
+            _visible = MathF.Min(1, _visible + (Time.UnscaledDeltaTime / FadeSeconds));
+            image.Color = _veil.WithAlpha(_veil.A * _visible);
+        }
     }
 
     /// <summary>Puts a part to a point of the 1080 × 1920 design, which lies in the middle of a canvas of another shape.</summary>

@@ -31,6 +31,7 @@ internal sealed class TutorialStep
         step.Fill(Menus.Object.Get<Rectangle>()!.Area);
         step.HideOthers();
         step.WaitForDismissal();
+        GameServices.PlayEffect("uiwindowopen");
         return step;
     }
 
