@@ -1,0 +1,55 @@
+using System.Diagnostics;
+using MenuSystem;
+using Nexo;
+using Vrelworks.Orchado;
+
+namespace Benchmarks;
+
+/// <summary>How long the game stands still when a menu opens, drawing list included.</summary>
+internal sealed class MenuTopic : Topic
+{
+    private const double Limit = 8;
+
+    public override string Name => "farm: opening menus";
+
+    public override void Run(Table table)
+    {
+        using var host = HeadlessFarm.Start();
+        var pool = Pools.sharedInstance.game!;
+        PlayerUtils.game.player.xpLevel = 50;
+        Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
+        foreach (var product in ConfigUtils.config.products.Keys)
+        {
+            ProductUtils.AddRemoveProduct(product, 5);
+        }
+
+        _ = Drawing.Frame;
+        var bakery = BuildingUtils.CreateBuildingEntityAtRandomPosition(pool, new BuildingGridData { id = "bakery", level = 1 })!;
+        Open("shop", static () => Menus.PresentMenu(MenuType.Shop));
+        Open("shop, decorations", static () =>
+        {
+            Menus.PresentMenu(MenuType.Shop);
+            UiUtils.Shop.UpdateShopList(UiUtils.Shop.GetCurrentTab() == "decoration" ? "building" : "decoration");
+        });
+        Open("storage", static () => Menus.PresentMenu(MenuType.Storage));
+        Open("recipes", () => UiUtils.Building.EnableBuildingPanel(bakery));
+
+        void Open(string name, Action open)
+        {
+            var start = Stopwatch.GetTimestamp();
+            OpenAndClose();
+            table.Row($"{name}, for the first time", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+            table.Measure(name, OpenAndClose, Limit);
+
+            void OpenAndClose()
+            {
+                open();
+                host.Frame(2);
+                _ = Drawing.Frame;
+                Menus.Pop();
+            }
+        }
+    }
+
+    private static MenuManager Menus => Main.GetInstance().menuManager;
+}
