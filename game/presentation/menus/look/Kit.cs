@@ -68,9 +68,10 @@ internal static class Kit
                 Ui.Text("00:00", Looks.Number).BindText(path));
 
         /// <summary>The level from which on something can be bought, while it is locked.</summary>
-        public static UiPart LockedUntil(string path) =>
+        /// <param name="top">Where the lock hangs.</param>
+        public static UiPart LockedUntil(string path, float top) =>
             Ui.Box("locked").Fill().ShownIn("state", "locked").Children(
-                Ui.Image("ui/lock").Size(52, 52).TopRight(10, 12),
+                Ui.Image("ui/lock").Size(72, 72).Top(top),
                 Ui.Text("", Looks.Small).BindText(path, "Level {0}").Bottom(32));
 
         /// <summary>Rays that turn slowly behind what is celebrated.</summary>

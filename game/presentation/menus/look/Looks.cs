@@ -37,10 +37,10 @@ internal static class Looks
     public static BoxLook Sea { get; } = new("") { Color = Color.Parse("#6abcdf") };
 
     /// <summary>The sheet on which a menu stands, with room for its ribbon.</summary>
-    public static BoxLook Window { get; } = new("ui/window") { Padding = new Insets(60, 112, 60, 76) };
+    public static BoxLook Window { get; } = new("ui/window") { Padding = new Insets(60, 112, 60, 68) };
 
     /// <summary>A sheet without a ribbon.</summary>
-    public static BoxLook Sheet { get; } = Window with { Padding = new Insets(60, 84, 60, 84) };
+    public static BoxLook Sheet { get; } = Window with { Padding = new Insets(60, 80, 60, 72) };
 
     public static BoxLook Card { get; } = new("ui/panel") { Padding = new Insets(16, 20, 16, 30) };
 
