@@ -29,6 +29,26 @@ internal sealed class Picture(Texture pixels)
         return changed / (double)pixels.Pixels.Length;
     }
 
+    /// <summary>Finds the lowest place in a part of the picture where there is more than a speck of a colour.</summary>
+    public bool TryFind(Func<Color, bool> colour, Rect part, out (double X, double Y) place)
+    {
+        const double Step = 0.01;
+        for (double y = part.Top; y > part.Y; y -= Step)
+        {
+            for (double x = part.X; x < part.Right; x += Step)
+            {
+                if (colour(At(x, y)) && Has(colour, x, y))
+                {
+                    place = (x, y);
+                    return true;
+                }
+            }
+        }
+
+        place = default;
+        return false;
+    }
+
     /// <summary>Whether there is more than a speck of a colour around a place.</summary>
     public bool Has(Func<Color, bool> colour, double x, double y)
     {

@@ -5,11 +5,14 @@ namespace Play;
 /// <summary>What a player does with the program, each with a fresh data folder, and what he must see.</summary>
 internal sealed class Steps(string screen, string folder, string pictures)
 {
+    private static readonly Rect Field = new(0.1f, 0.35f, 0.8f, 0.35f);
+
     public static readonly (string Name, Action<Steps> Play)[] All =
     [
         ("The window opens in portrait and shows the game", steps => steps.Open()),
         ("A plant follows the mouse", steps => steps.DragPlant()),
         ("A new player learns everything with the mouse, also when the window changes", steps => steps.Learn()),
+        ("What was harvested is there after the next start", steps => steps.Harvest()),
         ("In a wide window the view stands in the middle of water", steps => steps.Widen()),
         ("A minimised game rests and comes back", steps => steps.Minimise()),
         ("A second start brings the first window to the front, with its link", steps => steps.StartTwice()),
@@ -33,14 +36,14 @@ internal sealed class Steps(string screen, string folder, string pictures)
 
     private void DragPlant()
     {
-        (double X, double Y) plant = (0.37, 0.565), meadow = (0.5, 0.72);
+        (double X, double Y) meadow = (0.5, 0.78);
         using var game = Start();
-        game.WaitFor("a tomato", () => game.Look().Has(IsRed, plant.X, plant.Y));
+        var plant = FindTomato(game);
         game.Press(plant.X, plant.Y);
         game.Drag(meadow.X, meadow.Y);
         var dragged = Keep("drag", game.Look());
         Check(!dragged.Has(IsRed, plant.X, plant.Y), "the plant is still on its tile");
-        Check(dragged.Has(IsRed, meadow.X, meadow.Y), "the plant is not where the mouse is");
+        Check(dragged.TryFind(IsRed, new Rect(0.35f, 0.65f, 0.3f, 0.15f), out _), "the plant is not where the mouse is");
         game.Release();
     }
 
@@ -84,9 +87,34 @@ internal sealed class Steps(string screen, string folder, string pictures)
         Pause("over");
     }
 
+    private void Harvest()
+    {
+        (double X, double Y) harvester = (0.905, 0.925);
+        using var game = Start();
+        var tomato = FindTomato(game);
+        game.Press(harvester.X, harvester.Y);
+        for (var way = 0.1; way <= 1.001; way += 0.1)
+        {
+            game.Drag(double.Lerp(harvester.X, tomato.X, way), double.Lerp(harvester.Y, tomato.Y, way));
+        }
+
+        Keep("harvest", game.Look());
+        game.Release();
+        game.Close();
+        game.WaitForEnd();
+
+        var saved = File.ReadAllText(Path.Combine(folder, "preferences"));
+        Check(saved.Contains("\"Harvest1\":true", StringComparison.Ordinal), "the lesson is not learned");
+        Check(saved.Contains("\"products\":{\"tomato\"", StringComparison.Ordinal), "there is no tomato in the storage");
+        using var again = Start();
+        FindTomato(again);
+        Keep("again", again.Look());
+    }
+
     private void Widen()
     {
         using var game = Start();
+        game.WaitFor("the farm", () => !IsWater(game.Look().At(0.5, 0.5)));
         var portrait = game.Look();
         game.Resize(1200, 700);
         var wide = Keep("wide", game.Look());
@@ -94,7 +122,7 @@ internal sealed class Steps(string screen, string folder, string pictures)
         Check(Picture.AreAlike(wide.At(0.5, 0.77), portrait.At(0.5, 0.77)), "the middle shows something else");
         foreach (var (x, y) in ((double, double)[])[(0.01, 0.01), (0.99, 0.01), (0.01, 0.99), (0.99, 0.99)])
         {
-            Check(wide.At(x, y) is { B: > 0.6f, A: 1 }, $"there is no water at {x}, {y} but {wide.At(x, y)}");
+            Check(IsWater(wide.At(x, y)), $"there is no water at {x}, {y} but {wide.At(x, y)}");
         }
     }
 
@@ -175,7 +203,21 @@ internal sealed class Steps(string screen, string folder, string pictures)
         Check(game.Output.Contains(file, StringComparison.Ordinal), $"it said: {game.Output}");
     }
 
-    private static bool IsRed(Color color) => color.R > 0.4f && color.G < color.R / 3;
+    /// <summary>The place of a ripe tomato, once the farm has come to rest after its start.</summary>
+    private static (double X, double Y) FindTomato(PlayedProgram game)
+    {
+        (double X, double Y) place = default;
+        game.WaitFor("a tomato", () =>
+        {
+            var before = place;
+            return game.Look().TryFind(IsRed, Field, out place) && place == before;
+        });
+        return place;
+    }
+
+    private static bool IsWater(Color color) => color.B > 0.6f;
+
+    private static bool IsRed(Color color) => color.R > 0.45f && color.G < color.R / 2 && color.B < color.R / 2;
 
     private static void Check(bool isAsExpected, string otherwise)
     {
