@@ -114,7 +114,8 @@ internal sealed class Steps(string screen, string folder, string pictures)
     private void Widen()
     {
         using var game = Start();
-        game.WaitFor("the farm", () => !IsWater(game.Look().At(0.5, 0.5)));
+        FindTomato(game);
+        Thread.Sleep(1000);
         var portrait = game.Look();
         game.Resize(1200, 700);
         var wide = Keep("wide", game.Look());
