@@ -81,10 +81,21 @@ public sealed class MenuStackTests : IDisposable
         _menus.PresentMenu(MenuType.Shop);
         Assert.False(_menus.HandleBackButton());
         _host.Frame(2);
-        Assert.True(_menus.HandleBackButton());
+        PressBack();
         Assert.Equal([MenuType.InGame, MenuType.Main], Open);
-        Assert.True(_menus.HandleBackButton());
+        PressBack();
         Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], Open);
+
+        // What lies over the menus has to be answered first.
+        Ui.Canvas("question").Children(Ui.Box("paper", new BoxLook("ui/panel")).Fill()).Wake();
+        PressBack();
+        Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], Open);
+
+        void PressBack()
+        {
+            HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
+            _host.Frame(3);
+        }
     }
 
     private void OpenShopWithPopup()

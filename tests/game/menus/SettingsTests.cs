@@ -56,6 +56,15 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
+    public void AFailedPictureLeavesTheFarmAsItWas()
+    {
+        _game.Pool.gridEntity!.RemoveGridConfig();
+        Assert.ThrowsAny<Exception>(Screenshot.Instance().Take);
+        Assert.False(Screenshot.isTakingScreenshot);
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+    }
+
+    [Fact]
     public void APictureShowsTheFarmAloneAndIsHandedOn()
     {
         Array.ForEach(_game.Pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = false);

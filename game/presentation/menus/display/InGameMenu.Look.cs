@@ -60,7 +60,7 @@ public sealed partial class InGameMenu
                 Ui.Box("next order", Looks.Wood).Size(160, 190).ShownIf("order.timer.active").Out(out OrderTimer).Children(
                     Ui.Image("ui/clock").Size(72, 72).Top(28),
                     Ui.BoundText("order.timer.text", Looks.Strong).Wide(20).Height(60).Bottom(34).Shrinks()),
-                Ui.Box("more orders", Looks.Purple).Size(190, 190).ShownIf("order.rewarded.active").With<Button>().Out(out OrderRewarded).Children(
+                Ui.Box("more orders", Looks.Video).Size(190, 190).ShownIf("order.rewarded.active").With<Button>().Out(out OrderRewarded).Children(
                     Ui.Image("ui/more-orders").Size(120, 120).Top(16),
                     Ui.Image("ui/video").Size(60, 60).Bottom(24)));
 
@@ -116,7 +116,7 @@ public sealed partial class InGameMenu
         Ui.Box("seed", Looks.Card).Size(160, 206).LockedBy("state").Children(
             Ui.BoundImage("image").BindColor("image.color").Size(104, 104).Top(24),
             Ui.Text("", Looks.Small).BindText("price", Kit.Gold).Bottom(32).ShownIn("state", "unlocked"),
-            Ui.LockedUntil("unlockLevel", top: 46));
+            Ui.LockedUntil("unlockLevel"));
 
     /// <summary>What the chosen customer says, needs and pays.</summary>
     private UiPart Tooltip()

@@ -86,7 +86,7 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.Box("short", Looks.Grey).Fill().ShownIn("craftableState", "false"),
                 Ui.BoundText("createText", Looks.Strong).Fill(sides: 20, bottom: 8).Shrinks()),
             Ui.Box("faster").Row().Right(26).Shift(0, 6).ShownIn("state", "crafting").Children(
-                Ui.IconButton("ui/video", Looks.Purple).Size(130, 118).Hidden().Out(out Button faster)));
+                Ui.IconButton("ui/video", Looks.Video).Size(130, 118).Hidden().Out(out Button faster)));
         var buttons = new ListItemButton { button = create, secondaryButton = faster };
         buttons.OnSecondaryButtonClickEvent += recipes.Accelerate;
         return line.With(buttons);

@@ -20,7 +20,7 @@ internal static class Kit
         public static UiPart Window(UiPart title, float width, out Button close, UiPart? below = null)
         {
             var content = Ui.Column(gap: 30).Wide();
-            return Ui.Box("window", Looks.Shade).Fill().Column(gap: 24).Children(
+            return Ui.Box("window", Looks.Shade).Fill().With<FadeIn>().Column(gap: 24).Children(
                 Ui.Box("sheet", Looks.Window).Width(width).Column().With<PopIn>().Children(
                     content,
                     Ui.Image("ui/ribbon").Size(width - 150, 116).Free().Top(-52).Children(
@@ -47,7 +47,7 @@ internal static class Kit
         /// <summary>Promises to shorten the waiting for a video; it is there while the value of a path says that it helps.</summary>
         public static UiPart FasterButton(string path, out Button button) =>
             Ui.Row().ShownIf(path).Children(
-                Ui.SignButton("ui/video", "Speed up", Looks.Purple).Hidden().Out(out button));
+                Ui.SignButton("ui/video", "Speed up", Looks.Video).Hidden().Out(out button));
 
         /// <summary>Sells for the price that stands under a path.</summary>
         public static UiPart SellButton(string path, out Button button) =>
@@ -68,10 +68,9 @@ internal static class Kit
                 Ui.Text("00:00", Looks.Number).BindText(path));
 
         /// <summary>The level from which on something can be bought, while it is locked.</summary>
-        /// <param name="top">Where the lock hangs.</param>
-        public static UiPart LockedUntil(string path, float top) =>
+        public static UiPart LockedUntil(string path) =>
             Ui.Box("locked").Fill().ShownIn("state", "locked").Children(
-                Ui.Image("ui/lock").Size(72, 72).Top(top),
+                Ui.Image("ui/lock").Size(60, 60).TopRight(-12, -14),
                 Ui.Text("", Looks.Small).BindText(path, "Level {0}").Bottom(32));
 
         /// <summary>Rays that turn slowly behind what is celebrated.</summary>

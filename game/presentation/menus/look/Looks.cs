@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>How everything in the menus looks: the few texts, boxes and buttons of which they are made.</summary>
 internal static class Looks
 {
-    public static readonly Color Brown = Color.Parse("#6b4423");
+    private static readonly Color Brown = Color.Parse("#6b4423");
     private static readonly Color Outline = Color.Parse("#5b3617");
 
     /// <summary>The tint of what cannot be bought yet.</summary>
@@ -53,9 +53,6 @@ internal static class Looks
 
     public static BoxLook Shelf { get; } = new("ui/panel-wood");
 
-    /// <summary>A board of wood for light texts.</summary>
-    public static BoxLook Sign { get; } = Shelf;
-
     public static BoxLook Offer { get; } = Card with { Padding = new Insets(36, 26, 36, 36) };
 
     public static BoxLook Pill { get; } = new("ui/pill") { Padding = new Insets(16, 10, 30, 20) };
@@ -79,7 +76,7 @@ internal static class Looks
     public static BoxLook Wood { get; } = Green with { Sprite = "ui/button-wood" };
 
     /// <summary>Watches a video.</summary>
-    public static BoxLook Purple { get; } = Green with { Sprite = "ui/button-orange" };
+    public static BoxLook Video { get; } = Green with { Sprite = "ui/button-orange" };
 
     /// <summary>A small button of the display.</summary>
     public static BoxLook Tool { get; } = Wood with { Padding = new Insets(16, 14, 16, 22) };

@@ -9,7 +9,7 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
     internal static SceneObject Build()
     {
         var menu = new CustomPopupMenu();
-        return Ui.Box("popup", Looks.Shade).Fill().With(menu).Children(
+        return Ui.Box("popup", Looks.Shade).Fill().With<FadeIn>().With(menu).Children(
             Ui.Box("sheet", Looks.Sheet).Width(820).Column(gap: 36).With<PopIn>().Children(
                 Ui.Line("custompopup.title", Looks.Headline),
                 Ui.Line("custompopup.text", Looks.Body),

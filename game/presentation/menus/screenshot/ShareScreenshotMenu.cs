@@ -9,7 +9,7 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
     internal static SceneObject Build()
     {
         var menu = new ShareScreenshotMenu();
-        return Ui.Box("share", Looks.Shade).Fill().With(menu).Children(
+        return Ui.Box("share", Looks.Shade).Fill().With<FadeIn>().With(menu).Children(
             Ui.Box("sheet", Looks.Window).BindSize("screenshotshare.size").With<PopIn>().Children(
                 Ui.BoundImage("screenshotshare.image").Fill(sides: 36, top: 36, bottom: 190),
                 Ui.SignButton("ui/share", "Share", Looks.Green).Bottom(60).BindClick("screenshotshare.sharebutton"),

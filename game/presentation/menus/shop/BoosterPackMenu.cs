@@ -18,11 +18,11 @@ public sealed class BoosterPackMenu()
         return menu.Sheet(
             "ui/pack-booster",
             Ui.Column(gap: 14).Children(
-                Ui.Box("harvest", Looks.Sign).Size(640, 168).Children(
+                Ui.Box("harvest", Looks.Shelf).Size(640, 168).Children(
                     Ui.Image("ui/iap_harvestX4").Size(130, 130).Left(26),
                     Ui.Image("ui/iap_harvestX2").Size(130, 130).Left(26).Out(out menu.harvestBoostX2Image),
                     Ui.Text("", Looks.Tag).Fill(top: 20, bottom: 30).Shift(70).Out(out menu.harvestBoostText)),
-                Ui.Box("speed", Looks.Sign).Size(640, 168).Children(
+                Ui.Box("speed", Looks.Shelf).Size(640, 168).Children(
                     Ui.Image("ui/clock").Size(116, 116).Left(33),
                     Ui.Text("PERMANENT\n<size=50><color=#83e151>DOUBLE SPEED</color></size>", Looks.Tag).Shift(70))));
     }

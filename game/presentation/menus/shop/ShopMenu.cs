@@ -76,7 +76,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
             Ui.Name("name", Looks.Small).Wide(20).Height(44).Top(18).Shrinks(),
             Ui.BoundImage("image").BindColor("image.color").Size(180, 170).Top(66),
             Ui.Text("", Looks.Body).BindText("price", Kit.Gold).Bottom(34).ShownIn("state", "unlocked"),
-            Ui.LockedUntil("unlockLevel", top: 126));
+            Ui.LockedUntil("unlockLevel"));
 
     private void OnTabSelected(string id)
     {

@@ -64,6 +64,7 @@ public sealed class UITabNavigation : Component
 
     private void OnTabClicked(UITab tab)
     {
+        GameServices.PlayEffect("uitap");
         DeactiveAllTabs();
         SetActiveTab(tab.id);
     }

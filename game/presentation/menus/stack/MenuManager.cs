@@ -1,5 +1,7 @@
 using System.Collections;
+using System.Numerics;
 using Nexo;
+using Vrelworks.Orchado;
 
 namespace MenuSystem;
 
@@ -78,6 +80,10 @@ public class MenuManager : Component, IMenuManager
     /// <summary>Passes the back key to the top menu; false while one is about to appear.</summary>
     public bool HandleBackButton() => !isPresenting && activeMenu?.HandleBackButton() == true;
 
+    protected override void OnEnabled() => HostInput.KeyPressed += OnKeyPressed;
+
+    protected override void OnDisabled() => HostInput.KeyPressed -= OnKeyPressed;
+
     protected override void OnStart()
     {
         foreach (var menu in Object.GetAllInChildren<Menu>(true))
@@ -124,6 +130,18 @@ public class MenuManager : Component, IMenuManager
             });
         }
     }
+
+    private void OnKeyPressed(Key key)
+    {
+        if (key == Key.Back && Main.tutorialController?.activeTutorial == null && !IsCovered())
+        {
+            HandleBackButton();
+        }
+    }
+
+    /// <summary>Whether something that is no menu lies over the menus, such as a question about the player's data.</summary>
+    private bool IsCovered() =>
+        EventSystem.RaycastAll(new Vector2(Screen.Width, Screen.Height) / 2) is [var topmost, ..] && topmost.Rectangle.Canvas?.Object != Object;
 
     private bool IsOpen(Menu menu)
     {
