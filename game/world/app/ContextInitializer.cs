@@ -11,7 +11,9 @@ namespace Vrelworks.Orchado;
 /// <summary>Writes the game's settings into the framework's contexts, before any service starts.</summary>
 public class ContextInitializer : IContextInitializer
 {
-    private const string AppId = "orchadoa";
+    /// <summary>The name under which the studio's services know the game.</summary>
+    public const string AppId = "orchadoa";
+
     private const int DayInSeconds = 86400;
 
     /// <summary>How often the game was begun, as a text for events.</summary>

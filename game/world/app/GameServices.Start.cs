@@ -13,7 +13,6 @@ namespace Vrelworks.Orchado;
 /// <summary>Starts the framework, and the game's own services over it.</summary>
 public static partial class GameServices
 {
-    private const string AppId = "orchadoa";
     private static Action? callback;
 
     static GameServices() => ProcessState.OnReset(static () => callback = null);
@@ -24,7 +23,7 @@ public static partial class GameServices
         GameServices.callback = callback;
         VXApp.OnInitCompleted += InitVXAppCallback;
         VXApp.Init(new VXAppConfig(
-            AppId,
+            ContextInitializer.AppId,
             OnABRegisterSuccess,
             OnABRegisterFail,
             onDeleteDataFromDeviceCallback: DeleteDataFromDevice,

@@ -1,0 +1,66 @@
+using System.Numerics;
+using Game.Tests.Services;
+using Nexo;
+using Outside;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests;
+
+/// <summary>A small child has got hold of the device: it touches everything, leaves and comes back.</summary>
+public sealed class RandomTouchTests
+{
+    private const int Touches = 2500;
+
+    /// <param name="level">How far the player is, which decides what there is to touch.</param>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(9)]
+    public void TheGameStandsAChild(int level)
+    {
+        using var game = new PlayedGame(prepare: static () => (Surroundings.Shop, Surroundings.AdNetwork) = (new TestShop(), new TestAdNetwork()));
+        game.Player.xpLevel = level;
+        PlayerUtils.EarnSoftCurrency(100_000);
+        foreach (var product in game.Config.products.Keys)
+        {
+            ProductUtils.AddRemoveProduct(product, 1000);
+        }
+
+        var child = new Random(level);
+        for (var i = 0; i < Touches && game.Errors.Count == 0; i++)
+        {
+            Touch(game.Host, child);
+        }
+
+        Assert.Equal([], game.Errors);
+        game.Restart();
+        Assert.Equal([], game.Errors);
+    }
+
+    private static void Touch(HeadlessHost host, Random child)
+    {
+        Vector2 Somewhere() => new(child.Next(Screen.Width), child.Next(Screen.Height));
+        switch (child.Next(10))
+        {
+            case 0:
+                host.Drag(Somewhere(), Somewhere());
+                break;
+            case 1:
+                HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
+                host.Frame();
+                break;
+            case 2 when child.Next(20) == 0:
+                host.Sleep(TimeSpan.FromSeconds(child.Next(100_000)));
+                break;
+            case 3:
+                host.Run(2);
+                break;
+            case 4 or 5 when Scene.All<Button>() is { Count: > 0 } buttons:
+                host.Tap(buttons[child.Next(buttons.Count)].Object);
+                break;
+            default:
+                host.Tap(Somewhere());
+                break;
+        }
+    }
+}
