@@ -9,27 +9,41 @@ namespace Benchmarks;
 internal sealed class BoardTopic : Topic
 {
     private const int RipeCrops = 50;
-    private static readonly Vector2 Middle = new(Screen.Width / 2f, Screen.Height / 2f);
 
     public override string Name => "farm: touching a full board";
 
     public override void Run(Table table)
     {
-        using var host = HeadlessFarm.Start(static config =>
+        var folder = Directory.CreateTempSubdirectory("orchado-board-").FullName;
+        using (Start(folder))
+        {
+            FullBoard.Fill(Pools.sharedInstance.game!, penLevel: 5);
+        }
+
+        // The player comes back to the full board.
+        using (var host = Start(folder))
+        {
+            var pool = Pools.sharedInstance.game!;
+            var crops = pool.GetGroup(GameMatcher.Crop).Entities;
+            Ripen(crops);
+            host.Run(2);
+
+            var ground = FindGround(pool);
+            Pan(host, table, ground);
+            MeasureCollections(host, table, ground);
+            Harvest(host, table, crops);
+        }
+
+        Directory.Delete(folder, true);
+    }
+
+    private static HeadlessHost Start(string folder) => HeadlessFarm.Start(
+        static config =>
         {
             FullBoard.MakeAllItemsSmall(config);
             SkipLessons();
-        });
-        var pool = Pools.sharedInstance.game!;
-        FullBoard.Fill(pool, penLevel: 5);
-        GridUtils.UpdateAllTileVisuals();
-        host.Frame(2);
-        Ripen(pool.GetGroup(GameMatcher.Crop).Entities);
-        host.Run(2);
-
-        Pan(host, table);
-        Harvest(host, table, pool.GetGroup(GameMatcher.Crop).Entities);
-    }
+        },
+        folder);
 
     private static void SkipLessons()
     {
@@ -40,19 +54,50 @@ internal sealed class BoardTopic : Topic
         }
     }
 
+    /// <summary>A point of the screen where no item is picked up.</summary>
+    private static Vector2 FindGround(Pool pool)
+    {
+        var free = pool.grid.tiles.Cast<Entity>().First(tile => pool.grid.items[tile.tile.position.x, tile.tile.position.y] == null);
+        var place = free.position.value;
+        return Camera.Main.WorldToScreen(new Vector2(place.X, place.Y));
+    }
+
     private static void Ripen(Entity[] crops) => Array.ForEach(crops, CropUtils.CompleteAllYieldsForCrop);
 
-    private static void Pan(HeadlessHost host, Table table)
+    private static void Pan(HeadlessHost host, Table table, Vector2 ground)
     {
         var frame = 0;
-        host.Press(Middle);
+        host.Press(ground);
         table.Measure("a frame while panning", () =>
         {
-            host.Move(Middle + new Vector2(MathF.Sin(frame++ / 20f) * 400, 0));
+            host.Move(ground + new Vector2(MathF.Sin(frame++ / 20f) * 400, 0));
             Show(host);
         }, 4);
-        host.Release(Middle);
+        host.Release(ground);
         Show(host);
+    }
+
+    /// <summary>Three minutes of panning; the longest pause for collecting garbage counts.</summary>
+    private static void MeasureCollections(HeadlessHost host, Table table, Vector2 ground)
+    {
+        var longest = TimeSpan.Zero;
+        var last = GC.GetGCMemoryInfo(GCKind.Any).Index;
+        host.Press(ground);
+        for (var frame = 0; frame < 3 * 3600; frame++)
+        {
+            host.Move(ground + new Vector2(MathF.Sin(frame / 20f) * 400, 0));
+            Show(host);
+            var collection = GC.GetGCMemoryInfo(GCKind.Any);
+            if (collection.Index != last)
+            {
+                last = collection.Index;
+                longest = collection.PauseDurations.ToArray().Append(longest).Max();
+            }
+        }
+
+        host.Release(ground);
+        Show(host);
+        table.Row("the longest pause to collect garbage in three minutes", longest.TotalMilliseconds, 0, 2);
     }
 
     /// <summary>The harvester passes over ripe crops for a second; the longest frame counts.</summary>

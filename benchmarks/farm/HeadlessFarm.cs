@@ -10,9 +10,10 @@ namespace Benchmarks;
 internal static class HeadlessFarm
 {
     /// <param name="tune">Changes the balance data before the farm is made of it.</param>
-    public static HeadlessHost Start(Action<ConfigData>? tune = null)
+    /// <param name="folder">Where the game is saved; a folder of its own if none is given.</param>
+    public static HeadlessHost Start(Action<ConfigData>? tune = null, string? folder = null)
     {
-        var host = new HeadlessHost(FirstScene.Build);
+        var host = new HeadlessHost(FirstScene.Build, folder);
         while (!ServiceLocator.Instance.HasService<IPersistencyService>())
         {
             host.Frame();

@@ -103,6 +103,12 @@ public class Main : Component
     {
         yield return null;
         VXApp.Attempt("The farm could not be opened.", Play);
+        yield return null;
+        yield return null;
+
+        // What stands now, stays. Aged here, it will not hold up the player in the middle of the game.
+        GC.Collect();
+        GC.Collect();
     }
 
     private void Play()
