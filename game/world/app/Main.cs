@@ -73,7 +73,8 @@ public class Main : Component
         GameLoop.AfterFirstScene(DebugOptions.Create);
     }
 
-    protected override void OnUpdate() => tutorialController?.Update(Time.DeltaTime);
+    // A lesson may stop the time of the game, but not its own.
+    protected override void OnUpdate() => tutorialController?.Update(Time.UnscaledDeltaTime);
 
     private static IEnumerator PrepareAds()
     {
