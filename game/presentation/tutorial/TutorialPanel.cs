@@ -39,11 +39,13 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     public void SetButtonText(string? text) => buttonText.Text = text ?? "";
 
+    /// <summary>Places the speech, and the button at its lower right corner until that gets a place of its own.</summary>
     /// <param name="rect">The middle in the design frame, and the size.</param>
     public void SetPopupPosition(Rect rect, Rect canvasRect)
     {
         Place(popupTransform, new Vector2(rect.X, rect.Y), canvasRect);
         popupBody.Size = new Vector2(rect.Width, rect.Height);
+        buttonTransform.AnchoredPosition = popupTransform.AnchoredPosition + (new Vector2(rect.Width - 260, -rect.Height - 80) / 2);
     }
 
     /// <summary>Cuts a hole into the veil; the first one also decides how dark the veil is.</summary>
