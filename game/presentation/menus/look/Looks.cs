@@ -37,12 +37,12 @@ internal static class Looks
     public static BoxLook Sea { get; } = new("") { Color = Color.Parse("#6abcdf") };
 
     /// <summary>The sheet on which a menu stands, with room for its ribbon.</summary>
-    public static BoxLook Window { get; } = new("ui/window") { Padding = new Insets(60, 112, 60, 68) };
+    public static BoxLook Window { get; } = new("ui/window") { Padding = new Insets(60, 68, 60, 112) };
 
     /// <summary>A sheet without a ribbon.</summary>
-    public static BoxLook Sheet { get; } = Window with { Padding = new Insets(60, 80, 60, 72) };
+    public static BoxLook Sheet { get; } = Window with { Padding = new Insets(60, 72, 60, 80) };
 
-    public static BoxLook Card { get; } = new("ui/panel") { Padding = new Insets(16, 20, 16, 30) };
+    public static BoxLook Card { get; } = new("ui/panel") { Padding = new Insets(16, 30, 16, 20) };
 
     public static BoxLook GreenCard { get; } = Card with { Sprite = "ui/panel-green" };
 
@@ -53,13 +53,13 @@ internal static class Looks
 
     public static BoxLook Shelf { get; } = new("ui/panel-wood");
 
-    public static BoxLook Offer { get; } = Card with { Padding = new Insets(36, 26, 36, 36) };
+    public static BoxLook Offer { get; } = Card with { Padding = new Insets(36, 36, 36, 26) };
 
-    public static BoxLook Pill { get; } = new("ui/pill") { Padding = new Insets(16, 10, 30, 20) };
+    public static BoxLook Pill { get; } = new("ui/pill") { Padding = new Insets(16, 20, 30, 10) };
 
     public static BoxLook RedBadge { get; } = new("ui/badge-red") { Padding = new Insets(24, 14) };
 
-    public static BoxLook Bubble { get; } = new("ui/bubble") { Padding = new Insets(40, 36, 40, 48) };
+    public static BoxLook Bubble { get; } = new("ui/bubble") { Padding = new Insets(40, 48, 40, 36) };
 
     public static BoxLook GreenBubble { get; } = Bubble with { Sprite = "ui/bubble-green" };
 
@@ -69,7 +69,7 @@ internal static class Looks
 
     public static BoxLook OrangeBar { get; } = new("ui/bar-orange");
 
-    public static BoxLook Green { get; } = new("ui/button-green") { Padding = new Insets(40, 22, 40, 32), Text = Strong };
+    public static BoxLook Green { get; } = new("ui/button-green") { Padding = new Insets(40, 32, 40, 22), Text = Strong };
 
     public static BoxLook Orange { get; } = Green with { Sprite = "ui/button-orange" };
 
@@ -79,13 +79,13 @@ internal static class Looks
     public static BoxLook Video { get; } = Green with { Sprite = "ui/button-orange" };
 
     /// <summary>A small button of the display.</summary>
-    public static BoxLook Tool { get; } = Wood with { Padding = new Insets(16, 14, 16, 22) };
+    public static BoxLook Tool { get; } = Wood with { Padding = new Insets(16, 22, 16, 14) };
 
     public static BoxLook Grey { get; } = Green with { Sprite = "ui/button-grey" };
 
     public static BoxLook Cream { get; } = Green with { Sprite = "ui/button-cream", Text = Body };
 
-    public static BoxLook Round { get; } = new("ui/round-orange") { Padding = new Insets(26, 24, 26, 32) };
+    public static BoxLook Round { get; } = new("ui/round-orange") { Padding = new Insets(26, 32, 26, 24) };
 
     public static BoxLook RoundGreen { get; } = Round with { Sprite = "ui/round-green" };
 

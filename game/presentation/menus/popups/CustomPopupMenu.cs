@@ -23,6 +23,6 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
     public override bool HandleBackButton() => !CloseButton.Object.ActiveSelf || base.HandleBackButton();
 
     private static UiPart Answer(string path, BoxLook look) =>
-        Ui.Box(path, look).Row().Pad(new Insets(72, 26, 72, 36)).BindClick($"{path}.listener").ShownIf($"{path}.active").Children(
+        Ui.Box(path, look).Row().Pad(new Insets(72, 36, 72, 26)).BindClick($"{path}.listener").ShownIf($"{path}.active").Children(
             Ui.BoundText($"{path}.text", look.Text));
 }
