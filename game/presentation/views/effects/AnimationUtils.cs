@@ -14,7 +14,7 @@ public static class AnimationUtils
     private static readonly Vector3 AboveItem = new(0, 0.8f, 0);
 
     /// <summary>Where the purse is on the screen.</summary>
-    private static readonly Vector2 Purse = new(65, Screen.Height - 95);
+    private static readonly Vector2 Purse = new(70, Screen.Height - 74);
 
     /// <summary>From white at 0 to a warm yellow at 1.</summary>
     public static Color GetParticleColor(float lerpAmount)

@@ -47,6 +47,8 @@ public sealed class GridViewController : ViewController
         var size = new Vector2(GridUtils.GetBoardWidth(board), GridUtils.GetBoardHeight(board));
         Camera.Main.Size = MathF.Max(SmallestView, size.Y * ViewForBoard);
         Object.Position = new Vector3(board.gridCenter, 0);
+        UnlockedVisual.Child(0).LocalPosition = new Vector3(size.X / 2, 0, 0);
+        UnlockedVisual.Child(1).LocalPosition = new Vector3(size.X / -2, 0, 0);
         island.Size = islandBeyond.Size = size + (Margin * 2) + new Vector2(1);
     }
 }

@@ -12,7 +12,7 @@ internal static class EffectTemplates
     private static readonly Curve Shrinking = new((0, 0.4f), (0.2f, 1), (1, 0));
 
     /// <summary>A flash and a ring behind the plant, stars all round.</summary>
-    public static SceneObject Merge() => Effect("MergeFX", "particles/star", 0.9f, particles =>
+    public static SceneObject Merge() => Effect("MergeFX", "particles/star", 0.9f, new ViewController(), particles =>
     {
         particles.Burst = 7;
         particles.Spread = 360;
@@ -26,16 +26,20 @@ internal static class EffectTemplates
         Flash("particles/ring", 1.9f, 0.4f, Color.White),
         Shower("particles/sparkle", 12, new(1.2f, 3), Color.Parse("#fff3a0")));
 
-    /// <summary>Fruit and leaves that jump out of the plant.</summary>
-    public static SceneObject Harvest() => Effect("HarvestFX", "particles/tomato", 0.9f, particles =>
+    /// <summary>Products that jump out, and leaves when they come from a plant.</summary>
+    public static SceneObject Harvest()
     {
-        particles.Burst = 5;
-        particles.Spread = 110;
-        particles.Speed = new(2.6f, 4.2f);
-        particles.Gravity = 11;
-        particles.Lifetime = new(0.5f, 0.75f);
-        particles.Spin = new(-260, 260);
-    }).Children(Shower("particles/leaf", 4, new(1.6f, 3), Color.White));
+        var harvest = new HarvestViewController();
+        return Effect("HarvestFX", "particles/tomato", 0.9f, harvest, particles =>
+        {
+            particles.Burst = 5;
+            particles.Spread = 110;
+            particles.Speed = new(2.6f, 4.2f);
+            particles.Gravity = 11;
+            particles.Lifetime = new(0.5f, 0.75f);
+            particles.Spin = new(-260, 260);
+        }).Children(Shower("particles/leaf", 4, new(1.6f, 3), Color.White).Out(out harvest.leaves));
+    }
 
     public static SceneObject Double() => Multiplier("x2FX", "particles/x2", Color.Parse("#9fdb5c"));
 
@@ -47,27 +51,28 @@ internal static class EffectTemplates
 
     public static SceneObject HarvestIndicator() => Flying("HarvestIndicator", "ui/collectX1", 1.4f);
 
-    public static SceneObject FlyingSeed() => Thing.Sprite("world/flying-seed").Named("FlyingSeed")
-        .Order(AboveAll, SortingLayers.Foreground).Touchable(3, 3).With<ViewController>();
+    /// <summary>The rules make it small, as it is far away; the picture must still be seen, and be easy to catch.</summary>
+    public static SceneObject FlyingSeed() => Thing.Empty("FlyingSeed").Touchable(3.4f, 3.4f).With<ViewController>()
+        .Children(Thing.Sprite("world/flying-seed").Scaled(1.5f).Order(AboveAll, SortingLayers.Foreground));
 
-    private static SceneObject Multiplier(string name, string picture, Color color) => Effect(name, picture, 1.1f, particles =>
+    private static SceneObject Multiplier(string name, string picture, Color color) => Effect(name, picture, 1.1f, new ViewController(), particles =>
     {
         particles.Burst = 1;
         particles.Spread = 0;
         particles.Speed = 1.1f;
         particles.Lifetime = 1;
-        particles.Size = 1;
+        particles.Size = 0.75f;
         particles.SizeOverLife = new Curve((0, 0.2f), (0.18f, 1.25f), (0.3f, 1), (1, 1));
     }).Children(Shower("particles/sparkle", 8, new(1, 2.4f), color));
 
-    private static ThingPart Effect(string name, string picture, float seconds, Action<ParticleSystem> set) =>
+    private static ThingPart Effect(string name, string picture, float seconds, ViewController view, Action<ParticleSystem> set) =>
         Thing.Particles(picture, particles =>
         {
             particles.EmissionRate = 0;
             particles.Loops = false;
             particles.Duration = seconds;
             set(particles);
-        }).Named(name).Order(AboveAll).With<ViewController>();
+        }).Named(name).Order(AboveAll).With(view);
 
     /// <summary>One picture that grows and fades.</summary>
     private static ThingPart Flash(string picture, float size, float seconds, Color color) => Thing.Particles(picture, particles =>

@@ -2,28 +2,36 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
+/// <summary>The island, and what swims beside it. Where the window is wider than the view, the land lies as if under water.</summary>
 internal static class GridTemplate
 {
     private const int BelowTiles = -10;
+    private const int AboveWaves = 1;
 
     public static SceneObject Build()
     {
         var grid = new GridViewController();
         return Thing.Empty("Grid").With(grid).Children(
-            Beyond().Out(out grid.islandBeyond),
+            Thing.Sprite("world/island").Order(BelowTiles).BesideTheView().Out(out grid.islandBeyond),
             Thing.Sprite("world/island").Order(BelowTiles).Out(out grid.island),
             Thing.Empty("locked").Hidden().Out(out grid.LockedVisual).Children(
                 Thing.Text("Locked", FarmLooks.Price).Order(BelowTiles + 1).Out(out grid.lockedText)),
             Thing.Empty("unlocked").Out(out grid.UnlockedVisual).Children(
-                Thing.Empty("left"),
-                Thing.Empty("middle")));
+                Shore("right shore", 1),
+                Shore("left shore", -1)));
     }
 
-    /// <summary>A window that is wider than the view shows the land beside it as if it lay under water.</summary>
-    private static ThingPart Beyond()
-    {
-        var beyond = Thing.Sprite("world/island").Named("island beyond the view").Order(BelowTiles);
-        beyond.Object.Layer = Drawing.SurroundLayer;
-        return beyond;
-    }
+    /// <summary>Its place is the end of the island, to the right (1) or left (-1).</summary>
+    private static ThingPart Shore(string name, int side) => Thing.Empty(name).With<Animator>(Rock).Children(
+        Swimming("boat", side * 3.2f, -3.4f),
+        Swimming("reeds", side * 1.1f, 3.6f),
+        Swimming("lily", side * 1.7f, 2.9f),
+        Swimming("lily", side * 2.4f, 3.8f).Scaled(0.75f));
+
+    private static ThingPart Swimming(string picture, float x, float y) =>
+        Thing.Sprite($"world/{picture}").Named(picture).At(x, y).Order(AboveWaves).BesideTheView();
+
+    private static void Rock(Animator animator) => animator.Add("rocking", new Animation(seconds: 5)
+        .Turn("boat", (0, -3), (2.5f, 3), (5, -3))
+        .Move("boat", (0, 0, 0), (1.25f, 0, 0.06f), (2.5f, 0, 0), (3.75f, 0, 0.06f), (5, 0, 0)));
 }
