@@ -19,15 +19,19 @@ public sealed class AudioData
         "play",
     ];
 
+    private static Task _lastLoading = Task.CompletedTask;
     private readonly Dictionary<string, Lazy<AudioClip[]>> _effectToClipMap;
     private readonly Lazy<AudioClip?> _game = new(static () => Resources.Sound("sound/music"));
+
+    // Whoever begins anew may look for resources elsewhere, and must not be disturbed by readers from before.
+    static AudioData() => ProcessState.OnReset(static () => _lastLoading.Wait());
 
     /// <summary>Begins to read all clips on another thread, so that none is waited for when it is first heard.</summary>
     public AudioData()
     {
         _effectToClipMap = Effects.ToDictionary(static name => name, static name => new Lazy<AudioClip[]>(() => ReadClips(name)));
         _effectToClipMap[Silent] = new Lazy<AudioClip[]>([]);
-        Loading = Task.Run(() =>
+        Loading = _lastLoading = Task.Run(() =>
         {
             foreach (var clips in _effectToClipMap.Values)
             {
