@@ -40,15 +40,14 @@ public sealed class CropViewController : PictureViewController
         readyParticle.Get<ParticleSystem>()!.SortingOrder = visual.SortingOrder + 7;
     }
 
-    /// <summary>Lets a full plant breathe until it is harvested.</summary>
-    public void AnimatePlant() => Tweens.Scale(visual.Object, new Vector3(1.05f), 0.5f).Eased(Ease.InOutSine).OnComplete(
-        () => Tweens.Scale(visual.Object, new Vector3(0.95f), 0.5f).Eased(Ease.InOutSine).OnComplete(() =>
+    /// <summary>Lets a full plant breathe and sway until it is harvested.</summary>
+    public void AnimatePlant() => Sway(1.05f, 2).OnComplete(() => Sway(0.95f, -2).OnComplete(() =>
+    {
+        if (isAnimating)
         {
-            if (isAnimating)
-            {
-                AnimatePlant();
-            }
-        }));
+            AnimatePlant();
+        }
+    }));
 
     public void UpgradeAnimation() => Swell(1.8f, 0.1f);
 
@@ -85,10 +84,20 @@ public sealed class CropViewController : PictureViewController
         _shownFruit = amount;
     }
 
+    private Tween Sway(float scale, float degrees)
+    {
+        var plant = visual.Object;
+        return Tweens.Begin(plant, 0.5f, () => new Vector3(plant.LocalScale.X, plant.LocalAngles.Z, 0), (part, from) =>
+        {
+            plant.LocalScale = new Vector3(float.Lerp(from.X, scale, part));
+            plant.LocalAngles = new Vector3(0, 0, float.Lerp(from.Y, degrees, part));
+        }).Eased(Ease.InOutSine);
+    }
+
     private void StandStill()
     {
         Tweens.Cancel(visual.Object);
         isAnimating = false;
-        visual.Object.LocalScale = Vector3.One;
+        (visual.Object.LocalScale, visual.Object.LocalAngles) = (Vector3.One, Vector3.Zero);
     }
 }

@@ -10,13 +10,14 @@ public sealed class Swing : Component
     private const float FallSeconds = 0.1f;
     private const float SwingSeconds = 0.45f;
     private Vector3 _home;
+    private Vector3 _place;
 
     /// <summary>Presses the thing down; it swings until it rests.</summary>
     /// <param name="strength">The part of its height that it gives way.</param>
     public void Press(float strength)
     {
         Tweens.Cancel(Object);
-        Object.LocalPosition = _home;
+        Object.LocalPosition = _place;
         Tweens.Begin(Object, SwingSeconds, null, (part, _) =>
         {
             var left = 1 - part;
@@ -29,6 +30,7 @@ public sealed class Swing : Component
     public void FallFrom(Vector3 away)
     {
         Tweens.Cancel(Object);
+        _place = _home;
         Object.LocalScale = Vector3.One;
         Object.LocalPosition = _home + away;
         Tweens.Begin(Object, FallSeconds, null, (part, _) => Object.LocalPosition = _home + (away * (1 - part)))
@@ -41,15 +43,16 @@ public sealed class Swing : Component
     {
         Tweens.Cancel(Object);
         Object.LocalScale = Vector3.One;
-        Object.LocalPosition = _home + new Vector3(0, Height, 0);
+        Object.LocalPosition = _place = _home + new Vector3(0, Height, 0);
     }
 
     /// <summary>Ends all motion.</summary>
     public void Rest()
     {
         Tweens.Cancel(Object);
+        _place = _home;
         (Object.LocalPosition, Object.LocalScale) = (_home, Vector3.One);
     }
 
-    protected override void OnCreated() => _home = Object.LocalPosition;
+    protected override void OnCreated() => _home = _place = Object.LocalPosition;
 }

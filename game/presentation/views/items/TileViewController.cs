@@ -47,11 +47,12 @@ public sealed class TileViewController : ViewController
     {
         var tile = entity.tile.data;
         var isForSale = tile.isUnlocked && !tile.isBought;
+        var isOffered = isForSale && !Screenshot.isTakingScreenshot;
         Tweens.Cancel(visual.Object);
-        visual.Object.SetActive(tile.isBought || (isForSale && !Screenshot.isTakingScreenshot));
+        visual.Object.SetActive(tile.isBought || isOffered);
         visual.Object.LocalScale = Vector3.One;
-        tilePriceInfo.SetActive(isForSale && !tile.isSelected);
-        tapToBuyInfo.SetActive(isForSale && tile.isSelected);
+        tilePriceInfo.SetActive(isOffered && !tile.isSelected);
+        tapToBuyInfo.SetActive(isOffered && tile.isSelected);
         wilderness.Object.SetActive(!isForSale && !tile.isBought);
         if (isForSale)
         {
