@@ -11,6 +11,9 @@ public sealed class ParticleSystem : Renderer
     /// <summary>More are never alive at once, whatever the fields say.</summary>
     public const int Limit = 500;
 
+    /// <summary>The longest step in which they fly, in seconds.</summary>
+    private const float LongestStep = 0.05f;
+
     private static uint _seeds;
     private Particle[] _particles = [];
     private int _count;
@@ -19,6 +22,8 @@ public sealed class ParticleSystem : Renderer
     private float _startSizeFactor = 1;
     private float _time;
     private float _due;
+    private float _unseen;
+    private bool _isPlaying;
 
     static ParticleSystem() => ProcessState.OnReset(() => _seeds = 0);
 
@@ -83,25 +88,44 @@ public sealed class ParticleSystem : Renderer
     public Curve AlphaOverLife { get; set; } = new((0, 0), (0.15f, 1), (0.6f, 1), (1, 0));
 
     /// <summary>Whether it throws particles; those that fly live on after the end.</summary>
-    public bool IsPlaying { get; private set; }
+    public bool IsPlaying
+    {
+        get
+        {
+            CatchUp();
+            return _isPlaying;
+        }
+    }
 
-    public int Count => _count;
+    public int Count
+    {
+        get
+        {
+            CatchUp();
+            return _count;
+        }
+    }
 
     /// <summary>Begins to throw; does nothing while it plays.</summary>
     public void Play()
     {
         if (!IsPlaying)
         {
-            IsPlaying = true;
+            _isPlaying = true;
             _time = _due = 0;
         }
     }
 
     /// <summary>Throws no more; what flies lives on.</summary>
-    public void Stop() => IsPlaying = false;
+    public void Stop()
+    {
+        CatchUp();
+        _isPlaying = false;
+    }
 
     public override void Draw(DrawList list)
     {
+        CatchUp();
         if (Sprite == null)
         {
             return;
@@ -128,22 +152,25 @@ public sealed class ParticleSystem : Renderer
 
     protected override void OnDisabled()
     {
-        Stop();
-        _count = 0;
+        _isPlaying = false;
+        _unseen = _count = 0;
     }
 
-    protected override void OnUpdate()
-    {
-        var seconds = Time.DeltaTime;
-        if (seconds <= 0)
-        {
-            return;
-        }
+    protected override void OnUpdate() => _unseen += Time.DeltaTime;
 
-        Fly(seconds);
-        if (IsPlaying)
+    /// <summary>Lets the time pass that nobody has seen: frames that are not drawn cost nothing. After a long while all is as after a short one.</summary>
+    private void CatchUp()
+    {
+        var seconds = MathF.Min(_unseen, Duration + Lifetime.High);
+        _unseen = 0;
+        for (; seconds > 0; seconds -= LongestStep)
         {
-            Emit(seconds);
+            var step = MathF.Min(seconds, LongestStep);
+            Fly(step);
+            if (_isPlaying)
+            {
+                Emit(step);
+            }
         }
     }
 
@@ -181,7 +208,7 @@ public sealed class ParticleSystem : Renderer
         if (_time >= Duration)
         {
             _time = 0;
-            IsPlaying = Loops;
+            _isPlaying = Loops;
         }
     }
 
