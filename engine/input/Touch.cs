@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Nexo;
 
 /// <summary>
@@ -12,6 +14,7 @@ public static class Touch
     {
         Fingers.Clear();
         FingerDown = FingerHeld = FingerUp = null;
+        WheelTurned = null;
         AllowsSeveral = true;
     });
 
@@ -20,6 +23,9 @@ public static class Touch
     public static event Action<Finger>? FingerHeld;
 
     public static event Action<Finger>? FingerUp;
+
+    /// <summary>A wheel or trackpad was turned where nothing of the interface lies: notches to the right and away from the hand.</summary>
+    public static event Action<Vector2>? WheelTurned;
 
     /// <summary>Whether a second finger counts while another one touches the screen.</summary>
     public static bool AllowsSeveral { get; set; } = true;
@@ -50,6 +56,16 @@ public static class Touch
 
     private static void Take(in InputEvent input)
     {
+        if (input.Kind == InputKind.Wheel)
+        {
+            if (!EventSystem.IsInterfaceAt(input.Point))
+            {
+                Guard.Raise(WheelTurned, input.Wheel);
+            }
+
+            return;
+        }
+
         var finger = Find(input.Pointer);
         if (finger == null)
         {

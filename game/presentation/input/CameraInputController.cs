@@ -10,12 +10,17 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>World units from an edge of the screen within which the view scrolls.</summary>
     private const float Edge = 1.5f;
     private const float SmallestGlide = 0.05f;
+
+    /// <summary>World units for a notch of the wheel.</summary>
+    private const float Notch = 1.6f;
+    private const float WheelSpeed = 12;
     private readonly Pool gamePool = Pools.sharedInstance.game!;
     private float cameraStartPositionX;
     private Vector2 lastFingerWorldPosition;
     private Vector2 worldDelta;
     private bool fingerMoved;
     private float floatSpeed;
+    private float _turned;
 
     private static SceneObject View => Camera.Main.Object;
 
@@ -31,8 +36,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>Keeps the point that was grabbed under the finger.</summary>
     public void OnFingerDrag(Finger finger)
     {
-        var status = gamePool.hasInputStatus ? gamePool.inputStatus.status : null;
-        if (status == InputStatus.GRID_SELECTING && ConfigUtils.IsTutorialCompleted(3))
+        if (MayPan())
         {
             if (MathF.Abs(View.Position.X - cameraStartPositionX) > TileInputController.Pan)
             {
@@ -43,7 +47,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
             worldDelta = Under(finger) - lastFingerWorldPosition;
             MoveBy(-worldDelta.X);
         }
-        else if (status == InputStatus.HARVESTER && ConfigUtils.IsTutorialCompleted(1))
+        else if (IsInUse(InputStatus.HARVESTER) && ConfigUtils.IsTutorialCompleted(1))
         {
             DragCamera(InputUtils.GetWorldPosition(finger) + GridDraggingController.Lift);
         }
@@ -63,6 +67,22 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         {
             floatSpeed /= 1.5f;
             MoveBy(floatSpeed * -worldDelta.X);
+        }
+
+        if (_turned != 0)
+        {
+            FollowWheel();
+        }
+    }
+
+    /// <summary>Moves the view as a swipe would; the farm lies sideways, so the ordinary wheel does too.</summary>
+    public void OnWheel(Vector2 turn)
+    {
+        if (MayPan())
+        {
+            tileInputController.DeSelectTileEntity();
+            fingerMoved = false;
+            _turned += (turn.X != 0 ? turn.X : -turn.Y) * Notch;
         }
     }
 
@@ -85,6 +105,17 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         {
             MoveBy((away - MathF.CopySign(reach, away)) * 0.5f);
         }
+    }
+
+    private bool MayPan() => IsInUse(InputStatus.GRID_SELECTING) && ConfigUtils.IsTutorialCompleted(3);
+
+    private bool IsInUse(string status) => gamePool.hasInputStatus && gamePool.inputStatus.status == status;
+
+    private void FollowWheel()
+    {
+        var way = MathF.Abs(_turned) < 0.01f ? _turned : _turned * MathF.Min(1, Time.UnscaledDeltaTime * WheelSpeed);
+        _turned -= way;
+        MoveBy(way);
     }
 
     private static Vector2 Under(Finger finger) => Camera.Main.ScreenToWorld(finger.Position);

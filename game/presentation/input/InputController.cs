@@ -1,3 +1,4 @@
+using System.Numerics;
 using MenuSystem;
 using Nexo;
 
@@ -65,6 +66,11 @@ public sealed class InputController : Component
 
     public InputType GetInputType(Finger finger)
     {
+        if (!IsInView(finger.StartPosition))
+        {
+            return InputType.NONE;
+        }
+
         if (IsOnHarvester(finger))
         {
             return InputType.HARVESTER;
@@ -95,6 +101,7 @@ public sealed class InputController : Component
         Touch.FingerDown += OnFingerDown;
         Touch.FingerHeld += OnFingerDrag;
         Touch.FingerUp += OnFingerUp;
+        Touch.WheelTurned += cameraInputController.OnWheel;
     }
 
     protected override void OnDestroyed()
@@ -102,9 +109,13 @@ public sealed class InputController : Component
         Touch.FingerDown -= OnFingerDown;
         Touch.FingerHeld -= OnFingerDrag;
         Touch.FingerUp -= OnFingerUp;
+        Touch.WheelTurned -= cameraInputController.OnWheel;
     }
 
     protected override void OnUpdate() => cameraInputController.Update();
+
+    /// <summary>A wide window shows the island beyond the view, but nobody sees what stands there.</summary>
+    private static bool IsInView(Vector2 point) => new Rect(0, 0, Screen.Width, Screen.Height).Contains(point);
 
     /// <summary>Whether a finger takes the harvester off its shelf. Of all lessons only the first one is about it.</summary>
     private static bool IsOnHarvester(Finger finger) =>

@@ -77,6 +77,27 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void TheWheelMovesTheViewAsFarAsTheFarmGoes()
+    {
+        HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 960), Wheel: new Vector2(0, -2)));
+        _farm.Host.Run(1);
+        Assert.Equal(3.2f, CameraX, 0.01f);
+        HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 960), Wheel: new Vector2(-50, 0)));
+        _farm.Host.Run(1);
+        Assert.Equal(-6, CameraX, 0.01f);
+    }
+
+    /// <summary>A wide window shows the island there, but not what stands on it.</summary>
+    [Fact]
+    public void NothingIsTouchedBesideTheView()
+    {
+        Camera.Main.Object.Position = new Vector3(6, 0, -10);
+        Assert.True(_farm.PointOf(4, 2).X < 0);
+        _farm.Drag(4, 2, 6, 4);
+        Assert.NotNull(_farm[4, 2]);
+    }
+
+    [Fact]
     public void AnItemHeldAtTheEdgeScrollsTheFarm()
     {
         _farm.Hold(5, 3, 5, 3);
