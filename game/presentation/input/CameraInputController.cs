@@ -31,6 +31,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         lastFingerWorldPosition = Under(finger);
         worldDelta = Vector2.Zero;
         fingerMoved = false;
+        _turned = 0;
     }
 
     /// <summary>Keeps the point that was grabbed under the finger.</summary>

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Nexo;
 using Vrelworks.Orchado;
@@ -62,6 +63,20 @@ public sealed class PoolTests : IDisposable
         }
 
         Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void EveryCropOfTheGameHasAPictureForEachLevel()
+    {
+        PooledTemplates.Register(SceneObject.Create("farm"));
+        var preview = SceneObject.Create("preview").Add<CropPreview>();
+        _host.Frame();
+        Assert.NotEmpty(preview.crops);
+        Assert.All(preview.crops, static crop =>
+        {
+            var (id, level) = (crop.Key.Split('_')[0], int.Parse(crop.Key.Split('_')[1], CultureInfo.InvariantCulture) + 1);
+            Assert.Equal($"crops/{id}-{level}", crop.Value.Get<CropViewController>()!.visual.Sprite!.Name);
+        });
     }
 
     [Fact]

@@ -62,6 +62,11 @@ public sealed class BuildingViewController : ItemViewController
         var look = new Look(building);
         if (look != _shown)
         {
+            if (_shown is { IsUnderConstruction: true } && !look.IsUnderConstruction)
+            {
+                CreateAnimation();
+            }
+
             _shown = look;
             ShowFinished(!building.isUnderConstruction);
             if (!building.isUnderConstruction)

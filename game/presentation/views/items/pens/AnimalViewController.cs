@@ -14,6 +14,7 @@ public sealed class AnimalViewController : ItemViewController
     private static readonly Vector3[] Scales = [new(0.8f, 0.8f, 0), new(0.8f, 0.8f, 0), new(-0.8f, 0.8f, 0), new(0.8f, 0.8f, 0), new(-0.8f, 0.8f, 0)];
 
     private Countdown _countdown;
+    private int _shownLevel;
 
     public SpriteRenderer fenceBase = null!;
 
@@ -46,6 +47,7 @@ public sealed class AnimalViewController : ItemViewController
     {
         base.Show(animated);
         _countdown = new Countdown();
+        _shownLevel = entity.animal.data.level;
         UpdateVisual();
         SetSortingOrder();
         SetActiveColor(true);
@@ -74,6 +76,11 @@ public sealed class AnimalViewController : ItemViewController
         ShowAnimals(pen);
         readyProduct.Sprite = ProductVisualFactory.Instance.GetProductImage(config.productId);
         ShowProducts(pen.productAmount, config.capacity[pen.level - 1]);
+        if (pen.level != _shownLevel)
+        {
+            _shownLevel = pen.level;
+            body.Press(0.25f);
+        }
     }
 
     /// <summary>Writes how long the construction still takes.</summary>
@@ -168,6 +175,11 @@ public sealed class AnimalViewController : ItemViewController
 
     private void ShowFinished(bool isFinished)
     {
+        if (isFinished && constructionImage.Object.ActiveSelf)
+        {
+            CreateAnimation();
+        }
+
         fenceBase.Object.SetActive(isFinished);
         fenceFront.Object.SetActive(isFinished);
         animalContainer.SetActive(isFinished);
