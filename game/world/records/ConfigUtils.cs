@@ -20,6 +20,7 @@ public static class ConfigUtils
     public static void InitTutorialData()
     {
         config.tutorials = TutorialFactory.Create();
+        ConfigCheck.Report(config.tutorials);
         foreach (var (id, isCompleted) in PlayerUtils.game.player.tutorialData ?? [])
         {
             if (Array.Find(config.tutorials, lesson => lesson.id == id) is { } lesson)
@@ -37,6 +38,7 @@ public static class ConfigUtils
     {
         var loaded = ConfigFactory.Create(GameServices.GetDB().GetString("data_ab", null));
         ContextBuilder.Create().BeginContext(ContextName).PutData(DataKey, loaded);
+        ConfigCheck.Report(loaded);
         return loaded;
     }
 }

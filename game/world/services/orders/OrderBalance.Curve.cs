@@ -58,7 +58,7 @@ public static partial class OrderBalance
     private static bool IsVariant() => GameServices.GetDB().GetString("abtestvariantkey", "") == "early_game_progression";
 
     /// <summary>Each segment begins at the value that those before it reach at their ends.</summary>
-    private static int GetCurveValue(string itemType, int orderNum, out int startIndex)
+    internal static int GetCurveValue(string itemType, int orderNum, out int startIndex)
     {
         var target = FindSegment(orderNum);
         var startValue = 0;
