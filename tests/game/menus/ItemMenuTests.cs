@@ -93,7 +93,7 @@ public sealed class ItemMenuTests : IDisposable
         _game.Tap("create");
         Assert.Equal(recipe.id, bakery.building.data.activeRecipe?.id);
         Assert.Equal(0, ProductUtils.GetNumberOfProduct(recipe.inputId[0]));
-        Assert.Null(SceneObject.Find("create"));
+        Assert.NotNull(SceneObject.Find("progress"));
     }
 
     private Entity Plant(int level) =>

@@ -90,7 +90,7 @@ internal static class OrderCheck
         foreach (var (id, product) in config.products.Where(static product => product.Value.type == "basic"))
         {
             var wrong = Enumerable.Range(1, FarOrder).FirstOrDefault(number => AmountOf(id, product, number) < 1);
-            faults.Demand(wrong == 0, $"product '{id}'", $"order {wrong} for it asks for {AmountOf(id, product, wrong)}");
+            faults.Demand(wrong == 0, $"product '{id}'", $"order {wrong} for it asks for less than 1");
         }
     }
 
