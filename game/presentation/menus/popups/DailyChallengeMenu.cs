@@ -27,7 +27,7 @@ public sealed class DailyChallengeMenu() : WindowMenu(MenuType.DailyChallenge, "
             Ui.Row(gap: 14).Children(
                 Ui.Image("ui/clock").Size(60, 60),
                 Ui.Text("", Looks.Number).Out(out menu.timer)),
-            Ui.Box("collect").Size(420, 130).With<Button>().Out(out menu.sellButton).Children(
+            Ui.Box("collect").Size(520, 130).With<Button>().Out(out menu.sellButton).Children(
                 Ui.Box("ready", Looks.Green).Fill().ShownIf("dailychallenge.button.sellTextEnabled"),
                 Ui.Box("waiting", Looks.Grey).Fill().ShownIf("dailychallenge.button.sellTextDisabled"),
                 Ui.Text("", Looks.Strong).Shift(0, 5).Out(out menu.priceText)));

@@ -1,0 +1,112 @@
+using Nexo.Entities;
+using Vrelworks.Orchado;
+
+namespace Benchmarks;
+
+/// <summary>What the customers want, and how long the farm as it stands will roughly take for it.</summary>
+internal static class Demand
+{
+    /// <summary>An order that waits for a building or a pen which the player does not have.</summary>
+    public const double Never = double.PositiveInfinity;
+
+    private static Pool Pool => Pools.sharedInstance.game!;
+
+    private static ConfigData Config => ConfigUtils.config;
+
+    private static List<OrderData> Orders => PlayerUtils.game.player.orders.activeOrders;
+
+    private static IEnumerable<BuildingGridData> Buildings => Pool.GetGroup(GameMatcher.Building).Entities.Select(static e => e.building.data);
+
+    /// <summary>How much of a crop's fruit can be used for something else while one order for it can still be filled.</summary>
+    public static int Spare(string crop)
+    {
+        var smallest = Orders.Select(order => order.requirements.GetValueOrDefault(crop, int.MaxValue)).DefaultIfEmpty(int.MaxValue).Min();
+        return ProductUtils.GetNumberOfProduct(crop) - (smallest == int.MaxValue ? 0 : smallest);
+    }
+
+    /// <summary>How much of a product the orders will get neither from storage nor from what is being made; below 0 when there is more.</summary>
+    public static int Missing(string product) =>
+        Orders.Sum(order => order.requirements.GetValueOrDefault(product)) - ProductUtils.GetNumberOfProduct(product) - Buildings.Sum(building => InWork(building, product));
+
+    /// <summary>Seconds until all that is missing of a crop has grown, also what goes into other products.</summary>
+    public static double SecondsToGrow(string crop)
+    {
+        var ingredients = Orders.SelectMany(static order => order.requirements.Keys).Distinct()
+            .Select(static product => (Product: product, Ingredient: ProductUtils.GetIngredient(product)))
+            .Where(made => made.Ingredient?.Id == crop)
+            .Sum(static made => Math.Max(0, Missing(made.Product)) * made.Ingredient!.Value.Amount / 3);
+        return At(Missing(crop) + ingredients, PerSecond(crop));
+    }
+
+    /// <summary>Seconds until an order can be filled, if everything is done for it.</summary>
+    public static double SecondsToFill(OrderData order) => order.requirements.Max(static requirement => SecondsTo(requirement.Key, requirement.Value));
+
+    /// <summary>The recipes that a building offers at a level.</summary>
+    public static IEnumerable<RecipeData> RecipesAt(this BuildingConfigData building, int level) =>
+        Enumerable.Range(0, building.recipes.GetLength(1)).Select(column => building.recipes[level - 1, column]);
+
+    private static double SecondsTo(string product, int amount)
+    {
+        amount -= ProductUtils.GetNumberOfProduct(product);
+        return amount <= 0 ? 0 : ProductUtils.GetProductConfig(product).type switch
+        {
+            "recipe" => SecondsToCraft(product, amount),
+            "animal" => SecondsToGet(product, amount),
+            _ => SecondsToPick(product, amount),
+        };
+    }
+
+    private static double SecondsToPick(string id, int amount)
+    {
+        var crops = Pool.GetGroup(GameMatcher.Crop).Entities.Select(static e => e.crop.data).Where(crop => crop.id == id).ToArray();
+        if (crops.Length > 0)
+        {
+            return At(amount - crops.Sum(static crop => crop.fruitAmount), PerSecond(id));
+        }
+
+        var config = Config.crops[id];
+        var canPlant = CropUtils.IsCropInStock(id) && PlayerUtils.game.player.softCurrency >= config.purchaseCost[0];
+        return canPlant ? config.yieldInterval[0] + At(amount - config.capacity[1], config.yield[1] / (double)config.yieldInterval[1]) : Never;
+    }
+
+    private static double SecondsToCraft(string product, int amount)
+    {
+        var maker = ProductUtils.GetProductBuildingConfig(product)!.Value;
+        var buildings = Buildings.Where(building => building.id == maker.id).ToArray();
+        if (buildings.Length == 0)
+        {
+            return Never;
+        }
+
+        amount -= buildings.Sum(building => building.readyRecipe?.outputId[0] == product ? building.readyAmount : 0);
+        var recipe = maker.RecipesAt(buildings.Max(static building => building.level)).First(recipe => recipe.outputId[0] == product);
+        var batches = Math.Max(0, amount + recipe.outputAmount[0] - 1) / recipe.outputAmount[0];
+        return batches == 0 ? 0 : (amount * recipe.requiredTime) + SecondsTo(recipe.inputId[0], batches * recipe.inputAmount[0]);
+    }
+
+    private static double SecondsToGet(string product, int amount)
+    {
+        var config = AnimalUtils.GetProductAnimalConfig(product)!.Value;
+        var pens = Pool.GetGroup(GameMatcher.Animal).Entities.Select(static e => e.animal.data).Where(pen => pen.id == config.id).ToArray();
+        if (pens.Length == 0)
+        {
+            return Never;
+        }
+
+        var untilFed = Array.Exists(pens, static pen => pen.isActive) ? 0 : SecondsTo(config.animalFeed, config.feedCost[pens[0].level - 1]);
+        return untilFed + At(amount - pens.Sum(static pen => pen.productAmount), pens.Sum(pen => 1.0 / config.productInterval[pen.level - 1]));
+    }
+
+    private static int InWork(BuildingGridData building, string product) =>
+        (building.activeRecipe?.outputId[0] == product ? building.activeAmount : 0) + (building.readyRecipe?.outputId[0] == product ? building.readyAmount : 0);
+
+    /// <summary>What all plants of a kind yield together; a seed counts as the plant that it becomes.</summary>
+    private static double PerSecond(string crop)
+    {
+        var config = Config.crops[crop];
+        return Pool.GetGroup(GameMatcher.Crop).Entities.Where(e => e.crop.data.id == crop).Select(static e => Math.Max(e.crop.data.level, 2) - 1)
+            .Sum(at => config.yield[at] / (double)config.yieldInterval[at]);
+    }
+
+    private static double At(int amount, double perSecond) => amount <= 0 ? 0 : amount / perSecond;
+}

@@ -1,0 +1,87 @@
+using Vrelworks.Orchado;
+
+namespace Benchmarks;
+
+/// <summary>What a simulated player has done and met with, and when.</summary>
+internal sealed class Diary
+{
+    /// <summary>An order further away is one to plan for.</summary>
+    private const double Soon = 30;
+    private readonly List<string> _news = [];
+
+    public TimeSpan Played { get; private set; }
+
+    public int Merges { get; set; }
+
+    public int Land { get; set; }
+
+    public int Challenges { get; set; }
+
+    /// <summary>Time of play until the first order was filled.</summary>
+    public TimeSpan? FirstOrder { get; private set; }
+
+    /// <summary>Time of play until each level.</summary>
+    public Dictionary<int, TimeSpan> Levels { get; } = new() { [1] = default };
+
+    /// <summary>How the orders looked in each minute.</summary>
+    public List<Minute> Minutes { get; } = [];
+
+    /// <summary>What the player found after each night: how full the fields were in percent, and how much there was to merge.</summary>
+    public List<(double Full, int Merges)> Mornings { get; } = [];
+
+    public void Add(string news) => _news.Add(news);
+
+    /// <summary>What is new since the last time.</summary>
+    public string TakeNews()
+    {
+        var news = string.Join(", ", _news.GroupBy(static news => news).Select(static same => same.Count() > 1 ? $"{same.Key} x{same.Count()}" : same.Key));
+        _news.Clear();
+        return news;
+    }
+
+    public void Note(TimeSpan time)
+    {
+        if ((int)Played.TotalMinutes != (int)(Played + time).TotalMinutes)
+        {
+            Minutes.Add(LookAtOrders());
+        }
+
+        Played += time;
+        var player = PlayerUtils.game.player;
+        if (player.orders.completedOrders > 0)
+        {
+            FirstOrder ??= Played;
+        }
+
+        for (var level = Levels.Count + 1; level <= player.xpLevel; level++)
+        {
+            Levels.Add(level, Played);
+            _news.Add($"LEVEL {level}{string.Concat(UnlockedAt(level).Select(static id => $" +{id}"))}");
+        }
+    }
+
+    /// <summary>Everything that a level brings into the shop.</summary>
+    public static IEnumerable<string> UnlockedAt(int level)
+    {
+        var config = ConfigUtils.config;
+        return config.crops.Values.Where(crop => crop.stockLevel[0] == level).Select(static crop => crop.id)
+            .Concat(config.buildings.Values.Where(building => building.unlockLevel == level).Select(static building => building.id))
+            .Concat(config.animals.Values.Where(animal => animal.unlockLevel == level).Select(static animal => animal.id))
+            .Concat(config.decoration.Values.Where(decoration => decoration.unlockLevel == level).Select(static decoration => decoration.id));
+    }
+
+    private static Minute LookAtOrders()
+    {
+        var waits = PlayerUtils.game.player.orders.activeOrders.Select(Demand.SecondsToFill).ToArray();
+        return new Minute(
+            waits.DefaultIfEmpty(0).Min(),
+            waits.Count(static wait => wait is > Soon and < Demand.Never),
+            waits.Count(static wait => wait == Demand.Never),
+            waits.Length);
+    }
+
+    /// <param name="SecondsToNext">Until the first of the open orders can be filled.</param>
+    /// <param name="ToPlanFor">Orders that take a while.</param>
+    /// <param name="InVain">Orders for what the player cannot make at all.</param>
+    public readonly record struct Minute(double SecondsToNext, int ToPlanFor, int InVain, int Open);
+}

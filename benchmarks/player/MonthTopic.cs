@@ -1,0 +1,69 @@
+using Vrelworks.Orchado;
+
+namespace Benchmarks;
+
+/// <summary>Thirty days of a player who looks in four times a day, as a curve to tune the balance by.</summary>
+internal sealed class MonthTopic : Topic
+{
+    private const int Days = 30;
+    private static readonly TimeSpan FirstVisit = TimeSpan.FromMinutes(30);
+
+    // The hour of the day, and about how many minutes.
+    private static readonly (double Hour, double Minutes)[] Visits = [(8, 6), (12.5, 8), (17.5, 8), (21, 15)];
+
+    public override string Name => "player: a month";
+
+    public override void Run(Table table) => Quietly.Run(static output =>
+    {
+        output.WriteLine("  day hours level      gold  orders  merges  land  new");
+        Play(seed: 1, pace: 1, output, output);
+        Play(seed: 2, pace: 1, TextWriter.Null, output);
+        Play(seed: 3, pace: 1.8, TextWriter.Null, output);
+    });
+
+    private static void Play(int seed, double pace, TextWriter curve, TextWriter output)
+    {
+        using var player = new SimulatedPlayer(seed, pace);
+        PlayDays(player, new Random(seed), curve);
+        output.WriteLine($"  player {seed} at pace {pace}: level {PlayerUtils.game.player.xpLevel} after {Days} days");
+        foreach (var (goal, result, isReached) in Goals.Check(player.Diary).Append(Goals.CheckMornings(player.Diary)))
+        {
+            output.WriteLine($"    {(isReached ? "reached" : "MISSED ")}  {goal}: {result}");
+        }
+    }
+
+    private static void PlayDays(SimulatedPlayer player, Random random, TextWriter curve)
+    {
+        var midnight = player.Now - player.Now.TimeOfDay;
+        player.Play(FirstVisit);
+        for (var day = 1; day <= Days; day++, midnight = midnight.AddDays(1))
+        {
+            foreach (var (hour, minutes) in Visits)
+            {
+                player.LeaveUntil(midnight.AddHours(hour + random.NextDouble()));
+                var time = TimeSpan.FromMinutes(minutes * (0.7 + (0.6 * random.NextDouble())));
+                if (day > 1 && hour == Visits[0].Hour)
+                {
+                    player.PlayInTheMorning(time);
+                }
+                else
+                {
+                    player.Play(time);
+                }
+
+                // The first days are the ones that decide.
+                if (day <= 2 || hour == Visits[^1].Hour)
+                {
+                    Write(player.Diary, day, curve);
+                }
+            }
+        }
+    }
+
+    private static void Write(Diary diary, int day, TextWriter curve)
+    {
+        var state = PlayerUtils.game.player;
+        curve.WriteLine(
+            $"  {day,3} {diary.Played.TotalHours,5:F1} {state.xpLevel,5} {state.softCurrency,9} {state.orders.completedOrders,7} {diary.Merges,7} {diary.Land,5}  {diary.TakeNews()}");
+    }
+}

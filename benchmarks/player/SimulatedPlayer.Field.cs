@@ -1,0 +1,152 @@
+using Nexo.Entities;
+using Vrelworks.Orchado;
+
+namespace Benchmarks;
+
+/// <content>Harvesting, merging and planting.</content>
+internal sealed partial class SimulatedPlayer
+{
+    /// <summary>The last free tiles are kept for what can be merged at once.</summary>
+    private const int TilesForMerging = 2;
+    private const double SecondsBetweenHarvests = 12;
+
+    /// <summary>Customers who have to wait longer for a crop get another plant of it.</summary>
+    private const double LongWait = 90;
+    private DateTimeOffset _nextHarvest;
+
+    private static Entity[] Crops => Pool.GetGroup(GameMatcher.Crop).Entities;
+
+    private static Entity[] Items => Pool.GetGroup(GameMatcher.GridElement).Entities;
+
+    private static int FreeTiles => Pool.grid.tiles.Cast<Entity>().Count(static tile => IsFree(tile.tile));
+
+    private static bool IsFree(TileComponent tile) => tile.data.isBought && Pool.grid.items[tile.position.x, tile.position.y] == null;
+
+    /// <summary>Catches the seeds that drift by, as long as there is room for what they become.</summary>
+    private bool CatchSeed()
+    {
+        var seeds = Pool.GetGroup(GameMatcher.FlyingSeed);
+        if (seeds.Count == 0 || FreeTiles == 0)
+        {
+            return false;
+        }
+
+        var seed = Array.Find(seeds.Entities, static e => e.hasView && e.view.controller.position.Y is > -6 and < 6);
+        if (seed == null)
+        {
+            return false;
+        }
+
+        Spend(1);
+        new FloatingInputController().ActivateFlyingSeed(seed);
+        return true;
+    }
+
+    /// <summary>Sweeps over all that is ripe, now and then.</summary>
+    private bool Harvest()
+    {
+        if (_host.Now < _nextHarvest)
+        {
+            return false;
+        }
+
+        _nextHarvest = _host.Now.AddSeconds(SecondsBetweenHarvests);
+        var ripe = Array.FindAll(Items, IsRipe);
+        Array.ForEach(ripe, static e => e.isHarvest = true);
+        Spend(ripe.Length == 0 ? 0 : 1 + (ripe.Length * 0.12));
+        return ripe.Length > 0;
+    }
+
+    private static bool IsRipe(Entity e) =>
+        (e.hasCrop && e.crop.data.fruitAmount > 0)
+        || (e.hasAnimal && e.animal.data.productAmount > 0)
+        || (e.hasBuilding && e.building.data.readyAmount > 0);
+
+    /// <summary>Merges what is equal, the smallest first; larger plants only when the farm is full.</summary>
+    private bool Merge()
+    {
+        var isFull = FreeTiles <= TilesForMerging;
+        return MergePair(kind => (isFull || kind.Level <= 2 || !kind.IsCrop) && !IsKeptForChallenge(kind));
+    }
+
+    private bool MergePair(Predicate<Kind> isWanted)
+    {
+        var pair = Items.GroupBy(Kind.Of).Where(items => items.Key.Level > 0 && items.Count() > 1 && isWanted(items.Key)).MinBy(static items => items.Key.Level);
+        if (pair == null)
+        {
+            return false;
+        }
+
+        pair.First().AddPlacement(Pool.gridEntity!, pair.ElementAt(1).gridElement.origin);
+        Diary.Merges++;
+        Spend(1.2);
+        return true;
+    }
+
+    /// <summary>Whether the challenge of the day asks for a plant, and there are none to spare.</summary>
+    private static bool IsKeptForChallenge(Kind kind) =>
+        GameServices.GetDailyChallenge().IsChallengeActive()
+        && Player.dailyChallenge!.orders.Exists(order => order.type == kind.Id && order.level == kind.Level)
+        && Crops.Count(e => Kind.Of(e) == kind) < 3;
+
+    /// <summary>Buys a seed of what the customers will have to wait for longest, or else the dearest one that is no folly.</summary>
+    private bool Plant()
+    {
+        var free = FreeTiles;
+        if (free == 0)
+        {
+            return ClearTile();
+        }
+
+        var seeds = PlayerUtils.getUnlockedItemTypes();
+        var id = seeds.Where(static id => CanAfford(id, 1) && Demand.SecondsToGrow(id) > LongWait).MaxBy(Demand.SecondsToGrow)
+            ?? seeds.Where(id => CanAfford(id, 3) && (free > TilesForMerging || CanMergeSoon(id))).MaxBy(static id => Config.crops[id].purchaseCost[0]);
+        if (id == null)
+        {
+            return false;
+        }
+
+        CropUtils.BuyCrop(id, 1, true);
+        Spend(0.7);
+        return true;
+    }
+
+    private static bool CanAfford(string id, int times) => Player.softCurrency - Savings() >= Config.crops[id].purchaseCost[0] * times;
+
+    private static bool CanMergeSoon(string id) =>
+        CropUtils.GetCrop(id, 2) != null || CropUtils.GetCrop(id, 1) != null || !Array.Exists(Crops, e => e.crop.data.id == id);
+
+    /// <summary>Sells the least plant of a full farm on which nothing can be merged, so that there is room for a seed.</summary>
+    private bool ClearTile()
+    {
+        var hasPair = Items.GroupBy(Kind.Of).Any(static items => items.Key is { Level: > 0, IsCrop: true } && items.Count() > 1);
+        var least = Crops.Where(static e => e.crop.data.level > 1).GroupBy(static e => e.crop.data.id).Where(static plants => plants.Count() > 1)
+            .SelectMany(static plants => plants).MinBy(static e => Config.crops[e.crop.data.id].sellReward[e.crop.data.level - 1]);
+        if (hasPair || least == null || !CanAfford(PlayerUtils.getLastUnlockedItemType(), 1))
+        {
+            return false;
+        }
+
+        least.isCompost = true;
+        Spend(2.5);
+        return true;
+    }
+
+    /// <summary>What an item is to the eye. Its level is 0 while it cannot be merged.</summary>
+    private readonly record struct Kind(string Id, int Level, bool IsCrop)
+    {
+        public static Kind Of(Entity e) => e switch
+        {
+            { isDestroy: true } => default,
+            { hasCrop: true, crop.data: { level: > 1 } crop } => Below(Config.crops[crop.id].maxLevel, crop.id, crop.level, true),
+            { hasUnidentifiedCrop: true, unidentifiedCrop.data: var crop } => new Kind(crop.id, crop.level, false),
+            { hasBuilding: true, building.data: { isUnderConstruction: false, activeRecipe: null } building } =>
+                Below(Config.buildings[building.id].maxLevel, building.id, building.level, false),
+            { hasAnimal: true, animal.data: { isUnderConstruction: false } animal } =>
+                Below(Config.animals[animal.id].maxLevel, animal.id, animal.level, false),
+            _ => default,
+        };
+
+        private static Kind Below(int highest, string id, int level, bool isCrop) => new(id, level < highest ? level : 0, isCrop);
+    }
+}

@@ -1,0 +1,188 @@
+using Nexo.Entities;
+using Vrelworks.Orchado;
+
+namespace Benchmarks;
+
+/// <content>Customers, buildings, animals, land and decorations.</content>
+internal sealed partial class SimulatedPlayer
+{
+    private const int HighestLevel = 5;
+    private static readonly IntVector2 Block = new(2, 2);
+
+    private bool Deliver()
+    {
+        var orders = GameServices.GetOrders();
+        if (Player.orders.activeOrders.Find(orders.IsOrderReady) is not { } ready)
+        {
+            return false;
+        }
+
+        Spend(2.5);
+        return orders.tryCompleteQuest(ready.id);
+    }
+
+    private bool MeetChallenge()
+    {
+        var challenges = GameServices.GetDailyChallenge();
+        if (!challenges.CanCompleteChallenge())
+        {
+            return false;
+        }
+
+        Spend(3);
+        challenges.CompleteChallenge();
+        Diary.Challenges++;
+        return true;
+    }
+
+    private bool Feed()
+    {
+        if (Array.Find(Pool.GetGroup(GameMatcher.Animal).Entities, CanFeed) is not { } hungry)
+        {
+            return false;
+        }
+
+        UiUtils.Animal.SetCurrentAnimal(hungry);
+        AnimalUtils.FeedAnimal();
+        Spend(2);
+        return true;
+    }
+
+    private static bool CanFeed(Entity pen)
+    {
+        var animal = pen.animal.data;
+        var config = Config.animals[animal.id];
+        return animal is { isUnderConstruction: false, isActive: false }
+            && animal.productAmount < config.capacity[animal.level - 1]
+            && Demand.Spare(config.animalFeed) >= config.feedCost[animal.level - 1];
+    }
+
+    /// <summary>Lets idle buildings make what customers wait for, or else a little of everything for those to come.</summary>
+    private bool Craft()
+    {
+        foreach (var e in Pool.GetGroup(GameMatcher.Building).Entities)
+        {
+            if (e.building.data is { isUnderConstruction: false, activeRecipe: null } building && Choose(building) is { } recipe)
+            {
+                BuildingUtils.StartCrafting(e, recipe);
+                Spend(2.5);
+                return true;
+            }
+        }
+
+        return false;
+    }
+
+    private static RecipeData? Choose(BuildingGridData building)
+    {
+        var possible = Config.buildings[building.id].RecipesAt(building.level)
+            .Where(static recipe => CropUtils.IsCropInStock(recipe.inputId[0]) && Demand.Spare(recipe.inputId[0]) >= recipe.inputAmount[0]).ToArray();
+        return Array.Find(possible, static recipe => Demand.Missing(recipe.outputId[0]) > 0)
+            ?? possible.Where(static recipe => Demand.Missing(recipe.outputId[0]) > -recipe.outputAmount[0] && Demand.Spare(recipe.inputId[0]) > recipe.inputAmount[0] * 3)
+                .MaxBy(static recipe => Demand.Missing(recipe.outputId[0]));
+    }
+
+    /// <summary>Buys the next building or pen, and makes room for it before.</summary>
+    private bool Build()
+    {
+        if (NextMaker() is not { } maker || Player.softCurrency < maker.Cost)
+        {
+            return false;
+        }
+
+        if (GridUtils.GetRandomEmptyTileWithSize(Pool.gridEntity!, Block).x < 0)
+        {
+            return MakeRoom();
+        }
+
+        _ = Config.buildings.ContainsKey(maker.Id) ? BuildingUtils.BuyBuilding(maker.Id) : AnimalUtils.BuyAnimal(maker.Id);
+        Diary.Add(maker.Id);
+        Spend(4);
+        return true;
+    }
+
+    /// <summary>What is put by as soon as the next building or pen is within reach.</summary>
+    private static int Savings() => NextMaker() is { } maker && Player.softCurrency * 3 > maker.Cost ? maker.Cost : 0;
+
+    /// <summary>The cheapest building or pen that is missing, or a further one to merge.</summary>
+    private static (string Id, int Cost)? NextMaker()
+    {
+        var makers = Config.buildings.Values.Where(static building => BuildingUtils.IsBuildingUnlocked(building.id))
+            .Select(static building => (Id: building.id, Cost: building.purchaseCost))
+            .Concat(Config.animals.Values.Where(static animal => AnimalUtils.IsAnimalUnlocked(animal.id))
+                .Select(static animal => (Id: animal.id, Cost: animal.purchaseCost)));
+        return makers.OrderBy(static maker => maker.Cost).Where(IsWorthBuying).Select(static maker => ((string, int)?)maker).FirstOrDefault();
+    }
+
+    /// <summary>Whoever begins to raise a building has the gold for all that it takes.</summary>
+    private static bool IsWorthBuying((string Id, int Cost) maker)
+    {
+        var levels = Items.Where(e => (e.hasBuilding && e.building.data.id == maker.Id) || (e.hasAnimal && e.animal.data.id == maker.Id))
+            .Select(static e => e.hasBuilding ? e.building.data.level : e.animal.data.level).ToArray();
+        if (levels.Length == 0)
+        {
+            return true;
+        }
+
+        var missing = (1 << levels.Max()) - levels.Sum(static level => 1 << (level - 1));
+        return levels.Max() < HighestLevel && missing > 0 && Player.softCurrency > maker.Cost * (missing + 2) * 2;
+    }
+
+    /// <summary>Moves small things aside until a block of four tiles is free; if there is nowhere to put them, buys land or merges.</summary>
+    private bool MakeRoom()
+    {
+        var size = Pool.gridEntity!.gridConfig.gridSize;
+        var blocks = from x in Enumerable.Range(0, size.x - 1)
+                     from y in Enumerable.Range(0, size.y - 1)
+                     let cells = GridUtils.GetGridPositions(new IntVector2(x, y), Block)
+                     where cells.TrueForAll(static cell => Pool.grid.tiles[cell.x, cell.y].tile.data.isBought)
+                     let items = cells.Select(static cell => Pool.grid.items[cell.x, cell.y]).OfType<Entity>().ToArray()
+                     where Array.TrueForAll(items, static item => item.gridElement.size == IntVector2.one)
+                     orderby items.Length
+                     select (cells, items);
+        var (block, standing) = blocks.FirstOrDefault();
+        var elsewhere = Pool.grid.tiles.Cast<Entity>().Where(tile => IsFree(tile.tile) && block?.Contains(tile.tile.position) != true).ToArray();
+        if (block == null || elsewhere.Length < standing.Length)
+        {
+            return BuyLand(1) || MergePair(static kind => kind.IsCrop);
+        }
+
+        standing[0].AddPlacement(Pool.gridEntity!, elsewhere[0].tile.position);
+        Spend(1.2);
+        return true;
+    }
+
+    /// <summary>Buys land when the farm is full and there is gold to spare.</summary>
+    private bool BuyLand() => FreeTiles == 0 && BuyLand(1.5f);
+
+    private bool BuyLand(float reserve)
+    {
+        var cheapest = Pool.grid.tiles.Cast<Entity>().Where(static tile => tile.tile.data is { isUnlocked: true, isBought: false }).MinBy(static tile => tile.tile.data.price);
+        if (cheapest == null || Player.softCurrency - Savings() < cheapest.tile.data.price * reserve)
+        {
+            return false;
+        }
+
+        GridUtils.PurchaseTile(cheapest);
+        Diary.Land++;
+        Spend(1.5);
+        return true;
+    }
+
+    /// <summary>The rich also want it beautiful.</summary>
+    private bool Decorate()
+    {
+        var owned = Pool.GetGroup(GameMatcher.Decoration).Entities.Select(static e => e.decoration.data.id).ToHashSet();
+        var next = Config.decoration.Values.FirstOrDefault(decoration =>
+            !owned.Contains(decoration.id) && DecorationUtils.IsDecorationUnlocked(decoration.id) && Player.softCurrency > decoration.purchaseCost * 5);
+        if (next.id == null || FreeTiles == 0)
+        {
+            return false;
+        }
+
+        DecorationUtils.BuyDecoration(next.id);
+        Diary.Add(next.id);
+        Spend(3);
+        return true;
+    }
+}
