@@ -18,9 +18,10 @@ internal sealed class BeginnersTopic : Topic
             using var player = new SimulatedPlayer(seed, pace);
             player.Play(TimeSpan.FromMinutes(30));
             var diary = player.Diary;
-            var missed = string.Join("; ", Goals.Check(diary).Where(static goal => !goal.IsReached).Select(static goal => $"{goal.Goal} ({goal.Result})"));
+            var missed = Goals.Check(diary).Where(static goal => !goal.IsReached).Select(static goal => $"{goal.Goal} ({goal.Result})");
             output.WriteLine(
-                $"  {seed,6} {pace,4} {Minutes(diary.FirstOrder),9} min {At(diary, 2),9} {At(diary, 3),9} {At(diary, 5),9}   level {PlayerUtils.game.player.xpLevel,2}     {missed}");
+                $"  {seed,6} {pace,4} {Minutes(diary.FirstOrder),9} min {At(diary, 2),9} {At(diary, 3),9} {At(diary, 5),9}"
+                + $"   level {PlayerUtils.game.player.xpLevel,2}     {string.Join("; ", missed)}");
         }
     });
 

@@ -15,18 +15,21 @@ internal static class Demand
 
     private static List<OrderData> Orders => PlayerUtils.game.player.orders.activeOrders;
 
-    private static IEnumerable<BuildingGridData> Buildings => Pool.GetGroup(GameMatcher.Building).Entities.Select(static e => e.building.data);
+    private static IEnumerable<BuildingGridData> Buildings =>
+        Pool.GetGroup(GameMatcher.Building).Entities.Select(static e => e.building.data);
 
     /// <summary>How much of a crop's fruit can be used for something else while one order for it can still be filled.</summary>
     public static int Spare(string crop)
     {
-        var smallest = Orders.Select(order => order.requirements.GetValueOrDefault(crop, int.MaxValue)).DefaultIfEmpty(int.MaxValue).Min();
-        return ProductUtils.GetNumberOfProduct(crop) - (smallest == int.MaxValue ? 0 : smallest);
+        var wanted = Orders.Select(order => order.requirements.GetValueOrDefault(crop)).Where(static amount => amount > 0);
+        return ProductUtils.GetNumberOfProduct(crop) - wanted.DefaultIfEmpty(0).Min();
     }
 
-    /// <summary>How much of a product the orders will get neither from storage nor from what is being made; below 0 when there is more.</summary>
+    /// <summary>How much the orders lack of a product, what is being made left out; below 0 when there is more than enough.</summary>
     public static int Missing(string product) =>
-        Orders.Sum(order => order.requirements.GetValueOrDefault(product)) - ProductUtils.GetNumberOfProduct(product) - Buildings.Sum(building => InWork(building, product));
+        Orders.Sum(order => order.requirements.GetValueOrDefault(product))
+            - ProductUtils.GetNumberOfProduct(product)
+            - Buildings.Sum(building => InWork(building, product));
 
     /// <summary>Seconds until all that is missing of a crop has grown, also what goes into other products.</summary>
     public static double SecondsToGrow(string crop)
@@ -39,7 +42,8 @@ internal static class Demand
     }
 
     /// <summary>Seconds until an order can be filled, if everything is done for it.</summary>
-    public static double SecondsToFill(OrderData order) => order.requirements.Max(static requirement => SecondsTo(requirement.Key, requirement.Value));
+    public static double SecondsToFill(OrderData order) =>
+        order.requirements.Max(static requirement => SecondsTo(requirement.Key, requirement.Value));
 
     /// <summary>The recipes that a building offers at a level.</summary>
     public static IEnumerable<RecipeData> RecipesAt(this BuildingConfigData building, int level) =>
@@ -66,7 +70,7 @@ internal static class Demand
 
         var config = Config.crops[id];
         var canPlant = CropUtils.IsCropInStock(id) && PlayerUtils.game.player.softCurrency >= config.purchaseCost[0];
-        return canPlant ? config.yieldInterval[0] + At(amount - config.capacity[1], config.yield[1] / (double)config.yieldInterval[1]) : Never;
+        return canPlant ? config.yieldInterval[0] + At(amount - config.capacity[1], PerSecond(config, 2)) : Never;
     }
 
     private static double SecondsToCraft(string product, int amount)
@@ -93,20 +97,21 @@ internal static class Demand
             return Never;
         }
 
-        var untilFed = Array.Exists(pens, static pen => pen.isActive) ? 0 : SecondsTo(config.animalFeed, config.feedCost[pens[0].level - 1]);
-        return untilFed + At(amount - pens.Sum(static pen => pen.productAmount), pens.Sum(pen => 1.0 / config.productInterval[pen.level - 1]));
+        var isFed = Array.Exists(pens, static pen => pen.isActive);
+        var perSecond = pens.Sum(pen => 1.0 / config.productInterval[pen.level - 1]);
+        return At(amount - pens.Sum(static pen => pen.productAmount), perSecond)
+            + (isFed ? 0 : SecondsTo(config.animalFeed, config.feedCost[pens[0].level - 1]));
     }
 
     private static int InWork(BuildingGridData building, string product) =>
-        (building.activeRecipe?.outputId[0] == product ? building.activeAmount : 0) + (building.readyRecipe?.outputId[0] == product ? building.readyAmount : 0);
+        (building.activeRecipe?.outputId[0] == product ? building.activeAmount : 0)
+            + (building.readyRecipe?.outputId[0] == product ? building.readyAmount : 0);
 
     /// <summary>What all plants of a kind yield together; a seed counts as the plant that it becomes.</summary>
-    private static double PerSecond(string crop)
-    {
-        var config = Config.crops[crop];
-        return Pool.GetGroup(GameMatcher.Crop).Entities.Where(e => e.crop.data.id == crop).Select(static e => Math.Max(e.crop.data.level, 2) - 1)
-            .Sum(at => config.yield[at] / (double)config.yieldInterval[at]);
-    }
+    private static double PerSecond(string crop) => Pool.GetGroup(GameMatcher.Crop).Entities.Select(static e => e.crop.data)
+        .Where(plant => plant.id == crop).Sum(plant => PerSecond(Config.crops[crop], Math.Max(plant.level, 2)));
+
+    private static double PerSecond(CropConfigData crop, int level) => crop.yield[level - 1] / (double)crop.yieldInterval[level - 1];
 
     private static double At(int amount, double perSecond) => amount <= 0 ? 0 : amount / perSecond;
 }

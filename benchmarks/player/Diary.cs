@@ -34,7 +34,8 @@ internal sealed class Diary
     /// <summary>What is new since the last time.</summary>
     public string TakeNews()
     {
-        var news = string.Join(", ", _news.GroupBy(static news => news).Select(static same => same.Count() > 1 ? $"{same.Key} x{same.Count()}" : same.Key));
+        var counted = _news.CountBy(static news => news).Select(static news => news.Key + (news.Value > 1 ? $" x{news.Value}" : ""));
+        var news = string.Join(", ", counted);
         _news.Clear();
         return news;
     }
@@ -67,7 +68,7 @@ internal sealed class Diary
         return config.crops.Values.Where(crop => crop.stockLevel[0] == level).Select(static crop => crop.id)
             .Concat(config.buildings.Values.Where(building => building.unlockLevel == level).Select(static building => building.id))
             .Concat(config.animals.Values.Where(animal => animal.unlockLevel == level).Select(static animal => animal.id))
-            .Concat(config.decoration.Values.Where(decoration => decoration.unlockLevel == level).Select(static decoration => decoration.id));
+            .Concat(config.decoration.Values.Where(thing => thing.unlockLevel == level).Select(static thing => thing.id));
     }
 
     private static Minute LookAtOrders()

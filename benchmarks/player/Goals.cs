@@ -12,10 +12,12 @@ internal static class Goals
         yield return Within("level 2 comes within 4 minutes", diary.Levels.TryGetValue(2, out var second) ? second : null, 4);
         yield return Within("level 5 comes within half an hour", diary.Levels.TryGetValue(5, out var fifth) ? fifth : null, 30);
         var poor = Enumerable.Range(2, LastLevelWithNews - 1).Where(static level => !Diary.UnlockedAt(level).Any()).ToArray();
-        yield return ($"each level up to {LastLevelWithNews} brings something new", poor.Length == 0 ? "yes" : $"not {string.Join(", ", poor)}", poor.Length == 0);
+        var isRich = poor.Length == 0;
+        yield return ("each of the first levels brings something new", isRich ? "yes" : $"not {string.Join(", ", poor)}", isRich);
         var waits = diary.Minutes.Select(static minute => minute.SecondsToNext).Order().ToArray();
         var (usual, longest) = (waits[waits.Length * 9 / 10], waits[^1]);
-        yield return ("an order can be filled soon", $"nearly always within {usual:F0} s, at worst {longest:F0} s", usual <= 120 && longest <= 600);
+        var isSoon = usual <= 120 && longest <= 600;
+        yield return ("an order can be filled soon", $"nearly always within {usual:F0} s, at worst {longest:F0} s", isSoon);
         var planned = diary.Minutes.Average(static minute => minute.ToPlanFor > 0 ? 100.0 : 0);
         yield return ("an order is worth planning for", $"{planned:F0} % of the time", planned >= 50);
         var vain = diary.Minutes.Average(static minute => minute.InVain);
@@ -25,8 +27,10 @@ internal static class Goals
     /// <summary>Whether it was worth coming back each morning.</summary>
     public static (string Goal, string Result, bool IsReached) CheckMornings(Diary diary)
     {
-        var (full, merges) = (diary.Mornings.Average(static morning => morning.Full), diary.Mornings.Min(static morning => morning.Merges));
-        return ("after a night the fields are full, and there is something to merge", $"{full:F0} % full, at least {merges} merges", full > 95 && merges > 0);
+        var full = diary.Mornings.Average(static morning => morning.Full);
+        var merges = diary.Mornings.Min(static morning => morning.Merges);
+        var result = $"{full:F0} % full, at least {merges} merges";
+        return ("after a night the fields are full, and there is something to merge", result, full > 95 && merges > 0);
     }
 
     private static (string Goal, string Result, bool IsReached) Within(string goal, TimeSpan? time, double minutes) =>

@@ -64,6 +64,7 @@ internal sealed class MonthTopic : Topic
     {
         var state = PlayerUtils.game.player;
         curve.WriteLine(
-            $"  {day,3} {diary.Played.TotalHours,5:F1} {state.xpLevel,5} {state.softCurrency,9} {state.orders.completedOrders,7} {diary.Merges,7} {diary.Land,5}  {diary.TakeNews()}");
+            $"  {day,3} {diary.Played.TotalHours,5:F1} {state.xpLevel,5} {state.softCurrency,9} {state.orders.completedOrders,7}"
+            + $" {diary.Merges,7} {diary.Land,5}  {diary.TakeNews()}");
     }
 }

@@ -18,7 +18,9 @@ internal sealed partial class SimulatedPlayer
 
     private static Entity[] Items => Pool.GetGroup(GameMatcher.GridElement).Entities;
 
-    private static int FreeTiles => Pool.grid.tiles.Cast<Entity>().Count(static tile => IsFree(tile.tile));
+    private static IEnumerable<Entity> Tiles => Pool.grid.tiles.Cast<Entity>();
+
+    private static int FreeTiles => Tiles.Count(static tile => IsFree(tile.tile));
 
     private static bool IsFree(TileComponent tile) => tile.data.isBought && Pool.grid.items[tile.position.x, tile.position.y] == null;
 
@@ -71,8 +73,8 @@ internal sealed partial class SimulatedPlayer
 
     private bool MergePair(Predicate<Kind> isWanted)
     {
-        var pair = Items.GroupBy(Kind.Of).Where(items => items.Key.Level > 0 && items.Count() > 1 && isWanted(items.Key)).MinBy(static items => items.Key.Level);
-        if (pair == null)
+        var pairs = Items.GroupBy(Kind.Of).Where(static items => items.Key.Level > 0 && items.Count() > 1);
+        if (pairs.Where(items => isWanted(items.Key)).MinBy(static items => items.Key.Level) is not { } pair)
         {
             return false;
         }
@@ -100,7 +102,7 @@ internal sealed partial class SimulatedPlayer
 
         var seeds = PlayerUtils.getUnlockedItemTypes();
         var id = seeds.Where(static id => CanAfford(id, 1) && Demand.SecondsToGrow(id) > LongWait).MaxBy(Demand.SecondsToGrow)
-            ?? seeds.Where(id => CanAfford(id, 3) && (free > TilesForMerging || CanMergeSoon(id))).MaxBy(static id => Config.crops[id].purchaseCost[0]);
+            ?? seeds.Where(id => CanAfford(id, 3) && (free > TilesForMerging || CanMergeSoon(id))).MaxBy(PriceOf);
         if (id == null)
         {
             return false;
@@ -111,7 +113,9 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    private static bool CanAfford(string id, int times) => Player.softCurrency - Savings() >= Config.crops[id].purchaseCost[0] * times;
+    private static int PriceOf(string seed) => Config.crops[seed].purchaseCost[0];
+
+    private static bool CanAfford(string seed, int times) => Player.softCurrency - Savings() >= PriceOf(seed) * times;
 
     private static bool CanMergeSoon(string id) =>
         CropUtils.GetCrop(id, 2) != null || CropUtils.GetCrop(id, 1) != null || !Array.Exists(Crops, e => e.crop.data.id == id);
@@ -120,8 +124,9 @@ internal sealed partial class SimulatedPlayer
     private bool ClearTile()
     {
         var hasPair = Items.GroupBy(Kind.Of).Any(static items => items.Key is { Level: > 0, IsCrop: true } && items.Count() > 1);
-        var least = Crops.Where(static e => e.crop.data.level > 1).GroupBy(static e => e.crop.data.id).Where(static plants => plants.Count() > 1)
-            .SelectMany(static plants => plants).MinBy(static e => Config.crops[e.crop.data.id].sellReward[e.crop.data.level - 1]);
+        var least = Crops.Where(static e => e.crop.data.level > 1)
+            .GroupBy(static e => e.crop.data.id).Where(static plants => plants.Count() > 1).SelectMany(static plants => plants)
+            .MinBy(static e => Config.crops[e.crop.data.id].sellReward[e.crop.data.level - 1]);
         if (hasPair || least == null || !CanAfford(PlayerUtils.getLastUnlockedItemType(), 1))
         {
             return false;

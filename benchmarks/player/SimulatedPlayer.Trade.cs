@@ -75,12 +75,14 @@ internal sealed partial class SimulatedPlayer
 
     private static RecipeData? Choose(BuildingGridData building)
     {
-        var possible = Config.buildings[building.id].RecipesAt(building.level)
-            .Where(static recipe => CropUtils.IsCropInStock(recipe.inputId[0]) && Demand.Spare(recipe.inputId[0]) >= recipe.inputAmount[0]).ToArray();
+        var possible = Config.buildings[building.id].RecipesAt(building.level).Where(static recipe => HasFor(recipe, 1)).ToArray();
         return Array.Find(possible, static recipe => Demand.Missing(recipe.outputId[0]) > 0)
-            ?? possible.Where(static recipe => Demand.Missing(recipe.outputId[0]) > -recipe.outputAmount[0] && Demand.Spare(recipe.inputId[0]) > recipe.inputAmount[0] * 3)
+            ?? possible.Where(static recipe => HasFor(recipe, 4) && Demand.Missing(recipe.outputId[0]) > -recipe.outputAmount[0])
                 .MaxBy(static recipe => Demand.Missing(recipe.outputId[0]));
     }
+
+    private static bool HasFor(RecipeData recipe, int batches) =>
+        CropUtils.IsCropInStock(recipe.inputId[0]) && Demand.Spare(recipe.inputId[0]) >= recipe.inputAmount[0] * batches;
 
     /// <summary>Buys the next building or pen, and makes room for it before.</summary>
     private bool Build()
@@ -111,7 +113,8 @@ internal sealed partial class SimulatedPlayer
             .Select(static building => (Id: building.id, Cost: building.purchaseCost))
             .Concat(Config.animals.Values.Where(static animal => AnimalUtils.IsAnimalUnlocked(animal.id))
                 .Select(static animal => (Id: animal.id, Cost: animal.purchaseCost)));
-        return makers.OrderBy(static maker => maker.Cost).Where(IsWorthBuying).Select(static maker => ((string, int)?)maker).FirstOrDefault();
+        var next = makers.OrderBy(static maker => maker.Cost).FirstOrDefault(IsWorthBuying);
+        return next.Id == null ? null : next;
     }
 
     /// <summary>Whoever begins to raise a building has the gold for all that it takes.</summary>
@@ -128,7 +131,7 @@ internal sealed partial class SimulatedPlayer
         return levels.Max() < HighestLevel && missing > 0 && Player.softCurrency > maker.Cost * (missing + 2) * 2;
     }
 
-    /// <summary>Moves small things aside until a block of four tiles is free; if there is nowhere to put them, buys land or merges.</summary>
+    /// <summary>Moves small things aside until a block of four tiles is free. If there is no room for them, buys land or merges.</summary>
     private bool MakeRoom()
     {
         var size = Pool.gridEntity!.gridConfig.gridSize;
@@ -141,7 +144,7 @@ internal sealed partial class SimulatedPlayer
                      orderby items.Length
                      select (cells, items);
         var (block, standing) = blocks.FirstOrDefault();
-        var elsewhere = Pool.grid.tiles.Cast<Entity>().Where(tile => IsFree(tile.tile) && block?.Contains(tile.tile.position) != true).ToArray();
+        var elsewhere = Tiles.Where(tile => IsFree(tile.tile) && block?.Contains(tile.tile.position) != true).ToArray();
         if (block == null || elsewhere.Length < standing.Length)
         {
             return BuyLand(1) || MergePair(static kind => kind.IsCrop);
@@ -157,7 +160,8 @@ internal sealed partial class SimulatedPlayer
 
     private bool BuyLand(float reserve)
     {
-        var cheapest = Pool.grid.tiles.Cast<Entity>().Where(static tile => tile.tile.data is { isUnlocked: true, isBought: false }).MinBy(static tile => tile.tile.data.price);
+        var cheapest = Tiles.Where(static tile => tile.tile.data is { isUnlocked: true, isBought: false })
+            .MinBy(static tile => tile.tile.data.price);
         if (cheapest == null || Player.softCurrency - Savings() < cheapest.tile.data.price * reserve)
         {
             return false;
@@ -173,8 +177,8 @@ internal sealed partial class SimulatedPlayer
     private bool Decorate()
     {
         var owned = Pool.GetGroup(GameMatcher.Decoration).Entities.Select(static e => e.decoration.data.id).ToHashSet();
-        var next = Config.decoration.Values.FirstOrDefault(decoration =>
-            !owned.Contains(decoration.id) && DecorationUtils.IsDecorationUnlocked(decoration.id) && Player.softCurrency > decoration.purchaseCost * 5);
+        var next = Config.decoration.Values.FirstOrDefault(thing =>
+            !owned.Contains(thing.id) && DecorationUtils.IsDecorationUnlocked(thing.id) && Player.softCurrency > thing.purchaseCost * 5);
         if (next.id == null || FreeTiles == 0)
         {
             return false;

@@ -61,7 +61,8 @@ internal sealed partial class SimulatedPlayer : IDisposable
     /// <summary>Plays after a night away, and notes what has become of the farm.</summary>
     public void PlayInTheMorning(TimeSpan time)
     {
-        var full = Crops.Select(static e => e.crop.data).Average(static crop => crop.fruitAmount == Config.crops[crop.id].capacity[crop.level - 1] ? 100 : 0);
+        var crops = Array.ConvertAll(Crops, static e => e.crop.data);
+        var full = crops.Average(static crop => crop.fruitAmount == Config.crops[crop.id].capacity[crop.level - 1] ? 100 : 0);
         var merges = Diary.Merges;
         Play(time);
         Diary.Mornings.Add((full, Diary.Merges - merges));

@@ -10,19 +10,28 @@ public sealed class ShippedDataTests : IDisposable
 
     public static TheoryData<string, Action<ConfigData>> Mistakes => new()
     {
-        { "crop 'wheat': capacity has 3 entries, maxLevel is 11", static c => Change(c, "wheat", static wheat => wheat with { capacity = [0, 2, 4] }) },
+        { "crop 'corn': capacity has 2 entries, maxLevel is 11", static c => c.crops["corn"] = c.crops["corn"] with { capacity = [0, 2] } },
         { "crop 'wheat': yieldInterval of level 2 is 0, but must be above 0", static c => c.crops["wheat"].yieldInterval[1] = 0 },
         { "crop 'corn': level 4 is sold for 5000, but can be grown for ", static c => c.crops["corn"].sellReward[3] = 5000 },
         { "crop: wheat and eggplant come with the same level 2", static c => c.crops["eggplant"].stockLevel[0] = 2 },
         { "crop 'eggplant': stockLevel must be one level, at most 3", static c => c.crops["eggplant"].stockLevel[0] = 20 },
-        { "unidentifiedCrop: 'apple' among the weights for 'corn' is no crop", static c => c.unidentifiedCrop.ratiosForHighestUnlocked["corn"]["apple"] = 1 },
-        { "building 'bakery', recipe 101: outputId must be one product of type 'recipe'", static c => c.buildings["bakery"].recipes[0, 0].outputId = ["milk"] },
+        {
+            "unidentifiedCrop: 'apple' among the weights for 'corn' is no crop",
+            static c => c.unidentifiedCrop.ratiosForHighestUnlocked["corn"]["apple"] = 1
+        },
+        {
+            "building 'bakery', recipe 101: outputId must be one product of type 'recipe'",
+            static c => c.buildings["bakery"].recipes[0, 0].outputId = ["milk"]
+        },
         { "building 'bakery': level 2 is sold for 9999", static c => c.buildings["bakery"].sellPrice[1] = 9999 },
         { "animal 'cow': animalFeed 'grass' is no crop", static c => c.animals["cow"] = c.animals["cow"] with { animalFeed = "grass" } },
-        { "product 'gold': nothing on the farm makes it", static c => c.products["gold"] = new ProductConfigData { id = "gold", name = "Gold", capacityModifier = 1 } },
-        { "product 'wheat': orders may ask for it from number 5 on, but up to ", static c => c.products["wheat"].unlockForOrdersAtOrderNumber = 5 },
+        { "product 'gold': nothing on the farm makes it", static c => c.products["gold"] = new ProductConfigData { id = "gold" } },
+        { "product 'milk': its type is '', but must be 'animal'", static c => c.products.Remove("milk") },
+        {
+            "product 'wheat': orders may ask for it from number 5 on, but up to ",
+            static c => c.products["wheat"].unlockForOrdersAtOrderNumber = 5
+        },
         { "orders: the first one asks for ", static c => c.products["tomato"].capacityModifier = 5 },
-        { "product 'milk': ", static c => c.products.Remove("milk") },
         { "orders: the story \"{1} is hungry\" needs {0}", static c => c.orders.stories.Add("{1} is hungry") },
         { "grid: gridSize must be odd", static c => c.grid.gridSize = new IntVector2(12, 7) },
         { "dailyChallenge: amountChances of level 1 add up to 0.5", static c => c.dailyChallenges.amountChances[0] = [0.5f] },
@@ -45,6 +54,4 @@ public sealed class ShippedDataTests : IDisposable
         makeMistake(_game.Config);
         Assert.Contains(ConfigCheck.FindFaults(_game.Config), fault => fault.StartsWith(said, StringComparison.Ordinal));
     }
-
-    private static void Change(ConfigData config, string crop, Func<CropConfigData, CropConfigData> change) => config.crops[crop] = change(config.crops[crop]);
 }

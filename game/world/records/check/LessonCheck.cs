@@ -12,27 +12,26 @@ internal static class LessonCheck
     public static void Run(TutorialData[] lessons, FaultList faults)
     {
         var first = lessons.Take(Gates.Length).Select(static lesson => lesson.type == "game" ? lesson.id : "");
-        faults.Demand(first.SequenceEqual(Gates), "tutorial", $"it must begin with the lessons {string.Join(", ", Gates)} of type 'game'");
-        foreach (var lesson in lessons)
-        {
-            Check($"tutorial '{lesson.id}'", lesson, faults);
-        }
-
+        faults.At("tutorial").Demand(first.SequenceEqual(Gates), $"it must begin with {string.Join(", ", Gates)}, all of type 'game'");
         var flags = RestCheck.ReadPlayer(faults)?.tutorialData ?? [];
         foreach (var lesson in lessons)
         {
-            faults.Demand(flags.TryGetValue(lesson.id, out var isDone) && !isDone, "player", $"tutorialData must have '{lesson.id}' as false");
+            Check(faults.At($"tutorial '{lesson.id}'"), lesson);
+            var isToCome = flags.TryGetValue(lesson.id, out var isDone) && !isDone;
+            faults.At("player").Demand(isToCome, $"tutorialData must have '{lesson.id}' as false");
         }
     }
 
-    private static void Check(string entry, TutorialData lesson, FaultList faults)
+    private static void Check(DataEntry entry, TutorialData lesson)
     {
-        faults.DemandText(entry, "popupText", lesson.popupText);
-        faults.Demand(lesson.popupRect is { Width: > 0, Height: > 0 }, entry, "popupRect is missing");
-        faults.Demand(Endings.Contains(lesson.dismissWhen), entry, $"dismissWhen is '{lesson.dismissWhen}', but must be one of {string.Join(", ", Endings)}");
+        entry.DemandText("popupText", lesson.popupText);
+        entry.Demand(lesson.popupRect is { Width: > 0, Height: > 0 }, "popupRect is missing");
+        var isEnding = Endings.Contains(lesson.dismissWhen);
+        entry.Demand(isEnding, $"dismissWhen is '{lesson.dismissWhen}', but must be one of {string.Join(", ", Endings)}");
         foreach (var hole in lesson.highlightRects ?? [])
         {
-            faults.Demand(hole is { Width: >= SmallestHole, Height: >= SmallestHole }, entry, $"a hole of {hole.Width} by {hole.Height} is too small to touch");
+            var isLarge = hole is { Width: >= SmallestHole, Height: >= SmallestHole };
+            entry.Demand(isLarge, $"a hole of {hole.Width} by {hole.Height} is too small to touch");
         }
     }
 }

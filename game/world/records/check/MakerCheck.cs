@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks what makes products of others, and decorations.</summary>
+/// <summary>Checks what the shop sells: buildings, animals and decorations.</summary>
 internal static class MakerCheck
 {
     /// <summary>There are as many places for animals in a pen.</summary>
@@ -10,117 +10,129 @@ internal static class MakerCheck
 
     public static void Run(ConfigData config, FaultList faults)
     {
-        DemandExactly(["juicery", "bakery"], config.buildings.Keys, "building", faults);
-        DemandExactly(["chicken", "cow"], config.animals.Keys, "animal", faults);
+        var buildings = config.buildings.Select(static building => (building.Key, building.Value.unlockLevel));
+        var animals = config.animals.Select(static animal => (animal.Key, animal.Value.unlockLevel));
+        CheckFile(faults.At("building"), ["juicery", "bakery"], [.. buildings]);
+        CheckFile(faults.At("animal"), ["chicken", "cow"], [.. animals]);
         foreach (var (id, building) in config.buildings)
         {
-            CheckBuilding($"building '{id}'", id, building, config, faults);
+            var entry = faults.At($"building '{id}'");
+            CheckOffer(entry, building.gridSize, building.purchaseCost, building.unlockLevel);
+            entry.DemandId(id, building.id);
+            CheckBuilding(entry, building);
+            CheckRecipes(entry, building, config, faults);
         }
 
         foreach (var (id, animal) in config.animals)
         {
-            CheckAnimal($"animal '{id}'", id, animal, config, faults);
+            var entry = faults.At($"animal '{id}'");
+            CheckOffer(entry, animal.gridSize, animal.purchaseCost, animal.unlockLevel);
+            entry.DemandId(id, animal.id);
+            CheckAnimal(entry, animal);
+            CheckFeeding(entry, animal, config);
         }
 
         foreach (var (id, decoration) in config.decoration)
         {
-            CheckDecoration($"decoration '{id}'", id, decoration, faults);
+            var entry = faults.At($"decoration '{id}'");
+            CheckOffer(entry, decoration.gridSize, decoration.purchaseCost, decoration.unlockLevel);
+            entry.DemandId(id, decoration.id);
+            CheckDecoration(entry, decoration);
         }
-
-        faults.DemandOneUnlockForEachLevel("building", config.buildings.Select(static building => (building.Key, building.Value.unlockLevel)));
-        faults.DemandOneUnlockForEachLevel("animal", config.animals.Select(static animal => (animal.Key, animal.Value.unlockLevel)));
     }
 
-    private static void DemandExactly(string[] wanted, ICollection<string> found, string file, FaultList faults) =>
-        faults.Demand(found.Count == wanted.Length && wanted.All(found.Contains), file, $"there must be exactly {string.Join(" and ", wanted)}");
-
-    private static void CheckBuilding(string entry, string id, BuildingConfigData building, ConfigData config, FaultList faults)
+    private static void CheckFile(DataEntry file, string[] wanted, (string Id, int Level)[] unlocks)
     {
-        CheckOffer(entry, id, building.id, building.gridSize, building.purchaseCost, building.unlockLevel, faults);
-        faults.Demand(building.constructionTime > 0, entry, "constructionTime must be above 0");
-        faults.DemandNames(entry, "names", building.names, building.maxLevel);
-        CheckSale(entry, "sellPrice", building.sellPrice, building.purchaseCost, building.maxLevel, faults);
-        if (!faults.Demand(building.recipes is { Length: > 0 } && building.recipes.GetLength(0) == building.maxLevel, entry, "recipes needs a row for each level"))
+        var isComplete = unlocks.Select(static unlock => unlock.Id).Order().SequenceEqual(wanted.Order());
+        file.Demand(isComplete, $"there must be exactly {string.Join(" and ", wanted)}");
+        file.DemandOneUnlockForEachLevel(unlocks);
+    }
+
+    private static void CheckOffer(DataEntry entry, IntVector2 size, int cost, int unlockLevel)
+    {
+        entry.Demand(size is { x: >= 1, y: >= 1 }, "gridSize must be at least 1 by 1");
+        entry.Demand(cost > 0, "purchaseCost must be above 0");
+        entry.Demand(unlockLevel >= 1, "unlockLevel must be at least 1");
+    }
+
+    private static void CheckBuilding(DataEntry entry, BuildingConfigData building)
+    {
+        entry.Demand(building.constructionTime > 0, "constructionTime must be above 0");
+        entry.DemandNames("names", building.names, building.maxLevel);
+        CheckSale(entry, "sellPrice", building.sellPrice, building.purchaseCost, building.maxLevel);
+    }
+
+    private static void CheckRecipes(DataEntry entry, BuildingConfigData building, ConfigData config, FaultList faults)
+    {
+        var hasRows = building.recipes is { Length: > 0 } && building.recipes.GetLength(0) == building.maxLevel;
+        if (!entry.Demand(hasRows, "recipes needs a row for each level"))
         {
             return;
         }
 
-        foreach (var recipe in building.recipes)
+        var recipes = building.recipes.Cast<RecipeData>().ToArray();
+        Array.ForEach(recipes, recipe => CheckRecipe(faults.At($"building '{building.id}', recipe {recipe.id}"), recipe, config));
+        foreach (var same in recipes.GroupBy(static recipe => recipe.id))
         {
-            CheckRecipe($"{entry}, recipe {recipe.id}", recipe, config, faults);
+            entry.Demand(same.Count() == 1, $"{same.Count()} recipes have the id {same.Key}");
         }
 
-        foreach (var recipes in building.recipes.Cast<RecipeData>().GroupBy(static recipe => recipe.id).Where(static recipes => recipes.Count() > 1))
-        {
-            faults.Demand(false, entry, $"{recipes.Count()} recipes have the id {recipes.Key}");
-        }
-
-        var hasBread = Enumerable.Range(0, building.recipes.GetLength(1)).Any(column => building.recipes[0, column].outputId is ["bread", ..]);
-        faults.Demand(id != "bakery" || hasBread, entry, "the first level must bake bread, for a lesson waits for it");
+        var hasBread = recipes.Take(building.recipes.GetLength(1)).Any(static recipe => recipe.outputId is ["bread", ..]);
+        entry.Demand(building.id != "bakery" || hasBread, "the first level must bake bread, for a lesson waits for it");
     }
 
-    private static void CheckRecipe(string entry, RecipeData recipe, ConfigData config, FaultList faults)
+    private static void CheckRecipe(DataEntry entry, RecipeData recipe, ConfigData config)
     {
-        faults.Demand(recipe.inputId is [var input] && config.crops.ContainsKey(input), entry, "inputId must be exactly one crop");
-        faults.Demand(recipe.outputId is [var output] && TypeOf(output, config) == "recipe", entry, "outputId must be one product of type 'recipe'");
-        faults.Demand(recipe.inputAmount is [>= 1], entry, "inputAmount must be one number from 1 on");
-        faults.Demand(recipe.outputAmount is [>= 1], entry, "outputAmount must be one number from 1 on");
-        faults.Demand(recipe.requiredTime >= 1, entry, "requiredTime must be at least 1");
+        entry.Demand(recipe.inputId is [var input] && config.crops.ContainsKey(input), "inputId must be exactly one crop");
+        var hasOutput = recipe.outputId is [var output] && IsOfType(output, "recipe", config);
+        entry.Demand(hasOutput, "outputId must be one product of type 'recipe'");
+        entry.Demand(recipe.inputAmount is [>= 1], "inputAmount must be one number from 1 on");
+        entry.Demand(recipe.outputAmount is [>= 1], "outputAmount must be one number from 1 on");
+        entry.Demand(recipe.requiredTime >= 1, "requiredTime must be at least 1");
     }
 
-    private static void CheckAnimal(string entry, string id, AnimalConfigData animal, ConfigData config, FaultList faults)
+    private static void CheckAnimal(DataEntry entry, AnimalConfigData animal)
     {
-        CheckOffer(entry, id, animal.id, animal.gridSize, animal.purchaseCost, animal.unlockLevel, faults);
-        faults.DemandText(entry, "name", animal.name);
-        faults.DemandText(entry, "description", animal.description);
-        faults.Demand(animal.constructionTime > 0, entry, "constructionTime must be above 0");
-        faults.Demand(animal.maxLevel is >= 1 and <= MostAnimals, entry, $"maxLevel is {animal.maxLevel}, but must be 1 to {MostAnimals}");
-        foreach (var (field, values) in new[]
-        {
-            ("productInterval", animal.productInterval), ("activeInterval", animal.activeInterval), ("capacity", animal.capacity), ("feedCost", animal.feedCost),
-        })
-        {
-            faults.DemandByLevel(entry, field, values, animal.maxLevel, static value => value > 0, "above 0");
-        }
+        var levels = animal.maxLevel;
+        entry.Demand(levels is >= 1 and <= MostAnimals, $"maxLevel is {levels}, but must be 1 to {MostAnimals}");
+        entry.DemandText("name", animal.name);
+        entry.DemandText("description", animal.description);
+        entry.DemandNames("penNames", animal.penNames, levels);
+        entry.Demand(animal.constructionTime > 0, "constructionTime must be above 0");
+        entry.DemandByLevel("productInterval", animal.productInterval, levels, static seconds => seconds > 0, "above 0");
+        entry.DemandByLevel("activeInterval", animal.activeInterval, levels, static seconds => seconds > 0, "above 0");
+        entry.DemandByLevel("capacity", animal.capacity, levels, static products => products > 0, "above 0");
+        CheckSale(entry, "sellReward", animal.sellReward, animal.purchaseCost, levels);
+    }
 
-        CheckSale(entry, "sellReward", animal.sellReward, animal.purchaseCost, animal.maxLevel, faults);
-        faults.DemandNames(entry, "penNames", animal.penNames, animal.maxLevel);
-        faults.Demand(animal.animalFeed != null && config.crops.ContainsKey(animal.animalFeed), entry, $"animalFeed '{animal.animalFeed}' is no crop");
-        faults.Demand(TypeOf(animal.productId, config) == "animal", entry, $"productId '{animal.productId}' is no product of type 'animal'");
+    private static void CheckFeeding(DataEntry entry, AnimalConfigData animal, ConfigData config)
+    {
+        entry.DemandByLevel("feedCost", animal.feedCost, animal.maxLevel, static amount => amount > 0, "above 0");
+        entry.Demand(config.crops.ContainsKey(animal.animalFeed ?? ""), $"animalFeed '{animal.animalFeed}' is no crop");
+        entry.Demand(IsOfType(animal.productId, "animal", config), $"productId '{animal.productId}' is no product of type 'animal'");
         var size = new Vector2(animal.gridSize.x, animal.gridSize.y) * config.grid.tileSize;
-        faults.Demand(Vector2.Distance(size, new Vector2(4)) < 1, entry, $"a pen is drawn 4 by 4 units large, but covers {size.X} by {size.Y}");
+        entry.Demand(Vector2.Distance(size, new Vector2(4)) < 1, $"a pen is drawn 4 by 4 units large, but covers {size.X} by {size.Y}");
     }
 
-    private static void CheckDecoration(string entry, string id, DecorationConfigData decoration, FaultList faults)
+    private static void CheckDecoration(DataEntry entry, DecorationConfigData decoration)
     {
-        CheckOffer(entry, id, decoration.id, decoration.gridSize, decoration.purchaseCost, decoration.unlockLevel, faults);
-        faults.DemandText(entry, "name", decoration.name);
-        faults.DemandText(entry, "description", decoration.description);
-        var isFair = decoration.sellPrice >= 0 && decoration.sellPrice <= decoration.purchaseCost;
-        faults.Demand(isFair, entry, $"sellPrice is {decoration.sellPrice}, but must be 0 to {decoration.purchaseCost}, what it costs");
-    }
-
-    private static void CheckOffer(string entry, string id, string own, IntVector2 size, int cost, int unlockLevel, FaultList faults)
-    {
-        faults.Demand(own == id, entry, $"its id is '{own}'");
-        faults.Demand(size is { x: >= 1, y: >= 1 }, entry, "gridSize must be at least 1 by 1");
-        faults.Demand(cost > 0, entry, "purchaseCost must be above 0");
-        faults.Demand(unlockLevel >= 1, entry, "unlockLevel must be at least 1");
+        var (price, cost) = (decoration.sellPrice, decoration.purchaseCost);
+        entry.DemandText("name", decoration.name);
+        entry.DemandText("description", decoration.description);
+        entry.Demand(price >= 0 && price <= cost, $"sellPrice is {price}, but must be 0 to {cost}, what it costs");
     }
 
     /// <summary>Each level takes twice as many of the first.</summary>
-    private static void CheckSale(string entry, string field, int[]? rewards, int cost, int levels, FaultList faults)
+    private static void CheckSale(DataEntry entry, string field, int[]? rewards, int cost, int levels)
     {
-        if (faults.DemandByLevel(entry, field, rewards, levels, static reward => reward >= 0, "0 or more"))
+        var areThere = entry.DemandByLevel(field, rewards, levels, static reward => reward >= 0, "0 or more");
+        for (var level = 1; areThere && level <= levels; level++)
         {
-            for (var at = 0; at < levels; at++)
-            {
-                var whole = (long)cost << at;
-                faults.Demand(rewards![at] <= whole, entry, $"level {at + 1} is sold for {rewards[at]}, but can be had for {whole}: that is gold for nothing");
-            }
+            var (reward, whole) = (rewards![level - 1], (long)cost << (level - 1));
+            entry.Demand(reward <= whole, $"level {level} is sold for {reward}, but can be had for {whole}: that is gold for nothing");
         }
     }
 
-    private static string? TypeOf(string? product, ConfigData config) =>
-        product == null ? null : config.products.GetValueOrDefault(product)?.type;
+    private static bool IsOfType(string? product, string type, ConfigData config) =>
+        config.products.GetValueOrDefault(product ?? "")?.type == type;
 }

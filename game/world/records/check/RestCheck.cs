@@ -8,84 +8,98 @@ internal static class RestCheck
 {
     private const int SmallestBoard = 5;
 
-    /// <summary>What the screen shows of a board without scrolling.</summary>
+    /// <summary>World units that the screen shows without scrolling.</summary>
     private const float NarrowestBoard = 10;
 
     public static void Run(ConfigData config, FaultList faults)
     {
-        CheckGrid(config.grid, faults);
-        CheckChallenge(config, faults);
-        CheckAds(config.ads, faults);
-        CheckPlayer(config, faults);
+        CheckGrid(faults.At("grid"), config.grid);
+        CheckChallenge(faults.At("dailyChallenge"), config);
+        CheckAds(faults.At("ads"), config.ads.adRules ?? []);
+        if (ReadPlayer(faults) is { } player)
+        {
+            CheckPlayer(faults.At("player"), player, config);
+        }
     }
 
     /// <summary>With what a new player begins.</summary>
     public static PlayerData? ReadPlayer(FaultList faults) =>
-        faults.Demand(Resources.Text("Data/player") != null, "player", "the file is missing") ? ConfigFactory.Read<PlayerData>("Data/player") : null;
+        faults.At("player").Demand(Resources.Text("Data/player") != null, "the file is missing")
+            ? ConfigFactory.Read<PlayerData>("Data/player")
+            : null;
 
-    private static void CheckGrid(GridConfigData grid, FaultList faults)
+    private static void CheckGrid(DataEntry entry, GridConfigData grid)
     {
         var size = grid.gridSize;
-        faults.Demand(Math.Min(size.x, size.y) >= SmallestBoard && size.x % 2 == 1 && size.y % 2 == 1, "grid", $"gridSize must be odd, and at least {SmallestBoard} by {SmallestBoard}");
+        var hasMiddle = Math.Min(size.x, size.y) >= SmallestBoard && size.x % 2 == 1 && size.y % 2 == 1;
+        entry.Demand(hasMiddle, $"gridSize must be odd, and at least {SmallestBoard} by {SmallestBoard}");
+        entry.Demand(grid.tileSize == new Vector2(2), "tileSize must be 2 by 2, as tiles are drawn");
         var width = ((grid.tileSize.X + grid.spacing.X) * size.x) - grid.spacing.X;
-        faults.Demand(width >= NarrowestBoard, "grid", $"the board is {width} units wide, but must be at least {NarrowestBoard}");
-        faults.Demand(grid.tileSize == new Vector2(2), "grid", "tileSize must be 2 by 2, as tiles are drawn");
+        entry.Demand(width >= NarrowestBoard, $"the board is {width} units wide, but must be at least {NarrowestBoard}");
         var prices = grid.tierPrices ?? [];
-        faults.Demand(prices.Length > 0 && prices[0] > 0 && prices.Zip(prices.Skip(1)).All(static pair => pair.First < pair.Second), "grid", "tierPrices must rise from above 0");
+        var areRising = prices is [> 0, ..] && prices.Zip(prices.Skip(1)).All(static pair => pair.First < pair.Second);
+        entry.Demand(areRising, "tierPrices must rise from above 0");
     }
 
-    private static void CheckChallenge(ConfigData config, FaultList faults)
+    private static void CheckChallenge(DataEntry entry, ConfigData config)
     {
-        const string Entry = "dailyChallenge";
         var challenge = config.dailyChallenges;
         var weights = challenge.cropWeights ?? [];
-        faults.Demand(weights.Length > 0 && weights.Length <= config.crops.Count, Entry, "cropWeights needs 1 to as many weights as there are crops");
-        faults.Demand(Array.TrueForAll(weights, static weight => weight >= 0), Entry, "cropWeights must be 0 or more");
+        var areFew = weights.Length > 0 && weights.Length <= config.crops.Count;
+        entry.Demand(areFew, "cropWeights needs 1 to as many weights as there are crops");
+        entry.Demand(Array.TrueForAll(weights, static weight => weight >= 0), "cropWeights must be 0 or more");
         foreach (var id in config.crops.Keys)
         {
-            faults.Demand(challenge.rewardSaleModifier?.GetValueOrDefault(id) > 0, Entry, $"rewardSaleModifier for '{id}' must be above 0");
+            entry.Demand(challenge.rewardSaleModifier?.GetValueOrDefault(id) > 0, $"rewardSaleModifier for '{id}' must be above 0");
         }
 
-        faults.Demand(challenge.amountChances is { Length: > 0 }, Entry, "amountChances needs a row");
-        for (var level = 1; level <= challenge.amountChances?.Length; level++)
+        CheckAmounts(entry, challenge, weights);
+        CheckLevels(entry, challenge.levelWeights ?? [], config.crops.Values.Select(static crop => crop.maxLevel).DefaultIfEmpty().Min());
+    }
+
+    /// <summary>A challenge has each kind only once, and a reward for each number of crops.</summary>
+    private static void CheckAmounts(DataEntry entry, DailyChallengeConfigData challenge, int[] weights)
+    {
+        var rows = challenge.amountChances ?? [];
+        entry.Demand(rows.Length > 0, "amountChances needs a row");
+        for (var level = 1; level <= rows.Length; level++)
         {
-            var chances = challenge.amountChances[level - 1];
+            var chances = rows[level - 1];
+            var row = $"amountChances of level {level}";
+            entry.Demand(MathF.Abs(chances.Sum() - 1) < 0.001f, $"{row} add up to {chances.Sum()}, but must to 1");
+            var rewards = challenge.xpRewards?.Length ?? 0;
+            entry.Demand(chances.Length <= rewards, $"{row} has {chances.Length} entries, but xpRewards has {rewards}");
             var kinds = weights.TakeLast(level).Count(static weight => weight > 0);
-            faults.Demand(MathF.Abs(chances.Sum() - 1) < 0.001f, Entry, $"amountChances of level {level} add up to {chances.Sum()}, but must to 1");
-            var most = Math.Min(challenge.xpRewards?.Length ?? 0, level < challenge.dailyChallengesStartLevel ? chances.Length : kinds);
-            faults.Demand(chances.Length <= most, Entry, $"amountChances of level {level} has {chances.Length} entries, but only {most} crops can be asked for");
-        }
-
-        var highest = config.crops.Values.Select(static crop => crop.maxLevel).DefaultIfEmpty().Min();
-        faults.Demand(challenge.levelWeights is { Length: > 0 }, Entry, "levelWeights needs a row");
-        for (var level = 1; level <= challenge.levelWeights?.Length; level++)
-        {
-            var row = challenge.levelWeights[level - 1];
-            faults.Demand(row.Length < highest, Entry, $"levelWeights of level {level} asks for crops above level {highest}");
-            faults.Demand(Array.TrueForAll(row, static weight => weight >= 0) && row.Sum() > 0, Entry, $"levelWeights of level {level} must be 0 or more, and one above 0");
+            var isDrawn = level >= challenge.dailyChallengesStartLevel;
+            entry.Demand(!isDrawn || chances.Length <= kinds, $"{row} has {chances.Length} entries, but there are {kinds} kinds of crops");
         }
     }
 
-    private static void CheckAds(AdsConfigData ads, FaultList faults)
+    private static void CheckLevels(DataEntry entry, int[][] rows, int highest)
     {
-        var thresholds = (ads.adRules ?? []).Select(static rule => rule.completedOrdersThreshold).ToArray();
-        var areSorted = thresholds.Zip(thresholds.Skip(1)).All(static pair => pair.First > pair.Second);
-        faults.Demand(thresholds is [.., 0] && areSorted, "ads", "adRules must go from the highest completedOrdersThreshold down to 0");
+        entry.Demand(rows.Length > 0, "levelWeights needs a row");
+        for (var level = 1; level <= rows.Length; level++)
+        {
+            var row = rows[level - 1];
+            entry.Demand(row.Length < highest, $"levelWeights of level {level} asks for crops above level {highest}");
+            var canDraw = Array.TrueForAll(row, static weight => weight >= 0) && row.Sum() > 0;
+            entry.Demand(canDraw, $"levelWeights of level {level} must be 0 or more, and one above 0");
+        }
     }
 
-    private static void CheckPlayer(ConfigData config, FaultList faults)
+    private static void CheckAds(DataEntry entry, AdRule[] rules)
     {
-        if (ReadPlayer(faults) is not { } player)
-        {
-            return;
-        }
+        var thresholds = Array.ConvertAll(rules, static rule => rule.completedOrdersThreshold);
+        var areFalling = thresholds.Zip(thresholds.Skip(1)).All(static pair => pair.First > pair.Second);
+        entry.Demand(thresholds is [.., 0] && areFalling, "adRules must go from the highest completedOrdersThreshold down to 0");
+    }
 
-        faults.Demand(player.xpLevel == 1, "player", $"xpLevel is {player.xpLevel}, but must be 1");
-        faults.Demand(player.buildings != null, "player", "buildings is missing");
-        faults.Demand(player is { permanentHarvestMultiplier: 1, permanentTimeBoost: 1 }, "player", "permanent boosts must be 1 or left out");
-        if (config.crops.GetValueOrDefault("tomato").purchaseCost is [var seed, ..])
-        {
-            faults.Demand(player.softCurrency >= seed, "player", $"softCurrency is {player.softCurrency}, but a tomato seed costs {seed}");
-        }
+    private static void CheckPlayer(DataEntry entry, PlayerData player, ConfigData config)
+    {
+        entry.Demand(player.xpLevel == 1, $"xpLevel is {player.xpLevel}, but must be 1");
+        entry.Demand(player.buildings != null, "buildings is missing");
+        entry.Demand(player is { permanentHarvestMultiplier: 1, permanentTimeBoost: 1 }, "permanent boosts must be 1 or left out");
+        var seed = config.crops.GetValueOrDefault("tomato").purchaseCost is [var cost, ..] ? cost : 0;
+        entry.Demand(player.softCurrency >= seed, $"softCurrency is {player.softCurrency}, but a tomato seed costs {seed}");
     }
 }
