@@ -18,6 +18,9 @@ public class PersistencyService : AbstractService, IPersistencyService
     private readonly Dictionary<string, long> _cacheLongValues = [];
     private readonly Dictionary<string, bool> _cacheBoolValues = [];
     private readonly Dictionary<string, string?> _cacheStringValues = [];
+
+    /// <summary>Keys with large texts; each is warned of once.</summary>
+    private readonly HashSet<string> _largeKeys = [];
     private bool _useLocalCache = true;
 
     public PersistencyService(IDataStoreAdapter[] backEndDBs)
@@ -102,7 +105,7 @@ public class PersistencyService : AbstractService, IPersistencyService
 
     public void SetString(string key, string? valueToSet, bool flush)
     {
-        if (valueToSet?.Length > PersistencyServiceConsts.DataSizeWarningLimitInBytes)
+        if (valueToSet?.Length > PersistencyServiceConsts.DataSizeWarningLimitInBytes && _largeKeys.Add(key))
         {
             var limit = (PersistencyServiceConsts.DataSizeWarningLimitInBytes / 1024f).ToString("F2", CultureInfo.InvariantCulture);
             logger.Warn($"You are setting a data is larger than {limit}KB for key '{key}'. " +
