@@ -39,6 +39,7 @@ public class EncryptedFile
         Disk.Delete(_filePath);
         Disk.Delete(_fileSignaturePath);
         Disk.Delete(TemporarySignature);
+        Disk.Delete(TemporaryFile);
     }
 
     public string? ReadAllText()
@@ -57,8 +58,10 @@ public class EncryptedFile
         text ??= "";
         try
         {
+            FinishInterruptedWrite();
             WriteLine(TemporaryFile, text);
             WriteLine(TemporarySignature, Sign(text));
+            FileSystem.FlushToDisk(TemporarySignature);
 
             // Each name holds a whole file at any moment. Between the two moves the new signature is still found beside the old one.
             FileSystem.Replace(TemporaryFile, _filePath);
@@ -116,6 +119,15 @@ public class EncryptedFile
         }
     }
 
+    /// <summary>A signature that waits without its data belongs to the data that has moved; the next write must not overwrite it.</summary>
+    private void FinishInterruptedWrite()
+    {
+        if (Disk.Exists(TemporarySignature) && !Disk.Exists(TemporaryFile))
+        {
+            FileSystem.Replace(TemporarySignature, _fileSignaturePath);
+        }
+    }
+
     private string Sign(string text) => MD5Tool.CalculateMD5Hash(_fileSalt + text + _fileSalt);
 
     private void RemoveUnfinished()
@@ -125,8 +137,8 @@ public class EncryptedFile
             // Once the data has moved, the signature beside it is the one that belongs to it.
             if (Disk.Exists(TemporaryFile))
             {
-                Disk.Delete(TemporaryFile);
                 Disk.Delete(TemporarySignature);
+                Disk.Delete(TemporaryFile);
             }
         }
         catch (IOException e)

@@ -131,12 +131,14 @@ public class FileSystem : IFileSystem
     /// <summary>Brings a finished temporary file into its place in one step, after its content has reached the disk.</summary>
     internal static void Replace(string temporaryPath, string path)
     {
-        using (var written = Disk.Open(temporaryPath, FileMode.Open, FileAccess.Write))
-        {
-            written.Flush(flushToDisk: true);
-        }
-
+        FlushToDisk(temporaryPath);
         Disk.Move(temporaryPath, path, overwrite: true);
+    }
+
+    internal static void FlushToDisk(string path)
+    {
+        using var written = Disk.Open(path, FileMode.Open, FileAccess.Write);
+        written.Flush(flushToDisk: true);
     }
 
     private static T? Read<T>(string path, string form, Func<string, T> read)

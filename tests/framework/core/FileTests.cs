@@ -74,6 +74,13 @@ public sealed class FileTests : IDisposable
         Disk.Move(In("secret.signature"), In("secret.signature.tmp"));
         Disk.WriteAllText(In("secret.signature"), "");
         Assert.Equal("new", file.ReadAllText());
+
+        // The next write first puts the only fitting signature into its place, so it may be cut short as well.
+        Directory.CreateDirectory(In("secret.tmp"));
+        file.WriteAllText("lost");
+        Assert.False(Disk.Exists(In("secret.signature.tmp")));
+        Assert.Equal("new", file.ReadAllText());
+        Directory.Delete(In("secret.tmp"));
         file.WriteAllText("newer");
         Assert.Equal("newer", file.ReadAllText());
     }
