@@ -124,14 +124,10 @@ public sealed class NexoPlatformBroadcaster : Component
     protected override void OnQuit()
     {
         _logger.Debug("Quit Received.");
-        try
-        {
-            _quitHandler?.Invoke();
-        }
-        finally
-        {
-            ThreadDispatcher?.Close();
-        }
+
+        // Before the listeners, because one of them may wait for a thread that in turn waits for an answer from here.
+        ThreadDispatcher?.Close();
+        _quitHandler?.Invoke();
     }
 
     private void StartInternetAvailabilityCheck()

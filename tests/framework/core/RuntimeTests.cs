@@ -30,10 +30,15 @@ public sealed class RuntimeTests : IDisposable
         Assert.True(answer.Result);
 
         // A call that comes in while the loop ends, or after it, is released instead of waiting for ever.
+        var isReleased = false;
+        AppLifeCycleManager.OnQuit += (_, _) =>
+            isReleased = ((IAsyncResult)OnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1))).AsyncWaitHandle.WaitOne(5000);
+        AppLifeCycleManager.Initialize();
         var late = OnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1));
         GameLoop.Quit();
         late = late.ContinueWith(t => t.IsFaulted ? -1 : t.Result, TaskScheduler.Default);
         Assert.Contains(late.Result, new[] { 1, -1 });
+        Assert.True(isReleased);
         Assert.Throws<OperationCanceledException>(() => OnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1)).GetAwaiter().GetResult());
     }
 

@@ -11,7 +11,7 @@ public class ThreadDispatcher
     private static readonly Logger Logger = Logger.Factory.Create<ThreadDispatcher>();
     private static ThreadDispatcher? _globalInstance;
 
-    private readonly Queue<QueuedTask> _taskQueue = new();
+    private readonly Queue<Action> _taskQueue = new();
     private bool _isClosed;
 
     static ThreadDispatcher() => ProcessState.OnReset(static () => _globalInstance = null);
@@ -58,7 +58,7 @@ public class ThreadDispatcher
             return;
         }
 
-        Enqueue(new QueuedTask(() => RunReporting(action, onError), null));
+        Enqueue(() => RunReporting(action, onError));
     }
 
     /// <summary>Runs a function on the owner thread and waits for its value; cancelled when the owner's loop has ended.</summary>
@@ -73,30 +73,24 @@ public class ThreadDispatcher
         using var done = new ManualResetEventSlim();
         T result = default!;
         Exception? failure = null;
-        var task = new QueuedTask(
-            () =>
-            {
-                try
-                {
-                    result = function();
-                }
-                catch (Exception e)
-                {
-                    failure = e;
-                }
-                finally
-                {
-                    done.Set();
-                }
-            },
-            () =>
-            {
-                failure = Ended();
-                done.Set();
-            });
-        if (!Enqueue(task))
+        var isQueued = Enqueue(() =>
         {
-            throw Ended();
+            try
+            {
+                result = function();
+            }
+            catch (Exception e)
+            {
+                failure = e;
+            }
+            finally
+            {
+                done.Set();
+            }
+        });
+        if (!isQueued)
+        {
+            throw new OperationCanceledException("The main loop has ended.");
         }
 
         done.Wait();
@@ -118,7 +112,7 @@ public class ThreadDispatcher
 
         for (var count = 0; ; count++)
         {
-            QueuedTask task;
+            Action? task;
             lock (_taskQueue)
             {
                 if (!_taskQueue.TryDequeue(out task))
@@ -129,7 +123,7 @@ public class ThreadDispatcher
 
             try
             {
-                task.Run();
+                task();
             }
             catch (Exception e)
             {
@@ -138,25 +132,16 @@ public class ThreadDispatcher
         }
     }
 
-    /// <summary>Ends the queue: runs what waits, then refuses the rest and releases whoever waits for an answer.</summary>
+    /// <summary>Ends the queue: whoever comes from now on is refused, and what waits runs a last time.</summary>
     internal void Close()
     {
-        ExecuteTasks();
-        QueuedTask[] late;
         lock (_taskQueue)
         {
             _isClosed = true;
-            late = [.. _taskQueue];
-            _taskQueue.Clear();
         }
 
-        foreach (var task in late)
-        {
-            task.Cancel?.Invoke();
-        }
+        ExecuteTasks();
     }
-
-    private static OperationCanceledException Ended() => new("The main loop has ended.");
 
     private static void RunReporting(Action action, Action<Exception>? onError)
     {
@@ -170,7 +155,7 @@ public class ThreadDispatcher
         }
     }
 
-    private bool Enqueue(QueuedTask task)
+    private bool Enqueue(Action task)
     {
         lock (_taskQueue)
         {
@@ -182,6 +167,4 @@ public class ThreadDispatcher
             return !_isClosed;
         }
     }
-
-    private readonly record struct QueuedTask(Action Run, Action? Cancel);
 }
