@@ -28,9 +28,12 @@ public static class JsonExtensions
     }
 
     /// <summary>What went wrong and where. The reader's own message quotes the text, which may hold secrets.</summary>
-    public static string Describe(Exception error) => error is JsonReaderException reader
-        ? $"{error.GetType().Name} at '{reader.Path}', line {reader.LineNumber}, position {reader.LinePosition}"
-        : error.GetType().Name;
+    public static string Describe(Exception error) => error switch
+    {
+        JsonReaderException e => Describe(e, e.Path, e.LineNumber, e.LinePosition),
+        JsonSerializationException e => Describe(e, e.Path, e.LineNumber, e.LinePosition),
+        _ => error.GetType().Name,
+    };
 
     internal static string? Serialize(object? data, Logger logger)
     {
@@ -44,6 +47,9 @@ public static class JsonExtensions
             return null;
         }
     }
+
+    private static string Describe(Exception error, string? path, int line, int position) =>
+        $"{error.GetType().Name} at '{path}', line {line}, position {position}";
 
     /// <summary>Fills an object from one JSON object; members that the text leaves out keep their values.</summary>
     internal static void Populate(string? json, object target)

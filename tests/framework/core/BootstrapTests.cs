@@ -72,6 +72,20 @@ public sealed class BootstrapTests : IDisposable
     }
 
     [Fact]
+    public void ASignalThatNeverComesEndsInAStartWithoutConsent()
+    {
+        var lines = new ConsoleLines();
+        ServiceLocator.Instance.GetServiceAsync<IComplianceService>(
+            static service => service.WhenAgeGateVerified(static () => throw new InvalidOperationException("The age gate broke.")));
+        VXApp.Init(Config(new GameSettings()));
+        _host.Run(10);
+        Assert.False(VXApp.Initialized);
+        _host.Run(10);
+        Assert.Equal("completed", _events[^1]);
+        Assert.Contains(lines.All, static line => line.Contains("ComplianceService.OnAllResolved is missing"));
+    }
+
+    [Fact]
     public void AnEmptyAppIdIsRefused()
     {
         var error = Assert.Throws<VXException>(() => VXApp.Init(new VXAppConfig("")));
