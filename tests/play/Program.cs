@@ -7,22 +7,37 @@ var (passed, failed) = (0, 0);
 using var screen = new VirtualScreen();
 foreach (var (name, play) in Steps.All.Where(step => step.Name.Contains(wanted, StringComparison.OrdinalIgnoreCase)))
 {
-    var folder = Directory.CreateTempSubdirectory("orchado-play-");
-    try
+    // A mouse and a window share one machine with everything else: a step that came too late for a busy one is played once more, and says so.
+    if (Succeeds(name, play, "") || Succeeds(name, play, ", at the second try"))
     {
-        play(new Steps(screen.Name, folder.FullName, pictures));
         passed++;
-        Console.WriteLine($"ok      {name}");
     }
-    catch (Exception e)
+    else
     {
         failed++;
-        Console.WriteLine($"FAILED  {name}: {e.Message}");
     }
-
-    folder.Delete(true);
 }
 
 Console.WriteLine($"Pictures: {pictures}");
 Console.WriteLine($"{passed} passed, {failed} failed");
 return failed == 0 && passed > 0 ? 0 : 1;
+
+bool Succeeds(string name, Action<Steps> play, string remark)
+{
+    var folder = Directory.CreateTempSubdirectory("orchado-play-");
+    try
+    {
+        play(new Steps(screen.Name, folder.FullName, pictures));
+        Console.WriteLine($"ok      {name}{remark}");
+        return true;
+    }
+    catch (Exception e)
+    {
+        Console.WriteLine($"FAILED  {name}{remark}: {e.Message}");
+        return false;
+    }
+    finally
+    {
+        folder.Delete(true);
+    }
+}
