@@ -60,6 +60,7 @@ public static class GameLoop
         Routines.RunFrameEnd();
         Scene.RemoveDestroyed();
         Drawing.Refresh();
+        Garbage.Collect();
     }
 
     /// <summary>Pauses between frames, as minimising and full-screen advertisements do: focus goes first.</summary>
