@@ -170,13 +170,13 @@ public sealed class AudioTests : IDisposable
 
         var buffer = new float[2048];
         AudioMixer.Fill(buffer);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 100; i++)
+        Assert.Equal(0, MemoryUse.Of(() =>
         {
-            AudioMixer.Fill(buffer);
-        }
-
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+            for (var i = 0; i < 100; i++)
+            {
+                AudioMixer.Fill(buffer);
+            }
+        }));
     }
 
     private static AudioClip Steady(float level, int length) => AudioClip.FromSamples("steady", [.. Enumerable.Repeat(level, length)]);

@@ -185,14 +185,14 @@ public sealed class PreferencesTests : IDisposable
         Preferences.GetInt("int");
         Preferences.GetText("text");
 
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 1000; i++)
+        Assert.Equal(0, MemoryUse.Of(() =>
         {
-            Preferences.GetInt("int");
-            Preferences.GetText("text");
-        }
-
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+            for (var i = 0; i < 1000; i++)
+            {
+                Preferences.GetInt("int");
+                Preferences.GetText("text");
+            }
+        }));
     }
 
     private void Replace(byte[]? stored)

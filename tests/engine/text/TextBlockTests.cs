@@ -156,9 +156,7 @@ public class TextBlockTests
         var block = new TextBlock { OutlineWidth = 3, BestFit = true };
         string[] texts = ["0:41", "0:42 <color=#ff0000>hurry</color>", "<size=20>1.2k</size>"];
         Play(100);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Play(100);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, MemoryUse.Of(() => Play(100)));
 
         void Play(int frames)
         {

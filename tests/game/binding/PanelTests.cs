@@ -168,9 +168,7 @@ public sealed class PanelTests : IDisposable
         UiUtils.Animal.EnableInfoPanel(pen);
         UiUtils.Building.EnableBuildingPanel(oven);
         Refresh(oven, 100);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Refresh(oven, 100);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Nexo.Tests.MemoryUse.Of(() => Refresh(oven, 100)));
     }
 
     private static void Refresh(Entity oven, int times)

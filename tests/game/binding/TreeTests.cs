@@ -133,13 +133,13 @@ public sealed class TreeTests : IDisposable
             Write();
         }
 
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 100; i++)
+        Assert.Equal(0, Nexo.Tests.MemoryUse.Of(() =>
         {
-            Write();
-        }
-
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+            for (var i = 0; i < 100; i++)
+            {
+                Write();
+            }
+        }));
         Assert.Equal("item.3,item.4", _tree.GetValue("list"));
         Assert.Equal("12/40", _tree.GetValue("item.3.text"));
     }

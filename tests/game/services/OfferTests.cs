@@ -72,10 +72,11 @@ public sealed class OfferTests : IDisposable
     public void AskingForTheTimeLeftTakesNoMemory()
     {
         Ask(true);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        _offers.GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, false);
-        _offers.GetOfferStatus(OfferProvider.OFFER_BOOSTER_PACK, false);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Nexo.Tests.MemoryUse.Of(() =>
+        {
+            _offers.GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, false);
+            _offers.GetOfferStatus(OfferProvider.OFFER_BOOSTER_PACK, false);
+        }));
     }
 
     private void Become(int gameIndex, int level)

@@ -60,7 +60,8 @@ public sealed class LoadingTests : IDisposable
         _farm.Plant("eggplant", 2, 1, 0);
         _farm.Fence("cow", 0, 4, level: 3);
         _farm.Decorate("gnome", 4, 0);
-        _farm.Build("bakery", 4, 4).building.data.readyRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];
+        var bakery = _farm.Build("bakery", 4, 4).building.data;
+        (bakery.readyRecipe, bakery.readyAmount) = (_farm.Config.buildings["bakery"].recipes[0, 0], 3);
         _farm.Player.products["bread"] = new ProductData { id = "bread", amount = 3 };
         _farm.Player.products["wheat"] = new ProductData { id = "wheat", amount = 3 };
 
@@ -76,7 +77,30 @@ public sealed class LoadingTests : IDisposable
         Assert.Null(_farm[1, 0]);
         Assert.Null(_farm[4, 0]);
         Assert.Null(_farm[4, 4]!.building.data.readyRecipe);
+        Assert.Equal(0, _farm[4, 4]!.building.data.readyAmount);
         Assert.Equal(["wheat"], _farm.Player.products.Keys);
+    }
+
+    [Theory]
+    [InlineData("tomato", 3, true)]
+    [InlineData("tomato", 4, false)]
+    [InlineData("eggplant", 2, false)]
+    public void AChallengeStaysOnlyWhileItsCropsCanBeGrown(string crop, int level, bool stays)
+    {
+        var today = Nexo.Clock.Now.Date;
+        _farm.Player.dailyChallenge = new DailyChallenge
+        {
+            startDate = today,
+            endDate = today.AddDays(1),
+            isCompleted = true,
+            orders = [new DailyChallengeOrder { type = crop, level = level }],
+        };
+        _farm.Restart(tune: static config =>
+        {
+            config.crops["tomato"] = config.crops["tomato"] with { maxLevel = 3 };
+            config.crops.Remove("eggplant");
+        });
+        Assert.Equal(stays, _farm.Player.dailyChallenge is { isCompleted: true });
     }
 
     [Fact]

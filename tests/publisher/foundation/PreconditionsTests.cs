@@ -48,12 +48,14 @@ public class PreconditionsTests : KernelTest
     [Fact]
     public void APassedCheckDoesNothingNotEvenFormat()
     {
-        var before = GC.GetAllocatedBytesForCurrentThread();
         var all = new MultiPreconditions();
-        all.True(true, "malformed {", 1);
-        all.NotNullOrEmpty(" ", "{0}", 2, 3);
-        all.NotNull("", "text");
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Nexo.Tests.MemoryUse.Of(() =>
+        {
+            all = new MultiPreconditions();
+            all.True(true, "malformed {", 1);
+            all.NotNullOrEmpty(" ", "{0}", 2, 3);
+            all.NotNull("", "text");
+        }));
         Assert.True(all.IsSuccessful && all.AsPreconditionsResult() && all.ErrorMessage.Length == 0);
         Assert.Empty(Logged);
     }

@@ -35,6 +35,7 @@ public static partial class WorldUtils
         building.level = Math.Clamp(building.level, 0, config.buildings[building.id].maxLevel);
         building.activeRecipe = Known(building.activeRecipe, config);
         building.readyRecipe = Known(building.readyRecipe, config);
+        building.readyAmount = building.readyRecipe == null ? 0 : building.readyAmount;
     }
 
     private static RecipeData? Known(RecipeData? recipe, ConfigData config) =>

@@ -62,7 +62,15 @@ public static partial class PlayerUtils
         }
 
         player.orders?.activeOrders?.RemoveAll(order => !order.requirements.Keys.All(config.products.ContainsKey));
+        if (player.dailyChallenge is { } challenge && !challenge.orders.TrueForAll(order => IsGrown(order, config)))
+        {
+            EngineConsole.LogWarning("The stored daily challenge asks for crops that are not known, and is drawn anew.");
+            player.dailyChallenge = null;
+        }
     }
+
+    private static bool IsGrown(DailyChallengeOrder order, ConfigData config) =>
+        config.crops.TryGetValue(order.type, out var crop) && order.level <= crop.maxLevel;
 
     private static GameData LoadGame()
     {

@@ -28,7 +28,8 @@ public partial class OrderProvider
     /// <summary>The orders of the oldest version that have not run out.</summary>
     private IEnumerable<OrderData> ReadQuests() =>
         from quest in SavedGame.Read<List<QuestData>>(activeOrdersDbKey) ?? []
-        where quest.requirements is { Count: > 0 } && quest.completionTime.ToUniversalTime() > Clock.UtcNow
+        where quest.completionTime.ToUniversalTime() > Clock.UtcNow
+        where quest.requirements is { Count: > 0 } wishes && wishes.Keys.All(ConfigUtils.config.products.ContainsKey)
         select new OrderData
         {
             id = quest.id,
