@@ -12,7 +12,7 @@ internal sealed class Steps(string screen, string folder, string pictures)
         ("The window opens in portrait and shows the game", steps => steps.Open()),
         ("A plant follows the mouse", steps => steps.DragPlant()),
         ("A new player learns everything with the mouse, also when the window changes", steps => steps.Learn()),
-        ("After a harvest the farm is there at the next start", steps => steps.Harvest()),
+        ("What was harvested is there after the next start", steps => steps.Harvest()),
         ("In a wide window the view stands in the middle of water", steps => steps.Widen()),
         ("A minimised game rests and comes back", steps => steps.Minimise()),
         ("A second start brings the first window to the front, with its link", steps => steps.StartTwice()),
@@ -105,6 +105,10 @@ internal sealed class Steps(string screen, string folder, string pictures)
         Thread.Sleep(1000);
         game.Close();
         game.WaitForEnd();
+        using (new HeadlessHost(dataFolder: folder))
+        {
+            Check(Preferences.GetText("player").Contains("\"products\":{\"tomato\"", StringComparison.Ordinal), "there is no tomato in the storage");
+        }
 
         using var again = Start();
         FindTomato(again);
