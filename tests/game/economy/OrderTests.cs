@@ -187,7 +187,7 @@ public sealed class OrderTests : IDisposable
     public void OrdersOfTheOldestVersionAreTakenOver(bool isReadable, int[] ids)
     {
         var storage = GameServices.GetDB();
-        var quests = Json.Write(new[] { Quest(11, -1), Quest(12, 1) });
+        var quests = Json.Write(new[] { Quest(10, 1, "turnip"), Quest(11, -1), Quest(12, 1) });
         storage.SetString("QuestsProvider_activeQuests", isReadable ? quests : quests[5..], false);
         storage.SetInt("QuestsProvider_lastGivenOrderId", 12, false);
         _farm.Player.orders = null!;
@@ -212,8 +212,8 @@ public sealed class OrderTests : IDisposable
         Assert.Equal(Clock.UtcNow.AddSeconds(30), Orders.nextGenerationTime);
     }
 
-    private static QuestData Quest(int id, int days) =>
-        new() { id = id, completionTime = Clock.UtcNow.AddDays(days), requirements = new() { ["tomato"] = 3 }, rewardGold = 5 };
+    private static QuestData Quest(int id, int days, string product = "tomato") =>
+        new() { id = id, completionTime = Clock.UtcNow.AddDays(days), requirements = new() { [product] = 3 }, rewardGold = 5 };
 
     private void FinishLessons() =>
         _farm.Config.tutorials = [.. Enumerable.Range(0, 6).Select(i => new TutorialData { id = $"{i}", isCompleted = true })];
