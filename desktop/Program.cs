@@ -1,4 +1,5 @@
 using Nexo;
+using Vrelworks.Orchado;
 
 namespace Orchado;
 
@@ -72,8 +73,14 @@ internal static class Program
 
         AppDomain.CurrentDomain.UnhandledException += (_, error) => EndOnMainThread(host, error.ExceptionObject);
         using var signals = new EndSignals(() => host.Request(host.RequestQuit));
+        Action firstScene = Game.FirstScene.Build;
+        if (options.IsDeveloper)
+        {
+            firstScene += DeveloperPanel.Listen;
+        }
+
         Doorbell? doorbell = null;
-        host.Run(Game.FirstScene.Build, () =>
+        host.Run(firstScene, () =>
         {
             EngineConsole.Log($"The first picture is there, painted by {window.Driver}.");
             doorbell = new Doorbell(options.DataFolder, link => host.Request(() => Welcome(host, link)));

@@ -3,7 +3,8 @@ using Nexo;
 namespace Orchado;
 
 /// <summary>What the player asked for at the start: a data folder of his own, a link to open.</summary>
-internal sealed record StartOptions(string DataFolder, Uri? Link)
+/// <param name="IsDeveloper">Lets the developers' key open the debug console.</param>
+internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDeveloper)
 {
     public const string FolderVariable = "ORCHADO_DATA";
 
@@ -12,11 +13,16 @@ internal sealed record StartOptions(string DataFolder, Uri? Link)
     {
         var folder = Environment.GetEnvironmentVariable(FolderVariable);
         Uri? link = null;
+        var isDeveloper = false;
         for (var i = 0; i < arguments.Length; i++)
         {
             if (arguments[i] == "--data")
             {
                 folder = ++i < arguments.Length ? arguments[i] : throw new PlainException("Write the folder behind --data, for instance: --data my-farm");
+            }
+            else if (arguments[i] == "--developer")
+            {
+                isDeveloper = true;
             }
             else
             {
@@ -25,7 +31,7 @@ internal sealed record StartOptions(string DataFolder, Uri? Link)
             }
         }
 
-        return new StartOptions(Path.TrimEndingDirectorySeparator(Path.GetFullPath(string.IsNullOrWhiteSpace(folder) ? UsualFolder() : folder)), link);
+        return new StartOptions(Path.TrimEndingDirectorySeparator(Path.GetFullPath(string.IsNullOrWhiteSpace(folder) ? UsualFolder() : folder)), link, isDeveloper);
     }
 
     private static string UsualFolder() => Path.Combine(

@@ -1,0 +1,86 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Shows the options of the debug console beside the running game. The developers' key opens and closes it.</summary>
+public sealed class DeveloperPanel : Component
+{
+    private const string Name = "developer panel";
+    private static readonly TextLook Option = Looks.Small with { Size = 28 };
+    private NumberField? _edited;
+
+    public static void Listen() => HostInput.KeyPressed += static key =>
+    {
+        if (key == Key.Developer)
+        {
+            OpenOrClose();
+        }
+    };
+
+    protected override void OnEnabled() => DebugConsole.ValueChanged += Refresh;
+
+    protected override void OnDisabled() => DebugConsole.ValueChanged -= Refresh;
+
+    private static void OpenOrClose()
+    {
+        if (SceneObject.Find(Name) is { } open)
+        {
+            open.Destroy();
+        }
+        else
+        {
+            Build().Wake();
+        }
+    }
+
+    private static UiPart Build()
+    {
+        var panel = new DeveloperPanel();
+        var pages = DebugConsole.Options.GroupBy(static option => option.Category);
+        return Ui.Canvas(Name).With(panel).Children(
+            Ui.Box("sheet", Looks.Card).Width(520).Left(10).Tall(200, 200).Children(
+                Ui.Scroll("options").Fill(20, 24, 20).Column(gap: 12).Children([.. pages.Select(panel.Page)])));
+    }
+
+    private SceneObject Page(IGrouping<string, DebugOption> options) =>
+        Ui.Column(gap: 8).Wide().Children([
+            Ui.Text(options.Key, Looks.Small).Wrap(460),
+            .. options.Select(option => (SceneObject)(option.IsAction ? Action(option) : Value(option)))]);
+
+    private UiPart Action(DebugOption option) =>
+        Ui.Box(option.Name, Looks.Cream).Wide().Height(70).Children(
+            Ui.Text(option.Name, Option).Fill(20, 8, 14).Shrinks())
+            .OnClick(() =>
+            {
+                option.Run();
+                Refresh(option.Name);
+            });
+
+    private UiPart Value(DebugOption option)
+    {
+        var number = Ui.Text("", Option).Fill(16, 8, 14).Shrinks().Out(out Label label);
+        var field = new NumberField(option, label);
+        return Ui.Box(option.Name, Looks.Dent).Wide().Height(84).Children(
+            Ui.Text(option.Name, Option).Left(20).Width(240).Height(50).Shrinks(),
+            Ui.Box("number", Looks.Cream).Right(10).Size(190, 66).Children(number).With(field).OnClick(() => Edit(field)));
+    }
+
+    private void Edit(NumberField field)
+    {
+        if (_edited.Exists())
+        {
+            _edited.End();
+        }
+
+        _edited = field;
+        field.Begin();
+    }
+
+    private void Refresh(string changed)
+    {
+        foreach (var field in Object.GetAllInChildren<NumberField>(true))
+        {
+            field.Refresh();
+        }
+    }
+}

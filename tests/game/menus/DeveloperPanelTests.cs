@@ -1,0 +1,42 @@
+using Nexo;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests;
+
+public sealed class DeveloperPanelTests : IDisposable
+{
+    private readonly PlayedFarm _farm = new();
+
+    public DeveloperPanelTests()
+    {
+        DebugOptions.Create();
+        DeveloperPanel.Listen();
+    }
+
+    public void Dispose() => _farm.Dispose();
+
+    [Fact]
+    public void TheDevelopersKeyOpensAConsoleThatChangesTheGame()
+    {
+        Press(Key.Developer);
+        _farm.Host.Tap(SceneObject.Find("SetCoin")!.GetInChildren<Button>()!.Object);
+        HostInput.Add(new InputEvent(InputKind.Text, Text: "32x19"));
+        Press(Key.Backspace);
+        Press(Key.Enter);
+        Assert.Equal(321, _farm.Player.softCurrency);
+
+        _farm.Host.Tap(SceneObject.Find("Add_100000_Coin")!);
+        Assert.Equal(100321, _farm.Player.softCurrency);
+        Assert.Contains("100321", SceneObject.Find("SetCoin")!.GetAllInChildren<Label>().Select(static label => label.Text));
+
+        Press(Key.Developer);
+        Assert.Null(SceneObject.Find("SetCoin"));
+    }
+
+    private void Press(Key key)
+    {
+        HostInput.Add(new InputEvent(InputKind.Key, Key: key));
+        _farm.Host.Frame();
+    }
+}
