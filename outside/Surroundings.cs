@@ -23,11 +23,14 @@ public static class Surroundings
 
     public static INotificationCentre Notifications { get; set; } = null!;
 
+    public static IPushService Push { get; set; } = null!;
+
     private static void Reset()
     {
         AppSetId = new DesktopAppSetId();
         Shop = new ClosedShop();
         AdNetwork = new NoAdNetwork();
         Notifications = new SilentNotificationCentre();
+        Push = new DesktopPushService();
     }
 }

@@ -26,6 +26,7 @@ public static class Guard
             EngineConsole.LogException(e);
         }
     }
+
     /// <summary>Calls each listener of an event in the order in which they were added.</summary>
     public static void Raise(Action? listeners)
     {

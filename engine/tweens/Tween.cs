@@ -116,11 +116,17 @@ public sealed class Tween : IOperation
 
         var done = _time - _delay;
         var isLast = done >= _seconds;
-        _write?.Invoke(isLast ? 1 : _ease.Apply(done / _seconds), _from);
-        _onUpdate?.Invoke();
-        if (isLast)
+        try
         {
-            CompleteNow();
+            _write?.Invoke(isLast ? 1 : _ease.Apply(done / _seconds), _from);
+            _onUpdate?.Invoke();
+        }
+        finally
+        {
+            if (isLast)
+            {
+                CompleteNow();
+            }
         }
     }
 }

@@ -1,0 +1,24 @@
+using Nexo;
+
+namespace Outside.Notifications;
+
+/// <summary>No server sends messages to a desktop, but it has an address for them: one for each data folder.</summary>
+public sealed class DesktopPushService : IPushService
+{
+    private const string Key = "desktop_push_token";
+
+    public int Availability { get; set; }
+
+    public string GetToken()
+    {
+        if (!Preferences.Has(Key))
+        {
+            Preferences.SetText(Key, Guid.NewGuid().ToString("N"));
+        }
+
+        return Preferences.GetText(Key);
+    }
+
+    /// <summary>Gives the installation a new address, as the service does from time to time.</summary>
+    public void RenewToken() => Preferences.Delete(Key);
+}
