@@ -77,6 +77,8 @@ internal sealed unsafe class TextureStore(SDL_Renderer* renderer, bool isStraigh
         {
             SDL_UpdateTexture(handle, &area, (nint)start, pitch);
         }
+
+        texture.Release();
     }
 
     private void DropUnused(Dictionary<Texture, Copy> copies)

@@ -66,10 +66,10 @@ internal sealed class ResourceFolder
     private static Texture PageTexture(string file, AtlasPage page)
     {
         var name = System.IO.Path.GetFileNameWithoutExtension(file);
-        return new Texture(page.Width, page.Height, new Lazy<byte[]>(() => AtlasFile.ReadPixels(file, page.Full, page.Width, page.Height)))
+        return new Texture(page.Width, page.Height, () => AtlasFile.ReadPixels(file, page.Full, page.Width, page.Height))
         {
             Name = name,
-            Half = new Texture(page.Width / 2, page.Height / 2, new Lazy<byte[]>(() => AtlasFile.ReadPixels(file, page.Half, page.Width / 2, page.Height / 2)))
+            Half = new Texture(page.Width / 2, page.Height / 2, () => AtlasFile.ReadPixels(file, page.Half, page.Width / 2, page.Height / 2))
             {
                 Name = name,
             },

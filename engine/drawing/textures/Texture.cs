@@ -8,7 +8,8 @@ public sealed partial class Texture
 {
     private const int RememberedUploads = 8;
     private readonly (int First, int End)[] _uploads = new (int, int)[RememberedUploads];
-    private readonly Lazy<byte[]> _pixels;
+    private readonly Func<byte[]>? _read;
+    private Lazy<byte[]> _pixels;
 
     public Texture(int width, int height)
         : this(width, height, new byte[width * height * 4])
@@ -24,8 +25,11 @@ public sealed partial class Texture
         }
     }
 
-    /// <summary>A texture whose pixels are read when they are first needed, on whichever thread that is.</summary>
-    public Texture(int width, int height, Lazy<byte[]> pixels)
+    /// <summary>A texture whose pixels are read when they are needed, on whichever thread that is.</summary>
+    public Texture(int width, int height, Func<byte[]> read)
+        : this(width, height, new Lazy<byte[]>(read)) => _read = read;
+
+    private Texture(int width, int height, Lazy<byte[]> pixels)
     {
         Width = width;
         Height = height;
@@ -54,6 +58,15 @@ public sealed partial class Texture
     {
         Version++;
         _uploads[Version % RememberedUploads] = (firstRow, firstRow + rows);
+    }
+
+    /// <summary>Lets go of pixels that can be read again. Painters that have made their copy call it on the main thread.</summary>
+    public void Release()
+    {
+        if (_read != null && _pixels.IsValueCreated)
+        {
+            _pixels = new Lazy<byte[]>(_read);
+        }
     }
 
     /// <summary>The rows that a painter must renew when its copy is of that version; 0 for a painter that has none.</summary>

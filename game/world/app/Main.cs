@@ -107,9 +107,9 @@ public class Main : Component
         yield return null;
         yield return null;
 
-        // What stands now, stays. Aged here, it will not hold up the player in the middle of the game.
+        // What stands now, stays. Aged here, it will not hold up the player in the middle of the game; what the start needed is given back.
         GC.Collect();
-        GC.Collect();
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
     }
 
     private void Play()
