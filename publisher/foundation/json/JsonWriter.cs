@@ -65,8 +65,9 @@ public class JsonWriter : IJsonWriter
     public void WriteSerialized(string str)
     {
         Demand(str, nameof(str));
-        if (string.IsNullOrWhiteSpace(str))
+        if (!str.AsSpan().ContainsAnyExcept(" \t\r\n"))
         {
+            WriteNothing();
             return;
         }
 
@@ -85,14 +86,16 @@ public class JsonWriter : IJsonWriter
             return;
         }
 
-        // Nothing to add means no comma either.
-        if (sb.Length > 0)
+        if (sb.Length == 0)
         {
-            _objectKeyWritten = true;
-            BeforeValue();
-            Sink.Write(sb);
-            AfterValue();
+            WriteNothing();
+            return;
         }
+
+        _objectKeyWritten = true;
+        BeforeValue();
+        Sink.Write(sb);
+        AfterValue();
     }
 
     public void PutNull(string key)
@@ -185,6 +188,7 @@ public class JsonWriter : IJsonWriter
     {
         Sink.Write(bracket);
         _groups.Push(group);
+        _objectKeyWritten = false;
         BreakLine();
     }
 
@@ -239,6 +243,15 @@ public class JsonWriter : IJsonWriter
         if (!Preconditions.NotNull(value, name))
         {
             throw new ArgumentNullException(name);
+        }
+    }
+
+    /// <summary>An empty text adds nothing, not even a comma; only a key cannot stay without a value.</summary>
+    private void WriteNothing()
+    {
+        if (_objectKeyWritten)
+        {
+            WriteNull();
         }
     }
 

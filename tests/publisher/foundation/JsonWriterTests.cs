@@ -77,8 +77,10 @@ public class JsonWriterTests
         json.WriteSerialized(new StringBuilder());
         json.Put("c", new JsonFragment("true"));
         json.PutSerialized("d", " [ 1, 2 ] ");
+        json.Put("e", new JsonFragment());
+        json.PutSerialized("f", "");
         json.ObjectEnd();
-        Assert.Equal(Json("{'a':1,'b':[2],'c':true,'d':[1,2]}"), json.ToString());
+        Assert.Equal(Json("{'a':1,'b':[2],'c':true,'d':[1,2],'e':null,'f':null}"), json.ToString());
     }
 
     [Fact]
@@ -86,6 +88,9 @@ public class JsonWriterTests
     {
         Assert.Equal(
             "Attempted to write a value when an object key was expected.", Misuse(json => json.ObjectBegin(), json => json.Write(1)));
+        Assert.Equal(
+            "Attempted to write a value when an object key was expected.",
+            Misuse(json => json.ObjectBegin(), json => json.ObjectKey("a"), json => json.ObjectBegin(), json => json.Write(1)));
         Assert.Equal("Attempted to end an array while not in an array.", Misuse(json => json.ArrayEnd()));
         Assert.Equal("Attempted to end an array while inside an object.", Misuse(json => json.ObjectBegin(), json => json.ArrayEnd()));
         Assert.Equal("Attempted to end an object while inside an array.", Misuse(json => json.ArrayBegin(), json => json.ObjectEnd()));
