@@ -13,9 +13,7 @@ public static class ReflectionHelper
 {
     private static readonly IReadOnlyList<Assembly> Assemblies = CodeModules.Snapshot();
 
-    private static readonly AutoCache<string, Type?> TypeCache = new(
-        static name => Assemblies.Select(module => module.GetType(name)).FirstOrDefault(static type => type != null),
-        int.MaxValue);
+    private static readonly AutoCache<string, Type?> TypeCache = new(FindType, int.MaxValue);
 
     private static readonly AutoCache<string, AutoCache<string, MethodInfo?>> StaticMethodCache = new(
         static typeName => new AutoCache<string, MethodInfo?>(methodName => FindMethod(typeName, methodName), int.MaxValue),
@@ -71,6 +69,9 @@ public static class ReflectionHelper
 
         return true;
     }
+
+    private static Type? FindType(string name) =>
+        name.Length == 0 ? null : Assemblies.Select(module => module.GetType(name)).FirstOrDefault(static type => type != null);
 
     private static MethodInfo? FindMethod(string typeName, string methodName) =>
         TryResolveType(typeName, out var type) ? type.GetMethods().FirstOrDefault(method => method.Name == methodName) : null;

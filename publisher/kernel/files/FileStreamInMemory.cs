@@ -21,7 +21,7 @@ public sealed class FileStreamInMemory(string path, FileMode mode, FileSystemInM
 
         if (mode is not (FileMode.Create or FileMode.CreateNew))
         {
-            throw new NotImplementedException();
+            throw new NotImplementedException($"Files in memory cannot be opened with the mode {mode}.");
         }
 
         if (mode == FileMode.CreateNew || !file.Exists(path))

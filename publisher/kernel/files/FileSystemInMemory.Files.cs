@@ -38,7 +38,9 @@ public sealed partial class FileSystemInMemory
         {
             var pieces = ReadAllText(path).Split(Environment.NewLine);
             string[] lines = [.. pieces.Where(static piece => piece.Length > 0)];
-            return pieces.Length - lines.Length < 2 ? lines : throw new NotImplementedException();
+            return pieces.Length - lines.Length < 2
+                ? lines
+                : throw new NotImplementedException($"'{path}' has several empty lines, which cannot be read by lines in memory.");
         }
 
         public byte[] ReadAllBytes(string path)
@@ -104,7 +106,7 @@ public sealed partial class FileSystemInMemory
         {
             if (fileAttributes != FileAttributes.Normal)
             {
-                throw new NotImplementedException();
+                throw new NotImplementedException($"Files in memory cannot have the attributes {fileAttributes}.");
             }
         }
 

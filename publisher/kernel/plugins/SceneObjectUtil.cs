@@ -17,5 +17,5 @@ public static class SceneObjectUtil
 
     /// <summary>Adds every component of a kind on the object and below it to the list.</summary>
     public static void GetComponentsInChildren<T>(SceneObject transform, List<T> result)
-        where T : class => RecurseSceneObjects(transform, sceneObject => result.AddRange(sceneObject.Components.OfType<T>()));
+        where T : class => result.AddRange(transform.GetAllInChildren<T>(includeInactive: true));
 }

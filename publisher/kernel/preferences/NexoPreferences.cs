@@ -37,9 +37,7 @@ public class NexoPreferences : PreferencesBase
     }
 
     public override double GetDouble(string key, double defaultVal) =>
-        double.TryParse(GetString(key, ToText(defaultVal)), NumberStyles.Float, CultureInfo.InvariantCulture, out var value)
-            ? value
-            : defaultVal;
+        StringUtil.TryParseInvariant(GetString(key, ToText(defaultVal)), out double value) ? value : defaultVal;
 
     public override bool GetBool(string key, bool defaultVal = false) => GetInt(key, defaultVal ? 1 : 0) != 0;
 

@@ -24,7 +24,7 @@ public class ReflectionTests
         Assert.Equal(5, made.Size);
         Assert.False(ReflectionHelper.TryResolve<Optional>(Name, out _));
         Assert.False(ReflectionHelper.TryResolve<string>(Name, out _, 5));
-        Assert.False(ReflectionHelper.TryResolveType("Missing.Type", out _));
+        Assert.All(["Missing.Type", ""], name => Assert.False(ReflectionHelper.TryResolveType(name, out _)));
         Assert.True(ReflectionHelper.TryResolveStaticMethod(Name, "Twice", out var method));
         Assert.Equal(6, method.Invoke(null, [3]));
     }
