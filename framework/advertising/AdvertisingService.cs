@@ -1,11 +1,16 @@
+using System.Collections;
+using Nexo;
 using Outside;
 using Outside.Advertising;
+using Vrelworks.Framework.Core.Scene;
 using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
 public class AdvertisingService : AbstractService, IAdvertisingService
 {
+    /// <summary>Real seconds that the network has for its start.</summary>
+    private const float LongestStart = 15;
     private readonly IAdNetwork _network = Surroundings.AdNetwork;
     private bool _isSettled;
 
@@ -30,12 +35,11 @@ public class AdvertisingService : AbstractService, IAdvertisingService
     {
     }
 
-    public void Start() => _network.Start(canShowAds =>
+    public void Start()
     {
-        _isSettled = true;
-        IsInitialized = canShowAds;
-        OnSdkInitialized?.Invoke(this, new SdkInitializedEventArgs(canShowAds));
-    });
+        _network.Start(Settle);
+        SceneAttachment.AttachCoroutine(GiveUp());
+    }
 
     public void Destroy()
     {
@@ -54,6 +58,26 @@ public class AdvertisingService : AbstractService, IAdvertisingService
         }
 
         return guard;
+    }
+
+    /// <summary>What waits for advertisements waits no longer for a silent network. A late answer still counts for what comes after it.</summary>
+    private IEnumerator GiveUp()
+    {
+        yield return Wait.RealSeconds(LongestStart);
+        if (!_isSettled)
+        {
+            Settle(false);
+        }
+    }
+
+    private void Settle(bool canShowAds)
+    {
+        IsInitialized = canShowAds;
+        if (!_isSettled)
+        {
+            _isSettled = true;
+            OnSdkInitialized?.Invoke(this, new SdkInitializedEventArgs(canShowAds));
+        }
     }
 
     private sealed class GuardInitialization(AdvertisingService service, Action<bool>? onContinue) : IGuardInitialization

@@ -122,6 +122,24 @@ public sealed class AdTests : IDisposable
         Assert.Equal(expected, string.Join(", ", reported));
     }
 
+    /// <summary>Otherwise every video that the player asked for meanwhile would come at once.</summary>
+    [Fact]
+    public void NothingWaitsForEverForASilentNetwork()
+    {
+        var answer = static () => { };
+        var network = new TestAdNetwork { WhenStarted = start => answer = start };
+        _game.Restart(prepare: () => Surroundings.AdNetwork = network);
+        GameServices.GetAdManager().ShowRewardedVideo(static () => { });
+        _game.Host.Run(16);
+        answer();
+        _game.Host.Frame(2);
+        Assert.False(network.IsLoaded(Video));
+
+        GameServices.GetAdManager().PrepareRewardedVideo();
+        _game.Host.Frame(2);
+        Assert.True(GameServices.GetAdManager().CanShowRewardedVideo());
+    }
+
     [Fact]
     public void TheFarmIsPlayedWithoutAdvertisements()
     {

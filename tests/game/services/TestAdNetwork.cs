@@ -16,7 +16,10 @@ internal sealed class TestAdNetwork : IAdNetwork
 
     public string? Banner { get; private set; }
 
-    public void Start(Action<bool> answer) => MainThread.Post(() => answer(true));
+    /// <summary>Answers the game's start when it is run; by default at once.</summary>
+    public Action<Action> WhenStarted { get; set; } = MainThread.Post;
+
+    public void Start(Action<bool> answer) => WhenStarted(() => answer(true));
 
     public bool IsLoaded(string place) => _loaded.Contains(place);
 
