@@ -35,7 +35,11 @@ public sealed class FloatingInputController : IInputController
         flyingSeedE.RemoveFlyingSeed();
         FlyTo(flyingSeedE, GridUtils.GetWorldGridPosition(board.gridConfig, cell), () =>
         {
-            flyingSeedE.isDestroy = true;
+            if (flyingSeedE.IsEnabled)
+            {
+                flyingSeedE.isDestroy = true;
+            }
+
             Reveal(crop);
         });
     }

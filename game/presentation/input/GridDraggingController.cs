@@ -99,16 +99,8 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     }
 
     /// <summary>The tile for the item's own origin when its view is held at a point.</summary>
-    public Entity? GetTargetTile(Vector3 worldPosition)
-    {
-        if (selectedEntity?.gridElement is not { gridEntity: { } board } element)
-        {
-            return null;
-        }
-
-        var middle = GridUtils.GetLocalCenterOfNodes(board.gridConfig, element.origin, element.size);
-        return InputUtils.GetTile(worldPosition - middle + GridUtils.GetLocalGridPosition(board.gridConfig, element.origin));
-    }
+    public Entity? GetTargetTile(Vector3 worldPosition) =>
+        selectedEntity is { gridElement.gridEntity: not null } item ? InputUtils.GetTile(OriginOf(item, worldPosition)) : null;
 
     /// <summary>Whether a drop may go on as usual; during the first lessons it is settled here.</summary>
     public bool TutorialDropHacks(Entity sourceGridEntity, IntVector2 currentOrigin, Entity targetTile)
@@ -129,6 +121,14 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         var isAllowed = target.position == middle || target.position == middle - IntVector2.one;
         selectedEntity!.AddPlacement(isAllowed ? target.gridEntity : sourceGridEntity, isAllowed ? target.position : currentOrigin);
         return false;
+    }
+
+    /// <summary>Where the middle of the item's origin tile is when its view is held at a point.</summary>
+    internal static Vector3 OriginOf(Entity item, Vector3 worldPosition)
+    {
+        var element = item.gridElement;
+        var board = element.gridEntity!.gridConfig;
+        return worldPosition - GridUtils.GetLocalCenterOfNodes(board, element.origin, element.size) + GridUtils.GetLocalGridPosition(board, element.origin);
     }
 
     private static string? SoundOf(Entity item)

@@ -22,7 +22,7 @@ public sealed class StandaloneInputTests : IDisposable
     [Fact]
     public void OneComponentMovesItemsOffersLandAndPansTheView()
     {
-        _farm.Module.Add<GridInputController>();
+        StartInput();
         var tomato = _farm[5, 3];
         _farm.Drag(5, 3, 6, 4);
         Assert.Same(tomato, _farm[6, 4]);
@@ -32,6 +32,35 @@ public sealed class StandaloneInputTests : IDisposable
 
         _farm.Host.Drag(new Vector2(900, 1500), new Vector2(500, 1500));
         Assert.True(Camera.Main.Object.Position.X > 3);
+    }
+
+    /// <summary>Two fields in the middle are open during the second lesson, and a plant may go nowhere else.</summary>
+    /// <summary>The second lesson is about two fields in the middle of the board.</summary>
+    [Theory]
+    [InlineData(0, 6, 2, 5, 3)]
+    [InlineData(1, 6, 2, 6, 2)]
+    [InlineData(1, 6, 4, 5, 3)]
+    [InlineData(2, 6, 4, 6, 4)]
+    public void TheFirstLessonsDecideWhereAPlantMayGo(int lessons, int toX, int toY, int endX, int endY)
+    {
+        StartInput();
+        _farm.FinishLessons(lessons);
+        var tomato = _farm[5, 3];
+        _farm.Drag(5, 3, toX, toY);
+        Assert.Same(tomato, _farm[endX, endY]);
+    }
+
+    [Fact]
+    public void AnItemInTheHandGoesHomeWhenThePlayerLeaves()
+    {
+        var input = StartInput();
+        var tomato = _farm[5, 3]!;
+        _farm.Hold(5, 3, 6, 4);
+        Assert.True(tomato.isSelected);
+        input.HandleApplicationPause(true);
+        _farm.Host.Release(_farm.FingerOver(6, 4));
+        _farm.Host.Frame(2);
+        Assert.Equal((tomato, false), (_farm[5, 3], tomato.isSelected));
     }
 
     [Fact]
@@ -46,5 +75,12 @@ public sealed class StandaloneInputTests : IDisposable
         _farm.Tap(4, 3);
         Assert.Equal(2, ProductUtils.GetNumberOfProduct("wheat"));
         Assert.Equal((InputStatus.GRID_SELECTING, false), (_farm.Pool.inputStatus.status, tool.indicator.ActiveSelf));
+    }
+
+    private GridInputController StartInput()
+    {
+        var input = _farm.Module.Add<GridInputController>();
+        _farm.Host.Frame();
+        return input;
     }
 }

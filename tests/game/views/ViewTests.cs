@@ -51,6 +51,18 @@ public sealed class ViewTests : IDisposable
     }
 
     [Theory]
+    [InlineData(true, "Foreground")]
+    [InlineData(false, "Default")]
+    public void TextsAreLiftedWithThePicturesTheyBelongTo(bool hasPicture, string layer)
+    {
+        var view = Thing.Empty("view").With<ViewController>().Children(
+            hasPicture ? Thing.Sprite("world/tile") : null,
+            Thing.Text("5", TextLook.Plain).Out(out WorldLabel text)).Wake();
+        view.Get<ViewController>()!.MoveToSortingLayer("Foreground");
+        Assert.Equal(layer, text.SortingLayer);
+    }
+
+    [Theory]
     [InlineData("tomato", 3, 0, false, "crops/tomato-3", false)]
     [InlineData("tomato", 3, 2, false, "crops/tomato-3", true)]
     [InlineData("tomato", 1, 0, false, "crops/tomato-1", false)]
@@ -123,15 +135,15 @@ public sealed class ViewTests : IDisposable
     }
 
     [Fact]
-    public void AFieldLooksTheSameWheneverItIsShown()
+    public void FieldsAreNotAllAlikeAndChangeWheneverTheyAreShown()
     {
         var views = _farm.Pool.GetGroup(GameMatcher.Tile).Entities.Select(static tile => tile.ViewAs<TileViewController>()!).ToArray();
         string[] Pictures() => [.. views.Select(static view => view.visual.Sprite!.Name)];
         GridUtils.UpdateAllTileVisuals();
         var pictures = Pictures();
         GridUtils.UpdateAllTileVisuals();
-        Assert.Equal(pictures, Pictures());
-        Assert.True(pictures.Distinct().Count() > 1);
+        Assert.NotEqual(pictures, Pictures());
+        Assert.Equal(TileVisualFactory.Instance.GetNumberOfTileImage(), pictures.Distinct().Count());
     }
 
     [Fact]

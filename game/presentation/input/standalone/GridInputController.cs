@@ -1,81 +1,300 @@
+using System.Numerics;
 using Nexo;
 using Nexo.Entities;
+using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 
 namespace Vrelworks.Orchado;
 
 /// <summary>All touches of the board in one component, for scenes without an <see cref="InputController"/> and its harvester.</summary>
 public sealed class GridInputController : Component
 {
+    private const float FarthestView = 11;
+
+    /// <summary>World units from an edge of the screen within which the view scrolls, and how far it does in a frame.</summary>
+    private const float Edge = 1.5f;
+    private const float ScrollStep = 0.2f;
+
+    /// <summary>World units by which a swipe over the whole width moves the view.</summary>
+    private const int WholeSwipe = 15;
     private readonly TileInputController _land = new();
     private readonly FloatingInputController _seeds = new();
-    private CameraInputController _view = null!;
-    private GridDraggingController _items = null!;
+    private (Finger? Finger, Vector2 Point) _lastHeld;
+    private Entity? selectedEntity;
+    private Vector3 dragStartPosition;
+    private bool isStartedOverUI;
+    private float cameraStartPositionX;
+    private bool dragging;
+    private bool didActionOnTapDown;
+    private Pool gamePool = null!;
 
-    /// <summary>Whether the touch caught a seed as it began, and is over with that.</summary>
-    public bool didActionOnTapDown { get; private set; }
+    private static SceneObject View => Camera.Main.Object;
 
-    /// <summary>Whether the touch began on the interface, and is not about the farm.</summary>
-    public bool isStartedOverUI { get; private set; }
+    /// <summary>The first thing of the farm at a point, whatever it is.</summary>
+    public static Entity? GetEntity(Vector3 worldPoint) => InputUtils.GetEntities(worldPoint) is [var first, ..] ? first : null;
 
-    public Entity? selectedEntity => _items.selectedEntity;
-
-    public void OnTapDown(Finger finger)
+    /// <summary>Deals with a touch that begins (DOWN), goes on (DRAG) or ends (UP).</summary>
+    public void DetectTouch(Finger finger, InputState phase)
     {
-        isStartedOverUI = finger.IsOverInterface && ConfigUtils.IsTutorialCompleted(3);
-        var seed = isStartedOverUI ? null : InputUtils.GetFloatingObject(finger);
-        didActionOnTapDown = seed != null;
-        if (seed != null)
+        if (phase == InputState.DOWN)
         {
-            _land.DeSelectTileEntity();
-            _seeds.ActivateFlyingSeed(seed);
+            isStartedOverUI = finger.IsOverInterface;
         }
-        else if (!isStartedOverUI)
+
+        // During the first lessons their panel lies over the farm that they are about.
+        if (isStartedOverUI && ConfigUtils.IsTutorialCompleted(3))
         {
-            _items.OnFingerDown(finger);
-            _view.OnFingerDown(finger);
+            return;
+        }
+
+        var worldPoint = InputUtils.GetWorldPosition(finger);
+        switch (phase)
+        {
+            case InputState.DOWN:
+                _land.OnFingerDown(finger);
+                OnTapDown(worldPoint);
+                dragStartPosition = worldPoint;
+                break;
+            case InputState.DRAG when dragging || DragTreshold(worldPoint):
+                dragging = true;
+                OnTap(worldPoint + GridDraggingController.Lift);
+                break;
+            case InputState.UP:
+                End(worldPoint);
+                break;
         }
     }
 
-    public void OnTap(Finger finger)
+    /// <summary>Takes the item at a point, or catches the seed there.</summary>
+    public void OnTapDown(Vector3 worldPoint)
     {
-        if (IsAboutTheBoard())
+        didActionOnTapDown = false;
+        cameraStartPositionX = View.Position.X;
+        if (GetEntity(worldPoint) is not { } touched)
         {
-            Receiver().OnFingerDrag(finger);
+            return;
+        }
+
+        if (touched.hasFlyingSeed)
+        {
+            ActivateFlyingSeed(touched);
+            didActionOnTapDown = true;
+            DeSelectTileEntity();
+        }
+        else if (touched.hasTile)
+        {
+            selectedEntity = InputUtils.ItemOn(touched);
         }
     }
 
-    public void OnTapUp(Finger finger)
+    /// <summary>Whether the finger has moved so far that it drags. The item in the hand is heard when that begins.</summary>
+    public bool DragTreshold(Vector3 current)
     {
-        if (IsAboutTheBoard())
+        var isFar = Vector3.Distance(dragStartPosition, current) >= TileInputController.Pan;
+        if (isFar && !dragging && selectedEntity is { } item && (item.hasCrop || item.hasBuilding))
         {
-            Receiver().OnFingerUp(finger);
+            GameServices.PlayEffect(item.hasCrop ? "cropuprooted" : "building_pickedup");
+        }
+
+        return isFar;
+    }
+
+    /// <summary>Holds the item at a point, and scrolls near the edges of the screen.</summary>
+    public void OnTap(Vector3 point)
+    {
+        if (didActionOnTapDown || selectedEntity is not { IsEnabled: true, hasView: true } item)
+        {
+            return;
+        }
+
+        DeSelectTileEntity();
+        var reach = (Camera.Main.Size * Screen.Width / Screen.Height) - Edge;
+        var away = point.X - View.Position.X;
+        if (MathF.Abs(away) > reach)
+        {
+            LookAt(View.Position.X + MathF.CopySign(ScrollStep, away));
+        }
+
+        item.view.controller.sceneObject.Position = point;
+        item.isSelected = true;
+    }
+
+    /// <summary>Drops the item in the hand; an empty hand chooses land.</summary>
+    public void OnTapUp(Vector3 point)
+    {
+        if (didActionOnTapDown)
+        {
+            return;
+        }
+
+        if (selectedEntity is not { IsEnabled: true } item)
+        {
+            BuyTile(point);
+            return;
+        }
+
+        if (GetTargetTile(point) is { hasTile: true, tile.data.isBought: true } target && IsOpen(target.tile.position))
+        {
+            Release(item, target.tile.gridEntity, target.tile.position);
+        }
+        else
+        {
+            SendHome(item);
         }
     }
 
-    protected override void OnCreated()
+    /// <summary>What lies below the item's own origin when its view is held at a point.</summary>
+    public Entity? GetTargetTile(Vector3 point) =>
+        selectedEntity is { gridElement.gridEntity: not null } item ? GetEntity(GridDraggingController.OriginOf(item, point)) : null;
+
+    /// <summary>Selects the tile on which a tap began and ended, or buys it when it is selected already.</summary>
+    public void BuyTile(Vector3 point)
     {
-        _view = new CameraInputController(_land);
-        _items = new GridDraggingController(_view);
+        if (GetEntity(dragStartPosition) is { hasTile: true } && GetEntity(point) is { hasTile: true })
+        {
+            _land.BuyTile(dragStartPosition, point);
+        }
     }
+
+    public void ActivateFlyingSeed(Entity flyingSeedE) => _seeds.ActivateFlyingSeed(flyingSeedE);
+
+    public void DeSelectTileEntity() => _land.DeSelectTileEntity();
+
+    /// <summary>Moves the view by a swipe of one finger.</summary>
+    /// <param name="pixels">The way of the finger since the last frame.</param>
+    public void OnSoloDrag(Vector2 pixels)
+    {
+        if (!IsInUse() || !ConfigUtils.IsTutorialCompleted(3) || selectedEntity != null || isStartedOverUI)
+        {
+            return;
+        }
+
+        LookAt(View.Position.X - (pixels.X / (Screen.Width / WholeSwipe)));
+        if (MathF.Abs(View.Position.X - cameraStartPositionX) > TileInputController.Pan)
+        {
+            DeSelectTileEntity();
+        }
+    }
+
+    /// <summary>Sends the item in the hand home when the player leaves.</summary>
+    public void HandleApplicationPause(bool isPaused)
+    {
+        if (isPaused)
+        {
+            if (selectedEntity is { IsEnabled: true } item)
+            {
+                SendHome(item);
+            }
+
+            dragging = false;
+        }
+    }
+
+    protected override void OnStart() => gamePool = Pools.sharedInstance.game!;
 
     protected override void OnEnabled()
     {
-        Touch.FingerDown += OnTapDown;
-        Touch.FingerHeld += OnTap;
-        Touch.FingerUp += OnTapUp;
+        AppLifeCycleManager.OnPause += HandleOnPause;
+        Touch.FingerDown += OnFingerDown;
+        Touch.FingerHeld += OnFingerHeld;
+        Touch.FingerUp += OnFingerUp;
     }
-
-    protected override void OnUpdate() => _view.Update();
 
     protected override void OnDisabled()
     {
-        Touch.FingerDown -= OnTapDown;
-        Touch.FingerHeld -= OnTap;
-        Touch.FingerUp -= OnTapUp;
+        AppLifeCycleManager.OnPause -= HandleOnPause;
+        Touch.FingerDown -= OnFingerDown;
+        Touch.FingerHeld -= OnFingerHeld;
+        Touch.FingerUp -= OnFingerUp;
     }
 
-    private bool IsAboutTheBoard() =>
-        !didActionOnTapDown && !isStartedOverUI && Pools.sharedInstance.game!.inputStatus.status == InputStatus.GRID_SELECTING;
+    private void HandleOnPause(object? sender, EventArgs e) => HandleApplicationPause(true);
 
-    private IInputController Receiver() => selectedEntity != null ? _items : _view;
+    private bool IsInUse() => gamePool is { hasInputStatus: true, inputStatus.status: InputStatus.GRID_SELECTING };
+
+    private void OnFingerDown(Finger finger)
+    {
+        if (IsInUse())
+        {
+            DetectTouch(finger, InputState.DOWN);
+        }
+    }
+
+    private void OnFingerHeld(Finger finger)
+    {
+        if (IsInUse())
+        {
+            DetectTouch(finger, InputState.DRAG);
+        }
+
+        // Two fingers take turns here, so that neither of them moves the view.
+        if (_lastHeld.Finger == finger && _lastHeld.Point != finger.Position)
+        {
+            OnSoloDrag(finger.Position - _lastHeld.Point);
+        }
+
+        _lastHeld = (finger, finger.Position);
+    }
+
+    /// <summary>A menu may have opened meanwhile; then the item in the hand goes home.</summary>
+    private void OnFingerUp(Finger finger)
+    {
+        if (IsInUse())
+        {
+            DetectTouch(finger, InputState.UP);
+        }
+        else
+        {
+            HandleApplicationPause(true);
+        }
+    }
+
+    private void End(Vector3 worldPoint)
+    {
+        if (dragging)
+        {
+            dragging = false;
+            OnTapUp(worldPoint + GridDraggingController.Lift);
+        }
+        else if (selectedEntity is not { IsEnabled: true } item)
+        {
+            OnTapUp(worldPoint);
+        }
+        else if (ConfigUtils.IsTutorialCompleted(3))
+        {
+            OpenPanel(item);
+        }
+
+        selectedEntity = null;
+    }
+
+    private static void OpenPanel(Entity item)
+    {
+        if (item.hasCrop || item.hasUnidentifiedCrop)
+        {
+            UiUtils.Crop.EnableItemInfoPanel(item);
+        }
+        else if (item.hasBuilding)
+        {
+            UiUtils.Building.EnableBuildingPanel(item);
+        }
+    }
+
+    /// <summary>Whether the lessons let an item go to a cell; the second one is about two cells in the middle.</summary>
+    private bool IsOpen(IntVector2 position)
+    {
+        var middle = gamePool.gridEntity!.gridConfig.gridSize / 2;
+        return ConfigUtils.IsTutorialCompleted(0)
+            && (ConfigUtils.IsTutorialCompleted(1) || position == middle || position == middle + new IntVector2(1, -1));
+    }
+
+    private void SendHome(Entity item) => Release(item, item.gridElement.gridEntity!, item.gridElement.origin);
+
+    private void Release(Entity item, Entity board, IntVector2 position)
+    {
+        item.isSelected = false;
+        item.AddPlacement(board, position);
+        selectedEntity = null;
+    }
+
+    private static void LookAt(float x) => View.Position = new Vector3(Math.Clamp(x, -FarthestView, FarthestView), 0, -10);
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Nexo;
 using Nexo.Entities;
 
@@ -7,43 +8,60 @@ namespace Vrelworks.Orchado;
 public sealed class HarvestController : Component
 {
     private Pool gamePool = null!;
+    private Finger? _finger;
+    private bool _isReleased;
 
     public SceneObject indicator = null!;
+
+    /// <summary>The first thing of the farm at a point, whatever it is.</summary>
+    public static Entity? GetEntity(Vector3 worldPoint) => GridInputController.GetEntity(worldPoint);
+
+    /// <summary>What stands on the tile at a point, unless something flies above it.</summary>
+    public static Entity? GetItem(Vector3 worldPoint) => GetEntity(worldPoint) is { hasTile: true } tile ? InputUtils.ItemOn(tile) : null;
 
     protected override void OnStart() => gamePool = Pools.sharedInstance.game!;
 
     protected override void OnEnabled()
     {
         Touch.FingerHeld += Follow;
-        Touch.FingerUp += PutAway;
+        Touch.FingerUp += Release;
+    }
+
+    protected override void OnUpdate()
+    {
+        var isInUse = _finger != null && gamePool is { hasInputStatus: true, inputStatus.status: InputStatus.HARVESTER };
+        indicator.SetActive(isInUse);
+        if (isInUse)
+        {
+            Harvest(InputUtils.GetWorldPosition(_finger!));
+        }
+
+        if (_isReleased)
+        {
+            (_finger, _isReleased) = (null, false);
+        }
     }
 
     protected override void OnDisabled()
     {
         Touch.FingerHeld -= Follow;
-        Touch.FingerUp -= PutAway;
+        Touch.FingerUp -= Release;
     }
 
-    private bool IsInUse() => gamePool.inputStatus.status == InputStatus.HARVESTER;
+    private void Follow(Finger finger) => _finger = finger;
 
-    private void Follow(Finger finger)
+    private void Release(Finger finger) => _isReleased = true;
+
+    private void Harvest(Vector3 place)
     {
-        indicator.SetActive(IsInUse());
-        if (IsInUse())
+        indicator.Position = place;
+        if (GetItem(place) is { } item && (item.hasCrop || item.hasBuilding))
         {
-            indicator.Position = InputUtils.GetWorldPosition(finger);
-            if (InputUtils.GetItem(finger) is { } item && (item.hasCrop || item.hasBuilding))
-            {
-                item.isHarvest = true;
-            }
+            item.isHarvest = true;
         }
-    }
 
-    private void PutAway(Finger finger)
-    {
-        if (IsInUse())
+        if (_isReleased)
         {
-            indicator.SetActive(false);
             gamePool.ReplaceInputStatus(InputStatus.GRID_SELECTING);
             AnalyticsUtils.SendHarvestEvent();
         }

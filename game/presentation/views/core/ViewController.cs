@@ -32,11 +32,14 @@ public class ViewController : Component, IViewController
 
     public virtual void Hide(bool animated) => Object.SetActive(false);
 
+    /// <summary>Moves pictures and sparkles; texts go where the pictures are, and lie with everything else when there is none.</summary>
     public virtual void MoveToSortingLayer(string layerName)
     {
-        foreach (var renderer in Object.GetAllInChildren<Renderer>(includeInactive: true))
+        var parts = Object.GetAllInChildren<Renderer>(includeInactive: true);
+        var layerOfTexts = parts.Exists(static part => part is SpriteRenderer) ? layerName : SortingLayers.Default;
+        foreach (var part in parts)
         {
-            renderer.SortingLayer = layerName;
+            part.SortingLayer = part is WorldLabel ? layerOfTexts : layerName;
         }
     }
 

@@ -6,26 +6,48 @@ namespace Vrelworks.Orchado;
 /// <summary>Shows short texts that grow, rise and fade. The one in the scene says how they look where a caller does not.</summary>
 public sealed class FloatingTextManager : Component
 {
+    public const string DEFAULT_FONT_NAME = "Arial.ttf";
     private const float Interval = 1;
-    private static FloatingTextManager? _defaults;
-    private static (string Text, Vector3 Position)? _repeated;
-    private static float _timer;
+    private static bool continuous;
+    private static float timer;
+    private static string _textToShow = "";
+    private static Vector3 _popupPosition;
 
-    static FloatingTextManager() => ProcessState.OnReset(static () => (_defaults, _repeated, _timer) = (null, null, 0));
+    static FloatingTextManager()
+    {
+        Forget();
+        ProcessState.OnReset(Forget);
+    }
+
+    /// <summary>None for the font of the default name.</summary>
+    public static string? DEFAULT_FONT { get; private set; }
+
+    public static Color DEFAULT_COLOR { get; private set; }
+
+    public static int DEFAULT_FONT_SIZE { get; private set; }
+
+    public static Vector3 DEFAULT_POSITION { get; private set; }
+
+    /// <summary>Units by which a text rises.</summary>
+    public static float DEFAULT_TRANSLATION { get; private set; }
+
+    public static Vector2 DEFAULT_RECT_SIZE { get; private set; }
+
+    /// <summary>The canvas on which texts are shown.</summary>
+    public static SceneObject? CANVAS_TRANSFORM { get; private set; }
 
     public Color editorColor { get; set; } = Color.White;
 
+    public int editorFontSize { get; set; } = 50;
+
     public Vector3 editorPosition { get; set; }
 
-    /// <summary>Units by which a text rises.</summary>
     public float editorTranslation { get; set; } = 50;
 
-    /// <summary>None for the game's own lettering.</summary>
-    public string editorFont { get; set; } = "";
+    public string? editorFont { get; set; }
 
     public Vector2 editorRectSize { get; set; } = new(100);
 
-    /// <summary>The canvas on which texts are shown; its own object when left out.</summary>
     public SceneObject? canvasTransform { get; set; }
 
     /// <param name="translation">Whole units by which the text rises.</param>
@@ -41,40 +63,58 @@ public sealed class FloatingTextManager : Component
         float scaleFactor = 1,
         TextAlignment alignment = TextAlignment.Center)
     {
-        var defaults = _defaults ?? throw new InvalidOperationException("Nobody in the scene shows floating texts.");
-        var size = rectFrameSize ?? defaults.editorRectSize;
-        var look = new TextLook(size.Y, fontColor ?? defaults.editorColor) { Font = fontToUse ?? defaults.editorFont };
+        var size = rectFrameSize ?? DEFAULT_RECT_SIZE;
+        var look = new TextLook(DEFAULT_FONT_SIZE, fontColor ?? DEFAULT_COLOR) { Font = fontToUse ?? DEFAULT_FONT ?? DEFAULT_FONT_NAME };
         var text = Ui.Text(textToShow.Length > 0 ? textToShow : "ERROR", look).Named("tempTextGC").Size(size.X, size.Y)
-            .With<Label>(label => (label.BestFit, label.Alignment) = (true, alignment))
+            .With<Label>(label => (label.BestFit, label.SmallestSize, label.LargestSize, label.Alignment) = (true, 14, 250, alignment))
             .Out(out Label label)
-            .Wake(defaults.canvasTransform ?? defaults.Object);
-        text.LocalPosition = popupPosition ?? defaults.editorPosition;
+            .Wake(CANVAS_TRANSFORM);
+        text.LocalPosition = popupPosition ?? DEFAULT_POSITION;
         Tweens.Fade(label, 0, (timeOnScreen * 0.5f) - 0.1f).After(timeOnScreen * 0.5f);
         Tweens.Scale(text, new Vector3(scaleFactor), timeOnScreen);
-        Tweens.MoveLocalY(text, text.LocalPosition.Y + (int)(translation ?? defaults.editorTranslation), timeOnScreen)
+        Tweens.MoveLocalY(text, text.LocalPosition.Y + (int)(translation ?? DEFAULT_TRANSLATION), timeOnScreen)
             .Eased(Ease.OutCubic)
             .OnComplete(text.Destroy);
     }
 
     /// <summary>Shows a text every second until it is stopped.</summary>
-    public static void ContinuousFloatingText(string textToShow, Vector3 popupPosition) => _repeated = (textToShow, popupPosition);
+    public static void ContinuousFloatingText(string textToShow, Vector3 popupPosition) =>
+        (_textToShow, _popupPosition, continuous) = (textToShow, popupPosition, true);
 
-    public static void StopFloatingText() => (_repeated, _timer) = (null, 0);
+    public static void StopFloatingText() => (continuous, timer, _textToShow) = (false, 0, "");
 
-    protected override void OnStart() => _defaults = this;
+    /// <summary>What was left out here stays as it was.</summary>
+    protected override void OnStart()
+    {
+        DEFAULT_COLOR = editorColor;
+        DEFAULT_FONT_SIZE = editorFontSize != 0 ? editorFontSize : DEFAULT_FONT_SIZE;
+        DEFAULT_POSITION = editorPosition;
+        DEFAULT_TRANSLATION = editorTranslation != 0 ? editorTranslation : DEFAULT_TRANSLATION;
+        DEFAULT_FONT = editorFont ?? DEFAULT_FONT;
+        DEFAULT_RECT_SIZE = editorRectSize;
+        CANVAS_TRANSFORM = canvasTransform;
+    }
 
     protected override void OnUpdate()
     {
-        if (_repeated is not var (text, position))
+        if (!continuous)
         {
             return;
         }
 
-        _timer += Time.DeltaTime;
-        if (_timer >= Interval)
+        timer += Time.DeltaTime;
+        if (timer >= Interval)
         {
-            _timer -= Interval;
-            CreateFloatingText(text, position, translation: 8, scaleFactor: 3);
+            CreateFloatingText(_textToShow, _popupPosition, translation: 8, scaleFactor: 3);
+            timer -= Interval;
         }
+    }
+
+    private static void Forget()
+    {
+        StopFloatingText();
+        (DEFAULT_FONT, CANVAS_TRANSFORM) = (null, null);
+        (DEFAULT_COLOR, DEFAULT_FONT_SIZE, DEFAULT_RECT_SIZE) = (Color.White, 50, new Vector2(100));
+        (DEFAULT_POSITION, DEFAULT_TRANSLATION) = (Vector3.Zero, 0);
     }
 }

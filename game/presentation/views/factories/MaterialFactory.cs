@@ -2,8 +2,12 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
+public sealed record MaterialData(string id, Material material) : IVisualData;
+
 /// <summary>The ways in which a picture can be shown, by name.</summary>
 public sealed class MaterialFactory : VisualFactory<MaterialFactory>
 {
-    public Material GetMaterial(string id) => id == "greyscale" ? Material.Greyscale : Material.Default;
+    public MaterialData[] materials { get; } = [new("default", Material.Default), new("greyscale", Material.Greyscale)];
+
+    public Material GetMaterial(string id) => materials.Of(id).material;
 }

@@ -28,7 +28,7 @@ public sealed class Wilderness : Component
     /// <summary>A number from 0 to 1 out of six bits.</summary>
     private static float Part(uint bits) => (bits & 63) / 63f;
 
-    internal static uint ChanceOf(IntVector2 cell)
+    private static uint ChanceOf(IntVector2 cell)
     {
         var mixed = ((uint)cell.x * 0x9e3779b1) + ((uint)cell.y * 0x85ebca6b) + 0x27d4eb2f;
         mixed = (mixed ^ (mixed >> 15)) * 0x2c1b3c6d;

@@ -26,7 +26,9 @@ public sealed partial class ObjectPool
     {
         if (!objectMap.ContainsKey(key))
         {
-            objectMap.Add(key, new PooledObject(key, prefabPath, true, parent, numberOfInstances));
+            var pool = new PooledObject(key, prefabPath, true, parent, numberOfInstances);
+            pool.Init();
+            objectMap.Add(key, pool);
         }
     }
 

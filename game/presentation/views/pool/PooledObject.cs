@@ -7,40 +7,48 @@ namespace Vrelworks.Orchado;
 public sealed partial class ObjectPool
 {
     /// <summary>The objects of one template that are at rest; the one that came back last is taken first.</summary>
-    public sealed class PooledObject
+    /// <param name="extendWhenExhaust">Every pool grows when it is empty; this only says so.</param>
+    /// <param name="poolSize">How many objects <see cref="Init"/> builds; 0 for the usual number.</param>
+    public sealed class PooledObject(string key, string prefabPath, bool extendWhenExhaust, SceneObject? parent, int poolSize = 0)
     {
         public const int OBJECT_POOL__DEFAUL_INITIAL_POOL_SIZE = 5;
         public const int OBJECT_POOL__DEFAUL_EXTEND_SIZE = 1;
-        private readonly Stack<SceneObject> sceneObjectList = [];
-        private readonly SceneObject? parent;
+        private Stack<SceneObject>? sceneObjectList;
+        private Func<SceneObject>? prefab;
 
-        /// <param name="poolSize">How many to build now; 0 for the usual number.</param>
-        public PooledObject(string key, string prefabPath, bool extendWhenExhaust, SceneObject? parent, int poolSize = 0)
-        {
-            this.key = key;
-            this.prefabPath = prefabPath;
-            this.extendWhenExhaust = extendWhenExhaust;
-            this.parent = parent;
-            this.poolSize = poolSize > 0 ? poolSize : OBJECT_POOL__DEFAUL_INITIAL_POOL_SIZE;
-            Extend(this.poolSize);
-        }
+        public string key { get; } = key;
 
-        public string key { get; }
+        public string prefabPath { get; } = prefabPath;
 
-        public string prefabPath { get; }
+        public bool extendWhenExhaust { get; } = extendWhenExhaust;
 
-        public bool extendWhenExhaust { get; }
-
-        public int poolSize { get; }
+        public int poolSize { get; } = poolSize > 0 ? poolSize : OBJECT_POOL__DEFAUL_INITIAL_POOL_SIZE;
 
         /// <summary>How many objects are at rest.</summary>
-        public int Count => sceneObjectList.Count;
+        public int Count => sceneObjectList?.Count ?? 0;
 
+        /// <summary>Begins with a full stock; a pool without a name or a template begins empty.</summary>
+        public void Init()
+        {
+            prefab = Templates.Find(prefabPath);
+            sceneObjectList = new Stack<SceneObject>(poolSize);
+            if (key.Length > 0 && prefabPath.Length > 0)
+            {
+                Extend(sceneObjectList, poolSize);
+            }
+        }
+
+        /// <summary>An object, inactive and as new; none from a pool that has not begun, or whose template cannot be built.</summary>
         public SceneObject? GetObject()
         {
+            if (sceneObjectList == null)
+            {
+                return null;
+            }
+
             if (sceneObjectList.Count == 0)
             {
-                Extend(OBJECT_POOL__DEFAUL_EXTEND_SIZE);
+                Extend(sceneObjectList, OBJECT_POOL__DEFAUL_EXTEND_SIZE);
             }
 
             if (!sceneObjectList.TryPop(out var taken))
@@ -70,16 +78,16 @@ public sealed partial class ObjectPool
             sceneObject.Position = Vector3.Zero;
             sceneObject.LocalScale = Vector3.One;
             sceneObject.LocalAngles = Vector3.Zero;
-            sceneObjectList.Push(sceneObject);
+            (sceneObjectList ??= []).Push(sceneObject);
         }
 
-        private void Extend(int count)
+        private void Extend(Stack<SceneObject> stock, int count)
         {
             for (var i = 0; i < count; i++)
             {
                 if (Create() is { } created)
                 {
-                    sceneObjectList.Push(created);
+                    stock.Push(created);
                 }
             }
         }
@@ -88,7 +96,7 @@ public sealed partial class ObjectPool
         {
             try
             {
-                var created = Templates.Find(prefabPath)?.Invoke() ?? throw new ArgumentException($"There is no template '{prefabPath}'.");
+                var created = prefab?.Invoke() ?? throw new ArgumentException($"There is no template '{prefabPath}'.");
                 created.SetActive(false);
                 created.Add<PooledObjectMonoExtension>().SetKey(key);
                 created.SetParent(parent);
