@@ -228,6 +228,30 @@ public sealed class ViewTests : IDisposable
         Assert.True(land.Size!.Value.X > columns * 2 && land.Size.Value.Y > rows * 2);
     }
 
+    /// <summary>Motions that repeat themselves, and things that are on their way when the farm ends.</summary>
+    [Fact]
+    public void TheFarmEndsInTheMiddleOfEveryMotion()
+    {
+        _ = _farm.Plant("tomato", 3, 0, 0, fruit: CropUtils.GetCropConfig("tomato").capacity[2]);
+        _farm.Fence("cow", 0, 3).animal.data.productAmount = 1;
+        _farm.Host.Run(0.7);
+        var seed = _farm.Pool.CreateEntity().AddFlyingSeed(true, true).AddPrefab("FlyingSeed").AddPosition(new Vector3(0, 9, 0));
+        _farm.Hold(3, 3, 5, 5);
+        new FloatingInputController().ActivateFlyingSeed(seed);
+        AnimationUtils.CreateCoinCollectionAnimation(50, Vector3.Zero);
+        _farm.Host.Frame(2);
+        _farm.Log.Clear();
+        _farm.Module.Destroy();
+        _farm.Host.Run(5);
+        Assert.DoesNotContain(_farm.Log, static line => line.Contains("Exception", StringComparison.Ordinal));
+        Assert.DoesNotContain(Scene.All<PooledObjectMonoExtension>(), static part => Tweens.IsTweening(part.Object));
+
+        _farm.Module = _farm.StartModule();
+        var caught = Assert.Single(_farm.Pool.GetGroup(GameMatcher.UnidentifiedCrop).Entities);
+        Assert.True(Shown<UnidentifiedCropViewController>(caught).Object.ActiveSelf);
+        Assert.NotNull(_farm[3, 3]);
+    }
+
     private T Shown<T>(Entity item)
         where T : class, IViewController
     {
