@@ -13,6 +13,7 @@ internal sealed class Steps(string screen, string folder, string pictures)
         ("A plant follows the mouse", steps => steps.DragPlant()),
         ("A new player learns everything with the mouse, also when the window changes", steps => steps.Learn()),
         ("What was harvested is there after the next start", steps => steps.Harvest()),
+        ("Every menu of a grown farm opens, and a tile is bought", steps => steps.VisitMenus()),
         ("In a wide window the view stands in the middle of water", steps => steps.Widen()),
         ("A minimised game rests and comes back", steps => steps.Minimise()),
         ("A second start brings the first window to the front, with its link", steps => steps.StartTwice()),
@@ -113,6 +114,46 @@ internal sealed class Steps(string screen, string folder, string pictures)
         using var again = Start();
         FindTomato(again);
         Keep("again", again.Look());
+    }
+
+    private void VisitMenus()
+    {
+        (string Menu, double X, double Y)[] doors =
+        [
+            ("storage", 0.09, 0.927), ("shop", 0.093, 0.825), ("settings", 0.93, 0.035), ("photo", 0.81, 0.035), ("challenge", 0.11, 0.12),
+            ("bakery", 0.25, 0.41), ("juicery", 0.75, 0.41), ("chickens", 0.75, 0.67), ("plant", 0.5, 0.435), ("gnome", 0.18, 0.78),
+        ];
+        GrownFarm.Store(folder);
+        var tiles = GrownFarm.CountTiles(folder);
+        using (var game = Start())
+        {
+            game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
+            Thread.Sleep(1000);
+            var farm = Keep("grown", game.Look());
+            foreach (var (menu, x, y) in doors)
+            {
+                game.Press(x, y);
+                game.Release();
+                game.WaitFor($"the menu '{menu}'", () => game.Look().Change(farm) > 0.5);
+                Keep($"menu-{menu}", game.Look());
+                game.PressKey("Escape");
+                game.WaitFor($"the farm behind '{menu}'", () => game.Look().Change(farm) < 0.2);
+            }
+
+            // The first touch names the price, the second pays it.
+            for (var touch = 0; touch < 2; touch++)
+            {
+                game.Press(0.5, 0.25);
+                game.Release();
+                Thread.Sleep(1000);
+            }
+
+            Keep("tile", game.Look());
+            game.Close();
+            game.WaitForEnd();
+        }
+
+        Check(GrownFarm.CountTiles(folder) == tiles + 1, "no tile was bought");
     }
 
     private void Widen()

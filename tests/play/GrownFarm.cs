@@ -1,0 +1,70 @@
+using Nexo;
+using Vrelworks.Orchado;
+
+namespace Play;
+
+/// <summary>A farm that somebody has played for weeks, stored as the game itself stores it.</summary>
+internal static class GrownFarm
+{
+    /// <summary>A tile in the upper middle of the screen that is still for sale.</summary>
+    private static readonly IntVector2 Unbought = new(6, 6);
+
+    private const int Level = 40;
+    private static readonly TimeSpan LongestStart = TimeSpan.FromSeconds(30);
+
+    /// <summary>How many tiles the stored player has bought.</summary>
+    public static int CountTiles(string folder)
+    {
+        using var host = new HeadlessHost(dataFolder: folder);
+        return Json.Read<WorldData>(Preferences.GetText("worlddatakey")!)!.tiles.Count(static tile => tile.isBought);
+    }
+
+    public static void Store(string folder)
+    {
+        using var host = new HeadlessHost(Game.FirstScene.Build, folder);
+        for (var waited = 0.0; !SavedGame.HasFarm; waited += host.Step)
+        {
+            if (waited > LongestStart.TotalSeconds)
+            {
+                throw new TimeoutException("The farm does not begin.");
+            }
+
+            host.Frame();
+        }
+
+        Main.tutorialController!.Disable();
+        Array.ForEach(ConfigUtils.config.tutorials!, static lesson => lesson.isCompleted = true);
+        var player = PlayerUtils.game.player;
+        (player.xpLevel, player.softCurrency) = (Level, 50_000);
+        foreach (var product in ConfigUtils.config.products.Keys)
+        {
+            ProductUtils.AddRemoveProduct(product, 20);
+        }
+
+        Furnish();
+        host.Run(1);
+    }
+
+    /// <summary>Puts something of every kind on the board, as far as there is room.</summary>
+    private static void Furnish()
+    {
+        var pool = Pools.sharedInstance.game!;
+        foreach (var tile in pool.GetGroup(GameMatcher.Tile).Entities.Select(static tile => tile.tile.data))
+        {
+            tile.isUnlocked = true;
+            tile.isBought = tile.position != Unbought;
+        }
+
+        AnimalUtils.CreateAnimalEntity(pool, new IntVector2(4, 1), new AnimalGridData { id = "cow", level = 2, isActive = true });
+        AnimalUtils.CreateAnimalEntity(pool, new IntVector2(7, 1), new AnimalGridData { id = "chicken", level = 3 });
+        BuildingUtils.CreateBuildingEntity(pool, new IntVector2(4, 4), new BuildingGridData { id = "bakery", level = 2 });
+        BuildingUtils.CreateBuildingEntity(pool, new IntVector2(7, 4), new BuildingGridData { id = "juicery", level = 3 });
+        DecorationUtils.CreateDecorationEntity(pool, new IntVector2(4, 0), DecorationUtils.CreateDecorationData("gnome"));
+        var crops = ConfigUtils.config.crops.Keys.ToArray();
+        for (var i = 0; GridUtils.HasEmptyTile(pool.gridEntity!); i++)
+        {
+            var crop = CropUtils.CreateCropData(crops[i % crops.Length], 1 + (i * 5 % 11), false);
+            CropUtils.CreateCropEntity(pool, GridUtils.GetRandomEmptyTileFrom(pool.gridEntity!), crop);
+        }
+    }
+}
