@@ -27,7 +27,7 @@ public sealed class OrderBalanceTests : IDisposable
     [InlineData(63, false, 36)] // 4 ln 43 + 9 = 24.04
     [InlineData(64, false, 38)] // 0.5 + 24 + 3 + 10 sin 192° = 25.42
     [InlineData(5000, false, 3730)] // 2468.5 + 24 + 3 + 10 sin 240° = 2486.84
-    [InlineData(0, false, 3)] // before the curve: 2 + 1 - 1
+    [InlineData(-10, false, 2)] // before the curve: 2 + 0.39 - 1 = 1.39
     [InlineData(10, true, 6)] // 2 + 2.59 - 1 = 3.59
     [InlineData(15, true, 16)] // 4 ln 5 + 1 + 4 = 11.44, half a tomato less than 17
     public void WishesGrowAlongTheCurve(int orderNumber, bool isVariant, int amount)
@@ -46,6 +46,7 @@ public sealed class OrderBalanceTests : IDisposable
         _farm.Player.orders.lastGivenOrderId = orderId;
         Assert.Equal(breads, OrderBalance.GetRequirementItemAmount("bread"));
         Assert.Equal(1, OrderBalance.GetRequirementItemAmount("egg"));
+        Assert.True(TutorialController.context.HasTrigger("received_first_order_for_bread"));
     }
 
     [Theory]

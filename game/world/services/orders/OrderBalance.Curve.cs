@@ -75,10 +75,17 @@ public static partial class OrderBalance
 
     private static int FindSegment(int orderNum)
     {
+        if (_functionThresholds.Length == 0)
+        {
+            EngineConsole.LogError("[OrderBalance] No order functions have been defined. Crashing.");
+            throw new KeyNotFoundException($"No keys found that matches order number: {orderNum}");
+        }
+
         var index = Array.FindLastIndex(_functionThresholds, segment => segment.First <= orderNum);
         if (index < 0)
         {
-            EngineConsole.LogError(
+            // No error for the player's log: what grows on the farm already may be asked for before its time.
+            EngineConsole.LogWarning(
                 $"[OrderBalance] ERROR: Cannot match order number {orderNum} to a function in our curve! Defaulting to first function.");
         }
 

@@ -27,8 +27,8 @@ public static partial class OrderBalance
             return GetRequirementsForCraftComponent(itemType);
         }
 
-        // Each product begins the curve with the first order that may ask for it; one that grows on the farm already may be asked for earlier.
-        var orderNum = Math.Max(1, OrderNumber - product.unlockForOrdersAtOrderNumber + 1);
+        // Each product begins the curve with the first order that may ask for it.
+        var orderNum = OrderNumber - product.unlockForOrdersAtOrderNumber + 1;
         var value = GetCurveValue(itemType, orderNum, out var startIndex);
         var amount = Round(product.capacityModifier * value);
         EngineConsole.Log($"[Orders] (sindex: {startIndex}) Final calculation for order #{orderNum}, of {itemType}: {amount}.");
