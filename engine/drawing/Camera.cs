@@ -99,7 +99,8 @@ public sealed class Camera : Component
         list.Clear(view, visible, pixelScale);
         list.Background = Background;
         Draw(list, DrawingOrder.Surround);
-        list.PushClip(new Rect(0, 0, PixelWidth, PixelHeight));
+        list.ViewArea = new Rect(0, 0, PixelWidth, PixelHeight);
+        list.PushClip(list.ViewArea);
         Draw(list, DrawingOrder.View);
         list.PopClip();
     }

@@ -55,6 +55,9 @@ public sealed class DrawList
     /// <summary>From world units to screen units.</summary>
     public Matrix3x2 View { get; private set; }
 
+    /// <summary>Where the camera's view lies, in screen units; in the window beside it there are only surroundings.</summary>
+    public Rect ViewArea { get; internal set; }
+
     /// <summary>Real pixels for each screen unit where this list will be painted, so that lettering can be as sharp as the display.</summary>
     public float PixelScale { get; private set; }
 
@@ -66,6 +69,7 @@ public sealed class DrawList
         Clips.Clear();
         Clips.Add(visible);
         View = view;
+        ViewArea = visible;
         PixelScale = pixelScale;
     }
 
@@ -117,6 +121,18 @@ public sealed class DrawList
         _outer.Push(_clip);
         Clips.Add(Clips[_clip].Intersect(screenArea));
         _clip = Clips.Count - 1;
+    }
+
+    /// <summary>Lets a colour lie over all of the window that is beside the view.</summary>
+    public void AddBeside(Color tint)
+    {
+        var (clip, window) = (_clip, Clips[0]);
+        _clip = 0;
+        AddPlain(Between(window.X, window.Y, ViewArea.X, window.Top), tint);
+        AddPlain(Between(ViewArea.Right, window.Y, window.Right, window.Top), tint);
+        AddPlain(Between(ViewArea.X, window.Y, ViewArea.Right, ViewArea.Y), tint);
+        AddPlain(Between(ViewArea.X, ViewArea.Top, ViewArea.Right, window.Top), tint);
+        _clip = clip;
     }
 
     public void PopClip() => _clip = _outer.Pop();
@@ -173,6 +189,14 @@ public sealed class DrawList
         quad.Tint = tint.WithAlpha(alpha);
         quad.Clip = _clip;
         quad.Material = material;
+    }
+
+    private void AddPlain(Rect area, Color tint)
+    {
+        if (area.Width > 0 && area.Height > 0)
+        {
+            AddQuad(Image.Plain.Texture, Image.Plain.Source, area, Matrix3x2.Identity, tint, Material.Default);
+        }
     }
 
     private static Rect Between(float x, float y, float right, float top) => new(x, y, right - x, top - y);

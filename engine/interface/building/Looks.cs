@@ -28,6 +28,9 @@ public sealed record BoxLook(string Sprite)
 {
     public Color Color { get; init; } = Color.White;
 
+    /// <summary>Whether this is a veil over the whole view, whose colour lies over the window beside the view as well.</summary>
+    public bool Spills { get; init; }
+
     /// <summary>Room between the edge and what is placed inside.</summary>
     public Insets Padding { get; init; }
 

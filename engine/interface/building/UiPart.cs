@@ -130,7 +130,11 @@ public sealed class UiPart : Part<UiPart>
     public UiPart Look(BoxLook look)
     {
         Pad(look.Padding);
-        return With<Image>(image => (image.Sprite, image.Color, image.IsTouchable) = (Ui.Picture(look.Sprite), look.Color, true));
+        return With<Image>(image =>
+        {
+            (image.Sprite, image.Color, image.IsTouchable) = (Ui.Picture(look.Sprite), look.Color, true);
+            image.Spill = look.Spills ? 1 : 0;
+        });
     }
 
     public UiPart Look(TextLook look) => With<Label>(label => label.Take(look));

@@ -45,6 +45,9 @@ public sealed class Image : Graphic, IPicture
 
     public FillOrigin FillOrigin { get; set; }
 
+    /// <summary>For a veil over the whole view: the share of its colour that lies over the window beside the view as well, from 0 to 1.</summary>
+    public float Spill { get; set; }
+
     /// <summary>Takes the size that the sprite was drawn for.</summary>
     public void SetNativeSize()
     {
@@ -61,6 +64,12 @@ public sealed class Image : Graphic, IPicture
         if (Sprite == null || FillAmount <= 0)
         {
             return;
+        }
+
+        if (Spill > 0)
+        {
+            var color = tint * Color;
+            list.AddBeside(color.WithAlpha(color.A * Spill));
         }
 
         var area = Filled(KeepsAspect ? Inscribe(Rectangle.Area, Sprite.Size) : Rectangle.Area);

@@ -1,8 +1,6 @@
 using System.Numerics;
 using Nexo;
 
-namespace Vrelworks.Orchado;
-
 /// <summary>Places on a canvas, counted from its middle.</summary>
 public static class CanvasExtensions
 {

@@ -8,16 +8,16 @@ internal sealed class DimmingMask
 {
     /// <summary>Canvas units for each pixel: a veil needs no fine ones, and is ready four times as fast.</summary>
     private const int Coarseness = 2;
-    private const int Roundness = 28 / Coarseness;
+    private const int Roundness = 12 / Coarseness;
     private readonly Color _color;
     private readonly Texture _texture;
 
-    /// <param name="color">What lies over everything outside the holes.</param>
-    public DimmingMask(Vector2 size, Color color)
+    /// <param name="alpha">How dark it is outside the holes, from 0 to 1.</param>
+    public DimmingMask(Vector2 size, float alpha)
     {
-        _color = color;
+        _color = Color.Black.WithAlpha(alpha);
         _texture = new Texture((int)size.X / Coarseness, (int)size.Y / Coarseness) { Name = "dimming" };
-        _texture.Fill(color);
+        _texture.Fill(_color);
         Sprite = new Sprite(_texture);
     }
 

@@ -1,4 +1,3 @@
-using MenuSystem;
 using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
@@ -25,7 +24,6 @@ internal static class LessonPreparation
         switch (lesson.id)
         {
             case "Harvest1":
-                RipenCrops();
                 LessonPointer.DragTo(lesson, FirstCells.First, FirstCells.Second);
                 break;
             case "Merge1":
@@ -37,9 +35,6 @@ internal static class LessonPreparation
                 break;
             case "Plant1":
                 PayForSeed();
-                break;
-            case "BuildingButton1":
-                Main.GetInstance().menuManager.PresentMenu(MenuType.InGame);
                 break;
             case "Land1":
                 LessonPointer.PointAt(lesson, GameMatcher.Tile, static tile => tile.tile.data is { isUnlocked: true, isBought: false });
@@ -53,21 +48,6 @@ internal static class LessonPreparation
             case "Animal1":
                 LessonPointer.PointAt(lesson, GameMatcher.Animal);
                 break;
-        }
-    }
-
-    private static void RipenCrops()
-    {
-        foreach (var e in Pool.GetGroup(GameMatcher.Crop).Entities)
-        {
-            var crop = e.crop.data;
-            if (crop.fruitAmount == 0)
-            {
-                crop.fruitAmount = CropUtils.GetCropConfig(crop).capacity[crop.level - 1];
-                crop.timer = 0;
-            }
-
-            e.ViewAs<CropViewController>()?.UpdateVisual();
         }
     }
 

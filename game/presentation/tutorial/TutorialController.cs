@@ -128,6 +128,34 @@ public sealed class TutorialController
         return !tutorial.isCompleted;
     }
 
+    /// <summary>Makes sure that there is something to harvest, and that the shop can be reached.</summary>
+    private static void EasyTutorialFixes(string name)
+    {
+        if (name == "Harvest1")
+        {
+            RipenCrops();
+        }
+        else if (name == "BuildingButton1")
+        {
+            Main.GetInstance().menuManager.PresentMenu(MenuType.InGame);
+        }
+    }
+
+    private static void RipenCrops()
+    {
+        foreach (var e in Pools.sharedInstance.game!.GetGroup(GameMatcher.Crop).Entities)
+        {
+            var crop = e.crop.data;
+            if (crop.fruitAmount == 0)
+            {
+                crop.fruitAmount = CropUtils.GetCropConfig(crop).capacity[crop.level - 1];
+                crop.timer = 0;
+            }
+
+            e.ViewAs<CropViewController>()?.UpdateVisual();
+        }
+    }
+
     private void OnTriggerAdd(string triggerName)
     {
         if (activeTutorial == null)
@@ -139,6 +167,8 @@ public sealed class TutorialController
         {
             done.ForEach(CompleteTutorial);
         }
+
+        EasyTutorialFixes(triggerName);
     }
 
     /// <summary>Chooses the next lesson. The farm cannot be touched until it is shown.</summary>
@@ -183,10 +213,11 @@ public sealed class TutorialController
     private IEnumerator TutorialLoop(TutorialData tutorial)
     {
         Guard.Run(LessonPreparation.Prepare, tutorial);
-        var step = TutorialStep.Show(tutorial);
+        Time.TimeScale = tutorial.pauseGame ? 0 : Time.TimeScale;
         isRunning = true;
         shouldDisableInput = tutorial.dismissWhen == "button_click";
-        Time.TimeScale = tutorial.pauseGame ? 0 : Time.TimeScale;
+        var step = TutorialStep.Show(tutorial);
+        Guard.Run(EasyTutorialFixes, tutorial.id);
         yield return null;
         while (!step.IsDismissed)
         {

@@ -3,8 +3,7 @@ using System.Numerics;
 using System.Text.RegularExpressions;
 using Nexo;
 using Vrelworks.DataBinding.Core;
-
-namespace Vrelworks.Orchado;
+using Vrelworks.Orchado;
 
 /// <summary>
 /// Replaces names of parts of the interface in the text of the lessons by their places on the canvas: *[[name]]* by the whole place,
@@ -17,12 +16,17 @@ public static partial class TutorialJsonParser
     public const string VECTOR_FIELD_WC_REGEX = @"(\*\[\[)([a-zA-Z]+)(\])(\w)(\+|\-|\*|\/)(\d+)(\]\*)";
 
     /// <param name="context">Knows the parts of the interface under "tutorialref.NAME".</param>
-    public static string Parse(Context context, string json)
-    {
-        json = Vectors().Replace(json, match => Write(PlaceOf(context, match)));
-        json = VectorFields().Replace(json, match => Write(FieldOf(context, match)));
-        return VectorFieldsWithCalculation().Replace(json, match => Write(Calculate(FieldOf(context, match), match)));
-    }
+    public static string Parse(Context context, string json) =>
+        ReplaceVectorFieldsWithCalculation(context, ReplaceVectorFields(context, ReplaceVectors(context, json)));
+
+    private static string ReplaceVectors(Context context, string json) =>
+        Vectors().Replace(json, match => Json.Write(SimplifiedVector2.Parse(PlaceOf(context, match))));
+
+    private static string ReplaceVectorFields(Context context, string json) =>
+        VectorFields().Replace(json, match => Write(FieldOf(context, match)));
+
+    private static string ReplaceVectorFieldsWithCalculation(Context context, string json) =>
+        VectorFieldsWithCalculation().Replace(json, match => Write(Calculate(FieldOf(context, match), match)));
 
     [GeneratedRegex(VECTOR_REGEX)]
     private static partial Regex Vectors();
@@ -73,8 +77,6 @@ public static partial class TutorialJsonParser
             _ => operand == 0 ? 0 : value / operand,
         };
     }
-
-    private static string Write(Vector2 place) => $$"""{"x":{{Write(place.X)}},"y":{{Write(place.Y)}}}""";
 
     private static string Write(float number) => number.ToString("G7", CultureInfo.InvariantCulture);
 }

@@ -6,6 +6,7 @@ namespace Vrelworks.Orchado;
 public sealed partial class TutorialPanel
 {
     private static readonly TextLook Speech = Looks.Body with { Size = 46 };
+    private static readonly BoxLook Veil = new("") { Color = Color.Black.WithAlpha(0.4f), Spills = true };
     private static readonly BoxLook Bubble = new("ui/bubble");
 
     private Image image = null!;
@@ -24,7 +25,7 @@ public sealed partial class TutorialPanel
     public static SceneObject Build()
     {
         var panel = new TutorialPanel();
-        return Ui.Box("TutorialPanel", Looks.Shade).Fill().Out(out panel.image).With(panel).Children(
+        return Ui.Box("TutorialPanel", Veil).Fill().Out(out panel.image).With(panel).Children(
             InFrame(Held(Ui.Image("ui/guide"))).Out(out panel.characterImage).With<PopIn>().Hidden(),
             InFrame(Ui.Box("popup")).Out(out panel.popupTransform).With<PopIn>().Children(
                 Ui.Box("bubble", Bubble).Size(800, 250).With<Image>(static bubble => bubble.IsTouchable = false).Out(out panel.popupBody).Children(

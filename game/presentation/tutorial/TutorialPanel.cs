@@ -11,9 +11,14 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 {
     private const float FingerSpeed = 400;
     private const float FadeSeconds = 0.25f;
-    private readonly List<Rect> _holes = [];
+
+    /// <summary>The holes in pixels from the lower left corner.</summary>
+    private readonly List<Rect> highlightRectLocal = [];
+
+    /// <summary>The same holes in the panel's own units.</summary>
+    private readonly List<Rect> highlightRectWorld = [];
     private DimmingMask? _mask;
-    private Color _veil = Looks.Shade.Color;
+    private Color _veil = Veil.Color;
     private float _visible;
 
     /// <summary>A button under a hole was pressed.</summary>
@@ -28,12 +33,22 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <summary>A hole was pressed, whatever is under it.</summary>
     public event Action? OnFingerDown;
 
+    public TutorialData? tutorialData { get; private set; }
+
+    /// <summary>How dark the lesson wants the veil to be.</summary>
+    public float instanceTransparency { get; private set; }
+
+    /// <summary>The veil with its holes; none as long as there are none.</summary>
+    public Sprite? highlightSprite => _mask?.Sprite;
+
     /// <summary>Puts an empty panel over all menus.</summary>
     public static TutorialPanel Show()
     {
         var panel = Templates.Instantiate(Build, Main.GetInstance().menuManager.Object);
         return panel.Get<TutorialPanel>()!;
     }
+
+    public void SetTutorialData(TutorialData activeTutorialData) => tutorialData = activeTutorialData;
 
     public void SetPopupText(string? text) => PopupText.Text = text ?? "";
 
@@ -52,22 +67,34 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <param name="rect">Counted from the middle of the canvas.</param>
     public void SetHighlight(Rect rect, Rect canvasRect, float transparency)
     {
-        _mask ??= new DimmingMask(image.Rectangle.Size, Looks.Shade.Color.WithAlpha(transparency));
+        instanceTransparency = transparency;
+        if (_mask == null)
+        {
+            _mask = new DimmingMask(image.Rectangle.Size, transparency);
+            (image.Sprite, image.Spill, _veil) = (_mask.Sprite, transparency, Color.Black);
+        }
+
         var hole = rect with { X = rect.X + (canvasRect.Width / 2), Y = rect.Y + (canvasRect.Height / 2) };
-        _holes.Add(hole);
+        var panel = image.Rectangle.Area;
+        highlightRectLocal.Add(hole);
+        highlightRectWorld.Add(hole with { X = hole.X + panel.X, Y = hole.Y + panel.Y });
         _mask.Cut(hole);
-        (image.Sprite, _veil) = (_mask.Sprite, Color.White);
+    }
+
+    /// <summary>Each lesson has a panel of its own, so there is never anything to clear.</summary>
+    public void ClearHighlights()
+    {
     }
 
     public void SetAnimationActive(bool isActive) => animationTransform.Object.SetActive(isActive);
 
-    /// <param name="position">Counted from the middle of the canvas.</param>
-    public void SetAnimationPosition(Vector2 position) => animationTransform.AnchoredPosition = position;
+    /// <param name="position">Counted from the middle of the canvas, whatever its shape.</param>
+    public void SetAnimationPosition(Vector2 position, Rect canvasRect) => animationTransform.AnchoredPosition = position;
 
     public void SetAnimationRotation(float rotation) => animationTransform.Object.LocalAngles = new Vector3(0, 0, rotation);
 
     /// <summary>Shows a drag again and again until the panel goes.</summary>
-    public void SetFingerAnimation(Vector2 startPosition, Vector2 endPosition)
+    public void SetFingerAnimation(Vector2 startPosition, Vector2 endPosition, Rect canvasRect)
     {
         animationTransform.Object.Get<Animator>()!.Stop();
         hand.SetActive(false);
@@ -88,7 +115,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     /// <summary>Whether a point, in pixels from the lower left corner, lies inside a hole and not on its border.</summary>
     public bool IsHighlighted(int x, int y) =>
-        _holes.Exists(hole => x > hole.X && x < hole.Right && y > hole.Y && y < hole.Top);
+        highlightRectLocal.Exists(hole => x > hole.X && x < hole.Right && y > hole.Y && y < hole.Top);
 
     public void ButtonClick() => Guard.Raise(OnButtonClick);
 
@@ -96,14 +123,12 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     public void OnPointerDown(PointerEvent pointer)
     {
-        var panel = image.Rectangle;
-        if (!panel.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
+        if (!image.Rectangle.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
         {
             return;
         }
 
-        var corner = new Vector2(panel.Area.X, panel.Area.Y);
-        if (!_holes.Exists(hole => hole.Contains(point - corner)))
+        if (!highlightRectWorld.Exists(hole => hole.Contains(point)))
         {
             Guard.Raise(OnClickOther);
             return;
@@ -136,7 +161,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     private static void Show(Image picture, Vector2 position, Vector2 scale, Rect canvasRect)
     {
         picture.Object.SetActive(true);
-        picture.Object.LocalScale = new Vector3(scale, 1);
+        picture.Object.LocalScale = new Vector3(scale, 0);
         Place(picture.Rectangle, position, canvasRect);
     }
 

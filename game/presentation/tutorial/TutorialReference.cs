@@ -1,7 +1,5 @@
 using Nexo;
 
-namespace Vrelworks.Orchado;
-
 /// <summary>A part of the interface under the name by which lessons point at it.</summary>
 public sealed class TutorialReference
 {

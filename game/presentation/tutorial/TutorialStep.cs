@@ -12,23 +12,26 @@ internal sealed class TutorialStep
     private readonly TutorialData _tutorial;
     private readonly TutorialPanel _panel;
     private readonly List<SceneObject> _hidden = [];
-    private readonly Menu? _menu = Menus.activeMenu;
+    private Menu? _menu;
     private float _seconds;
 
     private TutorialStep(TutorialData tutorial)
     {
         _tutorial = tutorial;
         _panel = TutorialPanel.Show();
+        _panel.SetTutorialData(tutorial);
     }
 
     public bool IsDismissed { get; private set; }
 
     private static MenuManager Menus => Main.GetInstance().menuManager;
 
+    private static Rect Canvas => Menus.Object.Get<Rectangle>()!.Area;
+
     public static TutorialStep Show(TutorialData tutorial)
     {
         var step = new TutorialStep(tutorial);
-        step.Fill(Menus.Object.Get<Rectangle>()!.Area);
+        step.Fill();
         step.HideOthers();
         step.WaitForDismissal();
         GameServices.PlayEffect("uiwindowopen");
@@ -38,6 +41,7 @@ internal sealed class TutorialStep
     /// <summary>Gives way while another menu is open, and offers a way out after a while.</summary>
     public void Update()
     {
+        _menu ??= Menus.activeMenu;
         _panel.Object.SetActive(Menus.activeMenu == _menu);
         var before = _seconds;
         _seconds += Time.UnscaledDeltaTime;
@@ -63,8 +67,9 @@ internal sealed class TutorialStep
         _panel.Destroy();
     }
 
-    private void Fill(Rect canvas)
+    private void Fill()
     {
+        var canvas = Canvas;
         _panel.SetPopupText(_tutorial.popupText);
         _panel.SetPopupPosition(_tutorial.popupRect, canvas);
         if (_tutorial.showHighlight)
@@ -90,11 +95,6 @@ internal sealed class TutorialStep
         {
             _panel.SetCharacter(_tutorial.characterPosition, _tutorial.characterScale, canvas);
         }
-
-        if (_tutorial.buttonRect.Width > 0)
-        {
-            _panel.SetButtonSizeAndPosition(_tutorial.buttonRect, canvas);
-        }
     }
 
     private void ShowFinger()
@@ -102,11 +102,11 @@ internal sealed class TutorialStep
         _panel.SetAnimationRotation(_tutorial.animationRotation);
         if (_tutorial.animation == "pointing_finger")
         {
-            _panel.SetAnimationPosition(_tutorial.animationPosition);
+            _panel.SetAnimationPosition(_tutorial.animationPosition, Canvas);
         }
         else if (_tutorial.animation == "dragging_finger")
         {
-            _panel.SetFingerAnimation(_tutorial.animationPosition, _tutorial.endAnimationPosition);
+            _panel.SetFingerAnimation(_tutorial.animationPosition, _tutorial.endAnimationPosition, Canvas);
         }
     }
 
@@ -137,6 +137,11 @@ internal sealed class TutorialStep
                 _panel.OnFingerDown += Dismiss;
                 break;
             case "button_click":
+                if (_tutorial.buttonRect.Width > 0)
+                {
+                    _panel.SetButtonSizeAndPosition(_tutorial.buttonRect, Canvas);
+                }
+
                 OfferButton(_tutorial.buttonText);
                 break;
             case "merge":

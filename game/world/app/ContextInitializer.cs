@@ -24,11 +24,15 @@ public class ContextInitializer : IContextInitializer
         var builder = ContextBuilder.Create();
         WriteAttribution(builder);
         WriteAnalytics(builder);
-        WriteCompliance(builder);
+        builder.BeginContext("ComplianceService").PutData("HashSecretCode", Secrets.Get("compliance-hash-secret"));
         builder.BeginContext("ctx/abservice").PutData("4.10.0", "4.4.0");
         builder.BeginContext(CrashReporterServiceConsts.ContextName)
             .PutData("Adapter", CrashReporterServiceConsts.AdapterNames.Bugsnag)
             .PutData("AdapterOptions", new CrashReporterBugsnagAdapterOptions { ApiKey = Secrets.Get("crash-reporter-key") });
+        builder.BeginContext("KRVNCoreComplianceService")
+            .PutData("disable-compliance-appleatt", false)
+            .PutData("disable-compliance-ccpa", false)
+            .PutData("disable-compliance-gdpr", false);
         builder.BeginContext("ctx/qh4").PutData("QuenzaAppId", Secrets.Get("publisher-app-id"));
         WriteAdvertising();
     }
@@ -72,15 +76,6 @@ public class ContextInitializer : IContextInitializer
             [AttributionEventUtils.EventTutorialComplete] = "Tutorial Completion",
         })
         .PutData("PayloadExtras", new Dictionary<string, Func<string>> { ["game_index"] = getGameIndex });
-
-    private static void WriteCompliance(ContextBuilder builder)
-    {
-        builder.BeginContext("ComplianceService").PutData("HashSecretCode", Secrets.Get("compliance-hash-secret"));
-        builder.BeginContext("KRVNCoreComplianceService")
-            .PutData("disable-compliance-appleatt", false)
-            .PutData("disable-compliance-ccpa", false)
-            .PutData("disable-compliance-gdpr", false);
-    }
 
     private static void WriteAdvertising() => AdsContext.Builder.Create(Settings.GetInstance())
         .SetQADEAppId(Secrets.Get("publisher-app-id"))

@@ -26,6 +26,8 @@ public static partial class GameServices
             ContextInitializer.AppId,
             OnABRegisterSuccess,
             OnABRegisterFail,
+            OnABExitTest,
+            OnABTestBootFlowCompleted,
             onDeleteDataFromDeviceCallback: DeleteDataFromDevice,
             forceCultureThreadInfo: "invariant",
             contextInitializer: new ContextInitializer()));
@@ -39,6 +41,16 @@ public static partial class GameServices
         GetDB().DeleteAll();
         Preferences.DeleteAll();
         Preferences.Save();
+    }
+
+    public static void OnSuccess()
+    {
+    }
+
+    public static void OnFail() => EngineConsole.Log("AB Test >>>>>>>>>>>> Game starting from ab test on fail");
+
+    public static void OnProgress()
+    {
     }
 
     private static void InitVXAppCallback(object? sender, EventArgs args)
@@ -59,7 +71,7 @@ public static partial class GameServices
         ServiceUtils.LoadMissing(
             (typeof(IMusicAudio), static () => new AudioProvider()),
             (typeof(IAdvertisingService), static () => new AdvertisingService()),
-            (typeof(AlarmProvider), static () => new AlarmProvider()),
+            (typeof(AlarmProvider), static () => new AlarmProvider { debugMode = true }),
             (typeof(OrderProvider), static () => new OrderProvider()),
             (typeof(AdManager), static () => new AdManager()),
             (typeof(IStoreService), static () => new StoreService()),
@@ -77,4 +89,12 @@ public static partial class GameServices
     private static void OnABRegisterSuccess(object? sender, ABTestEventArgs args) => EngineConsole.Log("AB register success");
 
     private static void OnABRegisterFail(object? sender, ABTestErrorArgs args) => EngineConsole.Log("AB register fails");
+
+    private static void OnABExitTest(object? sender, ABTestEventArgs args)
+    {
+    }
+
+    private static void OnABTestBootFlowCompleted(object? sender, EventArgs args)
+    {
+    }
 }

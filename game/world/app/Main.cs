@@ -14,6 +14,7 @@ public class Main : Component
     private const int TriggerLesson = 3;
     private const int GateLesson = 4;
     private const string LeavesDiscovered = "discovered_level2_tomato";
+    private static readonly Color Water = new(0.4140625f, 0.73828125f, 0.875f);
     private static Main? _instance;
 
     static Main() => ProcessState.OnReset(static () =>
@@ -70,11 +71,11 @@ public class Main : Component
     protected override void OnCreated()
     {
         _instance = this;
+        Touch.AllowsSeveral = false;
         GameLoop.AfterFirstScene(DebugOptions.Create);
     }
 
-    // A lesson may stop the time of the game, but not its own.
-    protected override void OnUpdate() => tutorialController?.Update(Time.UnscaledDeltaTime);
+    protected override void OnUpdate() => tutorialController?.Update(Time.DeltaTime);
 
     private static IEnumerator PrepareAds()
     {
@@ -97,6 +98,7 @@ public class Main : Component
         UiUtils.UpdateContext();
         StartRoutine(PlayAfterOneFrame());
         StartRoutine(PrepareAds());
+        Camera.Main.Background = Water;
         PlayerUtils.MigratePermanentHarvestBoost();
     }
 

@@ -55,6 +55,21 @@ public sealed class PictureTests : IDisposable
         Assert.Equal(Blue, picture.GetPixel(1900, 480));
     }
 
+    [Theory]
+    [InlineData(1920, 960, 100, 480)]
+    [InlineData(540, 1920, 270, 100)]
+    public void AVeilLiesOverTheWholeWindowOnce(int width, int height, int besideX, int besideY)
+    {
+        Camera.Main.Background = Red;
+        var veil = new BoxLook("") { Color = Color.Black.WithAlpha(0.6f), Spills = true };
+        Ui.Canvas("interface").Children(Ui.Box("veil", veil).Fill()).Wake();
+
+        var picture = _host.Picture(width, height);
+
+        Assert.Equal(0.4f, picture.GetPixel(width / 2, height / 2).R, 0.01);
+        Assert.Equal(0.4f, picture.GetPixel(besideX, besideY).R, 0.01);
+    }
+
     [Fact]
     public void ADriftingPatternStillCoversAWideWindowAfterAnHour()
     {

@@ -32,8 +32,8 @@ public sealed class PlaceholderTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Theory]
-    [InlineData("*[[middle]]*", """{"x":0,"y":0}""")]
-    [InlineData("*[[corner]]*", """{"x":-540,"y":-960}""")]
+    [InlineData("*[[middle]]*", """{"x":0.0,"y":0.0}""")]
+    [InlineData("*[[corner]]*", """{"x":-540.0,"y":-960.0}""")]
     [InlineData("*[[corner]x]*", "-540")]
     [InlineData("[*[[corner]y]*, *[[corner]y]*]", "[-960, -960]")]
     [InlineData("*[[corner]x-40]*", "-580")]
@@ -48,7 +48,7 @@ public sealed class PlaceholderTests : IDisposable
     }
 
     [Theory]
-    [InlineData("*[[nobody]]*", """{"x":0,"y":0}""")]
+    [InlineData("*[[nobody]]*", """{"x":0.0,"y":0.0}""")]
     [InlineData("*[[nobody]x+3]*", "3")]
     [InlineData("*[[corner]z]*", "0")]
     [InlineData("*[[corner]x/0]*", "0")]

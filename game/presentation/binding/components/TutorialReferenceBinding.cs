@@ -1,6 +1,5 @@
 using Nexo;
 using Vrelworks.DataBinding.Core;
-using Vrelworks.Orchado;
 
 namespace Vrelworks.DataBinding.NexoComponents;
 

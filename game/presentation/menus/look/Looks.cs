@@ -28,7 +28,8 @@ internal static class Looks
 
     public static TextLook Tag { get; } = Strong with { Size = 32, OutlineWidth = 5 };
 
-    public static BoxLook Shade { get; } = new("") { Color = Color.Parse("#1d2f18").WithAlpha(0.45f) };
+    /// <summary>Lies over the farm and the water around it while a menu is open.</summary>
+    public static BoxLook Shade { get; } = new("") { Color = Color.Parse("#1d2f18").WithAlpha(0.45f), Spills = true };
 
     /// <summary>Takes touches without being seen.</summary>
     public static BoxLook Blocker { get; } = new("") { Color = Color.White.WithAlpha(0) };
