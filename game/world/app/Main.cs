@@ -41,7 +41,11 @@ public class Main : Component
     public static Main GetInstance() => _instance ?? throw new InvalidOperationException("The game's entry is not in the scene.");
 
     /// <summary>Starts the services, and the farm as soon as they run.</summary>
-    public void Begin() => GameServices.Initialize(InitialCall);
+    public void Begin()
+    {
+        Touch.AllowsSeveral = false;
+        GameServices.Initialize(InitialCall);
+    }
 
     /// <summary>Builds what the farm is made of and begins to play.</summary>
     public void InitialCall()
@@ -71,7 +75,6 @@ public class Main : Component
     protected override void OnCreated()
     {
         _instance = this;
-        Touch.AllowsSeveral = false;
         GameLoop.AfterFirstScene(DebugOptions.Create);
     }
 
