@@ -125,6 +125,12 @@ public static class Log<T>
     private static LoggerBase Create()
     {
         var created = LoggerFactory.Instance.ForType<T>();
-        return Interlocked.CompareExchange(ref _log, created, null) ?? created;
+        if (Interlocked.CompareExchange(ref _log, created, null) is not { } first)
+        {
+            return created;
+        }
+
+        created.Dispose();
+        return first;
     }
 }

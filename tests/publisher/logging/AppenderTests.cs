@@ -37,6 +37,28 @@ public class AppenderTests : LoggingTest
     }
 
     [Fact]
+    public void AFailingListenerOfTheConsoleHoldsLinesUpButLosesNone()
+    {
+        EngineConsole.MessageLogged += static (text, _, _) =>
+        {
+            if (text.EndsWith("worker 1", StringComparison.Ordinal))
+            {
+                throw new InvalidOperationException("deaf");
+            }
+        };
+        OnWorker(() =>
+        {
+            _logger.Info("worker 1");
+            _logger.Info("worker 2");
+        });
+        Host.Frame();
+        OnWorker(() => _logger.Info("worker 3"));
+        Host.Frame(2);
+
+        Assert.Equal(["worker 1", "deaf", "worker 2", "worker 3"], Written().Select(line => line.Text));
+    }
+
+    [Fact]
     public void AMessageOfLessThan900CharactersIsOneCall()
     {
         var text = new string('x', 899 - Prefix.Length);

@@ -66,6 +66,8 @@ public sealed class QLoggerDispatcherScript : Component
 
     public static void WriteConsoleMessageNexo(string? formattedMessage, LogLevel logLevel, Exception? e)
     {
+        // Whoever hears of a message may log another one before the rest have heard of the first.
+        var wasWriting = _isWriting;
         _isWriting = true;
         try
         {
@@ -81,7 +83,7 @@ public sealed class QLoggerDispatcherScript : Component
         }
         finally
         {
-            _isWriting = false;
+            _isWriting = wasWriting;
         }
     }
 
@@ -114,12 +116,11 @@ public sealed class QLoggerDispatcherScript : Component
     {
         lock (_lockObj)
         {
-            if (_writeQueue.Count == 0)
+            // Not empty when a listener of the console has failed or calls back here: what is left goes first.
+            if (_readQueue.Count == 0)
             {
-                return;
+                (_writeQueue, _readQueue) = (_readQueue, _writeQueue);
             }
-
-            (_writeQueue, _readQueue) = (_readQueue, _writeQueue);
         }
 
         while (_readQueue.TryDequeue(out var m))
