@@ -10,6 +10,7 @@ public class PeriodicJobScheduler : PeriodicJobSchedulerBase
     private readonly PeriodicJobSchedulerSettings _settings;
     private PeriodicJobSchedulerState _state;
     private DateTime _runReferenceTimestamp = DateTime.UnixEpoch;
+    private DateTime _lastBeat = DateTime.UnixEpoch;
     private int _isUpdating;
     private volatile bool _isDisposed;
 
@@ -47,7 +48,8 @@ public class PeriodicJobScheduler : PeriodicJobSchedulerBase
             return false;
         }
 
-        _runReferenceTimestamp = TimeUtil.CurrentDateTime() - _settings.Interval + (initialDelay ?? TimeSpan.Zero);
+        _lastBeat = TimeUtil.CurrentDateTime();
+        _runReferenceTimestamp = _lastBeat - _settings.Interval + (initialDelay ?? TimeSpan.Zero);
         _heartBeat.HeartBeat += Update;
         _state = PeriodicJobSchedulerState.Running;
         return true;
@@ -89,6 +91,13 @@ public class PeriodicJobScheduler : PeriodicJobSchedulerBase
         }
 
         var now = TimeUtil.CurrentDateTime();
+        if (now < _lastBeat)
+        {
+            // A clock that was set back must not hold the job until it has caught up.
+            _runReferenceTimestamp -= _lastBeat - now;
+        }
+
+        _lastBeat = now;
         if (now - _runReferenceTimestamp >= _settings.Interval)
         {
             _runReferenceTimestamp = now;

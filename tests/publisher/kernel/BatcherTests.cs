@@ -235,12 +235,14 @@ public class BatcherTests : KernelTest
         Assert.True(scheduler.Start());
         Assert.False(scheduler.Start());
         Assert.Equal([1, 1, 2], Beats(0, 59, 1));
+        Host.Now -= TimeSpan.FromDays(1);
+        Assert.Equal([2, 2, 3], Beats(0, 59, 1));
 
         Assert.True(scheduler.Stop());
         Assert.False(scheduler.Stop());
-        Assert.Equal([2], Beats(100));
+        Assert.Equal([3], Beats(100));
         Assert.True(scheduler.Start(TimeSpan.FromSeconds(10)));
-        Assert.Equal([2, 3], Beats(9, 1));
+        Assert.Equal([3, 4], Beats(9, 1));
         Assert.All(TakeLogged(), line => Assert.Equal("RaiseOnUpdate() failed (boom)", line));
 
         scheduler.Interval = TimeSpan.Zero;
