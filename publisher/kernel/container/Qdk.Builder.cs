@@ -70,8 +70,11 @@ public sealed partial class Qdk
         }
 
         /// <summary>Adds a decorator; they run in the order of adding, right after the factory.</summary>
-        public void AddDecorator<T>(Decorator<T> decorator) =>
+        public void AddDecorator<T>(Decorator<T> decorator)
+        {
+            ArgumentNullException.ThrowIfNull(decorator);
             AddDecorator(typeof(T), (initializer, current) => decorator(initializer, Cast<T>(current)));
+        }
 
         /// <inheritdoc cref="AddDecorator{T}"/>
         public void AddDecorator(Type type, Decorator<object?> decorator)
@@ -102,7 +105,7 @@ public sealed partial class Qdk
         public void OnDispose<T>(Action action) => OnDispose(typeof(T), action);
 
         /// <inheritdoc cref="Qdk.OnDispose{T}"/>
-        public void OnDispose(Type type, Action action) => _state.DisposalActions.Add(type, action);
+        public void OnDispose(Type type, Action action) => _state.InstancesDisposalActions.Add(type, action);
 
         /// <summary>Makes every service that has a factory. Each call makes a container of its own.</summary>
         /// <param name="validateDependencyUnions">Whether packages that expect each other are checked first.</param>

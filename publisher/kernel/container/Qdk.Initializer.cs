@@ -7,20 +7,20 @@ public sealed partial class Qdk
 {
     /// <summary>
     /// What factories and decorators see of the container that is being built. They may keep it: afterwards it answers as the built
-    /// container does, and it makes nothing any more.
+    /// container does, and once that is disposed it makes nothing any more.
     /// </summary>
     public sealed class Initializer
     {
-        private readonly BuilderState _builder;
-        private readonly QdkState _state;
+        private readonly BuilderState _stateBuilder;
+        private readonly QdkState _stateQdk;
         private readonly Stack<Type> _cycleStack = new();
 
         static Initializer() => ProcessState.OnReset(() => OnTypeConstructionStarted = OnTypeConstructionFinished = null);
 
         internal Initializer(BuilderState builder)
         {
-            _builder = builder;
-            _state = new QdkState(builder.DisposalActions.Copy());
+            _stateBuilder = builder;
+            _stateQdk = new QdkState(builder.InstancesDisposalActions.Copy());
         }
 
         /// <summary>Raised with the full name of a type before its factory runs.</summary>
@@ -36,12 +36,12 @@ public sealed partial class Qdk
         public object? Get(Type type)
         {
             ArgumentNullException.ThrowIfNull(type);
-            if (_state.Instances.TryGetValue(type, out var instance))
+            if (_stateQdk.Instances.TryGetValue(type, out var instance))
             {
                 return instance;
             }
 
-            return !_state.IsDisposed && _builder.FactoryMethods.TryGetValue(type, out var factory)
+            return !_stateQdk.IsDisposed && _stateBuilder.FactoryMethods.TryGetValue(type, out var factory)
                 ? Construct(type, factory)
                 : throw NotRegistered(type);
         }
@@ -50,31 +50,34 @@ public sealed partial class Qdk
         public void OnDispose<T>(Action action) => OnDispose(typeof(T), action);
 
         /// <inheritdoc cref="Qdk.OnDispose{T}"/>
-        public void OnDispose(Type type, Action action) => _state.DisposalActions.Add(type, action);
+        public void OnDispose(Type type, Action action) => _stateQdk.InstancesDisposalActions.Add(type, action);
 
         internal Qdk Build()
         {
-            foreach (var type in _builder.FactoryMethods.Keys.ToArray())
+            foreach (var type in _stateBuilder.FactoryMethods.Keys.ToArray())
             {
                 Get(type);
             }
 
-            return new Qdk(_state);
+            return new Qdk(_stateQdk);
         }
 
         /// <summary>The service of a type if it is ready and not torn down; makes nothing. Any thread.</summary>
         internal T? GetReady<T>()
-            where T : class => _state.Instances.GetValueOrDefault(typeof(T)) as T;
+            where T : class => _stateQdk.Instances.GetValueOrDefault(typeof(T)) as T;
 
         private static void Raise(Action<string>? subscribers, Type type)
         {
-            try
+            foreach (var subscriber in Delegate.EnumerateInvocationList(subscribers))
             {
-                subscribers?.Invoke(type.FullName ?? type.Name);
-            }
-            catch (Exception)
-            {
-                // Onlookers do not stop the construction.
+                try
+                {
+                    subscriber(type.FullName ?? type.Name);
+                }
+                catch (Exception)
+                {
+                    // Onlookers stop neither the construction nor each other.
+                }
             }
         }
 
@@ -93,7 +96,7 @@ public sealed partial class Qdk
             try
             {
                 instance = Decorate(type, factory(this));
-                _state.Add(type, instance);
+                _stateQdk.Add(type, instance);
             }
             finally
             {
@@ -107,7 +110,7 @@ public sealed partial class Qdk
 
         private object? Decorate(Type type, object? instance)
         {
-            foreach (var decorator in _builder.DecoratorLists.GetValueOrDefault(type) ?? [])
+            foreach (var decorator in _stateBuilder.DecoratorLists.GetValueOrDefault(type) ?? [])
             {
                 Log<Qdk>.Trace("Decorating {0}", type.Name);
                 instance = decorator(this, instance);

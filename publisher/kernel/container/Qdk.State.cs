@@ -16,30 +16,30 @@ public sealed partial class Qdk
 
         public Dictionary<Type, List<Decorator<object?>>> DecoratorLists { get; } = [];
 
-        public DisposalActions DisposalActions { get; } = new();
+        public DisposalActions InstancesDisposalActions { get; } = new();
     }
 
     /// <summary>The services of one container. Only reading them is safe on any thread.</summary>
     internal sealed class QdkState(DisposalActions disposalActions)
     {
-        private readonly Stack<(Type Type, object? Instance)> _createdOrder = new();
+        private readonly Stack<(Type Type, object? Instance)> _instancesCreatedOrder = new();
 
         public ConcurrentDictionary<Type, object?> Instances { get; } = new();
 
-        public DisposalActions DisposalActions { get; } = disposalActions;
+        public DisposalActions InstancesDisposalActions { get; } = disposalActions;
 
         public bool IsDisposed { get; private set; }
 
         public void Add(Type type, object? instance)
         {
             Instances[type] = instance;
-            _createdOrder.Push((type, instance));
+            _instancesCreatedOrder.Push((type, instance));
         }
 
         public void Dispose()
         {
             IsDisposed = true;
-            while (_createdOrder.TryPop(out var created))
+            while (_instancesCreatedOrder.TryPop(out var created))
             {
                 var instanceName = NameOf(created.Instance);
                 RunDisposalActions(created.Type, instanceName);
@@ -47,7 +47,7 @@ public sealed partial class Qdk
             }
 
             Instances.Clear();
-            DisposalActions.Clear();
+            InstancesDisposalActions.Clear();
         }
 
         private static void DisposeInstance(Type type, IDisposable? instance, string instanceName)
@@ -70,7 +70,7 @@ public sealed partial class Qdk
 
         private void RunDisposalActions(Type type, string instanceName)
         {
-            while (DisposalActions.TakeLast(type) is { } action)
+            while (InstancesDisposalActions.TakeLast(type) is { } action)
             {
                 try
                 {

@@ -32,7 +32,7 @@ public sealed partial class Qdk : IDisposable
     public void OnDispose<T>(Action action) => OnDispose(typeof(T), action);
 
     /// <inheritdoc cref="OnDispose{T}"/>
-    public void OnDispose(Type type, Action action) => _state.DisposalActions.Add(type, action);
+    public void OnDispose(Type type, Action action) => _state.InstancesDisposalActions.Add(type, action);
 
     public void Dispose() => _state.Dispose();
 

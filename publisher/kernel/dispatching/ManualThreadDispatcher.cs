@@ -7,14 +7,14 @@ public class ManualThreadDispatcher : PortableThreadDispatcher<ManualThreadDispa
 {
     private readonly Lock _gate = new();
     private readonly Queue<QueuedAction> _queuedActions = new();
-    private readonly int _ownerThread;
+    private readonly Thread? _ownerThread;
 
     /// <param name="invokeOnThisThread">Whether calls from the constructing thread run their action at once.</param>
     /// <param name="timerFactory">Makes the timers; the worker pool's when absent.</param>
     /// <param name="heartBeatFactory">Makes the beats; the worker pool's when absent.</param>
     public ManualThreadDispatcher(
         bool invokeOnThisThread, ITimerFactory? timerFactory = null, IHeartBeatFactory? heartBeatFactory = null)
-        : base(timerFactory, heartBeatFactory) => _ownerThread = invokeOnThisThread ? Environment.CurrentManagedThreadId : 0;
+        : base(timerFactory, heartBeatFactory) => _ownerThread = invokeOnThisThread ? Thread.CurrentThread : null;
 
     public bool HasQueuedActions => _queuedActions.Count > 0;
 
@@ -54,7 +54,7 @@ public class ManualThreadDispatcher : PortableThreadDispatcher<ManualThreadDispa
 
     internal override bool TryInvoke(Action action, Action? lost = null)
     {
-        if (_ownerThread == Environment.CurrentManagedThreadId && !IsDisposed)
+        if (_ownerThread == Thread.CurrentThread && !IsDisposed)
         {
             Run(action);
             return true;

@@ -6,7 +6,7 @@ public static class FeatureInfo
     public const string Id = "Core";
     public const string Name = "Core";
     public const string Description = "The Core Feature";
-    public const string CodeExampleUrl = "";
+    public const string CodeExampleUrl = "https://developers.quenza.example/core";
     public const string CategoryId = "";
     public const int Priority = 0;
     public const bool IsVisible = false;

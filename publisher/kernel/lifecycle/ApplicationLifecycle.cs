@@ -33,7 +33,7 @@ public interface IApplicationLifecycleConsumer
 public class ApplicationLifecycle : IApplicationLifecycleProducer, IApplicationLifecycleConsumer
 {
     // Never changed in place, so that a handler may add and remove handlers.
-    private Action<float>?[] _updateHandlers = [];
+    private Action<float>?[] _updateDelegates = [];
 
     public event Action? Started;
 
@@ -48,7 +48,7 @@ public class ApplicationLifecycle : IApplicationLifecycleProducer, IApplicationL
     public virtual void Update(float deltaTimeSeconds)
     {
         EventsUtil.SafeInvoke(Updated, Log<ApplicationLifecycle>.Instance, deltaTimeSeconds);
-        foreach (var handler in _updateHandlers)
+        foreach (var handler in _updateDelegates)
         {
             EventsUtil.SafeInvoke(handler, Log<ApplicationLifecycle>.Instance, deltaTimeSeconds);
         }
@@ -58,14 +58,14 @@ public class ApplicationLifecycle : IApplicationLifecycleProducer, IApplicationL
 
     public virtual void Stop() => EventsUtil.SafeInvoke(Stopped, Log<ApplicationLifecycle>.Instance);
 
-    public virtual void AddUpdateHandler(Action<float> action) => _updateHandlers = [.. _updateHandlers, action];
+    public virtual void AddUpdateHandler(Action<float> action) => _updateDelegates = [.. _updateDelegates, action];
 
     public virtual void RemoveUpdateHandler(Action<float> action)
     {
-        var first = Array.IndexOf(_updateHandlers, action);
+        var first = Array.IndexOf(_updateDelegates, action);
         if (first >= 0)
         {
-            _updateHandlers = [.. _updateHandlers[..first], .. _updateHandlers[(first + 1)..]];
+            _updateDelegates = [.. _updateDelegates[..first], .. _updateDelegates[(first + 1)..]];
         }
     }
 }

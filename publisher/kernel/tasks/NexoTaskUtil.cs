@@ -117,7 +117,7 @@ public static class NexoTaskUtil
             after = Registry.Count;
         }
 
-        Preconditions.True(after < before, "Nexo coroutine not removed by guid: {0} - {1} == {2}", id, before, after);
+        Preconditions.True(before == 0 || after < before, "Nexo coroutine not removed by guid: {0} - {1} == {2}", id, before, after);
     }
 
     private static IEnumerator WaitFor(Task task, TimeSpan? timeout, Action end)

@@ -41,6 +41,7 @@ public class QdkTests : KernelTest
         _builder.OnDispose<Other>(() => Steps.Add("action 1"));
         _builder.OnDispose<Other>(() => throw new InvalidOperationException("boom"));
         var built = new List<string>();
+        Qdk.Initializer.OnTypeConstructionFinished += _ => throw new InvalidOperationException("an onlooker");
         Qdk.Initializer.OnTypeConstructionFinished += name => built.Add(name.Split('.', '+')[^1]);
 
         var qdk = _builder.Build(true);
