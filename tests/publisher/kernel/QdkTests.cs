@@ -119,6 +119,22 @@ public class QdkTests : KernelTest
     }
 
     [Fact]
+    public void AllPackagesOfThePublisherWorkTogetherAndLeaveNothingBehind()
+    {
+        _builder.RegisterAll(new PublisherTypes());
+        var qdk = _builder.Build(true);
+        var dispatcher = qdk.Get<ThreadDispatcherBase>();
+        Host.Frame();
+
+        qdk.Dispose();
+        Host.Run(1);
+
+        Assert.True(dispatcher.IsDisposed);
+        Assert.Empty(Scene.Roots);
+        Assert.Empty(Logged);
+    }
+
+    [Fact]
     public void DelaysFollowTheContainersDispatcherAndEndWithoutItAfterItsDisposal()
     {
         var dispatcher = new ManualThreadDispatcher(false);
@@ -165,6 +181,11 @@ public class QdkTests : KernelTest
     public class Roof : Qdk.Dependency<Ground, Walls>
     {
         public override void Init(Qdk.Builder qdkBuilder) => Steps.Add("Roof");
+    }
+
+    private sealed class PublisherTypes : Qdk.Builder.ITypeLocator
+    {
+        public IEnumerable<Type> GetTypes() => typeof(Qdk).Assembly.GetExportedTypes();
     }
 
     private sealed class Other(string name) : Service(name);

@@ -169,6 +169,27 @@ public class TaskUtilTests : KernelTest
     }
 
     [Fact]
+    public void RunsOfALockNeverOverlapHoweverManyThreadsAskForThem()
+    {
+        var taskLock = new TaskLock();
+        var runs = new Task[2000];
+        int ran = 0, running = 0, most = 0;
+        Parallel.For(0, runs.Length, i => runs[i] = taskLock.Lock(() =>
+        {
+            most = Math.Max(most, ++running);
+            return Task.Run(() =>
+            {
+                ran++;
+                running--;
+            });
+        }));
+
+        Finish(Task.WhenAll(runs));
+
+        Assert.Equal((runs.Length, 1), (ran, most));
+    }
+
+    [Fact]
     public void TooManyExclusiveIdsAreRefused()
     {
         var open = Enumerable.Range(0, 256).Select(_ => new TaskCompletionSource()).ToArray();

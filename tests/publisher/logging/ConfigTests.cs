@@ -69,6 +69,25 @@ public class ConfigTests : LoggingTest
     }
 
     [Fact]
+    public void LoggersFollowTheLastOfManyChangesAtOnce()
+    {
+        var loggers = Enumerable.Range(0, 20).Select(i => (Name: $"{i}", Logger: new Logger($"{i}"))).ToArray();
+        var second = new MemoryAppender();
+        for (var round = 0; round < 50; round++)
+        {
+            Parallel.For(0, 8, i =>
+            {
+                Config.Current = new Config([$"/enable/{i % 5}/.*/second"]);
+                Config.UnRegisterAppender("second");
+                Config.RegisterAppender("second", second);
+            });
+
+            Assert.All(loggers, entry => Assert.Equal(
+                Config.Current.GetAppenders(entry.Name, LogLevel.Trace) != 0, entry.Logger.IsEnabled(LogLevel.Trace)));
+        }
+    }
+
+    [Fact]
     public void ThereIsRoomFor31Appenders()
     {
         var changes = 0;
