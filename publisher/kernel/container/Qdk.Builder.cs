@@ -1,3 +1,4 @@
+using System.Reflection;
 using Quenza.Core.QLogger;
 
 namespace Quenza.Core;
@@ -7,6 +8,7 @@ public sealed partial class Qdk
     /// <summary>Collects registrations; nothing is made before <see cref="Build"/>. Later factories replace earlier ones.</summary>
     public sealed partial class Builder
     {
+        private const BindingFlags Unwrapped = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DoNotWrapExceptions;
         private readonly BuilderState _state = new();
 
         public Builder(QdkSettings settings) => Set(settings);
@@ -27,7 +29,7 @@ public sealed partial class Qdk
             }
 
             _state.DependenciesRegistered.Add(type);
-            var dependency = (Dependency)Activator.CreateInstance(type)!;
+            var dependency = (Dependency)Activator.CreateInstance(type, Unwrapped, null, null, null)!;
             foreach (var prerequisite in dependency.Dependencies)
             {
                 Register(prerequisite);

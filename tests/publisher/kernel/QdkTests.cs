@@ -24,6 +24,7 @@ public class QdkTests : KernelTest
 
         var all = new Qdk.Builder(new QdkSettings("", ""));
         Steps.Clear();
+        Assert.Equal("no ground", Assert.Throws<InvalidOperationException>(all.Register<Swamp>).Message);
         all.RegisterAll();
         Assert.Contains("Roof", Steps);
         Assert.True(all.StateDependencies > 4);
@@ -171,6 +172,13 @@ public class QdkTests : KernelTest
     public class Ground : Qdk.Dependency<Garden>
     {
         public override void Init(Qdk.Builder qdkBuilder) => Steps.Add("Ground");
+    }
+
+    public class Swamp : Qdk.Dependency
+    {
+        public Swamp() => throw new InvalidOperationException("no ground");
+
+        public override void Init(Qdk.Builder qdkBuilder) => Steps.Add("Swamp");
     }
 
     public class Walls : Qdk.Dependency<Ground>
