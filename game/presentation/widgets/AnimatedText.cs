@@ -9,9 +9,9 @@ public sealed class AnimatedText : Component
 
     private int _targetValue;
 
-    private Label Text => field ??= Object.Get<Label>() ?? throw new InvalidOperationException($"'{Object.Name}' has no text that could count.");
+    private Label animatedText => field ??= Object.Get<Label>() ?? throw new InvalidOperationException($"'{Object.Name}' has no text that could count.");
 
-    private int Shown => int.TryParse(Text.Text, CultureInfo.InvariantCulture, out var shown) ? shown : 0;
+    private int Shown => int.TryParse(animatedText.Text, CultureInfo.InvariantCulture, out var shown) ? shown : 0;
 
     public void SetInt(int value)
     {
@@ -25,7 +25,7 @@ public sealed class AnimatedText : Component
         var shown = Shown;
         if ((end >= shown && shown < _targetValue) || (end <= shown && shown > _targetValue))
         {
-            Text.Text = number.ToString(CultureInfo.InvariantCulture);
+            animatedText.Text = number.ToString(CultureInfo.InvariantCulture);
         }
     }
 }

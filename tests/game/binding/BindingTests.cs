@@ -125,26 +125,26 @@ public sealed class BindingTests : IDisposable
     }
 
     [Fact]
-    public void ItemsThatStayAreKeptAndThoseThatGoAreForgotten()
+    public void AListTellsWhenItsNewItemsStandAndWhenTheyHaveTheirPlaces()
     {
         var calls = new List<string>();
         var list = Show(Ui.Column().List("list", () => Ui.BoundText("name", Plain)));
         list.Get<ListComponentBinding>()!.OnListItemsCreatedEvent += () => calls.Add("created");
         list.Get<ListComponentBinding>()!.OnListItemsInitializedEvent += () => calls.Add("initialized");
-        _host.Frame();
-        calls.Clear();
+        _tree.SetValue("list", "item.0,item.1");
         _tree.SetValue("list", "item.0,item.1");
         var first = list.Children[0];
-        _tree.SetValue("list", "item.0");
+        Assert.Equal(["created"], calls);
         _host.Frame();
-        Assert.Equal(first, Assert.Single(list.Children));
-        Assert.Equal(["created", "created", "initialized", "initialized"], calls);
+        Assert.Equal(["created", "initialized"], calls);
 
-        var before = _tree.GetDataNode("item.1.name");
-        _tree.SetValue("list", "item.1");
-        Assert.Equal(first, Assert.Single(list.Children));
-        before.SetValue("kept");
-        Assert.Equal("kept", Label(list));
+        _tree.SetValue("list", "item.0");
+        Assert.NotEqual(first, Assert.Single(list.Children));
+        _host.Frame();
+        calls.Clear();
+        _tree.SetValue("list", "");
+        Assert.Empty(list.Children);
+        Assert.Equal(["initialized", "created"], calls);
     }
 
     [Fact]
@@ -177,6 +177,28 @@ public sealed class BindingTests : IDisposable
         _tree.SetValue("scale", new Vector3(1.4f, 1.4f, 1));
         var place = box.Get<Rectangle>()!;
         Assert.Equal((new Vector2(600, 758), new Vector2(0, 125), 1.4f), (place.Size, place.AnchoredPosition, box.LocalScale.X));
+    }
+
+    [Fact]
+    public void APopupWithoutAHeightIsAsHighAsItsContentOnceThatIsThere()
+    {
+        var content = Ui.Column().List("list", () => Ui.Box("line").Size(300, 200));
+        var popup = Show(Ui.Box("popup").Size(600, 10).Children(content));
+        var group = popup.Add<GraphicGroup>();
+        popup.Add(new CustomBuildingMenuSizeBinding { path = "height", popupGroup = group, content = content.Object.Get<Rectangle>() });
+        _tree.SetValue("height", 1150);
+        Assert.Equal(0, group.Alpha);
+        _host.Frame(2);
+        Assert.Equal((1, 1150), (group.Alpha, popup.Get<Rectangle>()!.Size.Y));
+
+        _tree.SetValue("height", 0);
+        _tree.SetValue("list", "item.0,item.1");
+        _host.Frame(2);
+        Assert.Equal(550, popup.Get<Rectangle>()!.Size.Y);
+        _tree.SetValue("list", "item.0,item.1,item.2,item.3,item.4");
+        _tree.SetValue("height", -1);
+        _host.Frame(2);
+        Assert.Equal(1000, popup.Get<Rectangle>()!.Size.Y);
     }
 
     private static string Label(SceneObject part) => part.GetInChildren<Label>(true)!.Text;

@@ -81,9 +81,11 @@ public sealed class TreeTests : IDisposable
         Assert.Throws<FormatException>(() => _tree.GetValue<int>("word"));
         var failure = Assert.Throws<InvalidCastException>(() => _tree.GetValue<string>("colour"));
         Assert.Equal($"Can't cast value '{Color.White}' of node 'colour' to type 'String'", failure.Message);
-        Assert.Equal(0, new BindingObject("word", _tree).GetValue<int>());
-        Assert.Null(new BindingObject("colour", _tree).GetValue<string>());
-        Assert.Equal(2, errors.Count);
+        Assert.Equal(0, Follow("word").GetValue<int>());
+        Assert.Null(Follow("colour").GetValue<string>());
+        var kind = typeof(int);
+        Assert.Equal(0, Follow("word").GetValue(kind));
+        Assert.Equal(3, errors.Count);
         Assert.Equal(0, _tree.GetValue<int>("nothing"));
     }
 
@@ -93,7 +95,7 @@ public sealed class TreeTests : IDisposable
         var other = SceneObject.Create("other").Add(new Context { contextName = "other" });
         other.SetValue("b", "far");
         _tree.SetValue("b", "near");
-        var binding = new BindingObject("a", _tree);
+        var binding = Follow("a");
         binding.RegisterValueChangedListener(_heard.Add);
         binding.SetPath("b");
         Assert.Equal("near", binding.value);
@@ -111,9 +113,10 @@ public sealed class TreeTests : IDisposable
     {
         var second = SceneObject.Create("second").Add(new Context { contextName = "ui" });
         Assert.Equal(_tree, ContextManager.Inst["ui"]);
+        Assert.False(ContextManager.Inst.RegisterContext("ui", second));
         _tree.Object.DestroyNow();
-        Assert.Null(ContextManager.Inst["ui"]);
-        Assert.True(ContextManager.Inst.RegisterContext("ui", second));
+        Assert.Equal(second, ContextManager.Inst["ui"]);
+        Assert.Null(ContextManager.Inst["unheard of"]);
     }
 
     [Fact]
@@ -142,6 +145,13 @@ public sealed class TreeTests : IDisposable
         }));
         Assert.Equal("item.3,item.4", _tree.GetValue("list"));
         Assert.Equal("12/40", _tree.GetValue("item.3.text"));
+    }
+
+    private BindingObject Follow(string path)
+    {
+        var binding = new BindingObject();
+        binding.Init(path, _tree);
+        return binding;
     }
 
     private void Write()

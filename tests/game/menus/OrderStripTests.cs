@@ -58,6 +58,28 @@ public sealed class OrderStripTests : IDisposable
     }
 
     [Fact]
+    public void ANewOrderLeavesTheOpenOneOpen()
+    {
+        _game.Host.Tap(Card(0));
+        var order = Orders[0];
+        GameServices.GetOrders().bulkGenerate(1);
+        _game.Host.Frame(2);
+        foreach (var (product, amount) in order.requirements)
+        {
+            ProductUtils.AddRemoveProduct(product, amount);
+        }
+
+        _game.Tap(_display.OrderToolTip);
+        Assert.DoesNotContain(order, Orders);
+
+        _game.Host.Tap(Card(1));
+        GameServices.GetOrders().bulkGenerate(1);
+        _game.Host.Frame(2);
+        _game.Host.Tap(Card(1));
+        Assert.False(IsTooltipOpen);
+    }
+
+    [Fact]
     public void AnOrderThatIsPartlyHiddenMovesIntoView()
     {
         GameServices.GetOrders().bulkGenerate(3);

@@ -9,7 +9,7 @@ public abstract class ComponentBinding : Component
     /// <summary>Where the value stands; in an item of a list, seen from the item.</summary>
     public string path = "";
 
-    /// <summary>The tree; when left out, the one that the nearest object above carries.</summary>
+    /// <summary>The tree; when left out, that of the binding found first from here upwards, or the one that the nearest object carries.</summary>
     public Context? context;
 
     public string ContextPath
@@ -17,7 +17,7 @@ public abstract class ComponentBinding : Component
         get => path;
         set
         {
-            if (!string.IsNullOrEmpty(value) && value != path)
+            if (!string.IsNullOrEmpty(value))
             {
                 path = value;
                 bindingObject?.SetPath(value);
@@ -31,19 +31,21 @@ public abstract class ComponentBinding : Component
         get => context;
         set
         {
-            if (value != null && value != context)
-            {
-                context = value;
-                bindingObject?.SetContext(value);
-                OnRefreshComponent();
-            }
+            context = value;
+            Subscribe();
+            OnRefreshComponent();
         }
     }
 
     /// <summary>The path as it was written down.</summary>
     public string OriginalPath => _origPath ?? path;
 
+    public bool isInitialized => _origPath != null;
+
     protected BindingObject? bindingObject { get; private set; }
+
+    /// <summary>The binding whose tree is taken over.</summary>
+    protected ComponentBinding? parentComponent { get; private set; }
 
     /// <summary>Whether the value counts also while the part is hidden, since it is what shows and hides it.</summary>
     protected virtual bool FollowsWhileHidden => false;
@@ -53,17 +55,21 @@ public abstract class ComponentBinding : Component
 
     protected override void OnCreated()
     {
-        context ??= Object.GetInParents<Context>();
+        if (context == null)
+        {
+            parentComponent = Object.GetInParents<ComponentBinding>();
+            context = parentComponent?.context ?? Object.GetInParents<Context>();
+        }
+
         if (context == null)
         {
             EngineConsole.LogWarning($"Error: Unable to find context object in item: {Object.Name} ");
-            return;
         }
 
-        bindingObject = new BindingObject(path, context);
+        Subscribe();
         if (FollowsWhileHidden)
         {
-            bindingObject.RegisterValueChangedListener(OnBindingValueChangedEvent);
+            bindingObject?.RegisterValueChangedListener(OnBindingValueChangedEvent);
         }
     }
 
@@ -71,7 +77,7 @@ public abstract class ComponentBinding : Component
     {
         if (!FollowsWhileHidden)
         {
-            bindingObject?.RegisterValueChangedListener(OnBindingValueChangedEvent);
+            FindSubscription()?.RegisterValueChangedListener(OnBindingValueChangedEvent);
         }
     }
 
@@ -79,7 +85,7 @@ public abstract class ComponentBinding : Component
     {
         if (!FollowsWhileHidden)
         {
-            bindingObject?.DeregisterValueChangedListener(OnBindingValueChangedEvent);
+            FindSubscription()?.DeregisterValueChangedListener(OnBindingValueChangedEvent);
         }
     }
 
@@ -92,6 +98,35 @@ public abstract class ComponentBinding : Component
 
     protected virtual void OnBindingValueChangedEvent(object? newValue)
     {
+    }
+
+    /// <summary>Follows the path in the present tree, if there is one.</summary>
+    private void Subscribe()
+    {
+        if (context == null)
+        {
+            return;
+        }
+
+        if (bindingObject != null)
+        {
+            bindingObject.SetContext(context);
+            return;
+        }
+
+        bindingObject = new BindingObject();
+        bindingObject.Init(path, context);
+    }
+
+    private BindingObject? FindSubscription()
+    {
+        if (bindingObject == null)
+        {
+            EngineConsole.LogWarning($"Warning: BindingObject is NULL in object: {Object.Name}");
+            Subscribe();
+        }
+
+        return bindingObject;
     }
 }
 
@@ -110,13 +145,14 @@ public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
         component = Object as TComponent ?? Object.Get<TComponent>()
             ?? throw new InvalidOperationException($"'{Object.Name}' has no {typeof(TComponent).Name} that could show '{path}'.");
         base.OnCreated();
+        Show();
     }
 
     protected override void OnRefreshComponent()
     {
-        if (bindingObject != null && (IsActive || FollowsWhileHidden))
+        if (IsActive || FollowsWhileHidden)
         {
-            OnBindingValueChangedEvent(bindingObject.value);
+            Show();
         }
     }
 
@@ -127,8 +163,8 @@ public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
     {
         if (newValue is string { Length: > 0 } link && link[0] == ResourceLink)
         {
-            EngineConsole.Log($"Processing resource link string: {link} in Context");
             context!.SetValue(path, LoadResource(link[1..]));
+            EngineConsole.Log($"Processing resource link string: {link} in Context");
             return;
         }
 
@@ -136,4 +172,12 @@ public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
     }
 
     protected abstract void OnValueChanged(TData? newValue);
+
+    private void Show()
+    {
+        if (bindingObject != null)
+        {
+            OnBindingValueChangedEvent(bindingObject.value);
+        }
+    }
 }

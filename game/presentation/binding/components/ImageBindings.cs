@@ -54,7 +54,7 @@ public sealed class ImageFillBinding : ComponentBinding<Image, float>
 
     private float _fromValue;
     private float _targetValue;
-    private float _timeCount = 1;
+    private float _timeCount;
 
     protected override void OnValueChanged(float newValue)
     {
@@ -65,11 +65,8 @@ public sealed class ImageFillBinding : ComponentBinding<Image, float>
 
     protected override void OnUpdate()
     {
-        if (_timeCount < 1)
-        {
-            _timeCount = fillAnimationLength > 0 ? MathF.Min(1, _timeCount + (Time.DeltaTime / fillAnimationLength)) : 1;
-            component.FillAmount = float.Lerp(_fromValue, _targetValue, _timeCount);
-        }
+        component.FillAmount = float.Lerp(_fromValue, _targetValue, _timeCount);
+        _timeCount = fillAnimationLength > 0 ? MathF.Min(1, _timeCount + (Time.DeltaTime / fillAnimationLength)) : 1;
     }
 }
 

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.DataBinding.NexoComponents;
 
-/// <summary>Shows an item for each path that its value names, such as "order.list.item.0,order.list.item.1". Items that stay are kept.</summary>
+/// <summary>Shows an item for each path that its value names, such as "order.list.item.0,order.list.item.1". Each value builds all of them anew.</summary>
 public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
 {
     private const string Nothing = "null";
@@ -19,7 +19,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     /// <summary>Told when the items stand, before they are laid out.</summary>
     public event Action? OnListItemsCreatedEvent;
 
-    /// <summary>Told at the end of the frame in which items came or went.</summary>
+    /// <summary>Told at the end of the frame in which the items were built.</summary>
     public event Action? OnListItemsInitializedEvent;
 
     /// <summary>Told of each click on an item that is a <see cref="ListItemButton"/>.</summary>
@@ -29,45 +29,60 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
 
     public List<ListItemComponentBinding> GetCurrentListItems() => [.. _listItems];
 
+    /// <summary>A new item that is still switched off, so that its bindings can be told their paths before they wake.</summary>
+    public ListItemComponentBinding GetItemPrefab(SceneObject parent)
+    {
+        var built = prefab();
+        built.SetActive(false);
+        built.SetParent(parent);
+        return built.Get<ListItemComponentBinding>() ?? throw new InvalidOperationException($"'{built.Name}' is no item of a list.");
+    }
+
+    public void ReturnItemPrefab(ListItemComponentBinding item)
+    {
+        item.Object.SetActive(false);
+        item.Object.Destroy();
+    }
+
     protected override void OnValueChanged(string? newValue)
     {
-        string[] paths = string.IsNullOrEmpty(newValue) || newValue == Nothing ? [] : newValue.Split(',');
-        while (_listItems.Count > paths.Length)
+        Clear();
+        if (string.IsNullOrEmpty(newValue) || newValue == Nothing)
         {
-            ReturnItemPrefab(_listItems[^1]);
-            _listItems.RemoveAt(_listItems.Count - 1);
+            Guard.Raise(OnListItemsInitializedEvent);
+            Guard.Raise(OnListItemsCreatedEvent);
+            return;
         }
 
-        for (var i = 0; i < paths.Length; i++)
+        foreach (var itemPath in newValue.Split(','))
         {
-            if (i < _listItems.Count)
-            {
-                _listItems[i].ContextPath = paths[i];
-            }
-            else
-            {
-                _listItems.Add(GetItemPrefab(Content, paths[i]));
-            }
+            Add(itemPath);
         }
 
         Guard.Raise(OnListItemsCreatedEvent);
         StartRoutine(AnnounceAfterLayout());
     }
 
-    /// <summary>A new item. Its bindings know their values before they wake.</summary>
-    private ListItemComponentBinding GetItemPrefab(SceneObject parent, string itemPath)
+    private void Clear()
     {
-        var built = prefab();
-        var item = built.Get<ListItemComponentBinding>() ?? throw new InvalidOperationException($"'{built.Name}' is no item of a list.");
-        item.context = context;
-        item.ContextPath = itemPath;
-        (item as ListItemButton)?.OnClickEvent += OnItemClick;
-        built.SetParent(parent);
-        built.Wake();
-        return item;
+        foreach (var item in _listItems)
+        {
+            item.Object.SetParent(null);
+            ReturnItemPrefab(item);
+        }
+
+        _listItems.Clear();
     }
 
-    private static void ReturnItemPrefab(ListItemComponentBinding item) => item.Object.Destroy();
+    private void Add(string itemPath)
+    {
+        var item = GetItemPrefab(Content);
+        _listItems.Add(item);
+        (item as ListItemButton)?.OnClickEvent += OnItemClick;
+        item.ComponentContext = context;
+        item.ContextPath = itemPath;
+        item.Object.SetActive(true);
+    }
 
     private void OnItemClick(ListItemButton item) => Guard.Raise(OnItemClickEvent, item);
 

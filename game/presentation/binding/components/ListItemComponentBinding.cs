@@ -5,20 +5,15 @@ namespace Vrelworks.DataBinding.NexoComponents;
 /// <summary>The root of a list's item: all bindings below it find their values below the path of the item.</summary>
 public class ListItemComponentBinding : ComponentBinding
 {
-    private string _passedOn = "";
-
-    protected override void OnCreated() => OnRefreshComponent();
-
-    protected override void OnRefreshComponent()
+    protected override void OnCreated()
     {
-        if (path != _passedOn)
-        {
-            _passedOn = path;
-            PassOn(Object);
-        }
+        base.OnCreated();
+        UpdateChildren(Object);
     }
 
-    private void PassOn(SceneObject part)
+    protected override void OnRefreshComponent() => UpdateChildren(Object);
+
+    private void UpdateChildren(SceneObject part)
     {
         if (part.Get<ListItemComponentBinding>() is { } inner && inner != this)
         {
@@ -36,7 +31,7 @@ public class ListItemComponentBinding : ComponentBinding
 
         foreach (var below in part.Children)
         {
-            PassOn(below);
+            UpdateChildren(below);
         }
     }
 
@@ -44,7 +39,7 @@ public class ListItemComponentBinding : ComponentBinding
     {
         child.Init();
         child.context ??= context;
-        if (child.OriginalPath.Length > 0)
+        if (path.Length > 0 && child.OriginalPath.Length > 0)
         {
             child.ContextPath = $"{path}.{child.OriginalPath}";
         }

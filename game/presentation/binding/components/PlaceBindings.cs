@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Nexo;
 
@@ -29,14 +30,26 @@ public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, 
     private const float Frame = 150;
     private const float HighestByContent = 1000;
 
+    /// <summary>Hides the popup until it has its new height.</summary>
+    public GraphicGroup? popupGroup;
+
     /// <summary>What is in the popup.</summary>
     public Rectangle? content;
 
     protected override void OnValueChanged(float newValue)
     {
-        var height = newValue > 0 ? newValue : Math.Clamp((content?.Size.Y ?? 0) + Frame, 0, HighestByContent);
+        popupGroup?.Alpha = 0;
+        StopRoutines();
+        StartRoutine(Resize(newValue));
+    }
+
+    /// <summary>What is in the popup changes together with the value, and has its own height only a frame later.</summary>
+    private IEnumerator Resize(float height)
+    {
+        yield return null;
         component.FitsHeight = false;
-        component.Size = component.Size with { Y = height };
+        component.Size = component.Size with { Y = height > 0 ? height : Math.Clamp((content?.Size.Y ?? 0) + Frame, 0, HighestByContent) };
+        popupGroup?.Alpha = 1;
     }
 }
 

@@ -4,7 +4,7 @@ using Vrelworks.DataBinding.Core;
 namespace Vrelworks.DataBinding.NexoComponents;
 
 /// <summary>Names parts of the interface, so that lessons can point at them.</summary>
-public sealed class TutorialReferenceBinding : Component, IValueSource
+public sealed class TutorialReferenceBinding : ComponentBinding, IValueSource
 {
     public List<TutorialReference> references = [];
 
@@ -23,7 +23,8 @@ public sealed class TutorialReferenceBinding : Component, IValueSource
     /// <summary>Counts for what is built when the tree stands already, such as the items of a list.</summary>
     protected override void OnCreated()
     {
-        if (!_isWritten && Object.GetInParents<Context>() is { IsActive: true } context)
+        base.OnCreated();
+        if (!_isWritten && context != null)
         {
             WriteInto(context);
         }

@@ -5,38 +5,33 @@ namespace Vrelworks.DataBinding.Core;
 /// <summary>Follows one path of a tree for a part of the interface.</summary>
 public sealed class BindingObject
 {
-    private Context _targetContext;
-    private DataNode _node;
+    private DataNode? _node;
 
-    public BindingObject(string path, Context context)
-    {
-        this.path = path;
-        _targetContext = context;
-        _node = Follow();
-    }
+    /// <summary>Told of each new value at the path.</summary>
+    public event Action<object?>? OnValueChangedEvent;
 
-    private event Action<object?>? OnValueChangedEvent;
+    public string path { get; private set; } = "";
 
-    public string path { get; private set; }
+    public Context? targetContext { get; private set; }
 
     /// <summary>What stands at the path now.</summary>
-    public object? value => _node.GetValue();
+    public object? value => _node?.GetValue();
 
-    public void SetPath(string newPath)
+    public bool isInited { get; private set; }
+
+    public void Init(string path, Context context)
     {
-        Release();
-        path = newPath;
-        _node = Follow();
+        Follow(path, context);
+        isInited = true;
     }
 
-    public void SetContext(Context newContext)
-    {
-        Release();
-        _targetContext = newContext;
-        _node = Follow();
-    }
+    public void SetPath(string newPath) => Follow(newPath, targetContext);
 
-    /// <summary>Tells a listener of the present value and of all later ones.</summary>
+    public void SetContext(Context newContext) => Follow(path, newContext);
+
+    public void OnValueChanged(object? newValue) => Guard.Raise(OnValueChangedEvent, newValue);
+
+    /// <summary>Adds a listener for all later values, and tells all listeners of the present one.</summary>
     public void RegisterValueChangedListener(Action<object?> listener)
     {
         OnValueChangedEvent += listener;
@@ -50,24 +45,46 @@ public sealed class BindingObject
     {
         try
         {
-            return _node.GetValue<T>();
+            return _node == null ? default : _node.GetValue<T>();
         }
-        catch (Exception e) when (e is InvalidCastException or FormatException or OverflowException)
+        catch (Exception e) when (Report(e))
         {
-            EngineConsole.LogError($"'{path}': {e.Message}");
             return default;
         }
     }
 
-    /// <summary>Ends following, for good when the part of the interface goes.</summary>
-    public void Release() => _node.OnValueChanged -= OnValueChanged;
-
-    private DataNode Follow()
+    /// <inheritdoc cref="GetValue{T}"/>
+    public object? GetValue(Type type)
     {
-        var node = _targetContext.GetDataNode(path);
-        node.OnValueChanged += OnValueChanged;
-        return node;
+        try
+        {
+            return _node == null ? DataNode.EmptyValue(type) : _node.GetValue(type);
+        }
+        catch (Exception e) when (Report(e))
+        {
+            return DataNode.EmptyValue(type);
+        }
     }
 
-    private void OnValueChanged(object? newValue) => Guard.Raise(OnValueChangedEvent, newValue);
+    /// <summary>Ends following, for good when the part of the interface goes.</summary>
+    public void Release() => _node?.OnValueChanged -= OnValueChanged;
+
+    private void Follow(string newPath, Context? newContext)
+    {
+        Release();
+        (path, targetContext) = (newPath, newContext);
+        _node = newContext?.GetDataNode(newPath);
+        _node?.OnValueChanged += OnValueChanged;
+    }
+
+    private bool Report(Exception failure)
+    {
+        var isConversion = failure is InvalidCastException or FormatException or OverflowException;
+        if (isConversion)
+        {
+            EngineConsole.LogError($"'{path}': {failure.Message}");
+        }
+
+        return isConversion;
+    }
 }

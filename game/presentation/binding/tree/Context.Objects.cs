@@ -4,7 +4,7 @@ using System.Reflection;
 namespace Vrelworks.DataBinding.Core;
 
 /// <content>Takes over whole records.</content>
-public sealed partial class Context
+public partial class Context
 {
     /// <summary>Writes each record under its number.</summary>
     public void LoadObjectsIntoContext(string path, IReadOnlyList<object> objects)
@@ -29,13 +29,16 @@ public sealed partial class Context
                     StoreEnumerableInContext(key, elements);
                     break;
                 case var value:
-                    SetValue(key, value);
+                    StoreFieldInContext(key, value);
                     break;
             }
         }
     }
 
-    private void StoreEnumerableInContext(string key, IEnumerable elements)
+    public void StoreFieldInContext(string path, object? data) => SetValue(path, data);
+
+    /// <summary>Writes each element under its number.</summary>
+    public void StoreEnumerableInContext(string key, IEnumerable elements)
     {
         var position = 0;
         foreach (var element in elements)

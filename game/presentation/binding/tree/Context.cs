@@ -7,7 +7,7 @@ namespace Vrelworks.DataBinding.Core;
 /// A tree of named values between the game and its interface: the game writes under dotted paths such as "player.gold", and the parts
 /// of the interface show what stands there. It lives on the object whose interface it serves.
 /// </summary>
-public sealed partial class Context : Component
+public partial class Context : Component
 {
     private readonly Dictionary<string, DataNode> _knownNodes = new(StringComparer.Ordinal);
 
@@ -18,26 +18,31 @@ public sealed partial class Context : Component
 
     public DataNode Root => field ??= new DataNode($"context.{contextName}", null);
 
+    /// <summary>For trees that have something to prepare.</summary>
+    public virtual void Init()
+    {
+    }
+
     /// <summary>Writes a value and lets the interface show it; one that is already there costs next to nothing.</summary>
-    public void SetValue<T>(string path, T value) => GetDataNode(path).SetValue(value);
+    public virtual void SetValue<T>(string path, T value) => GetDataNode(path).SetValue(value);
 
     /// <summary>Writes a text that is only put together when it differs from the present one.</summary>
     public void SetText(string path, ref DefaultInterpolatedStringHandler text) => GetDataNode(path).SetText(ref text);
 
-    public object? GetValue(string path) => GetDataNode(path).GetValue();
+    public virtual object? GetValue(string path) => GetDataNode(path).GetValue();
 
     /// <inheritdoc cref="DataNode.GetValue{T}"/>
-    public T? GetValue<T>(string path) => GetDataNode(path).GetValue<T>();
+    public virtual T? GetValue<T>(string path) => GetDataNode(path).GetValue<T>();
 
     /// <summary>Tells a listener of all later values, and the caller the present one.</summary>
-    public object? RegisterListener(string path, Action<object?> listener)
+    public virtual object? RegisterListener(string path, Action<object?> listener)
     {
         var node = GetDataNode(path);
         node.OnValueChanged += listener;
         return node.GetValue();
     }
 
-    public void DeregisterListener(string path, Action<object?> listener) => GetDataNode(path).OnValueChanged -= listener;
+    public virtual void DeregisterListener(string path, Action<object?> listener) => GetDataNode(path).OnValueChanged -= listener;
 
     /// <summary>The node of a path; it comes into being when it is first asked for, and stays.</summary>
     public DataNode GetDataNode(string path)
@@ -52,20 +57,13 @@ public sealed partial class Context : Component
 
     protected override void OnCreated()
     {
-        ContextManager.Inst.RegisterContext(contextName, this);
         foreach (var source in Object.GetAllInChildren<IValueSource>(true))
         {
             source.WriteInto(this);
         }
     }
 
-    protected override void OnDestroyed()
-    {
-        if (ContextManager.Inst[contextName] == this)
-        {
-            ContextManager.Inst.DeregisterContext(contextName);
-        }
-    }
+    protected override void OnDestroyed() => ContextManager.Inst.Forget(this);
 }
 
 /// <summary>A part of the interface that gives values to the tree as soon as the tree stands, even while the part is hidden.</summary>

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.DataBinding.Core;
 
-/// <summary>All trees of values by their names.</summary>
+/// <summary>All trees of values by their names. Nobody has to hand them in: they are looked for when one is missing.</summary>
 public sealed class ContextManager
 {
     private readonly Dictionary<string, Context> _registeredContexts = new(StringComparer.Ordinal);
@@ -12,7 +12,30 @@ public sealed class ContextManager
     public static ContextManager Inst { get; private set; } = new();
 
     /// <summary>The tree of that name, or none when no part of the scene carries it.</summary>
-    public Context? this[string id] => _registeredContexts.GetValueOrDefault(id);
+    public Context? this[string id]
+    {
+        get
+        {
+            if (!_registeredContexts.ContainsKey(id))
+            {
+                RegisterAllContexts();
+            }
+
+            return _registeredContexts.GetValueOrDefault(id);
+        }
+    }
+
+    public void Init() => RegisterAllContexts();
+
+    /// <summary>Takes in all trees that the scene carries now.</summary>
+    public void RegisterAllContexts()
+    {
+        foreach (var context in Scene.All<Context>())
+        {
+            RegisterContext(context.ContextName, context);
+            EngineConsole.Log($"Found and registered context with name: {context.ContextName} in ContextManager");
+        }
+    }
 
     /// <summary>False when the name is taken; the first one keeps it.</summary>
     public bool RegisterContext(string id, Context context)
@@ -35,5 +58,14 @@ public sealed class ContextManager
         }
 
         return wasKnown;
+    }
+
+    /// <summary>Frees the name of a tree that is gone, if it had one.</summary>
+    internal void Forget(Context context)
+    {
+        if (_registeredContexts.GetValueOrDefault(context.ContextName) == context)
+        {
+            DeregisterContext(context.ContextName);
+        }
     }
 }

@@ -8,7 +8,7 @@ namespace Vrelworks.DataBinding.Core;
 /// <summary>A value of the tree, and the values below it.</summary>
 public sealed class DataNode(string nodeId, DataNode? parent)
 {
-    public const char PathSeparator = '.';
+    public const char pathSeparator = '.';
 
     private readonly List<DataNode> _children = [];
     private object? _value;
@@ -20,6 +20,9 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     public string NodeId => nodeId;
 
     public DataNode? Parent => parent;
+
+    /// <summary>The kind of the stored value, or none without a value.</summary>
+    public Type? typeInfo => _value?.GetType();
 
     /// <summary>Stores a value and tells the listeners; a value that is already there does nothing at all.</summary>
     public void SetValue<T>(T newValue)
@@ -60,6 +63,14 @@ public sealed class DataNode(string nodeId, DataNode? parent)
         _ => (T)Convert(typeof(T)),
     };
 
+    /// <inheritdoc cref="GetValue{T}"/>
+    public object? GetValue(Type type) => _value switch
+    {
+        null => EmptyValue(type),
+        var held when type.IsInstanceOfType(held) => held,
+        _ => Convert(type),
+    };
+
     /// <summary>An element of a stored list, or none.</summary>
     public object? GetValue(int index) => (_value as IEnumerable)?.Cast<object?>().ElementAtOrDefault(index);
 
@@ -70,7 +81,7 @@ public sealed class DataNode(string nodeId, DataNode? parent)
         var rest = path.AsSpan();
         do
         {
-            var end = rest.IndexOf(PathSeparator);
+            var end = rest.IndexOf(pathSeparator);
             node = node.GetChildNode(end < 0 ? rest : rest[..end]);
             rest = end < 0 ? default : rest[(end + 1)..];
         }
@@ -106,6 +117,9 @@ public sealed class DataNode(string nodeId, DataNode? parent)
         _children.Add(child);
         return child;
     }
+
+    /// <summary>What stands for "no value" in a kind: zeros, or no object.</summary>
+    internal static object? EmptyValue(Type type) => type.IsValueType ? RuntimeHelpers.GetUninitializedObject(type) : null;
 
     private object Convert(Type type)
     {

@@ -62,8 +62,9 @@ public sealed class OrderUIController
         Touch.FingerDown -= CloseByTouch;
     }
 
+    /// <summary>What stands on a card. Cards are built anew when orders come or go, so the chosen one may be gone; its place is not.</summary>
     private static OrderData? OrderOf(ListItemButton? item) =>
-        item.Exists() ? UiUtils.uiContext.GetValue<OrderData>(item.ContextPath + ".data") : null;
+        item == null ? null : UiUtils.uiContext.GetValue<OrderData>(item.ContextPath + ".data");
 
     /// <summary>How far an item has to move, in world units, to be seen as a whole.</summary>
     private static float WayIntoView(SceneObject item)
@@ -84,7 +85,7 @@ public sealed class OrderUIController
     private void Choose(ListItemButton item)
     {
         AnalyticsUtils.SendUIEvent("order", "ingame_menu");
-        if (item == _selectedOrder)
+        if (item.ContextPath == _selectedOrder?.ContextPath)
         {
             GameServices.PlayEffect("uiclose");
             Close(true);
