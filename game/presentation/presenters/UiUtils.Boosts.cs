@@ -10,7 +10,7 @@ public static partial class UiUtils
 
     private static Pool? Farm => Pools.sharedInstance.game;
 
-    private static int PermanentHarvest => PlayerUtils.game.player.permanentHarvestMultiplier;
+    private static int PermanentHarvest => game!.player.permanentHarvestMultiplier;
 
     /// <summary>The button that boosts harvests. With the permanent double harvest it offers four times as much.</summary>
     public static void UpdateHarvestAccelerate()
@@ -34,7 +34,7 @@ public static partial class UiUtils
     /// <summary>The button that boosts seeds.</summary>
     public static void UpdateSeedBoost()
     {
-        if (PlayerUtils.game.player.hasPermanentSeedBoost)
+        if (game!.player.hasPermanentSeedBoost)
         {
             uiContext.SetValue("catalogue.boostbutton.state", "disabled");
         }

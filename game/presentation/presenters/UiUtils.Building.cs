@@ -96,12 +96,18 @@ public static partial class UiUtils
                 }
             }
 
-            list.Write(uiContext, "building.popup.list");
+            list.Write(uiContext, "building.popup.list", "");
             for (var column = 0; column < recipes.GetLength(1); column++)
             {
+                var item = uiContext.GetDataNode(RecipeItem).GetChildNode(column);
                 if (IsOffered(recipes[row, column]))
                 {
-                    WriteRecipe(uiContext.GetDataNode(RecipeItem).GetChildNode(column), building, recipes[row, column]);
+                    WriteRecipe(item, building, recipes[row, column]);
+                }
+                else
+                {
+                    item.SetValue("isSelectable", true);
+                    item.SetValue("state", "selectable");
                 }
             }
 
@@ -134,13 +140,15 @@ public static partial class UiUtils
 
         private static int ColumnOf(RecipeData recipe, RecipeData[,] recipes, int row)
         {
-            var column = recipes.GetLength(1) - 1;
-            while (column > 0 && recipes[row, column].id != recipe.id)
+            for (var column = 0; column < recipes.GetLength(1); column++)
             {
-                column--;
+                if (recipes[row, column].id == recipe.id)
+                {
+                    return column;
+                }
             }
 
-            return column;
+            return 0;
         }
     }
 }

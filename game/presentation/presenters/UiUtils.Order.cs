@@ -22,7 +22,7 @@ public static partial class UiUtils
         private static readonly Color Done = Color.Parse("#65b03d");
         private static readonly Color Missing = Color.Parse("#513826");
 
-        private static List<OrderData> Orders => PlayerUtils.game.player.orders.activeOrders;
+        private static List<OrderData> Orders => game!.player.orders.activeOrders;
 
         private static OrderProvider Provider => GameServices.GetOrders();
 

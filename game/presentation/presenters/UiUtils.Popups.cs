@@ -52,13 +52,17 @@ public static partial class UiUtils
     /// <summary>Tells what the player's level has brought.</summary>
     public static void UpdateLevelUpInfoPanel()
     {
-        var level = PlayerUtils.game.player.xpLevel;
+        var level = game!.player.xpLevel;
         var (crop, building, animal) = (CropUtils.GetUnlockedCrop(level).id, BuildingUtils.GetUnlockedBuilding(level).id, AnimalUtils.GetUnlockedAnimal(level).id);
         var isAnythingNew = !string.IsNullOrEmpty(crop) || !string.IsNullOrEmpty(building) || !string.IsNullOrEmpty(animal);
         uiContext.SetValue("levelup.unlockedcontainer", isAnythingNew);
-        WriteUnlocked("plant", crop, static id => CropVisualFactory.Instance.GetCropImage(id, 1, false), " seed");
-        WriteUnlocked("building", building, static id => BuildingVisualFactory.Instance.GetBuildingSprite(id, 1));
-        WriteUnlocked("animal", animal, static id => AnimalVisualFactory.Instance.GetPreviewSprite(id, 1));
+        if (isAnythingNew)
+        {
+            WriteUnlocked("plant", crop, static id => CropVisualFactory.Instance.GetCropImage(id, 1, false), " seed");
+            WriteUnlocked("building", building, static id => BuildingVisualFactory.Instance.GetBuildingSprite(id, 1));
+            WriteUnlocked("animal", animal, static id => AnimalVisualFactory.Instance.GetPreviewSprite(id, 1));
+        }
+
         uiContext.SetText("levelup.level", $"Level {level}");
         uiContext.SetText("levelup.goldamount", $"{PlayerUtils.CalculateLevelUpBonusForLevel()}");
     }

@@ -1,6 +1,7 @@
 using System.Numerics;
 using MenuSystem;
 using Vrelworks.Framework.Services.Advertising;
+using Vrelworks.Framework.Services.IAP;
 
 namespace Vrelworks.Orchado;
 
@@ -108,14 +109,30 @@ public static partial class UiUtils
             uiContext.SetValue("rewardedboost.iap.active", product != null);
         }
 
-        public static void OnPermanentSeedBoostButtonClicked() => Buy(BoostOffer.Seed);
+        public static void OnPermanentSeedBoostButtonClicked() =>
+            Buy(BoostOffer.Seed, OnPermanentSeedBoostPurchaseSuccess, OnPermanentSeedBoostPurchaseFailure);
 
-        public static void OnPermanentHarvestBoostButtonClicked() => Buy(HarvestOffer);
+        public static void OnPermanentHarvestBoostButtonClicked() =>
+            Buy(HarvestOffer, OnPermanentHarvestBoostPurchaseSuccess, OnPermanentHarvestBoostPurchaseFailure);
 
-        private static void Buy(BoostOffer offer)
+        /// <summary>Hands over the boost; true, as the purchase is then used up.</summary>
+        public static bool OnPermanentSeedBoostPurchaseSuccess(Product product) => PurchaseOf(BoostOffer.Seed).Complete(product);
+
+        /// <inheritdoc cref="OnPermanentSeedBoostPurchaseSuccess"/>
+        public static bool OnPermanentHarvestBoostPurchaseSuccess(Product product) =>
+            PurchaseOf(HarvestOffer with { ProductId = product.id }).Complete(product);
+
+        public static void OnPermanentSeedBoostPurchaseFailure(StoreError error) => PurchaseOf(BoostOffer.Seed).Fail(error);
+
+        public static void OnPermanentHarvestBoostPurchaseFailure(StoreError error) => PurchaseOf(HarvestOffer).Fail(error);
+
+        private static void Buy(BoostOffer offer, Func<Product, bool> succeed, Action<StoreError> fail)
         {
             AnalyticsUtils.SendUIEvent(offer.PurchaseReport, offer.Screen);
-            new Purchase(offer.ProductId, offer.ProductTitle) { ClosesMenu = true }.Start();
+            Purchase.ShowWaiting();
+            GameServices.GetStore().PurchaseProductWithID(offer.ProductId, succeed, fail, Purchase.Defer);
         }
+
+        private static Purchase PurchaseOf(BoostOffer offer) => new(offer.ProductId, offer.ProductTitle) { ClosesMenu = true };
     }
 }

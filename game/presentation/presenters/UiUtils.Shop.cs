@@ -29,15 +29,16 @@ public static partial class UiUtils
         if (isUnlocked)
         {
             item.SetValue("price", price);
+            item.SetValue("state", "unlocked");
+            item.SetValue("image.color", Color.White);
         }
         else
         {
             item.SetValue("desc", "locked");
+            item.SetValue("state", "locked");
+            item.SetValue("image.color", lockedImageColor);
             item.SetValue("unlockLevel", unlockLevel);
         }
-
-        item.SetValue("state", isUnlocked ? "unlocked" : "locked");
-        item.SetValue("image.color", isUnlocked ? Color.White : lockedImageColor);
     }
 
     public static partial class Crop

@@ -10,7 +10,7 @@ public static partial class UiUtils
     public static void UpdateStorage()
     {
         var products = new List<ProductData>();
-        foreach (var product in PlayerUtils.game.player.products.Values)
+        foreach (var product in game!.player.products.Values)
         {
             products.Insert(ProductUtils.GetProductConfig(product.id).type == "basic" ? 0 : products.Count, product);
         }
@@ -25,6 +25,11 @@ public static partial class UiUtils
         }
 
         list.Write(uiContext, "storage.popup.list.content");
+        if (list.IsEmpty)
+        {
+            return;
+        }
+
         var items = uiContext.GetDataNode(StorageItem);
         for (var i = 0; i < products.Count; i++)
         {

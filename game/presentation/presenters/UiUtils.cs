@@ -1,5 +1,6 @@
 using Nexo;
 using Vrelworks.DataBinding.Core;
+using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Orchado;
 
@@ -23,6 +24,9 @@ public static partial class UiUtils
         currentCatalogueTab = null;
         _unseen = new Context();
     });
+
+    /// <summary>The state that is shown; none before it was loaded.</summary>
+    public static GameData? game => Settings.GetInstance().GetData(PlayerUtils.ContextName, PlayerUtils.DataKey) as GameData;
 
     /// <summary>The values that the interface shows. Without an interface nobody sees them, and the farm runs all the same.</summary>
     public static Context uiContext => ContextManager.Inst[ContextName] ?? _unseen;

@@ -1,6 +1,7 @@
 using Game.Tests.Services;
 using MenuSystem;
 using Outside;
+using Outside.Shop;
 using Vrelworks.DataBinding.Core;
 using Vrelworks.Orchado;
 using Xunit;
@@ -10,14 +11,16 @@ namespace Game.Tests.Binding;
 /// <summary>The offers to have richer harvests and better seeds: for a video, or for ever.</summary>
 public sealed class BoostTests : IDisposable
 {
-    private readonly PlayedGame _game = new(prepare: static () =>
-    {
-        Surroundings.AdNetwork = new TestAdNetwork();
-        Surroundings.Shop = new TestShop();
-    });
+    private readonly TestShop _shop = new();
+    private readonly PlayedGame _game;
 
     public BoostTests()
     {
+        _game = new PlayedGame(prepare: () =>
+        {
+            Surroundings.AdNetwork = new TestAdNetwork();
+            Surroundings.Shop = _shop;
+        });
         GameServices.GetAdManager().PrepareRewardedVideo();
         _game.Host.Frame(5);
         UiUtils.UpdateContext();
@@ -80,6 +83,18 @@ public sealed class BoostTests : IDisposable
             _game.Host.Frame(2);
             Assert.Equal(MenuType.InGame, _game.OpenMenu);
         }
+    }
+
+    [Fact]
+    public void AFailedPurchaseSaysWhyAndLeavesTheOfferOpen()
+    {
+        _shop.Answer = ShopAnswer.Cancelled;
+        Open("seed");
+        Press("iap");
+        Assert.Equal(("Permanent Double Seed", "Purchase cancelled.", true), (Ui.GetValue("custompopup.title"), Ui.GetValue("custompopup.text"), Ui.GetValue("custompopup.closebutton.active")));
+        Ui.GetValue<Action>("custompopup.button1.listener")!();
+        _game.Host.Frame(2);
+        Assert.Equal((MenuType.RewardedBoost, false), (_game.OpenMenu, _game.Player.hasPermanentSeedBoost));
     }
 
     [Fact]

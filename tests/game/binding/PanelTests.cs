@@ -142,7 +142,7 @@ public sealed class PanelTests : IDisposable
     public void ABuildingWithoutRecipesListsNothing()
     {
         UiUtils.Building.EnableBuildingPanel(_farm.Building());
-        Assert.Equal("null", Ui.GetValue("building.popup.list"));
+        Assert.Equal("", Ui.GetValue("building.popup.list"));
     }
 
     [Fact]

@@ -9,6 +9,8 @@ public ref struct ListText(string itemPath)
     private DefaultInterpolatedStringHandler _text = new(0, 0);
     private bool _isBegun;
 
+    public readonly bool IsEmpty => !_isBegun;
+
     public void Add(int number)
     {
         _text.AppendLiteral(_isBegun ? "," : "");
@@ -28,11 +30,12 @@ public ref struct ListText(string itemPath)
     }
 
     /// <summary>Shows the items in the list that follows a path.</summary>
-    public void Write(Context context, string path)
+    /// <param name="empty">Stands for a list without items.</param>
+    public void Write(Context context, string path, string empty = "null")
     {
-        if (!_isBegun)
+        if (IsEmpty)
         {
-            _text.AppendLiteral("null");
+            _text.AppendLiteral(empty);
         }
 
         context.SetText(path, ref _text);

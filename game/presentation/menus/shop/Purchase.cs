@@ -13,7 +13,7 @@ internal sealed class Purchase(string productId, string title)
 
     private static MenuManager Menus => Main.GetInstance().menuManager;
 
-    /// <summary>Whether a completed purchase also closes the menu that offered it. Its answers are then closed by their button alone.</summary>
+    /// <summary>Whether a completed purchase also closes the menu that offered it. Its answer is then closed by its button alone.</summary>
     public bool ClosesMenu { get; init; }
 
     /// <summary>Told how the purchase ended, after the player was told; not called while it waits for approval.</summary>
@@ -37,13 +37,14 @@ internal sealed class Purchase(string productId, string title)
         GameServices.GetStore().PurchaseProductWithID(productId, Complete, Fail, Defer);
     }
 
-    private static void Defer()
+    public static void Defer()
     {
         CloseWaiting();
         PurchaseInformationController.Instance.ShowWithPurchaseDeferred(null);
     }
 
-    private bool Complete(Product product)
+    /// <summary>Hands over what was paid for. The store may take the purchase off its list then.</summary>
+    public bool Complete(Product product)
     {
         CloseWaiting();
         GameServices.GetPurchaseHandlerService().Commit(product.id);
@@ -53,10 +54,10 @@ internal sealed class Purchase(string productId, string title)
         return true;
     }
 
-    private void Fail(StoreError error)
+    public void Fail(StoreError error)
     {
         CloseWaiting();
-        UiUtils.ShowCustomPopup(title, UiUtils.GetStoreErrorMessage(error), "Okay", Menus.Pop, "", null, AnswerHeight, !ClosesMenu);
+        UiUtils.ShowCustomPopup(title, UiUtils.GetStoreErrorMessage(error), "Okay", Menus.Pop, "", null, AnswerHeight, true);
         Ended?.Invoke(false);
     }
 
