@@ -154,8 +154,14 @@ public sealed partial class SceneObject
 
     public void MoveTo(int siblingIndex)
     {
+        var place = Math.Clamp(siblingIndex, 0, Siblings.Count - 1);
+        if (place == SiblingIndex)
+        {
+            return;
+        }
+
         Siblings.Remove(this);
-        Siblings.Insert(Math.Clamp(siblingIndex, 0, Siblings.Count), this);
+        Siblings.Insert(place, this);
         RefreshLayoutAbove();
         Scene.Changed();
     }

@@ -76,6 +76,37 @@ public sealed class MenuStackTests : IDisposable
     }
 
     [Fact]
+    public void OnlyAnOverlayLeavesTheMenuBelowInSight()
+    {
+        _menus.PresentMenu(MenuType.Settings);
+        _host.Frame(2);
+        _menus.PresentMenu(MenuType.Credits);
+        _host.Frame(2);
+        Assert.Equal([MenuType.InGame, MenuType.Credits], Shown);
+        _menus.Pop();
+        Assert.Equal([MenuType.InGame, MenuType.Settings], Shown);
+    }
+
+    [Fact]
+    public void GoingBackStopsAtADisplayThatLiesOverAnotherMenu()
+    {
+        var main = new Sheet(MenuType.Main);
+        var menus = new MenuManager { rootMenu = main };
+        Ui.Canvas("other menus").With(menus).Children(
+            Ui.Box("main").With(main),
+            Ui.Box("shop").With(new Sheet(MenuType.Shop)),
+            Ui.Box("display").With(new Sheet(MenuType.InGame))).Wake();
+        _host.Frame(2);
+        menus.PresentMenu(MenuType.Shop);
+        menus.PresentMenu(MenuType.InGame);
+        _host.Frame(2);
+        menus.PopToRoot();
+        Assert.Equal(MenuType.InGame, menus.activeMenu?.type);
+        Assert.Null(menus.PresentMenu(MenuType.Shop));
+        Assert.Equal(MenuType.InGame, menus.activeMenu?.type);
+    }
+
+    [Fact]
     public void TheBackKeyClosesMenuByMenuAndThenOpensTheSettings()
     {
         _menus.PresentMenu(MenuType.Shop);
@@ -105,5 +136,10 @@ public sealed class MenuStackTests : IDisposable
         _menus.PresentMenu(MenuType.CustomPopup);
         _host.Frame(2);
         Assert.Equal([MenuType.CustomPopup, MenuType.Shop, MenuType.InGame, MenuType.Main], Open);
+    }
+
+    private sealed class Sheet(MenuType type) : Menu(type, isOverlay: true)
+    {
+        public override void Present(Action onComplete) => onComplete();
     }
 }

@@ -91,6 +91,22 @@ public sealed class OrderStripTests : IDisposable
         Assert.InRange(RightEdge(_display.OrderToolTip.Object), 0, Screen.Width);
     }
 
+    [Fact]
+    public void TheTimeUntilTheNextOrderGivesWayWhenNoMoreOrdersFit()
+    {
+        var (timer, moreOrders) = (_display.OrderTimer, _display.OrderRewarded.Object);
+        _game.Host.Run(1.1);
+        AssertStandLast(timer, moreOrders);
+
+        GameServices.GetOrders().bulkGenerate(OrderProvider.MaxOrders);
+        _game.Host.Run(1.1);
+        AssertStandLast(moreOrders, timer);
+        Assert.Equal((0, 1), (_display.StarterPackOfferItem.SiblingIndex, _display.DailyChallengeItem.Object.SiblingIndex));
+
+        static void AssertStandLast(SceneObject next, SceneObject last) =>
+            Assert.Equal([next, last], last.Parent!.Children.TakeLast(2));
+    }
+
     private static float RightEdge(SceneObject part)
     {
         var area = part.Get<Rectangle>()!.Area;

@@ -30,15 +30,15 @@ public sealed class PackTests : IDisposable
         Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
         Assert.Contains(_game.Texts(), static text => text.StartsWith("23:59:", StringComparison.Ordinal));
         _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
-        Assert.True(_display.StarterPackOfferItem.IsActive);
+        Assert.True(_display.StarterPackOfferItem.ActiveInHierarchy);
 
-        _game.Tap(_display.StarterPackOfferItem);
+        _game.Tap(_display.StarterPackOfferItemButton);
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
         _game.Host.Now += TimeSpan.FromDays(1);
         _game.Host.Frame(3);
         Assert.Equal(MenuType.InGame, _game.OpenMenu);
-        Assert.False(_display.StarterPackOfferItem.IsActive);
+        Assert.False(_display.StarterPackOfferItem.ActiveInHierarchy);
     }
 
     [Fact]
@@ -49,7 +49,7 @@ public sealed class PackTests : IDisposable
         _game.Tap("custompopup.button2");
         Assert.Equal(MenuType.InGame, _game.OpenMenu);
         Assert.True(_game.Player.hasStarterPack);
-        Assert.False(_display.StarterPackOfferItem.IsActive);
+        Assert.False(_display.StarterPackOfferItem.ActiveInHierarchy);
     }
 
     /// <summary>The display looks after its offers whenever it comes to the top.</summary>

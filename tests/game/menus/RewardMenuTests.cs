@@ -28,6 +28,30 @@ public sealed class RewardMenuTests : IDisposable
         Assert.True(TutorialController.context.HasTrigger("reached_level_2"));
     }
 
+    [Theory]
+    [InlineData(MenuType.ItemDiscovered)]
+    [InlineData(MenuType.RewardedBoost)]
+    [InlineData(MenuType.StarterPack)]
+    public void TheLessonAboutTheFirstOrderComesWhenAMenuHasGivenWay(MenuType type)
+    {
+        const string Trigger = "discovered_level2_tomato";
+        TutorialController.context.RemoveTrigger(Trigger);
+        _game.Player.tutorialData = new Dictionary<string, bool> { ["Order1"] = true };
+        OpenAndClose();
+        Assert.False(TutorialController.context.HasTrigger(Trigger));
+
+        // Before the first save nothing is noted.
+        _game.Player.tutorialData = [];
+        OpenAndClose();
+        Assert.True(TutorialController.context.HasTrigger(Trigger));
+
+        void OpenAndClose()
+        {
+            _game.Open(type);
+            _game.Menus.Pop();
+        }
+    }
+
     [Fact]
     public void TheChallengeOfTheDayPaysWhenItsPlantsStandOnTheFarm()
     {

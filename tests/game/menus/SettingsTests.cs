@@ -1,4 +1,7 @@
+using Game.Tests.Services;
 using MenuSystem;
+using Nexo;
+using Outside;
 using Vrelworks.Framework.Services.AudioService;
 using Vrelworks.Orchado;
 using Xunit;
@@ -29,6 +32,24 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
+    public void EarlierPurchasesAreGrantedAgain()
+    {
+        var shop = new TestShop { Owned = { StoreConfig.RemoveAds } };
+        _game.Restart(prepare: () => Surroundings.Shop = shop);
+        _game.Host.Run(1.5);
+        _game.Open(MenuType.Settings);
+        var button = _game.Menu<SettingsMenu>().RestorePurchasesButton;
+        Assert.False(button.IsActive);
+        button.Object.SetActive(true);
+        _game.Tap(button);
+        _game.Host.Run(1);
+        Assert.Contains("Restore purchases successful!", _game.Texts());
+        Assert.True(_game.Player.hasRemoveAds);
+        _game.Tap("custompopup.button2");
+        Assert.Equal(MenuType.Settings, _game.OpenMenu);
+    }
+
+    [Fact]
     public void AMailToTheSupportSaysWhoWritesFromWhat()
     {
         _game.Open(MenuType.Settings);
@@ -53,6 +74,17 @@ public sealed class SettingsTests : IDisposable
         _game.Tap(_game.Menu<CreditsMenu>().BackButton);
         _game.Host.Run(25);
         Assert.Equal(MenuType.Settings, _game.OpenMenu);
+    }
+
+    [Theory]
+    [InlineData(false, 1920)]
+    [InlineData(true, 777)]
+    public void APictureIsAsHighAsABoughtFarmOfItsWidthNeeds(bool isAllBought, int height)
+    {
+        Array.ForEach(_game.Pool.GetGroup(GameMatcher.Tile).Entities, tile => tile.tile.data.isBought = isAllBought);
+        Screenshot.Instance().Take();
+        var picture = UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture;
+        Assert.Equal((1080, height), (picture.Width, picture.Height));
     }
 
     [Fact]

@@ -94,5 +94,8 @@ internal sealed class LessonStage : IDisposable
 
     public void Dispose() => _farm.Dispose();
 
-    private sealed class Display(MenuType type) : Menu(type, isOverlay: false);
+    private sealed class Display(MenuType type) : Menu(type, isOverlay: false)
+    {
+        public override void Present(Action onComplete) => onComplete();
+    }
 }

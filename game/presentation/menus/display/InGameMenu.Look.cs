@@ -18,12 +18,16 @@ public sealed partial class InGameMenu
     public SceneObject OrderTimer = null!;
     public Button OrderRewarded = null!;
     public RewardedTooltip RewardedTooltip = null!;
-    public Button StarterPackOfferItem = null!;
+    public SceneObject StarterPackOfferItem = null!;
     public Label StarterPackOfferItemTimer = null!;
-    public Button BoosterPackOfferItem = null!;
+    public Button StarterPackOfferItemButton = null!;
+    public SceneObject BoosterPackOfferItem = null!;
     public Label BoosterPackOfferItemTimer = null!;
+    public Button BoosterPackOfferItemButton = null!;
     public Button DailyChallengeItem = null!;
     public Label DailyChallengeTimer = null!;
+    public CatalogueUIController catalogueUiController = null!;
+    public OrderUIController orderUiController = null!;
 
     internal static SceneObject Build()
     {
@@ -51,18 +55,21 @@ public sealed partial class InGameMenu
     private UiPart Orders() =>
         Ui.Scroll<ScrollRectWithEvents>("orders").Top(138).Wide().Height(204).Row(gap: 12).Pad(new Insets(18, 0))
             .List("order.list.content", Order).Out(out OrderScrollRect).ForLessons("orders").Children(
-                Ui.Box("starter pack", Looks.GreenCard).Size(206, 190).With<Button>().Hidden().Out(out StarterPackOfferItem).Children(
+                Ui.Box("starter pack", Looks.GreenCard).Size(206, 190).With<Button>().Hidden()
+                    .Out(out StarterPackOfferItem).Out(out StarterPackOfferItemButton).Children(
                     Ui.Image("ui/pack-starter").Size(170, 150).Top(4),
                     Ui.Text("", Looks.Tag).Bottom(22).Out(out StarterPackOfferItemTimer)),
                 Ui.BoundImage("dailychallenge.button.bg").Size(200, 190).With<Button>().Hidden().Out(out DailyChallengeItem).Children(
                     Ui.BoundImage("dailychallenge.button.timer").Size(150, 48).Bottom(20).Children(
                         Ui.Text("", Looks.Tag).Fill(sides: 12).Shrinks().Out(out DailyChallengeTimer))),
-                Ui.Box("next order", Looks.Wood).Size(160, 190).ShownIf("order.timer.active").Out(out OrderTimer).Children(
-                    Ui.Image("ui/clock").Size(72, 72).Top(28),
-                    Ui.BoundText("order.timer.text", Looks.Strong).Wide(20).Height(60).Bottom(34).Shrinks()),
-                Ui.Box("more orders", Looks.Video).Size(190, 190).ShownIf("order.rewarded.active").With<Button>().Out(out OrderRewarded).Children(
-                    Ui.Image("ui/more-orders").Size(120, 120).Top(16),
-                    Ui.Image("ui/video").Size(60, 60).Bottom(24)));
+                Ui.Row().Out(out OrderTimer).Children(
+                    Ui.Box("next order", Looks.Wood).Size(160, 190).ShownIf("order.timer.active").Children(
+                        Ui.Image("ui/clock").Size(72, 72).Top(28),
+                        Ui.BoundText("order.timer.text", Looks.Strong).Wide(20).Height(60).Bottom(34).Shrinks())),
+                Ui.Row().With<Button>().Out(out OrderRewarded).Children(
+                    Ui.Box("more orders", Looks.Video).Size(190, 190).ShownIf("order.rewarded.active").Children(
+                        Ui.Image("ui/more-orders").Size(120, 120).Top(16),
+                        Ui.Image("ui/video").Size(60, 60).Bottom(24))));
 
     /// <summary>A customer, what they want and what they pay.</summary>
     private static UiPart Order() =>
@@ -95,7 +102,8 @@ public sealed partial class InGameMenu
                 Ui.Image("ui/collectX4").Size(96, 96).Shift(0, 8).ShownIn("harvest.accelerate", "readyX4", "activeX4"),
                 Ui.Image("ui/video").Size(60, 60).BottomRight().ShownIn("harvest.accelerate", "readyX2", "readyX4"),
                 Ui.BoundText("harvest.accelerate.timer", Looks.Tag).Bottom(8).ShownIn("harvest.accelerate", "activeX2", "activeX4")),
-            Ui.Box("booster pack").Size(150, 160).With<Button>().Hidden().Out(out BoosterPackOfferItem).Children(
+            Ui.Box("booster pack").Size(150, 160).With<Button>().Hidden()
+                .Out(out BoosterPackOfferItem).Out(out BoosterPackOfferItemButton).Children(
                 Ui.Image("ui/pack-booster").Size(150, 134).Top(),
                 Ui.Text("", Looks.Tag).Bottom().Out(out BoosterPackOfferItemTimer)));
 
@@ -122,12 +130,12 @@ public sealed partial class InGameMenu
     private UiPart Tooltip()
     {
         var tooltip = new OrderTooltip();
-        return Ui.Box("order tooltip", Looks.Bubble).Width(540).Top(368).Column(gap: 20).With(tooltip).With<Button>().With<PopIn>().Hidden()
+        return Ui.Box("order tooltip", Looks.Bubble).Width(420).Top(368).Column(gap: 20).With(tooltip).With<Button>().With<PopIn>().Hidden()
             .ForLessons("orderTooltip").Out(out OrderToolTip).Children(
                 Ui.Box("ready", Looks.GreenBubble).Free().Fill().ShownIn("order.tooltip.state", "ready"),
                 Ui.Image("ui/tooltip-arrow").Free().Top(-36).ShownIn("order.tooltip.state", "notReady").Out(out tooltip.notReadyArrow),
                 Ui.Image("ui/tooltip-arrow-green").Free().Top(-36).ShownIn("order.tooltip.state", "ready").Out(out tooltip.readyArrow),
-                Ui.BoundText("order.tooltip.text", Looks.Small with { Size = 36 }).Wrap(460),
+                Ui.BoundText("order.tooltip.text", Looks.Small with { Size = 34 }).Wrap(350),
                 Ui.Row(gap: 14).Children(
                     Need(0),
                     Need(1),

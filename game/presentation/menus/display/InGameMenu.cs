@@ -1,6 +1,4 @@
-using System.Collections;
 using MenuSystem;
-using Nexo;
 using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 using Vrelworks.Framework.Services.Advertising;
 
@@ -13,10 +11,11 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private TimedOffer _starterPack = null!;
     private TimedOffer _boosterPack = null!;
-    private OrderUIController _orders = null!;
     private SecondsLeft _challengeLeft;
 
     private static DailyChallengeProvider Challenges => GameServices.GetDailyChallenge();
+
+    public override void Present(Action onComplete) => onComplete();
 
     public override void OnMenuWillAppear()
     {
@@ -38,7 +37,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     /// <summary>The display never closes; the back key opens the settings.</summary>
     public override bool HandleBackButton()
     {
-        OpenSettings();
+        onSettingsButtonClicked();
         return true;
     }
 
@@ -56,26 +55,23 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     protected override void OnStart()
     {
-        SettingsButton.Clicked += OpenSettings;
-        ScreenshotButton.Clicked += TakePicture;
-        ShopButton.Clicked += OpenShop;
-        StorageButton.Clicked += () => Open(MenuType.Storage, "storage");
-        HarvestAccelerateButton.Clicked += OfferHarvestBoost;
-        SeedBoostButton.Clicked += OfferSeedBoost;
-        DailyChallengeItem.Clicked += () => Open(MenuType.DailyChallenge, "daily_challenge_menu");
-        StarterPackOfferItem.Clicked += _starterPack.Open;
-        BoosterPackOfferItem.Clicked += _boosterPack.Open;
-        _ = new CatalogueUIController(CatalogueScrollRect);
-        _orders = new OrderUIController(OrderScrollRect, OrderToolTip, OrderTimer, OrderRewarded, RewardedTooltip, StarterPackOfferItem.Object, DailyChallengeItem.Object);
+        SettingsButton.Clicked += onSettingsButtonClicked;
+        ScreenshotButton.Clicked += onScreenshotButtonClicked;
+        ShopButton.Clicked += OnShopButtonClicked;
+        StorageButton.Clicked += OnStorageButtonClicked;
+        HarvestAccelerateButton.Clicked += OnHarvestAccelerateButtonClicked;
+        SeedBoostButton.Clicked += OnSeedBoostButtonClicked;
+        StarterPackOfferItemButton.Clicked += OnStarterPackButtonClicked;
+        BoosterPackOfferItemButton.Clicked += OnBoosterPackButtonClicked;
+        DailyChallengeItem.Clicked += OnDailyChallengeButtonClicked;
+        catalogueUiController = new CatalogueUIController(CatalogueScrollRect);
+        orderUiController = new OrderUIController(
+            OrderScrollRect, OrderToolTip, OrderTimer, OrderRewarded, RewardedTooltip, StarterPackOfferItem, DailyChallengeItem.Object);
         Main.tutorialController?.OnStepComplete += _ => RefreshBoosts();
         Util.DelayedCall(UntilPurchaseCheck, TellOfPurchases);
     }
 
-    protected override void OnEnabled()
-    {
-        AppLifeCycleManager.OnResume += OnResume;
-        StartRoutine(CountDownToNextOrder());
-    }
+    protected override void OnEnabled() => AppLifeCycleManager.OnResume += OnResume;
 
     protected override void OnDisabled() => AppLifeCycleManager.OnResume -= OnResume;
 
@@ -91,18 +87,9 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         _starterPack.Update();
         _boosterPack.Update();
-        if (DailyChallengeItem.IsActive && Challenges.GetActiveChallenge() is { isCompleted: false } challenge)
+        if (DailyChallengeItem.IsActive && Challenges.IsChallengeActive())
         {
-            _challengeLeft.Show(DailyChallengeTimer, challenge.GetRemainingTime());
-        }
-    }
-
-    private static IEnumerator CountDownToNextOrder()
-    {
-        while (true)
-        {
-            UiUtils.Order.UpdateOrderTimer();
-            yield return Wait.Seconds(1);
+            _challengeLeft.Show(DailyChallengeTimer, Challenges.GetActiveChallenge()!.GetRemainingTime());
         }
     }
 
@@ -122,39 +109,47 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         }
     }
 
-    private static void TakePicture()
+    private static void onScreenshotButtonClicked()
     {
         Report("screenshot");
         GameServices.PlayEffect("uitap");
         Screenshot.Instance().Take();
     }
 
-    private static void OfferHarvestBoost()
+    private static void OnHarvestAccelerateButtonClicked()
     {
         GameServices.PlayEffect("uitap");
         UiUtils.Rewarded.ShowRewardedBoostMenu("harvest");
         Report(PlayerUtils.game.player.permanentHarvestMultiplier == 2 ? "quad_production_menu" : "double_production_menu");
     }
 
-    private static void OfferSeedBoost()
+    private static void OnSeedBoostButtonClicked()
     {
         GameServices.PlayEffect("uitap");
         UiUtils.Rewarded.ShowRewardedBoostMenu("seed");
         Report("boost_seed_menu");
     }
 
-    private void OpenSettings()
+    private void onSettingsButtonClicked()
     {
         Report("settings");
         GameServices.PlayEffect("uitap");
         menuManager.PresentMenu(MenuType.Settings);
     }
 
-    private void OpenShop()
+    private void OnShopButtonClicked()
     {
         GameServices.GetAdManager().ShowInterstitialFromStore();
         Open(MenuType.Shop, "shop");
     }
+
+    private void OnStorageButtonClicked() => Open(MenuType.Storage, "storage");
+
+    private void OnStarterPackButtonClicked() => _starterPack.Open();
+
+    private void OnBoosterPackButtonClicked() => _boosterPack.Open();
+
+    private void OnDailyChallengeButtonClicked() => Open(MenuType.DailyChallenge, "daily_challenge_menu");
 
     private void Open(MenuType menu, string action)
     {

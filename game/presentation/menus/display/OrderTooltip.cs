@@ -6,7 +6,8 @@ namespace Vrelworks.Orchado;
 /// <summary>Tells below an order what it needs. Tapping it delivers.</summary>
 public sealed class OrderTooltip : Component
 {
-    private const float FromEdge = 12;
+    /// <summary>How far its middle stays away from the edges of the screen, so that all of it is seen.</summary>
+    private const float FromEdge = 2.5f;
 
     /// <summary>Where the coins of the reward start.</summary>
     public SceneObject coinImage = null!;
@@ -19,8 +20,7 @@ public sealed class OrderTooltip : Component
     public void Show(float x)
     {
         var (left, right) = (Camera.Main.ScreenToWorld(Vector2.Zero).X, Camera.Main.ScreenToWorld(new Vector2(Screen.Width, 0)).X);
-        var reach = ((Object.Get<Rectangle>()!.Size.X / 2) + FromEdge) * Object.World.M11;
-        Object.Position = Object.Position with { X = Math.Clamp(x, left + reach, right - reach) };
+        Object.Position = Object.Position with { X = Math.Clamp(x, left + FromEdge, right - FromEdge) };
         readyArrow.Position = readyArrow.Position with { X = Math.Clamp(x, left, right) };
         notReadyArrow.Position = notReadyArrow.Position with { X = Math.Clamp(x, left, right) };
         Object.SetActive(true);

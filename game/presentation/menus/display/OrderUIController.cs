@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Nexo;
 using Vrelworks.DataBinding.NexoComponents;
@@ -17,11 +18,17 @@ public sealed class OrderUIController
     private const int OrderLesson = 2;
 
     private readonly ScrollView _strip;
+    private readonly SceneObject _orderTimer;
+    private readonly SceneObject _orderRewarded;
+    private readonly SceneObject _specialOffer;
+    private readonly SceneObject _dailyChallengeItem;
     private readonly OrderTooltip _tooltip;
     private readonly RewardedTooltip _rewardedTooltip;
     private ListItemButton? _selectedOrder;
 
     /// <param name="list">The orders; the other items stand in the same strip, before and after them.</param>
+    /// <param name="orderTimer">The time until the next order; its first child is there while one is on its way.</param>
+    /// <param name="orderRewarded">Offers more orders for a video; its first child is there while that is possible.</param>
     public OrderUIController(
         ListComponentBinding list,
         OrderTooltip tooltip,
@@ -32,6 +39,8 @@ public sealed class OrderUIController
         SceneObject dailyChallengeItem)
     {
         (_tooltip, _rewardedTooltip) = (tooltip, rewardedTooltip);
+        (_orderTimer, _orderRewarded) = (orderTimer, orderRewarded.Object);
+        (_specialOffer, _dailyChallengeItem) = (specialOffer, dailyChallengeItem);
         _strip = list.Object.Get<ScrollView>()!;
         list.OnListItemsCreatedEvent += Arrange;
         list.OnItemClickEvent += Choose;
@@ -41,26 +50,11 @@ public sealed class OrderUIController
         rewardedTooltip.Object.Get<Button>()!.Clicked += WatchForMoreOrders;
         OrderProvider.OnOrdersUpdated += OnOrdersUpdated;
         Touch.FingerDown += CloseByTouch;
-        Arrange();
         UiUtils.Order.UpdateOrders(KeepActive, null);
-
-        void Arrange()
-        {
-            orderTimer.MoveToLast();
-            orderRewarded.Object.MoveToLast();
-            dailyChallengeItem.MoveToFirst();
-            specialOffer.MoveToFirst();
-        }
+        Main.GetInstance().StartRoutine(CountDown());
     }
 
     private static AdManager Ads => GameServices.GetAdManager();
-
-    /// <summary>Ends listening to the game.</summary>
-    public void Release()
-    {
-        OrderProvider.OnOrdersUpdated -= OnOrdersUpdated;
-        Touch.FingerDown -= CloseByTouch;
-    }
 
     /// <summary>What stands on a card. Cards are built anew when orders come or go, so the chosen one may be gone; its place is not.</summary>
     private static OrderData? OrderOf(ListItemButton? item) =>
@@ -74,6 +68,28 @@ public sealed class OrderUIController
         var right = Vector2.Transform(new Vector2(area.X + area.Width, 0), item.World).X;
         var (leftEdge, rightEdge) = (Camera.Main.ScreenToWorld(Vector2.Zero).X, Camera.Main.ScreenToWorld(new Vector2(Screen.Width, 0)).X);
         return left < leftEdge ? leftEdge - left : MathF.Min(0, rightEdge - right);
+    }
+
+    /// <summary>Keeps the time until the next order, also while other menus hide the strip.</summary>
+    private IEnumerator CountDown()
+    {
+        while (true)
+        {
+            yield return Wait.Seconds(1);
+            UiUtils.Order.UpdateOrderTimer();
+            Arrange();
+        }
+    }
+
+    /// <summary>The offer and the challenge stand before the orders, the timer and more orders behind them; an empty timer comes last.</summary>
+    private void Arrange()
+    {
+        var isWaiting = _orderTimer.Child(0).ActiveSelf;
+        var (next, last) = isWaiting ? (_orderTimer, _orderRewarded) : (_orderRewarded, _orderTimer);
+        last.MoveToLast();
+        next.MoveTo(last.SiblingIndex - 1);
+        _specialOffer.MoveToFirst();
+        _dailyChallengeItem.MoveTo(1);
     }
 
     private void OnOrdersUpdated()
@@ -151,6 +167,11 @@ public sealed class OrderUIController
 
     private void OfferMoreOrders()
     {
+        if (!_orderRewarded.Child(0).ActiveInHierarchy)
+        {
+            return;
+        }
+
         if (_rewardedTooltip.Object.ActiveSelf)
         {
             _rewardedTooltip.Hide();
@@ -189,9 +210,9 @@ public sealed class OrderUIController
             return;
         }
 
-        var touched = EventSystem.RaycastAll(finger.Position) is [var topmost, ..] ? topmost.Object : null;
-        var isAboutOrders = touched?.Get<ListItemButton>() != null || touched == _tooltip.Object || touched == _rewardedTooltip.Object;
-        if (!isAboutOrders)
+        var hits = EventSystem.RaycastAll(finger.Position);
+        var behindTooltips = hits.Find(hit => hit.Object != _tooltip.Object && hit.Object != _rewardedTooltip.Object);
+        if (hits.Count == 0 || (behindTooltips != null && behindTooltips.Object.Get<ListItemButton>() == null))
         {
             Close(false);
         }

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 
 /// <summary>The sign of a pack that can be bought for a while: it counts down, and opens the menu of the pack.</summary>
 /// <param name="offer">The name under which the time of the offer is kept.</param>
-internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus, Button sign, Label timer)
+internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus, SceneObject sign, Label timer)
 {
     private SecondsLeft _left;
 
@@ -35,7 +35,7 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
     /// <summary>Counts down, once a frame.</summary>
     public void Update()
     {
-        if (!sign.IsActive)
+        if (!sign.ActiveInHierarchy)
         {
             return;
         }
@@ -44,7 +44,7 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
         _left.Show(timer, left);
         if (left <= TimeSpan.Zero)
         {
-            sign.Object.SetActive(false);
+            sign.SetActive(false);
         }
     }
 
@@ -52,7 +52,7 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
     {
         if (!isSold)
         {
-            sign.Object.SetActive(false);
+            sign.SetActive(false);
             return;
         }
 
@@ -68,11 +68,11 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
             return;
         }
 
-        if (!sign.IsActive)
+        if (!sign.ActiveInHierarchy)
         {
             OfferReport.Send("visible", offer);
         }
 
-        sign.Object.SetActive(true);
+        sign.SetActive(true);
     }
 }

@@ -64,10 +64,10 @@ public sealed class AnimalInfoMenu : WindowMenu
         SellButton.Clicked += Sell;
     }
 
-    protected override void Close()
+    protected override void onCloseButtonClicked()
     {
         UiUtils.Animal.SetCurrentAnimal(Pools.sharedInstance.game?.gridEntity);
-        base.Close();
+        base.onCloseButtonClicked();
     }
 
     private static RewardedSurfaces SurfaceFor(Entity? pen) => IsBeingBuilt(pen)

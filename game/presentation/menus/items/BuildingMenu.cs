@@ -10,9 +10,9 @@ public sealed class BuildingMenu : WindowMenu
     public ListComponentBinding listScrollView = null!;
     public Button SellButton = null!;
     public Button AccelerateButton = null!;
+    public BuildingRecipeListController buildingRecipeListController = null!;
 
     private readonly VideoOffer _faster;
-    private BuildingRecipeListController _recipes = null!;
 
     public BuildingMenu()
         : base(MenuType.Building, "building_menu") =>
@@ -30,7 +30,7 @@ public sealed class BuildingMenu : WindowMenu
                     Ui.Box("done", Looks.GreenBar).Fill().BindFill("building.popup.timerProgress")),
                 Ui.Clock("building.popup.timer")),
             Ui.Scroll("recipes").Wide().GrowTo(1060).Column(gap: 14).Stretch()
-                .List("building.popup.list", () => Recipe(menu._recipes)).Out(out menu.listScrollView)
+                .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).Out(out menu.listScrollView)
                 .ShownIn("building.popup.state", "ready"),
             Ui.Row(gap: 24).Children(
                 Ui.FasterButton("building.accelerateButtonContainer", out menu.AccelerateButton),
@@ -40,7 +40,7 @@ public sealed class BuildingMenu : WindowMenu
     public override void OnMenuWillAppear()
     {
         base.OnMenuWillAppear();
-        _recipes.OnShow();
+        buildingRecipeListController.OnShow();
         _faster.Open();
     }
 
@@ -48,10 +48,10 @@ public sealed class BuildingMenu : WindowMenu
     {
         base.OnMenuWillDisappear();
         _faster.Close();
-        _recipes.OnHide();
+        buildingRecipeListController.OnHide();
     }
 
-    protected override void OnCreated() => _recipes = new BuildingRecipeListController(listScrollView);
+    protected override void OnCreated() => buildingRecipeListController = new BuildingRecipeListController(listScrollView);
 
     protected override void OnStart()
     {
@@ -60,7 +60,7 @@ public sealed class BuildingMenu : WindowMenu
         SellButton.Clicked += Sell;
     }
 
-    protected override void Close()
+    protected override void onCloseButtonClicked()
     {
         GameServices.PlayEffect("uiclose");
         UiUtils.Building.SetCurrentBuilding(Pools.sharedInstance.game?.gridEntity);

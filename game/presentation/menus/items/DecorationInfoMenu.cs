@@ -24,10 +24,10 @@ public sealed class DecorationInfoMenu() : WindowMenu(MenuType.DecorationInfo, "
         SellButton.Clicked += Sell;
     }
 
-    protected override void Close()
+    protected override void onCloseButtonClicked()
     {
         UiUtils.Decoration.SetCurrentDecoration(Pools.sharedInstance.game?.gridEntity);
-        base.Close();
+        base.onCloseButtonClicked();
     }
 
     private void Sell()
@@ -44,6 +44,6 @@ public sealed class DecorationInfoMenu() : WindowMenu(MenuType.DecorationInfo, "
             $"Sell\n{config.name}?",
             "Selling an item removes it\nfrom the grid, permanently",
             SaleQuestion.Price(config.sellPrice),
-            () => DecorationUtils.SellDecoration(decoration));
+            static () => DecorationUtils.SellDecoration(UiUtils.Decoration.GetCurrentDecoration()!));
     }
 }

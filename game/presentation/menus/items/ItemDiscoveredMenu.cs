@@ -4,7 +4,7 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>Shows what was merged for the first time.</summary>
-public sealed class ItemDiscoveredMenu() : WindowMenu(MenuType.ItemDiscovered, "levelinfo_menu")
+public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, "levelinfo_menu")
 {
     public Button OkButton = null!;
 
@@ -13,7 +13,7 @@ public sealed class ItemDiscoveredMenu() : WindowMenu(MenuType.ItemDiscovered, "
         var menu = new ItemDiscoveredMenu();
         return Ui.Window("Discovered!", 820, out menu.CloseButton).With(menu).Children(
             Ui.Box("item").Size(640, 470).Children(
-                Ui.Rays(640),
+                Ui.Rays(640).Out(out menu.AnimatedImage),
                 Ui.BoundImage("itemdiscovered.image").Size(360, 360)),
             Ui.BoundText("itemdiscovered.text", Looks.Headline).Width(640).Shrinks(),
             Ui.Button("Lovely!", Looks.Green).Out(out menu.OkButton));
@@ -28,6 +28,6 @@ public sealed class ItemDiscoveredMenu() : WindowMenu(MenuType.ItemDiscovered, "
     protected override void OnStart()
     {
         base.OnStart();
-        OkButton.Clicked += Close;
+        OkButton.Clicked += onCloseButtonClicked;
     }
 }

@@ -55,10 +55,10 @@ public sealed class ItemInfoMenu : WindowMenu
         SellButton.Clicked += Sell;
     }
 
-    protected override void Close()
+    protected override void onCloseButtonClicked()
     {
         UiUtils.Crop.SetCurrentCrop(Pools.sharedInstance.game?.gridEntity);
-        base.Close();
+        base.onCloseButtonClicked();
     }
 
     /// <summary>A level in the row of all levels: the present one is larger, those to come are shadows.</summary>

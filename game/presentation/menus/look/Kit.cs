@@ -12,21 +12,25 @@ internal static class Kit
     extension(Ui)
     {
         /// <summary>A framed sheet over the dimmed farm, with its name on a ribbon and a button that closes it; the rest stands in a column.</summary>
-        /// <param name="below">Stands below the sheet.</param>
-        public static UiPart Window(string title, float width, out Button close, UiPart? below = null) =>
-            Ui.Window(Ui.Text(title, Looks.Title), width, out close, below);
+        public static UiPart Window(string title, float width, out Button close) => Ui.Window(Ui.Text(title, Looks.Title), width, out close);
 
-        /// <inheritdoc cref="Window(string, float, out Button, UiPart?)"/>
+        /// <inheritdoc cref="Window(string, float, out Button)"/>
+        /// <param name="below">Stands below the sheet.</param>
         public static UiPart Window(UiPart title, float width, out Button close, UiPart? below = null)
         {
             var content = Ui.Column(gap: 30).Wide();
             return Ui.Box("window", Looks.Shade).Fill().With<FadeIn>().Column(gap: 24).Children(
-                Ui.Box("sheet", Looks.Window).Width(width).Column().With<PopIn>().Children(
-                    content,
-                    Ui.Image("ui/ribbon").Size(width - 150, 116).Free().Top(-52).Children(
-                        title.Fill(sides: 90, top: 12, bottom: 26).Shrinks()),
-                    Ui.CloseButton(out close)),
+                Sheet(title, width, content, out close),
                 below)
+                .Into(content);
+        }
+
+        /// <summary>A window whose sheet can be moved, with an offer that hangs below it.</summary>
+        public static UiPart Window(string title, float width, out Button close, out SceneObject sheet, UiPart offer)
+        {
+            var content = Ui.Column(gap: 30).Wide();
+            return Ui.Box("window", Looks.Shade).Fill().With<FadeIn>().Children(
+                Sheet(Ui.Text(title, Looks.Title), width, content, out close).Out(out sheet).Children(offer.Free().Below(24)))
                 .Into(content);
         }
 
@@ -56,7 +60,7 @@ internal static class Kit
 
         /// <summary>A text of the game that takes no room while it is blank.</summary>
         public static UiPart Line(string path, TextLook look) =>
-            Ui.Text("", look).Wrap(640).With<LineBinding>(line => line.path = path);
+            Ui.Text("", look).Wrap(700).With<LineBinding>(line => line.path = path);
 
         /// <summary>The name of a thing, which the game may know in small letters.</summary>
         public static UiPart Name(string path, TextLook look) => Ui.Text("", look).With(new NameBinding { path = path });
@@ -73,12 +77,26 @@ internal static class Kit
                 Ui.Image("ui/lock").Size(60, 60).TopRight(-12, -14),
                 Ui.Text("", Looks.Small).BindText(path, "Level {0}").Bottom(32));
 
-        /// <summary>Rays that turn slowly behind what is celebrated.</summary>
-        public static UiPart Rays(float size) => Ui.Image("ui/rays").Size(size, size).With<Turning>();
+        /// <summary>Rays behind what is celebrated.</summary>
+        public static UiPart Rays(float size) => Ui.Image("ui/rays").Size(size, size);
     }
+
+    private static UiPart Sheet(UiPart title, float width, UiPart content, out Button close) =>
+        Ui.Box("sheet", Looks.Window).Width(width).Column().With<PopIn>().Children(
+            content,
+            Ui.Image("ui/ribbon").Size(width - 150, 116).Free().Top(-52).Children(
+                title.Fill(sides: 90, top: 12, bottom: 26).Shrinks()),
+            Ui.CloseButton(out close));
 
     extension(UiPart part)
     {
+        /// <summary>Hangs the part below the one around it.</summary>
+        public UiPart Below(float gap)
+        {
+            part.Bottom(-gap).Rectangle.Pivot = Anchor.Top;
+            return part;
+        }
+
         /// <summary>Makes an item of a list that can be bought once its state is "unlocked".</summary>
         public UiPart LockedBy(string path) => part.With<Button>(button => button.DisabledTint = Looks.Locked).With(new ButtonStateBinding
         {

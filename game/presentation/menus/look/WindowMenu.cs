@@ -21,9 +21,9 @@ public abstract class WindowMenu(MenuType type, string screen) : Menu(type, isOv
         Pools.sharedInstance.game?.ReplaceInputStatus(InputStatus.NONE);
     }
 
-    protected override void OnStart() => CloseButton.Clicked += Close;
+    protected override void OnStart() => CloseButton.Clicked += onCloseButtonClicked;
 
-    protected virtual void Close()
+    protected virtual void onCloseButtonClicked()
     {
         Report("close");
         GameServices.PlayEffect("uiclose");

@@ -1,5 +1,6 @@
 using MenuSystem;
 using Nexo;
+using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
@@ -9,14 +10,17 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
     internal static SceneObject Build()
     {
         var menu = new CustomPopupMenu();
+        var content = Ui.Column(gap: 20).Children(
+            Ui.Line("custompopup.title", Looks.Headline),
+            Ui.Line("custompopup.text", Looks.Body with { Size = 37 }),
+            Ui.Row(gap: 30).Children(
+                Answer("custompopup.button1", Looks.Orange),
+                Answer("custompopup.button2", Looks.Green)));
         return Ui.Box("popup", Looks.Shade).Fill().With<FadeIn>().With(menu).Children(
-            Ui.Box("sheet", Looks.Sheet).Width(820).Column(gap: 36).With<PopIn>().Children(
-                Ui.Line("custompopup.title", Looks.Headline),
-                Ui.Line("custompopup.text", Looks.Body),
-                Ui.Row(gap: 30).Children(
-                    Answer("custompopup.button1", Looks.Orange),
-                    Answer("custompopup.button2", Looks.Green)),
-                Ui.CloseButton(out menu.CloseButton).ShownIf("custompopup.closebutton.active")));
+            Ui.Box("sheet", Looks.Sheet).Width(820).Column().With<PopIn>()
+                .With(new CustomBuildingMenuSizeBinding { path = "custompopup.size", content = content.Rectangle }).Children(
+                    content,
+                    Ui.CloseButton(out menu.CloseButton).ShownIf("custompopup.closebutton.active")));
     }
 
     /// <summary>What has no button to close it waits for the game to do so.</summary>

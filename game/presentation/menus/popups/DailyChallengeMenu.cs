@@ -4,11 +4,16 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>Shows the plants that are wanted today, and pays for them once all stand on the farm.</summary>
-public sealed class DailyChallengeMenu() : WindowMenu(MenuType.DailyChallenge, "daily_challenge_menu")
+public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, "daily_challenge_menu")
 {
     public Label timer = null!;
     public Button sellButton = null!;
+
+    /// <summary>The reward on the button that pays it.</summary>
     public Label priceText = null!;
+
+    /// <summary>The reward on the button as long as plants are missing.</summary>
+    public Label priceTextDisabled = null!;
 
     private DailyChallenge? _currentDailyChallenge;
     private SecondsLeft _left;
@@ -20,7 +25,7 @@ public sealed class DailyChallengeMenu() : WindowMenu(MenuType.DailyChallenge, "
         var menu = new DailyChallengeMenu();
         return Ui.Window("Daily challenge", 900, out menu.CloseButton).With(menu).Children(
             Ui.Box("trophy").Size(300, 220).Children(
-                Ui.Rays(460),
+                Ui.Rays(460).Out(out menu.AnimatedImage),
                 Ui.Image("ui/trophy").Size(220, 220)),
             Ui.Text("Grow these plants today", Looks.Body),
             Ui.Row(gap: 16).List("dailychallenge.list", Plant),
@@ -28,9 +33,8 @@ public sealed class DailyChallengeMenu() : WindowMenu(MenuType.DailyChallenge, "
                 Ui.Image("ui/clock").Size(60, 60),
                 Ui.Text("", Looks.Number).Out(out menu.timer)),
             Ui.Box("collect").Size(520, 130).With<Button>().Out(out menu.sellButton).Children(
-                Ui.Box("ready", Looks.Green).Fill().ShownIf("dailychallenge.button.sellTextEnabled"),
-                Ui.Box("waiting", Looks.Grey).Fill().ShownIf("dailychallenge.button.sellTextDisabled"),
-                Ui.Text("", Looks.Strong).Shift(0, 5).Out(out menu.priceText)));
+                Reward(Looks.Green, out menu.priceText).ShownIf("dailychallenge.button.sellTextEnabled"),
+                Reward(Looks.Grey, out menu.priceTextDisabled).ShownIf("dailychallenge.button.sellTextDisabled")));
     }
 
     public override void OnMenuWillAppear()
@@ -41,7 +45,7 @@ public sealed class DailyChallengeMenu() : WindowMenu(MenuType.DailyChallenge, "
         if (_currentDailyChallenge != null)
         {
             UiUtils.UpdateDailyChallengeMenu(_currentDailyChallenge);
-            priceText.Text = $"Collect <sprite name=\"coin\"> {DailyChallengeUtils.GetCoinReward(_currentDailyChallenge)}";
+            priceText.Text = priceTextDisabled.Text = $"{DailyChallengeUtils.GetCoinReward(_currentDailyChallenge)}";
         }
     }
 
@@ -63,11 +67,18 @@ public sealed class DailyChallengeMenu() : WindowMenu(MenuType.DailyChallenge, "
 
     protected override void OnUpdate()
     {
+        base.OnUpdate();
         if (_currentDailyChallenge?.GetRemainingTime() is { } left && left > TimeSpan.Zero)
         {
             _left.Show(timer, left);
         }
     }
+
+    private static UiPart Reward(BoxLook look, out Label price) =>
+        Ui.Box("reward", look).Fill().Row(gap: 14).Children(
+            Ui.Text("Collect", Looks.Strong),
+            Ui.Image("ui/coin").Size(56, 56),
+            Ui.Text("", Looks.Strong).Out(out price));
 
     private static UiPart Plant() =>
         Ui.Box("plant", Looks.Card).Size(230, 270).Children(
@@ -87,8 +98,8 @@ public sealed class DailyChallengeMenu() : WindowMenu(MenuType.DailyChallenge, "
     private void Expire()
     {
         EngineConsole.Log("Daily Challenge Expired");
-        _currentDailyChallenge = null;
         timer.Text = "EXPIRED";
+        _currentDailyChallenge = null;
         sellButton.Object.SetActive(false);
     }
 }

@@ -5,7 +5,7 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>Celebrates a new level and shows what it unlocks. Closing it pays the bonus.</summary>
-public sealed class LevelUpMenu() : WindowMenu(MenuType.LevelUp, "levelinfo_menu")
+public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_menu")
 {
     private static readonly Vector3 PurseAboveCamera = new(0, 8.25f, 0);
 
@@ -16,7 +16,7 @@ public sealed class LevelUpMenu() : WindowMenu(MenuType.LevelUp, "levelinfo_menu
         var menu = new LevelUpMenu();
         return Ui.Window("Level up!", 860, out menu.CloseButton).With(menu).Children(
             Ui.Box("star").Size(640, 330).Children(
-                Ui.Rays(620),
+                Ui.Rays(620).Out(out menu.AnimatedImage),
                 Ui.Image("ui/star").Size(330, 330),
                 Ui.Text("", Looks.Title).BindText("player.xpLevel").Shift(0, -12).Scaled(1.5f)),
             Ui.Row(gap: 16).Children(
@@ -45,7 +45,7 @@ public sealed class LevelUpMenu() : WindowMenu(MenuType.LevelUp, "levelinfo_menu
     protected override void OnStart()
     {
         base.OnStart();
-        OkButton.Clicked += Close;
+        OkButton.Clicked += onCloseButtonClicked;
     }
 
     private static void PayBonus()

@@ -1,5 +1,6 @@
 using MenuSystem;
 using Nexo;
+using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
@@ -8,13 +9,22 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
 {
     private const string Products = "storage.popup.list.content";
 
+    public ListComponentBinding scrollView = null!;
+
+    /// <summary>The sheet with the list.</summary>
+    public SceneObject container = null!;
+    public SceneObject RemoveAdsContainer = null!;
+    public Button RemoveAdsButton = null!;
+    public Label RemoveAdsPriceText = null!;
+
     private RemoveAdsOffer _removeAds = null!;
 
     internal static SceneObject Build()
     {
         var menu = new StorageMenu();
-        return Ui.Window("Storage", 940, out menu.CloseButton, RemoveAdsOffer.Build(() => menu.Report("remove_ads"), out menu._removeAds)).With(menu).Children(
-            Ui.Scroll("products").Wide().GrowTo(1100).Grid(columns: 4, rowHeight: 224, gap: 14).List(Products, Product),
+        var offer = RemoveAdsOffer.Build(out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsPriceText);
+        return Ui.Window("Storage", 940, out menu.CloseButton, out menu.container, offer).With(menu).Children(
+            Ui.Scroll("products").Wide().GrowTo(1100).Grid(columns: 4, rowHeight: 224, gap: 14).List(Products, Product).Out(out menu.scrollView),
             Ui.Column(gap: 20).ShownIn(Products, "null").Children(
                 Ui.Image("ui/basket").Size(200, 200),
                 Ui.Text("Nothing here yet.\nWhat you harvest comes in here.", Looks.Body)));
@@ -26,7 +36,15 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
         _removeAds.Refresh();
     }
 
-    protected override void Close()
+    protected override void OnCreated() => _removeAds = new RemoveAdsOffer(container, RemoveAdsContainer, RemoveAdsPriceText);
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        RemoveAdsButton.Clicked += BuyRemoveAds;
+    }
+
+    protected override void onCloseButtonClicked()
     {
         GameServices.PlayEffect("uiclose");
         PurchaseInformationController.Instance.CheckAndHandleDeferredPurchase(() =>
@@ -34,6 +52,12 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
             Report("close");
             menuManager.Pop();
         });
+    }
+
+    private void BuyRemoveAds()
+    {
+        Report("remove_ads");
+        _removeAds.Buy();
     }
 
     private static UiPart Product() =>

@@ -9,7 +9,9 @@ public sealed class Screenshot : Component
     private static Screenshot? _instance;
 
     /// <summary>What is written on each picture; shown only while one is taken.</summary>
-    private SceneObject _canvas = null!;
+    private Canvas _canvas = null!;
+    private Camera? _cam;
+    private Texture? _renderTexture;
 
     static Screenshot() => ProcessState.OnReset(static () =>
     {
@@ -29,25 +31,30 @@ public sealed class Screenshot : Component
             Ui.Image("title/logo").Size(900, 430).BottomRight(50, 30));
 
         // Cameras that leave out the menus still see this one.
-        screenshot._canvas.Layer = "Default";
+        canvas.Object.Layer = "Default";
         return Thing.Empty("screenshot").With(screenshot).Children(canvas);
     }
 
     /// <summary>Takes the picture and shows it to the player.</summary>
     public void Take()
     {
-        Sprite picture;
-        UpdateGame(true);
+        Texture picture;
         try
         {
-            picture = new Sprite(Render());
+            UpdateGame(true);
+            var strip = GetPictureRect();
+            SetupCam(strip);
+            SetupTexture(strip);
+            picture = RenderScreenshot();
         }
         finally
         {
+            Cleanup();
             UpdateGame(false);
         }
 
-        UiUtils.ShowScreenshotSharePopup(picture, () => Share(picture.Texture));
+        var sprite = new Sprite(picture, new Rect(0, 0, 1, 1), Vector2.Zero);
+        UiUtils.ShowScreenshotSharePopup(sprite, () => Share(picture));
     }
 
     protected override void OnCreated() => _instance = this;
@@ -59,7 +66,7 @@ public sealed class Screenshot : Component
     }
 
     /// <summary>The middle and the width of the strip that holds all bought tiles, with a spare column on each side.</summary>
-    private static (float Middle, float Width) GetPictureRect()
+    private static Rect GetPictureRect()
     {
         var board = Pools.sharedInstance.game!.gridEntity!.gridConfig;
         var (left, right) = (board.gridSize.x / 2, board.gridSize.x / 2);
@@ -75,37 +82,44 @@ public sealed class Screenshot : Component
         var strip = board.ShallowCopy();
         strip.gridSize = new IntVector2(right - left + SpareColumns, board.gridSize.y);
         var middle = GridUtils.GetWorldCenterOfNodes(board, new IntVector2(left, 0), new IntVector2(right - left + 1, 1)).X;
-        return (middle, GridUtils.GetBoardWidth(strip));
-    }
-
-    /// <summary>As wide as the screen and as high as the strip then needs, but never higher than the screen.</summary>
-    private Texture Render()
-    {
-        var main = Camera.Main;
-        var (middle, width) = GetPictureRect();
-        var height = MathF.Round(2 * main.Size / width * main.PixelWidth);
-        var carrier = SceneObject.Create("Camera", Object);
-        try
-        {
-            var camera = carrier.Add<Camera>();
-            camera.CopyFrom(main);
-            camera.Hide(Canvas.Layer);
-            camera.Target = new Texture(main.PixelWidth, (int)MathF.Min(height, main.PixelHeight));
-            carrier.Position = new Vector3(middle, carrier.Position.Y, carrier.Position.Z);
-            _canvas.Get<Canvas>()!.Camera = camera;
-            camera.Render();
-            return camera.Target;
-        }
-        finally
-        {
-            carrier.Destroy();
-        }
+        return new Rect(middle, 0, GridUtils.GetBoardWidth(strip), 0);
     }
 
     private void UpdateGame(bool isTaking)
     {
         isTakingScreenshot = isTaking;
-        _canvas.SetActive(isTaking);
+        _canvas.Object.SetActive(isTaking);
         GridUtils.UpdateAllTileVisuals();
+    }
+
+    /// <summary>A camera over the strip that sees what the player sees, but for the menus.</summary>
+    private void SetupCam(Rect strip)
+    {
+        _cam = SceneObject.Create("Camera", Object).Add<Camera>();
+        _cam.CopyFrom(Camera.Main);
+        _cam.Hide(Canvas.Layer);
+        _cam.Object.Position = _cam.Object.Position with { X = strip.X };
+    }
+
+    /// <summary>As wide as the screen and so high that the strip fills the width, but never higher than the screen.</summary>
+    private void SetupTexture(Rect strip)
+    {
+        var main = Camera.Main;
+        var height = MathF.Round(2 * main.Size / strip.Width * main.PixelWidth);
+        _renderTexture = new Texture(main.PixelWidth, (int)MathF.Min(height, main.PixelHeight));
+        _cam!.Target = _renderTexture;
+    }
+
+    private Texture RenderScreenshot()
+    {
+        _canvas.Camera = _cam;
+        _cam!.Render();
+        return _renderTexture!;
+    }
+
+    private void Cleanup()
+    {
+        _cam?.Object.Destroy();
+        _cam = null;
     }
 }

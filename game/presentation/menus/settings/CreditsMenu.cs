@@ -1,3 +1,4 @@
+using System.Numerics;
 using MenuSystem;
 using Nexo;
 
@@ -9,19 +10,24 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     private const float Beginning = 0.3f;
     private const float Seconds = 20;
     private const float BelowTheScreen = -12;
-    private const float UpperEdge = 9.6f;
+    private const float FarAbove = 60;
 
     public Button BackButton = null!;
     public Label Credits = null!;
+
+    private Rectangle _creditsRectFrame = null!;
 
     internal static SceneObject Build()
     {
         var menu = new CreditsMenu();
         return Ui.Box("credits", Looks.Sea).Fill().With(menu).Children(
-            Ui.Text(Resources.Text("Data/credits") ?? "", Looks.Strong).Wrap(900).Top().Out(out menu.Credits),
+            Ui.Text("", Looks.Strong with { Size = 54 }).Wrap(980).Top().Out(out menu.Credits),
+            Ui.Box("water", Looks.Sea).Wide().Height(200).Bottom(),
             Ui.Image("title/farm").Wide().Bottom(-60),
             Ui.IconButton("ui/back", Looks.Round).Size(130, 136).TopLeft(30, 30).Out(out menu.BackButton));
     }
+
+    public override void Present(Action onComplete) => onComplete();
 
     public override void OnMenuWillAppear()
     {
@@ -29,11 +35,19 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
         Pools.sharedInstance.game?.ReplaceInputStatus(InputStatus.NONE);
     }
 
+    protected override void OnCreated()
+    {
+        _creditsRectFrame = Credits.Rectangle;
+        Credits.Text = Resources.Text("Data/credits") ?? "";
+    }
+
     protected override void OnStart() => BackButton.Clicked += OnBackButtonClicked;
 
     protected override void OnEnabled()
     {
-        Credits.Object.SetActive(false);
+        var label = _creditsRectFrame.Object;
+        label.Position = new Vector3(label.Position.X, BelowTheScreen, 0);
+        label.SetActive(false);
         Tweens.Call(Beginning, LoadCredits, Credits.Object);
     }
 
@@ -41,10 +55,8 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
 
     private void LoadCredits()
     {
-        var label = Credits.Object;
-        label.SetActive(true);
-        label.Position = label.Position with { Y = BelowTheScreen };
-        Tweens.MoveY(label, UpperEdge + (Credits.Rectangle.Size.Y * label.World.M22), Seconds).OnComplete(OnBackButtonClicked);
+        Credits.Object.SetActive(true);
+        Tweens.MoveY(Credits.Object, FarAbove, Seconds).OnComplete(OnBackButtonClicked);
     }
 
     private void OnBackButtonClicked()

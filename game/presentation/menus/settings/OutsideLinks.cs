@@ -31,8 +31,8 @@ internal static class OutsideLinks
             Device: {Device.Model}({Device.SystemText})
             Version: {ApplicationInfo.Version}({ApplicationInfo.BuildNumber})
             """;
-        var subject = Uri.EscapeDataString("Pellbury! Support");
-        Application.OpenLink($"mailto:{Known.support}?subject={subject}&body={Uri.EscapeDataString(body)}");
+        var subject = SettingsMenu.BetterEscapeURL("Pellbury! Support");
+        Application.OpenLink($"mailto:{Known.support}?subject={subject}&body={SettingsMenu.BetterEscapeURL(body)}");
     }
 
     private sealed class Addresses

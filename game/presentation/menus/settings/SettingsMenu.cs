@@ -8,6 +8,9 @@ namespace Vrelworks.Orchado;
 /// <summary>Switches for sound, music and reminders, and the ways out of the game.</summary>
 public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_menu")
 {
+    private const string Restoring = "Restore purchases";
+    private const float AnswerHeight = 500;
+
     public Button SoundButton = null!;
     public Button MusicButton = null!;
     public Button NotificationsButton = null!;
@@ -76,32 +79,37 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         }
     }
 
+    /// <summary>Writes a text so that it can stand in a link.</summary>
+    public static string BetterEscapeURL(string url) => Uri.EscapeDataString(url);
+
     /// <summary>Tells how asking for earlier purchases went, and grants them.</summary>
     public void RestorePurchases(bool success, Product[]? products)
     {
         Purchase.CloseWaiting();
-        if (success)
+        if (!success)
         {
-            GameServices.GetStoreManager().RestorePurchases(products);
+            TellFailure("Restore purchases failed!");
+            return;
         }
 
-        Answer(success ? "Restore purchases successful!" : "Restore purchases failed!");
+        GameServices.GetStoreManager().RestorePurchases(products);
+        TellSuccess("Restore purchases successful!");
     }
 
     protected override void OnStart()
     {
         base.OnStart();
-        SoundButton.Clicked += () => Switch(SettingsType.SFX);
-        MusicButton.Clicked += () => Switch(SettingsType.MUSIC);
-        NotificationsButton.Clicked += () => Switch(SettingsType.NOTIFICATIONS_ENABLED);
-        CreditsButton.Clicked += OpenCredits;
-        PrivacyPolicyButton.Clicked += OpenPrivacySettings;
-        RateUsButton.Clicked += RateUs;
-        ContactUsButton.Clicked += ContactUs;
-        RestorePurchasesButton.Clicked += Restore;
+        SoundButton.Clicked += onSoundButtonClicked;
+        MusicButton.Clicked += onMusicButtonClicked;
+        NotificationsButton.Clicked += onNotificationsButtonClicked;
+        CreditsButton.Clicked += onCreditsButtonClicked;
+        PrivacyPolicyButton.Clicked += onPrivacyPolicyButtonClicked;
+        RateUsButton.Clicked += onRateUsButtonClicked;
+        RestorePurchasesButton.Clicked += onRestorePurchasesButtonClicked;
+        ContactUsButton.Clicked += onContactUsButtonClicked;
     }
 
-    protected override void Close()
+    protected override void onCloseButtonClicked()
     {
         Report("close");
         MenuSystem.PurchaseInformationController.Instance.CheckAndHandleDeferredPurchase(() =>
@@ -129,8 +137,17 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         off.SetActive(!isOn);
     }
 
-    private static void Answer(string text) =>
-        UiUtils.ShowCustomPopup("Restore purchases", text, "", null, "okay", Main.GetInstance().menuManager.Pop, 500, true);
+    private static void TellSuccess(string text) => UiUtils.ShowCustomPopup(Restoring, text, "", null, "okay", ClosePopup, AnswerHeight, true);
+
+    private static void TellFailure(string text) => UiUtils.ShowCustomPopup(Restoring, text, "okay", ClosePopup, "", null, AnswerHeight, true);
+
+    private static void ClosePopup() => Main.GetInstance().menuManager.Pop();
+
+    private void onSoundButtonClicked() => Switch(SettingsType.SFX);
+
+    private void onMusicButtonClicked() => Switch(SettingsType.MUSIC);
+
+    private void onNotificationsButtonClicked() => Switch(SettingsType.NOTIFICATIONS_ENABLED);
 
     private void Switch(SettingsType type)
     {
@@ -139,33 +156,33 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         UpdateUI();
     }
 
-    private void OpenCredits()
+    private void onCreditsButtonClicked()
     {
         Report("credits");
         GameServices.PlayEffect("uitap");
         menuManager.PresentMenu(MenuType.Credits);
     }
 
-    private void OpenPrivacySettings()
+    private void onPrivacyPolicyButtonClicked()
     {
         GameServices.GetGDPRClientService().ShowPrivacySettingsDialog(null);
         Report("privacy_settings");
     }
 
-    private void RateUs()
+    private void onRateUsButtonClicked()
     {
         Report("rating");
         GameServices.PlayEffect("uitap");
         OutsideLinks.OpenStorePage();
     }
 
-    private void ContactUs()
+    private void onContactUsButtonClicked()
     {
         Report("contact");
         OutsideLinks.WriteToSupport();
     }
 
-    private void Restore()
+    private void onRestorePurchasesButtonClicked()
     {
         Report("restore_purchase");
         GameServices.PlayEffect("uitap");
@@ -179,7 +196,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
             else
             {
                 Purchase.CloseWaiting();
-                Answer("Could not fetch data from store.");
+                TellFailure("Could not fetch data from store.");
             }
         });
         UpdateUI();

@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 /// <param name="offer">The name under which the time of the offer is kept.</param>
 /// <param name="title">The name of the pack.</param>
 /// <param name="action">The name under which the purchase is reported.</param>
-public abstract class PackMenu(MenuType type, string offer, string productId, string title, string action) : WindowMenu(type, action + "_menu")
+public abstract class PackMenu(MenuType type, string offer, string productId, string title, string action) : TurningMenu(type, action + "_menu")
 {
     public Label timer = null!;
     public Button purchaseButton = null!;
@@ -15,8 +15,10 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
 
     /// <summary>A badge that says that the offer will not come again.</summary>
     public SceneObject finalOffer = null!;
+    public Label finalOfferTimer = null!;
 
     private SecondsLeft _left;
+    private SecondsLeft _finalLeft;
 
     private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offer, false);
 
@@ -43,10 +45,12 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
 
     protected override void OnUpdate()
     {
+        base.OnUpdate();
         var status = Status;
         if (status.isActive)
         {
             _left.Show(timer, status.timeLeft);
+            _finalLeft.Show(finalOfferTimer, status.timeLeft);
         }
         else if (menuManager.activeMenu == this)
         {
@@ -58,10 +62,11 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
     private protected UiPart Sheet(string picture, params ReadOnlySpan<SceneObject?> content) =>
         Ui.Window(title, 900, out CloseButton).With(this).Children(
             Ui.Box("pack").Size(700, 370).Children(
-                Ui.Rays(680),
+                Ui.Rays(680).Out(out AnimatedImage),
                 Ui.Image(picture).Size(450, 400),
-                Ui.Box("last chance", Looks.RedBadge).Row().TopLeft(0, 10).Turned(8).Out(out finalOffer).Children(
-                    Ui.Text("Last chance!", Looks.Tag))),
+                Ui.Box("last chance", Looks.RedBadge).Column().TopLeft(0, 10).Turned(8).Out(out finalOffer).Children(
+                    Ui.Text("Last chance!", Looks.Tag),
+                    Ui.Text("", Looks.Tag).Out(out finalOfferTimer))),
             Ui.Row(gap: 16).Children(content),
             Ui.Row(gap: 14).Children(
                 Ui.Image("ui/clock").Size(60, 60),

@@ -17,6 +17,8 @@ public sealed class PurchaseInformationPopup() : Menu(MenuType.PurchaseInformati
         _onHideHandler = onHide;
     }
 
+    public override void Present(Action onComplete) => onComplete();
+
     public override void OnMenuDidDisappear()
     {
         base.OnMenuDidDisappear();

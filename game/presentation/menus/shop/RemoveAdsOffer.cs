@@ -1,22 +1,20 @@
+using System.Numerics;
 using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers a game without advertisements, below the sheet of a menu. It is there only while the shop sells it and the player lacks it.</summary>
-internal sealed class RemoveAdsOffer : Component
+/// <summary>Offers a game without advertisements. It is there only while the shop sells it and the player lacks it.</summary>
+/// <param name="sheet">The sheet of the menu, which moves up to make room.</param>
+/// <param name="offer">Hangs below the sheet.</param>
+internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label price)
 {
-    private Label _price = null!;
-    private Action _onBuy = null!;
+    private static readonly Vector2 Raised = new(0, 125);
 
-    /// <param name="onBuy">Reports the purchase that begins.</param>
-    public static UiPart Build(Action onBuy, out RemoveAdsOffer offer)
-    {
-        offer = new RemoveAdsOffer { _onBuy = onBuy };
-        return Ui.Offer(
+    public static UiPart Build(out SceneObject offer, out Button button, out Label price) =>
+        Ui.Offer(
             Ui.Image("ui/no-ads").Size(110, 110),
             Ui.Text("No more ads", Looks.Headline),
-            Ui.Button("", Looks.Green).Named("offer button").Out(out offer._price).OnClick(offer.Buy)).With(offer).Hidden();
-    }
+            Ui.Button("", Looks.Green).Named("offer button").Out(out button).Out(out price)).Hidden().Out(out offer);
 
     /// <summary>Asks the shop, when nobody has done so, and shows or hides the offer.</summary>
     public void Refresh()
@@ -36,16 +34,13 @@ internal sealed class RemoveAdsOffer : Component
         }
     }
 
+    public void Buy() => new Purchase(StoreConfig.RemoveAds, "Remove Ads") { Ended = _ => Refresh() }.Start();
+
     private void Show(bool isSold)
     {
         var product = isSold ? GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds) : null;
-        _price.Text = product?.localPrice ?? "";
-        Object.SetActive(product != null);
-    }
-
-    private void Buy()
-    {
-        _onBuy();
-        new Purchase(StoreConfig.RemoveAds, "Remove Ads") { Ended = _ => Refresh() }.Start();
+        price.Text = product?.localPrice ?? "";
+        sheet.Get<Rectangle>()!.AnchoredPosition = product == null ? Vector2.Zero : Raised;
+        offer.SetActive(product != null);
     }
 }

@@ -10,6 +10,13 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     public UITabNavigation tabNavigation = null!;
     public ListComponentBinding scrollView = null!;
 
+    /// <summary>The sheet with the tabs and the list.</summary>
+    public SceneObject shopContainer = null!;
+    public SceneObject RemoveAdsContainer = null!;
+    public Button RemoveAdsButton = null!;
+    public Label RemoveAdsText = null!;
+    public ShopUIController shopUiController = null!;
+
     private RemoveAdsOffer _removeAds = null!;
 
     private string Shelf => tabNavigation.activeTabID switch
@@ -22,7 +29,8 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     internal static SceneObject Build()
     {
         var menu = new ShopMenu();
-        return Ui.Window("Shop", 1000, out menu.CloseButton, RemoveAdsOffer.Build(() => menu.Report("remove_ads"), out menu._removeAds)).With(menu).Children(
+        var offer = RemoveAdsOffer.Build(out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsText);
+        return Ui.Window("Shop", 1000, out menu.CloseButton, out menu.shopContainer, offer).With(menu).Children(
             Ui.Column(gap: -10).Wide(-14).Children(
                 Ui.Row(gap: 10).With<UITabNavigation>().Out(out menu.tabNavigation).Children(
                     Tab("building", "Buildings"),
@@ -39,14 +47,17 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         _removeAds.Refresh();
     }
 
+    protected override void OnCreated() => _removeAds = new RemoveAdsOffer(shopContainer, RemoveAdsContainer, RemoveAdsText);
+
     protected override void OnStart()
     {
         base.OnStart();
+        RemoveAdsButton.Clicked += BuyRemoveAds;
         tabNavigation.AddListener(OnTabSelected);
-        _ = new ShopUIController(scrollView);
+        shopUiController = new ShopUIController(scrollView);
     }
 
-    protected override void Close()
+    protected override void onCloseButtonClicked()
     {
         GameServices.PlayEffect("uiclose");
         PurchaseInformationController.Instance.CheckAndHandleDeferredPurchase(() =>
@@ -58,12 +69,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
 
     private static UiPart Tab(string id, string name)
     {
-        var tab = new UITab
-        {
-            id = id,
-            activeBackground = Resources.Sprite("ui/tab-active")!,
-            deactiveBackground = Resources.Sprite("ui/tab")!,
-        };
+        var tab = new UITab { id = id };
         return Ui.Box(name).Size(276, 126).With<Button>(button => button.DisabledTint = Color.White).With(tab).Children(
             Ui.Image("ui/tab").Fill().Out(out tab.background),
             Ui.Column().Children(
@@ -77,6 +83,12 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
             Ui.BoundImage("image").BindColor("image.color").Size(180, 170).Top(66),
             Ui.Text("", Looks.Body).BindText("price", Kit.Gold).Bottom(34).ShownIn("state", "unlocked"),
             Ui.LockedUntil("unlockLevel"));
+
+    private void BuyRemoveAds()
+    {
+        Report("remove_ads");
+        _removeAds.Buy();
+    }
 
     private void OnTabSelected(string id)
     {

@@ -10,8 +10,8 @@ public sealed class UITab : Component
     public Label text = null!;
     public Color activeTextColor = Color.Parse("#6b4423");
     public Color deactiveTextColor = Color.Parse("#9a7347");
-    public Sprite activeBackground = null!;
-    public Sprite deactiveBackground = null!;
+    public Color activeBackgroundColor = Color.White;
+    public Color deactiveBackgroundColor = Color.Parse("#e9cb9f");
 
     public event Action<UITab>? OnClickEvent;
 
@@ -20,7 +20,7 @@ public sealed class UITab : Component
     {
         Object.Get<Button>()!.IsInteractable = !value;
         text.Color = value ? activeTextColor : deactiveTextColor;
-        background.Sprite = value ? activeBackground : deactiveBackground;
+        background.Color = value ? activeBackgroundColor : deactiveBackgroundColor;
     }
 
     protected override void OnCreated() => Object.Get<Button>()!.Clicked += () => Guard.Raise(OnClickEvent, this);

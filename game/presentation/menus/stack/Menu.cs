@@ -59,5 +59,5 @@ public abstract class Menu(MenuType type, bool isOverlay) : Component
     }
 
     /// <summary>Plays the transition of this menu and then calls back.</summary>
-    public virtual void Present(Action onComplete) => onComplete();
+    public abstract void Present(Action onComplete);
 }
