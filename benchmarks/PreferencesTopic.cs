@@ -18,6 +18,10 @@ internal sealed class PreferencesTopic : Topic
         }
 
         Preferences.Save();
+
+        // The shipped program is compiled ahead of time; here the first save would measure the compiler.
+        Preferences.SetInt("round", 1);
+        Preferences.SaveSoon();
         Report(table, "save within a frame", Preferences.SaveSoon, 2);
         Report(table, "save and wait for the disk", Preferences.Save);
         table.Measure("read a number and a text", () =>

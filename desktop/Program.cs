@@ -1,4 +1,5 @@
 using Nexo;
+using Vrelworks.Framework.Core.App.Dodarido.Dedididaza;
 using Vrelworks.Orchado;
 
 namespace Orchado;
@@ -73,6 +74,7 @@ internal static class Program
 
         AppDomain.CurrentDomain.UnhandledException += (_, error) => EndOnMainThread(host, error.ExceptionObject);
         using var signals = new EndSignals(() => host.Request(host.RequestQuit));
+        GameLoop.BeforeFirstScene(NexoComplianceListenerService.DisableAutoInitialization);
         Action firstScene = Game.FirstScene.Build;
         if (options.IsDeveloper)
         {

@@ -231,13 +231,17 @@ internal sealed class PreferencesFile : IDisposable
         {
             var batch = new PreferencesWriter().Everything(content.Entries, Secrets);
             fresh.Write(batch);
+
+            // Whatever a save has promised to be on disk is there in the new file too before it counts.
+            var copied = CopySince(content.Appended, fresh);
             fresh.Flush(true);
             lock (_writeGate)
             {
-                var since = CopyLast((int)(_appended - content.Appended), fresh);
+                // Who saves now waits for this, so the disk has no part in it: hardly anything can have come since.
+                CopySince(copied, fresh);
                 TakePlace(keptAs);
                 (_file, fresh) = (fresh, _file);
-                _length = batch.Length + since;
+                _length = _file.Length;
                 _contentLength = batch.Length;
             }
 
@@ -250,18 +254,28 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    private int CopyLast(int count, FileStream fresh)
+    /// <summary>Copies what was appended after a moment, and returns the present one.</summary>
+    private long CopySince(long moment, FileStream fresh)
     {
-        if (count > 0)
+        byte[] batches;
+        long start;
+        lock (_writeGate)
         {
-            var appended = new byte[count];
-            _file.Position = _length - count;
-            _file.ReadExactly(appended);
-            fresh.Write(appended);
-            fresh.Flush(true);
+            batches = new byte[_appended - moment];
+            start = _length - batches.Length;
         }
 
-        return count;
+        for (int read = 0, count; read < batches.Length; read += count)
+        {
+            count = RandomAccess.Read(_file.SafeFileHandle, batches.AsSpan(read), start + read);
+            if (count == 0)
+            {
+                throw new EndOfStreamException("The preferences were cut short by another program.");
+            }
+        }
+
+        fresh.Write(batches);
+        return moment + batches.Length;
     }
 
     private void TakePlace(string keptAs)

@@ -1,8 +1,10 @@
+using System.Diagnostics.CodeAnalysis;
 using Vrelworks.Framework.Core.EventSystem;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>Posts the steps of the tracking question on the event bus, since this side must not know the analytics service.</summary>
+[SuppressMessage("Globalization", "CA1308:Normalize strings to uppercase", Justification = "The events carry names in lower case.")]
 public static class KRVNCoreComplianceAnalyticsHelper
 {
     private const string Channel = "analytics_event_track";
@@ -24,7 +26,7 @@ public static class KRVNCoreComplianceAnalyticsHelper
             ["step"] = "att_popup_show",
             ["status"] = "not_shown",
             ["reason"] = reason,
-            ["att_status"] = status.ToString(),
+            ["att_status"] = status.ToString().ToLowerInvariant(),
             ["source"] = source,
         });
 

@@ -12,6 +12,9 @@ public class KRVNCoreComplianceService : AbstractService, IKRVNCoreComplianceSer
 
     [ServiceDependency(typeof(IPersistencyService))]
     private readonly IPersistencyService? _persistencyService = null;
+    private bool _flagDisableComplianceGDPR;
+    private bool _flagDisableComplianceCCPA;
+    private bool _flagDisableComplianceAppleATT;
     private IKRVNAppleAppTrackingComplianceService? _appleAppTrackingServiceInstance;
     private IKRVNPersonalDataAccessService? _personalDataAccessServiceInstance;
     private bool _appleATTOnBoardingDisplayedOnAppStartBefore;
@@ -41,9 +44,13 @@ public class KRVNCoreComplianceService : AbstractService, IKRVNCoreComplianceSer
             return;
         }
 
-        Settings.GetInstance().TryGet(ContextName, "disable-compliance-appleatt", out bool isTrackingDisabled);
+        _flagDisableComplianceGDPR = IsSwitchedOn("disable-compliance-gdpr");
+        _flagDisableComplianceCCPA = IsSwitchedOn("disable-compliance-ccpa");
+        _flagDisableComplianceAppleATT = IsSwitchedOn("disable-compliance-appleatt");
+        logger.Debug(
+            "Disabled: GDPR={0}, CCPA={1}, AppleATT={2}", _flagDisableComplianceGDPR, _flagDisableComplianceCCPA, _flagDisableComplianceAppleATT);
         _appleATTOnBoardingDisplayedOnAppStartBefore = _persistencyService!.GetBool(OnboardingDisplayedKey, false);
-        LoadSubServices(!isTrackingDisabled);
+        LoadSubServices(!_flagDisableComplianceAppleATT);
         Initialized = true;
     }
 
@@ -66,6 +73,8 @@ public class KRVNCoreComplianceService : AbstractService, IKRVNCoreComplianceSer
         : AppTrackingAuthorizationStatus.NotDetermined;
 
     public bool IsAppleAppTrackingTransparencyOnBoardingDisplayedOnAppStartBefore() => _appleATTOnBoardingDisplayedOnAppStartBefore;
+
+    private static bool IsSwitchedOn(string key) => Settings.GetInstance().TryGet(ContextName, key, out bool isOn) && isOn;
 
     private void LoadSubServices(bool isTrackingEnabled)
     {

@@ -48,6 +48,12 @@ public interface IPersistencyService : IService
     void Dump();
 }
 
+/// <summary>A store that can take over the contents of another one.</summary>
+public interface IDataStoreAdapterMigration
+{
+    void MigrateFrom(IDataStoreAdapter dataStoreAdapter, bool force);
+}
+
 public static class PersistencyServiceConsts
 {
     /// <summary>Longer texts are stored with a warning; counted in characters.</summary>

@@ -55,6 +55,11 @@ public class PersistencyService : AbstractService, IPersistencyService
         }
     }
 
+    /// <summary>Nothing to do: every write has gone to all stores already.</summary>
+    public void SyncDatabases()
+    {
+    }
+
     public void Awake()
     {
         if (!Settings.GetInstance().TryGet(
@@ -82,26 +87,14 @@ public class PersistencyService : AbstractService, IPersistencyService
         }
     }
 
-    public void SetFloat(string key, float valueToSet, bool flush)
-    {
-        Remember(_cacheFloatValues, key, valueToSet);
-        _adapters.ForEach(adapter => adapter.SetFloat(key, valueToSet, flush));
-        FireEvent(key, valueToSet);
-    }
+    public void SetFloat(string key, float valueToSet, bool flush) =>
+        CacheContractSet(key, _cacheFloatValues, valueToSet, adapter => adapter.SetFloat(key, valueToSet, flush));
 
-    public void SetLong(string key, long valueToSet, bool flush)
-    {
-        Remember(_cacheLongValues, key, valueToSet);
-        _adapters.ForEach(adapter => adapter.SetLong(key, valueToSet, flush));
-        FireEvent(key, valueToSet);
-    }
+    public void SetLong(string key, long valueToSet, bool flush) =>
+        CacheContractSet(key, _cacheLongValues, valueToSet, adapter => adapter.SetLong(key, valueToSet, flush));
 
-    public void SetInt(string key, int valueToSet, bool flush)
-    {
-        Remember(_cacheIntValues, key, valueToSet);
-        _adapters.ForEach(adapter => adapter.SetInt(key, valueToSet, flush));
-        FireEvent(key, valueToSet);
-    }
+    public void SetInt(string key, int valueToSet, bool flush) =>
+        CacheContractSet(key, _cacheIntValues, valueToSet, adapter => adapter.SetInt(key, valueToSet, flush));
 
     public void SetString(string key, string? valueToSet, bool flush)
     {
@@ -112,17 +105,11 @@ public class PersistencyService : AbstractService, IPersistencyService
                 "Please use a dedicated persistent file for this instead of using PersistencyService.");
         }
 
-        Remember(_cacheStringValues, key, valueToSet);
-        _adapters.ForEach(adapter => adapter.SetString(key, valueToSet, flush));
-        FireEvent(key, valueToSet);
+        CacheContractSet(key, _cacheStringValues, valueToSet, adapter => adapter.SetString(key, valueToSet, flush));
     }
 
-    public void SetBool(string key, bool valueToSet, bool flush)
-    {
-        Remember(_cacheBoolValues, key, valueToSet);
-        _adapters.ForEach(adapter => adapter.SetBool(key, valueToSet, flush));
-        FireEvent(key, valueToSet);
-    }
+    public void SetBool(string key, bool valueToSet, bool flush) =>
+        CacheContractSet(key, _cacheBoolValues, valueToSet, adapter => adapter.SetBool(key, valueToSet, flush));
 
     public void Remove(string key)
     {
@@ -148,17 +135,26 @@ public class PersistencyService : AbstractService, IPersistencyService
 
     public bool HasKey(string key) => FirstWith(key) != null;
 
-    public float GetFloat(string key, float def) => Read(_cacheFloatValues, key, def, static (adapter, key, def) => adapter.GetFloat(key, def));
+    public float GetFloat(string key, float def) =>
+        CacheContractGet(key, _cacheFloatValues, def, static (adapter, key, def) => adapter.GetFloat(key, def));
 
-    public long GetLong(string key, long def) => Read(_cacheLongValues, key, def, static (adapter, key, def) => adapter.GetLong(key, def));
+    public long GetLong(string key, long def) =>
+        CacheContractGet(key, _cacheLongValues, def, static (adapter, key, def) => adapter.GetLong(key, def));
 
-    public int GetInt(string key, int def) => Read(_cacheIntValues, key, def, static (adapter, key, def) => adapter.GetInt(key, def));
+    public int GetInt(string key, int def) =>
+        CacheContractGet(key, _cacheIntValues, def, static (adapter, key, def) => adapter.GetInt(key, def));
 
-    public string? GetString(string key, string? def) => Read(_cacheStringValues, key, def, static (adapter, key, def) => adapter.GetString(key, def));
+    public string? GetString(string key, string? def) =>
+        CacheContractGet(key, _cacheStringValues, def, static (adapter, key, def) => adapter.GetString(key, def));
 
-    public bool GetBool(string key, bool def) => Read(_cacheBoolValues, key, def, static (adapter, key, def) => adapter.GetBool(key, def));
+    public bool GetBool(string key, bool def) =>
+        CacheContractGet(key, _cacheBoolValues, def, static (adapter, key, def) => adapter.GetBool(key, def));
 
     public void Dump() => _adapters.ForEach(static adapter => adapter.Dump());
+
+    /// <summary>Writes an entry to the log, to find out who reads or writes it.</summary>
+    protected void LogTypeValue<T>(string purpose, string key, T value) =>
+        logger.Debug("Entry type={0}, purpose={1}, key={2}, value={3}", typeof(T).Name, purpose, key, value);
 
     private IDataStoreAdapter? FirstWith(string key)
     {
@@ -174,24 +170,31 @@ public class PersistencyService : AbstractService, IPersistencyService
     }
 
     /// <summary>The default of a missing key is remembered as well, so that it costs one look into the stores.</summary>
-    private T Read<T>(Dictionary<string, T> cache, string key, T def, Func<IDataStoreAdapter, string, T, T> getter)
+    private T CacheContractGet<T>(string key, Dictionary<string, T> cacheStorage, T def, Func<IDataStoreAdapter, string, T, T> getter)
     {
-        if (_useLocalCache && cache.TryGetValue(key, out var cached))
+        if (_useLocalCache && cacheStorage.TryGetValue(key, out var cached))
         {
             return cached;
         }
 
         var value = FirstWith(key) is { } adapter ? getter(adapter, key, def) : def;
-        Remember(cache, key, value);
+        if (_useLocalCache)
+        {
+            cacheStorage[key] = value;
+        }
+
         return value;
     }
 
-    private void Remember<T>(Dictionary<string, T> cache, string key, T value)
+    private void CacheContractSet<T>(string key, Dictionary<string, T> cacheStorage, T value, Action<IDataStoreAdapter> setter)
     {
         if (_useLocalCache)
         {
-            cache[key] = value;
+            cacheStorage[key] = value;
         }
+
+        _adapters.ForEach(setter);
+        FireEvent(key, value);
     }
 
     private void FireEvent(string key, object? value)

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Logging;
 using Vrelworks.Framework.Services.Compliance;
 
-namespace Vrelworks.Framework.Core.App;
+namespace Vrelworks.Framework.Core.App.Dodarido.Dedididaza;
 
 /// <summary>Switches the engine's own statistics according to the tracking authorization.</summary>
 public class NexoComplianceListenerService : AbstractService, IService
@@ -26,7 +26,7 @@ public class NexoComplianceListenerService : AbstractService, IService
 
     public void Destroy() => _coreComplianceService!.OnAppleAppTrackingTransparencyConsentChanged -= OnConsentChanged;
 
-    private static void EnableAnalytics(bool limited)
+    public void EnableAnalytics(bool limited)
     {
         if (limited)
         {
@@ -36,7 +36,7 @@ public class NexoComplianceListenerService : AbstractService, IService
         EngineAnalytics.ResumeInitialization();
     }
 
-    private static void DisableAnalytics()
+    public void DisableAnalytics()
     {
         EngineAnalytics.IsEnabled = false;
         EngineAnalytics.ReportsDevice = false;

@@ -11,6 +11,7 @@ public static partial class VXApp
 {
     /// <summary>Longest wait for a signal of a machine, in real seconds.</summary>
     private const float SignalLimit = 15;
+    private const string IncompleteSettings = "The game's settings are incomplete.";
 
     private static bool _flagTier1ServiceLoadCompleted;
     private static bool _coreComplianceServiceLoadCompleted;
@@ -128,7 +129,7 @@ public static partial class VXApp
         if (!Settings.GetInstance().HasContext(KRVNCoreComplianceService.ContextName))
         {
             Logger.Fatal($"Start-up cannot go on: the context '{KRVNCoreComplianceService.ContextName}' is missing.");
-            Fail("The game's settings are incomplete.", static () => Init(_appConfig!));
+            Fail(IncompleteSettings, static () => Attempt(IncompleteSettings, static () => Init(_appConfig!)));
             return;
         }
 

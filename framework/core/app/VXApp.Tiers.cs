@@ -1,3 +1,4 @@
+using Vrelworks.Framework.Core.App.Dodarido.Dedididaza;
 using Vrelworks.Framework.Core.EventSystem;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Core.Services.Scheduler;

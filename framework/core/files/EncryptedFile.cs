@@ -36,10 +36,11 @@ public class EncryptedFile
 
     public void Delete()
     {
-        Disk.Delete(_filePath);
-        Disk.Delete(_fileSignaturePath);
-        Disk.Delete(TemporarySignature);
-        Disk.Delete(TemporaryFile);
+        string[] files = [_filePath, _fileSignaturePath, TemporarySignature, TemporaryFile];
+        foreach (var file in files.Where(Disk.Exists))
+        {
+            Disk.Delete(file);
+        }
     }
 
     public string? ReadAllText()
@@ -80,9 +81,11 @@ public class EncryptedFile
         writer.WriteLine(line);
     }
 
-    private static string? ReadFirstLine(string path)
+    private static EncryptedLocalReader Open(string path) => new(path, EncryptionKey, EncryptionIV);
+
+    private string? ReadUnfinishedSignature()
     {
-        using var reader = new EncryptedLocalReader(path, EncryptionKey, EncryptionIV);
+        using var reader = Open(TemporarySignature);
         return reader.ReadLine();
     }
 
@@ -90,21 +93,22 @@ public class EncryptedFile
     {
         try
         {
-            if (!Disk.Exists(_filePath) || !(Disk.Exists(_fileSignaturePath) || Disk.Exists(TemporarySignature)))
+            using var data = Open(_filePath);
+            using var signature = Open(Disk.Exists(TemporarySignature) && !Disk.Exists(_fileSignaturePath) ? TemporarySignature : _fileSignaturePath);
+            if (!data.IsAvailable || !signature.IsAvailable)
             {
                 _logger.Warn("Encrypted file cannot be opened: " + _filePath);
                 return null;
             }
 
-            using var data = new EncryptedLocalReader(_filePath, EncryptionKey, EncryptionIV);
             var text = "";
             while (data.ReadLine() is { } line)
             {
                 text += line;
             }
 
-            var signature = Sign(text);
-            if (signature != ReadFirstLine(_fileSignaturePath) && signature != ReadFirstLine(TemporarySignature))
+            var expected = Sign(text);
+            if (signature.ReadLine() != expected && ReadUnfinishedSignature() != expected)
             {
                 return null;
             }
@@ -141,7 +145,7 @@ public class EncryptedFile
                 Disk.Delete(TemporaryFile);
             }
         }
-        catch (IOException e)
+        catch (Exception e)
         {
             _logger.Error($"Error writing to encrypted file '{_filePath}'", e);
         }

@@ -9,6 +9,9 @@ public class EncryptedLocalReader(string filePath, string key, byte[] iv) : Loca
 
     public override string? ReadLine() => base.ReadLine() is { } line ? _converter.Decrypt(line) : null;
 
+    public override async Task<string?> ReadLineAsync() =>
+        await base.ReadLineAsync().ConfigureAwait(false) is { } line ? _converter.Decrypt(line) : null;
+
     public override string? ReadToEnd()
     {
         var lines = new List<string>();
@@ -27,4 +30,6 @@ public class EncryptedLocalWriter(string filePath, string key, byte[] iv) : Loca
     private readonly RijndaelConverter _converter = new(key, iv);
 
     public override void WriteLine(string? line) => base.WriteLine(_converter.Encrypt(line));
+
+    public override Task WriteLineAsync(string? line) => base.WriteLineAsync(_converter.Encrypt(line));
 }

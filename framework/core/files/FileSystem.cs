@@ -87,7 +87,7 @@ public class FileSystem : IFileSystem
 
     public bool EmptyFolder(string directoryPath)
     {
-        if (!ExistsAsDirectory(directoryPath) || Path.GetFullPath(directoryPath) == Path.GetPathRoot(Path.GetFullPath(directoryPath)))
+        if (!ExistsAsDirectory(directoryPath) || IsRoot(new DirectoryInfo(directoryPath)))
         {
             Logger.Debug($"Cannot be empty the folder because it does not exists for path: '{directoryPath}'");
             return false;
@@ -182,7 +182,7 @@ public class FileSystem : IFileSystem
         catch (Exception e)
         {
             Logger.Error($"Write failed with an exception: '{e.Message}'", e);
-            Abandon(target, path);
+            RemoveTemporary(target, path);
         }
     }
 
@@ -197,7 +197,7 @@ public class FileSystem : IFileSystem
         catch (Exception e)
         {
             Logger.Error($"Write async failed with an exception: '{e.Message}'", e);
-            Abandon(target, path);
+            RemoveTemporary(target, path);
         }
     }
 
@@ -206,14 +206,24 @@ public class FileSystem : IFileSystem
 
     private static void Finish(string target, string path)
     {
-        if (target != path)
+        if (target == path)
         {
-            Logger.Debug($"Copying tmp file to actual path for atomic save. Tmp='{target}', Actual='{path}'");
+            return;
+        }
+
+        Logger.Debug($"Copying tmp file to actual path for atomic save. Tmp='{target}', Actual='{path}'");
+        try
+        {
             Replace(target, path);
+        }
+        catch (Exception e)
+        {
+            Logger.Error($"There is an exception occurred while copying tmp file to actual path: '{target}', '{e.Message}'", e);
+            RemoveTemporary(target, path);
         }
     }
 
-    private static void Abandon(string target, string path)
+    private static void RemoveTemporary(string target, string path)
     {
         if (target == path || !Disk.Exists(target))
         {
@@ -230,10 +240,12 @@ public class FileSystem : IFileSystem
         }
     }
 
+    private static bool IsRoot(DirectoryInfo folder) => (folder.ResolveLinkTarget(returnFinalTarget: true) as DirectoryInfo ?? folder).Parent == null;
+
     private static (int Files, int Folders) Empty(DirectoryInfo folder)
     {
         var (files, folders) = (0, 0);
-        foreach (var entry in folder.EnumerateFileSystemInfos())
+        foreach (var entry in folder.GetFileSystemInfos())
         {
             if (entry is not DirectoryInfo inner)
             {

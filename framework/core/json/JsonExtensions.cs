@@ -22,7 +22,7 @@ public static class JsonExtensions
         }
         catch (Exception e)
         {
-            Logger.Error("Unable to deserialize json string: {0}", Describe(e));
+            Logger.Error("Unable to deserialize json string {0}", Describe(e));
             return default;
         }
     }

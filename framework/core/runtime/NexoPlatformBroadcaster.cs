@@ -126,7 +126,10 @@ public sealed class NexoPlatformBroadcaster : Component
         _logger.Debug("Quit Received.");
 
         // Before the listeners, because one of them may wait for a thread that in turn waits for an answer from here.
-        ThreadDispatcher?.Close();
+        ThreadDispatcher?.StopAnswering();
+
+        // After those of all components, which may still have other threads finish something.
+        MainThread.Post(() => ThreadDispatcher?.Close());
         _quitHandler?.Invoke();
     }
 

@@ -75,6 +75,10 @@ public class PlayerPrefsAdapter : IDataStoreAdapter
     {
     }
 
+    /// <summary>Writes an entry to the log, to find out who reads or writes it.</summary>
+    protected void LogTypeValue<T>(string purpose, string key, T value) =>
+        _logger.Debug("Logging PlayerPrefs Value, purpose={0}, key={1}, value={2}", purpose, key, value);
+
     // The value outlives this process at once and a power cut soon after; pause, quit and PersistData wait for the disk.
     private static void Flush(bool flush)
     {

@@ -41,7 +41,7 @@ public class UserService : AbstractService, IUserService
     /// <summary>Raised at the end of each start.</summary>
     public event EventHandler<string>? UserIdChange;
 
-    private static CacheFile RecoveryFile => Cache.File(UserServiceConsts.PersistencyUserIdKey, CacheOptions.Permanent);
+    private static CacheFile GetUserIdCacheFile() => Cache.File(UserServiceConsts.PersistencyUserIdKey, CacheOptions.Permanent);
 
     /// <summary>The id; before the start a new one, which yields to a stored one.</summary>
     public string GetUserId()
@@ -58,7 +58,7 @@ public class UserService : AbstractService, IUserService
 
     public void Delete()
     {
-        RecoveryFile.Delete();
+        GetUserIdCacheFile().Delete();
         logger.Debug("Permanent UserId Cache deleted.");
     }
 
@@ -91,7 +91,8 @@ public class UserService : AbstractService, IUserService
             logger.Info("User found in data storage. Reading userId from database: " + stored);
         }
 
-        var recovered = RecoveryFile.ReadAllText()?.Trim();
+        var recoveryFile = GetUserIdCacheFile();
+        var recovered = recoveryFile.ReadAllText()?.Trim();
         if (string.IsNullOrEmpty(stored) && !string.IsNullOrEmpty(recovered))
         {
             stored = recovered;
@@ -107,7 +108,7 @@ public class UserService : AbstractService, IUserService
 
         if (recovered != _userId)
         {
-            RecoveryFile.WriteAllText(_userId);
+            recoveryFile.WriteAllText(_userId);
             logger.Debug("UserId cached with a dedicated file if needed for recovery later.");
         }
 

@@ -22,7 +22,7 @@ public static partial class GameServices
     {
         GameServices.callback = callback;
         VXApp.OnInitCompleted += InitVXAppCallback;
-        VXApp.Init(new VXAppConfig(
+        VXApp.Attempt("Some of the game's services could not be started.", static () => VXApp.Init(new VXAppConfig(
             ContextInitializer.AppId,
             OnABRegisterSuccess,
             OnABRegisterFail,
@@ -30,7 +30,7 @@ public static partial class GameServices
             OnABTestBootFlowCompleted,
             onDeleteDataFromDeviceCallback: DeleteDataFromDevice,
             forceCultureThreadInfo: "invariant",
-            contextInitializer: new ContextInitializer()));
+            contextInitializer: new ContextInitializer())));
     }
 
     /// <summary>Erases everything that this device knows of the player. The running farm is not saved any more.</summary>

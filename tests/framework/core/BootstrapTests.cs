@@ -8,6 +8,7 @@ using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.ABTest;
 using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.CrashReporter;
 using Vrelworks.Framework.Services.Persistence;
 using Xunit;
 
@@ -71,18 +72,63 @@ public sealed class BootstrapTests : IDisposable
         Assert.Equal("completed", _events[^1]);
     }
 
-    [Fact]
-    public void ASignalThatNeverComesEndsInAStartWithoutConsent()
+    [Theory]
+    [InlineData("KRVNCoreComplianceService.OnServiceInitialized")]
+    [InlineData("ComplianceService.OnAllResolved")]
+    public void ASignalThatNeverComesEndsInAStartWithoutConsent(string signal)
     {
         var lines = new ConsoleLines();
         ServiceLocator.Instance.GetServiceAsync<IComplianceService>(
             static service => service.WhenAgeGateVerified(static () => throw new InvalidOperationException("The age gate broke.")));
         VXApp.Init(Config(new GameSettings()));
+        if (signal.StartsWith("KRVN", StringComparison.Ordinal))
+        {
+            SceneObject.Find("AppTrackingTransparency")!.Destroy();
+        }
+
         _host.Run(10);
         Assert.False(VXApp.Initialized);
-        _host.Run(10);
+        _host.Run(25);
         Assert.Equal("completed", _events[^1]);
-        Assert.Contains(lines.All, static line => line.Contains("ComplianceService.OnAllResolved is missing"));
+        Assert.Contains(lines.All, line => line.Contains($"The signal {signal} is missing"));
+    }
+
+    [Theory]
+    [InlineData("key")]
+    [InlineData("")]
+    public void TheStartGoesOnWithoutACrashReporterThatCannotStart(string key)
+    {
+        var lines = new ConsoleLines();
+        ContextBuilder.Create().BeginContext(CrashReporterServiceConsts.ContextName)
+            .PutData("AdapterOptions", new CrashReporterBugsnagAdapterOptions { ApiKey = key });
+        VXApp.Init(Config(new GameSettings()));
+        _host.Run(0.5);
+        Assert.Equal("completed", _events[^1]);
+        Assert.Equal(key.Length > 0, ServiceLocator.Instance.HasService<ICrashReporterService>());
+        Assert.Equal(key.Length == 0, lines.All.Exists(static line => line.Contains("The crash reporter could not be loaded.")));
+    }
+
+    [Theory]
+    [InlineData(false, AppTrackingAuthorizationStatus.NotDetermined, false, false, "not_supported")]
+    [InlineData(true, AppTrackingAuthorizationStatus.Authorized, false, false, "responded_before")]
+    [InlineData(true, AppTrackingAuthorizationStatus.Restricted, false, false, "responded_before")]
+    [InlineData(true, AppTrackingAuthorizationStatus.NotDetermined, false, false, null)]
+    [InlineData(true, AppTrackingAuthorizationStatus.NotDetermined, true, false, "unknown")]
+    [InlineData(true, AppTrackingAuthorizationStatus.NotDetermined, true, true, null)]
+    public void ThePlayerIsAskedAboutTrackingWhereThatMakesSense(
+        bool isSupported, AppTrackingAuthorizationStatus status, bool wasDisplayed, bool displaysEachTime, string? reasonAgainst)
+    {
+        var steps = new List<string>();
+        EventDispatcher.AddEventListener("analytics_event_track", (_, payload) =>
+            steps.Add(payload!.TryGetValue("reason", out var reason) ? $"{payload["step"]} {reason}" : $"{payload["step"]}"));
+        var config = new VXAppConfig(
+            "orchadoa",
+            appleTrackingOnboardingViewController: new Onboarding(),
+            displayAppleTrackingOnboardingViewControllerOnEachStartIfNotResponded: displaysEachTime);
+
+        var isAsked = VXApp.ShouldShowAppleAppTrackingTransparencyPopup(new Tracking(isSupported, status), wasDisplayed, config);
+        Assert.Equal(reasonAgainst == null, isAsked);
+        Assert.Equal(reasonAgainst == null ? ["att_popup_query"] : ["att_popup_query", $"att_popup_show {reasonAgainst}"], steps);
     }
 
     [Fact]
@@ -114,6 +160,20 @@ public sealed class BootstrapTests : IDisposable
         onABTestBootFlowCompletedCallback: (_, _) => _events.Add("boot flow"),
         forceCultureThreadInfo: "Invariant",
         contextInitializer: settings);
+
+    private sealed class Onboarding : IKRVNAppleTrackingOnboardingViewController;
+
+    private sealed class Tracking(bool isSupported, AppTrackingAuthorizationStatus status) : IKRVNCoreComplianceServiceAppleAppTracking
+    {
+        public bool IsAppleAppTrackingSupportedOnCurrentDevice() => isSupported;
+
+        public bool IsAppleAppTrackingTransparencyConsentAuthorized() => status == AppTrackingAuthorizationStatus.Authorized;
+
+        public bool IsAppleAppTrackingTransparencyConsentDeniedOrRestricted() =>
+            status is AppTrackingAuthorizationStatus.Denied or AppTrackingAuthorizationStatus.Restricted;
+
+        public AppTrackingAuthorizationStatus AppleAppTrackingTransparencyUserConsentStatus() => status;
+    }
 
     private sealed class GameSettings : IContextInitializer
     {

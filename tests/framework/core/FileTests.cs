@@ -23,8 +23,32 @@ public sealed class FileTests : IDisposable
         Assert.Equal("new\nlines\n", _files.ReadAllText(path));
 
         _files.WriteAllText(In("missing/a.txt"), "x", true);
-        Assert.Equal([path], Directory.GetFileSystemEntries(_host.DataFolder, "*.txt*"));
         Assert.Null(_files.ReadAllText(In("missing/a.txt")));
+
+        var lines = new ConsoleLines();
+        Directory.CreateDirectory(In("b.txt"));
+        _files.WriteAllText(In("b.txt"), "x", true);
+        Assert.Contains("There is an exception occurred while copying tmp file to actual path: ", lines.All[0]);
+        Assert.Equal([path, In("b.txt")], Directory.GetFileSystemEntries(_host.DataFolder, "*.txt*").Order());
+    }
+
+    [Fact]
+    public void WhoeverReadsDuringAnAtomicWriteSeesAWholeFile()
+    {
+        var path = In("a.txt");
+        string[] contents = [new('a', 300_000), new('b', 300_000)];
+        _files.WriteAllText(path, contents[0], true);
+        var writing = Task.Run(() =>
+        {
+            for (var i = 1; i <= 40; i++)
+            {
+                _files.WriteAllText(path, contents[i % 2], true);
+            }
+        });
+        while (!writing.IsCompleted)
+        {
+            Assert.Contains(_files.ReadAllText(path), contents);
+        }
     }
 
     [Fact]
@@ -64,6 +88,34 @@ public sealed class FileTests : IDisposable
         Assert.Null(file.ReadAllText());
         Disk.WriteAllText(In("secret"), "no base64");
         Assert.Null(file.ReadAllText());
+    }
+
+    [Fact]
+    public void EncryptedLinesLieOnTheDiskUnderTheKeyOfTheSettings()
+    {
+        var iv = new byte[16];
+        using (var writer = new EncryptedLocalWriter(In("lines"), "000102030405060708090a0b0c0d0e0f", iv))
+        {
+            writer.WriteLine("one");
+            writer.WriteLineAsync("two").Wait();
+        }
+
+        Assert.DoesNotContain("two", Disk.ReadAllLines(In("lines")));
+        using var reader = new EncryptedLocalReader(In("lines"), "000102030405060708090a0b0c0d0e0f", iv);
+        Assert.Equal("one", reader.ReadLineAsync().Result);
+        Assert.Equal("two", reader.ReadToEnd());
+
+        var file = new EncryptedFile("secret");
+        file.WriteAllText("hello");
+        Environment.SetEnvironmentVariable("ORCHADO_ENCRYPTED_FILE_KEY", "000102030405060708090a0b0c0d0e0f");
+        try
+        {
+            Assert.Null(file.ReadAllText());
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable("ORCHADO_ENCRYPTED_FILE_KEY", null);
+        }
     }
 
     [Fact]

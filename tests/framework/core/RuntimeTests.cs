@@ -43,6 +43,27 @@ public sealed class RuntimeTests : IDisposable
     }
 
     [Fact]
+    public void WorkSentDuringTheQuitIsDoneAndLaterWorkIsRefused()
+    {
+        var dispatcher = ThreadDispatcher.GlobalInstance!;
+        var done = new List<string>();
+        AppLifeCycleManager.Initialize();
+        AppLifeCycleManager.OnQuit += (_, _) => Send("sent by a listener");
+        GameLoop.Quit();
+        Assert.Equal(["sent by a listener"], done);
+
+        Assert.IsType<OperationCanceledException>(Send("too late"));
+        Assert.Equal(["sent by a listener"], done);
+
+        Exception? Send(string what) => OnAnotherThread(() =>
+        {
+            Exception? refusal = null;
+            dispatcher.RunOnOwnerThreadAsync(() => done.Add(what), e => refusal = e);
+            return refusal;
+        }).Result;
+    }
+
+    [Fact]
     public void ADispatcherOfAnotherThreadIsRefused()
     {
         var lines = new ConsoleLines();

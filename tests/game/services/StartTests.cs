@@ -59,9 +59,27 @@ public sealed class StartTests
         });
         host.Frame();
         Assert.Contains("The farm could not be opened. The well is dry.", SeenTexts());
-        host.Tap(Scene.All<Button>().Last(static button => button.Object.Name == "Try again").Object);
+        host.Tap(RetryButton);
         Assert.Equal(2, attempts);
         Assert.Contains("The farm could not be opened. The well is dry.", SeenTexts());
+    }
+
+    [Fact]
+    public void AFolderThatCannotBeUsedIsReportedUntilItCan()
+    {
+        using var host = new HeadlessHost(static () =>
+        {
+            File.WriteAllText(CacheFolder, "A file where a folder should be.");
+            FirstScene.Build();
+        });
+        host.Run(1);
+        host.Tap(RetryButton);
+        Assert.Contains("The farm could not be opened. Some of the game's services could not be started.", SeenTexts());
+
+        File.Delete(CacheFolder);
+        host.Tap(RetryButton);
+        host.Run(3);
+        Assert.True(SavedGame.HasFarm);
     }
 
     [Fact]
@@ -77,6 +95,10 @@ public sealed class StartTests
         Assert.Equal(ConfigFactory.Read<PlayerData>("Data/player").softCurrency, game.Player.softCurrency);
         Assert.Equal(1, GameServices.GetDB().GetInt("game_index", 0));
     }
+
+    private static string CacheFolder => Path.Combine(GameLoop.Host.DataFolder, "VCache");
+
+    private static SceneObject RetryButton => Scene.All<Button>().Last(static button => button.Object.Name == "Try again").Object;
 
     private static HeadlessHost StartOnASilentDevice() => new(static () =>
     {

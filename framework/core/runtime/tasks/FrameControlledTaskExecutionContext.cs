@@ -15,6 +15,10 @@ public sealed class FrameControlledTaskExecutionContext(
     private float _totalTime;
     private bool _delayedFirstTime;
 
+    public FrameControlledTaskDelegate? Delegate => task;
+
+    public IFrameControlledTaskRunnable? Runnable => runnable;
+
     public string Name => name;
 
     public FrameControlledTaskOptions Options => options;
@@ -26,23 +30,17 @@ public sealed class FrameControlledTaskExecutionContext(
     /// <summary>Set once the task has left the list, so that a walk in progress passes it by.</summary>
     internal bool IsRemoved { get; set; }
 
-    private long WaitAmount => _waitAmounts[_waitIndex];
-
     public bool Is(IFrameControlledTaskRunnable other) => ReferenceEquals(runnable, other);
 
     public bool Is(FrameControlledTaskDelegate other) => task != null && task == other;
 
-    public bool ShouldExecute()
-    {
-        if (IsNew)
-        {
-            return !options.HasFlag(FrameControlledTaskOptions.DelayFirstExecution);
-        }
+    public bool ShouldExecute() => IsNew ? !options.HasFlag(FrameControlledTaskOptions.DelayFirstExecution) : IsWaitAmountExceed();
 
-        return options.HasFlag(FrameControlledTaskOptions.TimeBasedExecution)
-            ? _totalTime >= WaitAmount
-            : _frameCount >= 1 && _frameCount % WaitAmount == 0;
-    }
+    public long GetWaitAmount() => _waitAmounts[_waitIndex];
+
+    public bool IsWaitAmountExceed() => options.HasFlag(FrameControlledTaskOptions.TimeBasedExecution)
+        ? _totalTime >= GetWaitAmount()
+        : _frameCount >= 1 && _frameCount % GetWaitAmount() == 0;
 
     public FrameControlledTaskExecutionState Run()
     {

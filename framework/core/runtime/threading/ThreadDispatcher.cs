@@ -12,6 +12,7 @@ public class ThreadDispatcher
     private static ThreadDispatcher? _globalInstance;
 
     private readonly Queue<Action> _taskQueue = new();
+    private bool _isAnswering = true;
     private bool _isClosed;
 
     static ThreadDispatcher() => ProcessState.OnReset(static () => _globalInstance = null);
@@ -46,7 +47,10 @@ public class ThreadDispatcher
 
     public bool IsOnOwnerThread() => Environment.CurrentManagedThreadId == OwnerThreadId;
 
-    /// <summary>Runs an action at once on the owner thread, and from other threads in its next frame. Never waits.</summary>
+    /// <summary>
+    /// Runs an action at once on the owner thread, and from other threads in its next frame. Never waits. Once the owner's loop has
+    /// ended, the action is refused: its error callback gets an <see cref="OperationCanceledException"/>.
+    /// </summary>
     /// <param name="action">What to run.</param>
     /// <param name="onError">Gets an exception of the action; without it the exception is dropped.</param>
     public void RunOnOwnerThreadAsync(Action action, Action<Exception>? onError = null)
@@ -58,7 +62,11 @@ public class ThreadDispatcher
             return;
         }
 
-        Enqueue(() => RunReporting(action, onError));
+        if (!TryEnqueue(() => RunReporting(action, onError), isWaitedFor: false))
+        {
+            Logger.Warn("The main loop has ended, so the work of another thread is refused.");
+            onError?.Invoke(Ended());
+        }
     }
 
     /// <summary>Runs a function on the owner thread and waits for its value; cancelled when the owner's loop has ended.</summary>
@@ -73,7 +81,7 @@ public class ThreadDispatcher
         using var done = new ManualResetEventSlim();
         T result = default!;
         Exception? failure = null;
-        var isQueued = Enqueue(() =>
+        var isQueued = TryEnqueue(() =>
         {
             try
             {
@@ -87,10 +95,10 @@ public class ThreadDispatcher
             {
                 done.Set();
             }
-        });
+        }, isWaitedFor: true);
         if (!isQueued)
         {
-            throw new OperationCanceledException("The main loop has ended.");
+            throw Ended();
         }
 
         done.Wait();
@@ -132,16 +140,30 @@ public class ThreadDispatcher
         }
     }
 
-    /// <summary>Ends the queue: whoever comes from now on is refused, and what waits runs a last time.</summary>
+    /// <summary>Gives every waiting thread its answer and refuses those that want to wait from now on. Other work is still taken.</summary>
+    internal void StopAnswering()
+    {
+        lock (_taskQueue)
+        {
+            _isAnswering = false;
+        }
+
+        ExecuteTasks();
+    }
+
+    /// <summary>Runs what is left; from now on all work is refused.</summary>
     internal void Close()
     {
         lock (_taskQueue)
         {
+            _isAnswering = false;
             _isClosed = true;
         }
 
         ExecuteTasks();
     }
+
+    private static OperationCanceledException Ended() => new("The main loop has ended.");
 
     private static void RunReporting(Action action, Action<Exception>? onError)
     {
@@ -155,16 +177,17 @@ public class ThreadDispatcher
         }
     }
 
-    private bool Enqueue(Action task)
+    private bool TryEnqueue(Action task, bool isWaitedFor)
     {
         lock (_taskQueue)
         {
-            if (!_isClosed)
+            if (_isClosed || (isWaitedFor && !_isAnswering))
             {
-                _taskQueue.Enqueue(task);
+                return false;
             }
 
-            return !_isClosed;
+            _taskQueue.Enqueue(task);
+            return true;
         }
     }
 }
