@@ -102,20 +102,22 @@ public static partial class VXApp
         }
 
         Logger.Info("Completed starting Tier 3 core services...");
-        Attempt("The game's last services could not be started.", static () =>
-        {
-            Logger.Debug("Compliance Service boot complete event received... Continuing to initialize...");
-            LoadCoreTier4Services();
-            Initialized = true;
-            Logger.Debug("Starting initialization Vrelworks Core App ended successfully! =============================");
-            _flagAppleATTComplianceCompletedEventReceived = false;
-            _flagComplianceServiceCompletedEventReceived = false;
-            _flagVXAppCoreInitCompletedEventReceived = false;
-        });
+        Attempt("The game's last services could not be started.", ContinueAfterLoadingTier3CoreServicesCompleted);
         if (Initialized)
         {
             OnInitCompleted?.Invoke(null, EventArgs.Empty);
         }
+    }
+
+    private static void ContinueAfterLoadingTier3CoreServicesCompleted()
+    {
+        Logger.Debug("Compliance Service boot complete event received... Continuing to initialize...");
+        LoadCoreTier4Services();
+        Initialized = true;
+        Logger.Debug("Starting initialization Vrelworks Core App ended successfully! =============================");
+        _flagAppleATTComplianceCompletedEventReceived = false;
+        _flagComplianceServiceCompletedEventReceived = false;
+        _flagVXAppCoreInitCompletedEventReceived = false;
     }
 
     private static void Fail(string reason, Action retry)

@@ -52,8 +52,7 @@ public static partial class VXApp
         Logger.Info("Starting VXErrorRepository...");
         VXErrorRepository.Start();
         ValidateAppSettings(appConfig);
-        Logger.Info("Creating CoreApp context.");
-        CoreAppContextInitializer.Run(appConfig);
+        CreateCoreAppContext(appConfig);
         _ctxInitialized = CheckContextsInitialized();
         StartThreadDispatcher();
         Logger.Info($"Starting core frameworks... [{_ctxInitialized}]");
@@ -138,6 +137,12 @@ public static partial class VXApp
         {
             throw VXExceptionHelper.CreateException(VXCoreErrors.SdkNotConfiguredProperlyToRun, typeof(VXApp), [typeof(VXApp).FullName]);
         }
+    }
+
+    private static void CreateCoreAppContext(VXAppConfig appConfig)
+    {
+        Logger.Info("Creating CoreApp context.");
+        CoreAppContextInitializer.Run(appConfig);
     }
 
     private static bool CheckContextsInitialized() =>

@@ -14,5 +14,6 @@ public static class DateTimeUtils
 
 public static class DateTimeExtensions
 {
-    public static long ToEpochSeconds(this DateTime dateTime) => (long)Math.Floor((dateTime - DateTimeUtils.Epoch).Ticks / (decimal)TimeSpan.TicksPerSecond);
+    public static long ToEpochSeconds(this DateTime dateTime) =>
+        (long)Math.Floor((dateTime - DateTimeUtils.Epoch).Ticks / (decimal)TimeSpan.TicksPerSecond);
 }

@@ -9,8 +9,8 @@ public sealed class FrameControlledTaskExecutionContext(
     long[]? waitAmounts)
 {
     private static readonly long[] DefaultWaitAmounts = [30, 45, 75, 150, 450, 900, 3600];
-    private readonly long[] _waitAmounts = waitAmounts ?? DefaultWaitAmounts;
-    private int _waitIndex;
+    private readonly long[] _iteratorFrameThresholdTryList = waitAmounts ?? DefaultWaitAmounts;
+    private int _iteratorThresholdTryIndex;
     private long _frameCount;
     private float _totalTime;
     private bool _delayedFirstTime;
@@ -36,7 +36,7 @@ public sealed class FrameControlledTaskExecutionContext(
 
     public bool ShouldExecute() => IsNew ? !options.HasFlag(FrameControlledTaskOptions.DelayFirstExecution) : IsWaitAmountExceed();
 
-    public long GetWaitAmount() => _waitAmounts[_waitIndex];
+    public long GetWaitAmount() => _iteratorFrameThresholdTryList[_iteratorThresholdTryIndex];
 
     public bool IsWaitAmountExceed() => options.HasFlag(FrameControlledTaskOptions.TimeBasedExecution)
         ? _totalTime >= GetWaitAmount()
@@ -65,7 +65,7 @@ public sealed class FrameControlledTaskExecutionContext(
         _totalTime = 0;
         if (nextIteration && !IsNew)
         {
-            _waitIndex = Math.Min(_waitIndex + 1, _waitAmounts.Length - 1);
+            _iteratorThresholdTryIndex = Math.Min(_iteratorThresholdTryIndex + 1, _iteratorFrameThresholdTryList.Length - 1);
         }
     }
 

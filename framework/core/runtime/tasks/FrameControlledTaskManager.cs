@@ -13,7 +13,7 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
     private static readonly Logger Logger = Logger.Factory.Create<FrameControlledTaskManager>();
     private static FrameControlledTaskManager? _globalInstance;
 
-    private readonly List<FrameControlledTaskExecutionContext> _pending = [];
+    private readonly List<FrameControlledTaskExecutionContext> _taskExecutionPendingList = [];
     private readonly List<FrameControlledTaskExecutionContext> _walked = [];
 
     static FrameControlledTaskManager() => ProcessState.OnReset(static () => _globalInstance = null);
@@ -37,9 +37,9 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
         }
     }
 
-    public int Count => _pending.Count;
+    public int Count => _taskExecutionPendingList.Count;
 
-    public bool IsEmpty => _pending.Count == 0;
+    public bool IsEmpty => _taskExecutionPendingList.Count == 0;
 
     public static void EnsureGlobalInstanceCreatedOnMainThread()
     {
@@ -76,34 +76,34 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
     }
 
     /// <summary>Removes the latest push of a runnable, without its completion event.</summary>
-    public void Remove(IFrameControlledTaskRunnable runnable) => Remove(_pending.FindLast(c => c.Is(runnable)));
+    public void Remove(IFrameControlledTaskRunnable runnable) => Remove(_taskExecutionPendingList.FindLast(c => c.Is(runnable)));
 
-    public void Remove(FrameControlledTaskDelegate task) => Remove(_pending.FindLast(c => c.Is(task)));
+    public void Remove(FrameControlledTaskDelegate task) => Remove(_taskExecutionPendingList.FindLast(c => c.Is(task)));
 
-    public bool IsRunning(IFrameControlledTaskRunnable runnable) => _pending.Exists(c => c.Is(runnable));
+    public bool IsRunning(IFrameControlledTaskRunnable runnable) => _taskExecutionPendingList.Exists(c => c.Is(runnable));
 
-    public bool IsRunning(FrameControlledTaskDelegate task) => _pending.Exists(c => c.Is(task));
+    public bool IsRunning(FrameControlledTaskDelegate task) => _taskExecutionPendingList.Exists(c => c.Is(task));
 
     public void Clear()
     {
         Logger.Debug("Task list cleared.");
-        _pending.ForEach(static c => c.IsRemoved = true);
-        _pending.Clear();
+        _taskExecutionPendingList.ForEach(static c => c.IsRemoved = true);
+        _taskExecutionPendingList.Clear();
     }
 
     /// <summary>One step: runs each task that is due, the oldest first.</summary>
     public void Update(float deltaTime)
     {
-        if (_pending.Count == 0 || _walked.Count > 0)
+        if (_taskExecutionPendingList.Count == 0 || _walked.Count > 0)
         {
             return;
         }
 
         // What the tasks of this step push runs in it as well; what those push in turn waits, or a chain could never end.
-        _walked.AddRange(_pending);
+        _walked.AddRange(_taskExecutionPendingList);
         var present = _walked.Count;
         Walk(0, deltaTime);
-        foreach (var context in _pending)
+        foreach (var context in _taskExecutionPendingList)
         {
             if (!_walked.Contains(context))
             {
@@ -121,7 +121,7 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
     private void Add(FrameControlledTaskExecutionContext context)
     {
         Logger.Debug("Task '{0}' pushed.", context.Name);
-        _pending.Add(context);
+        _taskExecutionPendingList.Add(context);
     }
 
     private void Remove(FrameControlledTaskExecutionContext? context)
@@ -129,7 +129,7 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
         if (context != null)
         {
             context.IsRemoved = true;
-            _pending.Remove(context);
+            _taskExecutionPendingList.Remove(context);
         }
     }
 
