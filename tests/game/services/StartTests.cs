@@ -3,6 +3,7 @@ using Nexo;
 using Outside;
 using Outside.Identifiers;
 using Vrelworks.Framework.Core.App;
+using Vrelworks.Framework.Core.Context;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -94,6 +95,25 @@ public sealed class StartTests
         game.Restart();
         Assert.Equal(ConfigFactory.Read<PlayerData>("Data/player").softCurrency, game.Player.softCurrency);
         Assert.Equal(1, GameServices.GetDB().GetInt("game_index", 0));
+    }
+
+    [Fact]
+    public void ABuildMayBringItsOwnKeys()
+    {
+        const string Variable = "ORCHADO_COMPLIANCE_HASH_SECRET";
+        using var host = new HeadlessHost();
+        Environment.SetEnvironmentVariable(Variable, "our own");
+        try
+        {
+            new ContextInitializer().Initialize();
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable(Variable, null);
+        }
+
+        Assert.Equal("our own", Context.GetInstance().GetData("ComplianceService", "HashSecretCode"));
+        Assert.Equal("5120347", Context.GetInstance().GetData("ctx/qh4", "QuenzaAppId"));
     }
 
     private static string CacheFolder => Path.Combine(GameLoop.Host.DataFolder, "VCache");

@@ -45,12 +45,14 @@ public class EntityAccessorTests
     }
 
     [Fact]
-    public void ComponentsKeepNothingOfTheirFormerUse()
+    public void ComponentsServeAgainButEntitiesNever()
     {
         var first = _pool.CreateEntity().AddFlyingSeed(true, true);
         _pool.DestroyEntity(first);
         var second = _pool.CreateEntity().AddFlyingSeed(false, false);
         Assert.False(second.flyingSeed.directionRight);
+        Assert.NotSame(first, second);
+        Assert.False(first.IsEnabled);
         Assert.Equal(GameComponentIds.TotalComponents, GameComponentIds.componentTypes.Length);
     }
 }

@@ -1,8 +1,12 @@
+using Nexo;
+
 namespace Vrelworks.Orchado;
 
 internal static class LessonCheck
 {
     private const float SmallestHole = 24;
+
+    private static readonly Rect View = new(-Canvas.Reference.X / 2, -Canvas.Reference.Y / 2, Canvas.Reference.X, Canvas.Reference.Y);
 
     // The places of these lessons open features of the game.
     private static readonly string[] Gates = ["Harvest1", "Merge1", "Order1", "Order2", "Plant1", "BuildingButton1"];
@@ -28,8 +32,11 @@ internal static class LessonCheck
         entry.Demand(lesson.popupRect is { Width: > 0, Height: > 0 }, "popupRect is missing");
         var isEnding = Endings.Contains(lesson.dismissWhen);
         entry.Demand(isEnding, $"dismissWhen is '{lesson.dismissWhen}', but must be one of {string.Join(", ", Endings)}");
+        var isMoving = lesson is { showAnimation: true, animation: "dragging_finger" };
+        entry.Demand(!lesson.pauseGame || !isMoving, "pauseGame would stop the finger that shows the way");
         foreach (var hole in lesson.highlightRects ?? [])
         {
+            entry.Demand(View.Intersect(hole) == hole, $"a hole at {hole.X}, {hole.Y} of {hole.Width} by {hole.Height} is not in view");
             var isLarge = hole is { Width: >= SmallestHole, Height: >= SmallestHole };
             entry.Demand(isLarge, $"a hole of {hole.Width} by {hole.Height} is too small to touch");
         }
