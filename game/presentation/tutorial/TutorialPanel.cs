@@ -44,7 +44,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <summary>Puts an empty panel over all menus.</summary>
     public static TutorialPanel Show()
     {
-        var panel = Templates.Instantiate(Build, Main.GetInstance().menuManager.Object);
+        var panel = Templates.Instantiate("Prefab/TutorialPanel", Main.GetInstance().menuManager.Object);
         return panel.Get<TutorialPanel>()!;
     }
 

@@ -10,8 +10,8 @@ public sealed class CellTests
     public void PartsOfACellAreCutOffTowardsZero()
     {
         Assert.Equal(new IntVector2(2, -1), new IntVector2(5, -3) / 2);
-        Assert.Equal(new IntVector2(2, 0), new Vector2(2.9f, -0.5f));
-        Assert.Equal(new IntVector2(2, 0), new Vector3(2.9f, -0.5f, 7));
+        Assert.Equal<IntVector2>(new IntVector2(2, 0), new Vector2(2.9f, -0.5f));
+        Assert.Equal<IntVector2>(new IntVector2(2, 0), new Vector3(2.9f, -0.5f, 7));
     }
 
     [Theory]

@@ -43,6 +43,7 @@ public static class PooledTemplates
         var pools = ObjectPool.GetInstance();
         pools.Init(parent);
         Templates.Add("Modules/GameModule", GameModule.Build);
+        Templates.Add("Prefab/TutorialPanel", TutorialPanel.Build);
         foreach (var (path, pool, count, build) in All)
         {
             Templates.Add(path, build);
