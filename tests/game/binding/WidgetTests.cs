@@ -56,6 +56,26 @@ public sealed class WidgetTests : IDisposable
         Assert.False(fade.ActiveSelf);
     }
 
+    [Fact]
+    public void APausedAnimationRestsInItsLastPose()
+    {
+        var thing = SceneObject.Create("challenge");
+        var animator = thing.Add<Animator>().Add("appear", new Animation(1)).Add("Daily-Challenges", new Animation(2));
+        thing.Add<PauseAnimation>();
+        _host.Run(3);
+        Assert.Equal(("Daily-Challenges", 0.99f), (animator.State, animator.NormalizedTime));
+    }
+
+    [Theory]
+    [InlineData(400, 32)]
+    [InlineData(160, 13)]
+    public void AFingerDragsAfterTheSameWayOnEveryDisplay(float dpi, int pixels)
+    {
+        Screen.Dpi = dpi;
+        SceneObject.Create("events").Add<PixelDragThresholdFix>();
+        Assert.Equal(pixels, EventSystem.DragThreshold);
+    }
+
     [Theory]
     [InlineData(1.5f, 2)]
     [InlineData(0.25f, 0.5f)]
