@@ -261,7 +261,8 @@ internal sealed class Steps(string screen, string folder, string pictures)
         return place;
     }
 
-    private static bool IsWater(Color color) => color.B > 0.6f;
+    /// <summary>Water is water under a veil too.</summary>
+    private static bool IsWater(Color color) => color.B > color.G && color.G > color.R;
 
     private static bool IsRed(Color color) => color.R > 0.45f && color.G < color.R / 2 && color.B < color.R / 2;
 
