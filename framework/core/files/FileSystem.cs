@@ -87,7 +87,7 @@ public class FileSystem : IFileSystem
 
     public bool EmptyFolder(string directoryPath)
     {
-        if (!ExistsAsDirectory(directoryPath) || IsRoot(new DirectoryInfo(directoryPath)))
+        if (!ExistsAsDirectory(directoryPath) || IsRoot(directoryPath))
         {
             Logger.Debug($"Cannot be empty the folder because it does not exists for path: '{directoryPath}'");
             return false;
@@ -127,6 +127,10 @@ public class FileSystem : IFileSystem
         Logger.Debug("File Cache deleted due to expiration: '{0}', TTL={1}, Since Last Write={2}", filePath, ttlInSeconds, age);
         return true;
     }
+
+    /// <summary>Whether a folder is the root of a disk, by its own name or through links.</summary>
+    internal static bool IsRoot(string folder) =>
+        (Directory.ResolveLinkTarget(folder, returnFinalTarget: true) as DirectoryInfo ?? new DirectoryInfo(folder)).Parent == null;
 
     /// <summary>Brings a finished temporary file into its place in one step, after its content has reached the disk.</summary>
     internal static void Replace(string temporaryPath, string path)
@@ -239,8 +243,6 @@ public class FileSystem : IFileSystem
             Logger.Error("Tmp file cannot be deleted after failed attempt copy to actual path: " + e.Message, e);
         }
     }
-
-    private static bool IsRoot(DirectoryInfo folder) => (folder.ResolveLinkTarget(returnFinalTarget: true) as DirectoryInfo ?? folder).Parent == null;
 
     private static (int Files, int Folders) Empty(DirectoryInfo folder)
     {

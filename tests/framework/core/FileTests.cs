@@ -62,8 +62,18 @@ public sealed class FileTests : IDisposable
         Assert.True(_files.EmptyFolder(In("full")));
         Assert.Empty(Directory.GetFileSystemEntries(In("full")));
         Assert.True(Disk.Exists(In("keep.txt")));
-        Assert.False(_files.EmptyFolder(Path.GetPathRoot(_host.DataFolder)!));
         Assert.False(_files.EmptyFolder(In("missing")));
+    }
+
+    // Only asked, not tried: a mistake would cost whoever runs the tests his disk.
+    [Fact]
+    public void TheRootOfADiskIsKnownUnderEveryName()
+    {
+        var root = Path.GetPathRoot(_host.DataFolder)!;
+        Directory.CreateSymbolicLink(In("link"), root);
+        Directory.CreateSymbolicLink(In("link to link"), In("link"));
+        Assert.All([root, root + ".", Path.Combine(_host.DataFolder, "..", "..", "..", ".."), In("link to link")], static path => Assert.True(FileSystem.IsRoot(path)));
+        Assert.False(FileSystem.IsRoot(_host.DataFolder));
     }
 
     [Theory]
