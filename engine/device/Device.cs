@@ -15,7 +15,7 @@ public static class Device
 {
     private static readonly CultureInfo Fallback = CultureInfo.GetCultureInfo("en-US");
 
-    static Device() => ProcessState.OnReset(static () => Culture = CultureInfo.CurrentCulture);
+    static Device() => ProcessState.OnReset(static () => Culture = CultureInfo.InstalledUICulture);
 
     /// <summary>The game is a phone's game: wherever it runs, it is treated as on this platform.</summary>
     public static DevicePlatform Platform => DevicePlatform.Android;
@@ -33,7 +33,7 @@ public static class Device
     {
         get;
         set => field = value.Name.Length > 0 ? value : Fallback;
-    } = CultureInfo.CurrentCulture.Name.Length > 0 ? CultureInfo.CurrentCulture : Fallback;
+    } = CultureInfo.InstalledUICulture.Name.Length > 0 ? CultureInfo.InstalledUICulture : Fallback;
 
     /// <summary>Two lower-case letters, such as "de".</summary>
     public static string Language => Culture.TwoLetterISOLanguageName;

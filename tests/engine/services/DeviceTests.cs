@@ -38,6 +38,16 @@ public sealed class DeviceTests : IDisposable
     }
 
     [Fact]
+    public void KeepsTheOwnersLanguageWhateverTheProgramCountsIn()
+    {
+        var owners = Device.Language;
+        CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("tr-TR");
+        ProcessState.Reset();
+
+        Assert.Equal(owners, Device.Language);
+    }
+
+    [Fact]
     public void SavesSharedPicturesWithoutReplacingAny()
     {
         string?[] saved = [ShareSheet.Share("farm.png", [1]), ShareSheet.Share("farm.png", [2]), ShareSheet.Share("../farm.png", [3])];
