@@ -17,8 +17,6 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
 
     public override event OnPurchaseProductHandler? OnPurchaseProduct;
 
-    public override event OnPurchaseProductHandler? OnDeferredPurchaseApproved;
-
     public override void Awake()
     {
         _storeService!.OnInitialized += TakeOffers;
@@ -110,17 +108,12 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
         currencyText = offer.Currency,
     };
 
-    private void Complete(StorePurchase purchase)
+    private void Complete(string productId)
     {
-        var product = config.GetProductWithID(purchase.ProductId)!.Value;
+        var product = config.GetProductWithID(productId)!.Value;
         if (Take(product.id)?.Confirm?.Invoke(product) == false)
         {
             logger.Fatal($"Purchase not approved by the game logic: {product.id}.");
-        }
-
-        if (purchase.WasDeferred)
-        {
-            OnDeferredPurchaseApproved?.Invoke(product);
         }
 
         OnPurchaseProduct?.Invoke(product);

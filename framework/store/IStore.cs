@@ -28,9 +28,6 @@ public abstract class IStore(Config config) : AbstractService, IService
     /// <summary>Raised for each purchase that is complete, also for one that was approved later or restored.</summary>
     public abstract event OnPurchaseProductHandler? OnPurchaseProduct;
 
-    /// <summary>Raised before <see cref="OnPurchaseProduct"/> when somebody had to approve the purchase, so that nobody waits for it any more.</summary>
-    public abstract event OnPurchaseProductHandler? OnDeferredPurchaseApproved;
-
     public Config config { get; } = config;
 
     /// <summary>What the shop sells; none until it has answered.</summary>

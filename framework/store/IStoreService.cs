@@ -3,17 +3,14 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Something that was paid.</summary>
-/// <param name="WasDeferred">Whether somebody had to approve it first, perhaps in an earlier run.</param>
-public readonly record struct StorePurchase(string ProductId, bool WasDeferred);
-
 /// <summary>Buys and restores at the device's shop.</summary>
 public interface IStoreService : IService
 {
     /// <summary>Raised with what the shop sells, or with none when it is closed.</summary>
     event Action<IReadOnlyList<ShopOffer>?>? OnInitialized;
 
-    event Action<StorePurchase>? OnPurchaseComplete;
+    /// <summary>Raised with what was paid, now or earlier. It is raised again at a later start unless all listeners could do their work.</summary>
+    event Action<string>? OnPurchaseComplete;
 
     event Action<string, StoreError>? OnPurchaseFailed;
 

@@ -54,9 +54,9 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         }
     }
 
-    private void Keep(StorePurchase purchase)
+    private void Keep(string productId)
     {
-        _purchases.Add(new PurchaseInfo { ProductId = purchase.ProductId });
+        _purchases.Add(new PurchaseInfo { ProductId = productId });
         Save();
     }
 

@@ -1,7 +1,6 @@
 using Outside;
 using Outside.Shop;
 using Vrelworks.Framework.Core.Services.Base;
-using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.IAP;
 
@@ -9,12 +8,9 @@ public class StoreService : AbstractService, IStoreService
 {
     private readonly IShop _shop = Surroundings.Shop;
 
-    [ServiceDependency(typeof(IPersistencyService))]
-    private readonly IPersistencyService? _persistencyService = null;
-
     public event Action<IReadOnlyList<ShopOffer>?>? OnInitialized;
 
-    public event Action<StorePurchase>? OnPurchaseComplete;
+    public event Action<string>? OnPurchaseComplete;
 
     public event Action<string, StoreError>? OnPurchaseFailed;
 
@@ -46,7 +42,6 @@ public class StoreService : AbstractService, IStoreService
                 Complete(productId);
                 break;
             case ShopAnswer.Waiting:
-                StoreUtils.SavePersistDeferredProductId(_persistencyService!, productId);
                 OnPurchaseDeferred?.Invoke(productId);
                 break;
             default:
@@ -64,6 +59,9 @@ public class StoreService : AbstractService, IStoreService
         _ => StoreError.STORE_ERROR,
     };
 
-    private void Complete(string productId) =>
-        OnPurchaseComplete?.Invoke(new StorePurchase(productId, StoreUtils.RemovePersistDeferredProductId(_persistencyService!, productId)));
+    private void Complete(string productId)
+    {
+        OnPurchaseComplete?.Invoke(productId);
+        _shop.Confirm(productId);
+    }
 }

@@ -15,5 +15,9 @@ public sealed class ClosedShop : IShop
 
     public void Buy(string id, Action<ShopAnswer> answer) => MainThread.Post(() => answer(ShopAnswer.Failed));
 
+    public void Confirm(string id)
+    {
+    }
+
     public void Restore(Action<bool> answer) => MainThread.Post(() => answer(false));
 }

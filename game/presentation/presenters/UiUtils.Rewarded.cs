@@ -130,7 +130,7 @@ public static partial class UiUtils
         {
             AnalyticsUtils.SendUIEvent(offer.PurchaseReport, offer.Screen);
             Purchase.ShowWaiting();
-            GameServices.GetStore().PurchaseProductWithID(offer.ProductId, succeed, fail, Purchase.Defer);
+            GameServices.GetStoreManager().Purchase(offer.ProductId, succeed, fail, Purchase.Defer);
         }
 
         private static Purchase PurchaseOf(BoostOffer offer) => new(offer.ProductId, offer.ProductTitle) { ClosesMenu = true };

@@ -95,7 +95,7 @@ public class Main : Component
     {
         GameServices.GetGDPRClientService().ShowPolicyChangeNoticePopup(new TOSNoticeViewController());
         GameServices.GetAdManager().Initialize();
-        GameServices.GetStoreManager().BuyInterruptedPurchases();
+        GameServices.GetStoreManager().FinishInterruptedPurchases();
         AttributionEventUtils.OnLaunch();
         AnalyticsUtils.IniitalizeConstantEvents();
         UiUtils.UpdateContext();

@@ -32,6 +32,9 @@ public class PlayerData
     public int permanentTimeBoost = 1;
     public bool hasStarterPack;
     public bool hasBoosterPack;
+
+    /// <summary>Products that the player has gone to pay for. Granting one and taking it off this list are saved in one step.</summary>
+    public List<string> begunPurchases = [];
     public InnerMetrics? metrics;
     public DailyChallenge? dailyChallenge;
 }

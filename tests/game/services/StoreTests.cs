@@ -78,14 +78,29 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void WhatWasPaidWhenTheProgramDiedIsGrantedAtTheNextStart()
+    public void APaidPackIsGrantedOnceWheneverTheProgramDies()
     {
-        GameServices.GetDB().SetString(
-            "PurchaseHandlerPersistencyKey", """{"purchaseInfoList":[{"ProductId":"orchado_starterpack","TransactionId":"17"}]}""", true);
-        _game.Restart(prepare: OpenShop);
-        Assert.Equal("ads, seeds, starter pack, 2500 gold", Bought());
-        _game.Restart(prepare: OpenShop);
-        Assert.Equal("ads, seeds, starter pack, 2500 gold", Bought());
+        var moments = new List<(string Folder, string[] Paid)>();
+        void Remember() => moments.Add((CopyOfTheSavedGame(), [.. _shop.Paid]));
+        _shop.OnPaid = Remember;
+        GameServices.GetDB().AddListener("worlddatakey", (_, _) => Remember());
+        GameServices.GetDB().AddListener("PurchaseHandlerPersistencyKey", (_, _) => Remember());
+        Buy(StoreConfig.StarterPack);
+
+        var found = new List<string>();
+        foreach (var (folder, paid) in moments)
+        {
+            var shop = new TestShop { Paid = [.. paid] };
+            using var game = new PlayedGame(folder, () => Surroundings.Shop = shop);
+            found.Add($"{Bought()}, {Player.metrics!.NumPurchasesMade} bought");
+            Assert.Empty(shop.Paid);
+            game.Restart(prepare: OpenShop);
+            Assert.Equal(found[^1], $"{Bought()}, {Player.metrics!.NumPurchasesMade} bought");
+        }
+
+        Assert.Equal(", 0 bought", found[0]);
+        Assert.InRange(found.Count, 5, 20);
+        Assert.All(found[1..], static state => Assert.Equal("ads, seeds, starter pack, 2500 gold, 1 bought", state));
     }
 
     [Theory]
@@ -117,19 +132,31 @@ public sealed class StoreTests : IDisposable
 
     private void OpenShop() => Surroundings.Shop = _shop;
 
+    /// <summary>What the disk holds now, in a folder that goes with the game's own.</summary>
+    private string CopyOfTheSavedGame()
+    {
+        var copy = Directory.CreateDirectory(Path.Combine(_game.Host.DataFolder, $"{Guid.NewGuid()}")).FullName;
+        foreach (var file in Directory.GetFiles(_game.Host.DataFolder, "preferences*"))
+        {
+            File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+        }
+
+        return copy;
+    }
+
     /// <summary>Buys as the menus do, and answers the errors that were reported.</summary>
     private List<StoreError> Buy(string product)
     {
         var errors = new List<StoreError>();
-        GameServices.GetStore().PurchaseProductWithID(
+        GameServices.GetStoreManager().Purchase(
             product,
-            bought =>
+            static bought =>
             {
                 GameServices.GetStoreManager().BuyProduct(bought.id);
                 return GameServices.GetPurchaseHandlerService().Commit(bought.id);
             },
             errors.Add,
-            null);
+            static () => { });
         _game.Host.Frame(2);
         return errors;
     }

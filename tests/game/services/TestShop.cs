@@ -14,14 +14,31 @@ internal sealed class TestShop : IShop
     /// <summary>What the player has bought before, perhaps on another device.</summary>
     public List<string> Owned { get; } = [];
 
-    public void Open(IReadOnlyList<string> wanted, Action<IReadOnlyList<ShopOffer>?> answer) =>
-        MainThread.Post(() => answer([.. wanted.Select(static id => new ShopOffer(id, "€ 2.49", "EUR"))]));
+    /// <summary>What was paid and not yet confirmed by the game.</summary>
+    public List<string> Paid { get; init; } = [];
+
+    /// <summary>Runs when the player has paid and the game does not know it yet.</summary>
+    public Action OnPaid { get; set; } = static () => { };
+
+    public void Open(IReadOnlyList<string> wanted, Action<IReadOnlyList<ShopOffer>?> answer) => MainThread.Post(() =>
+    {
+        answer([.. wanted.Select(static id => new ShopOffer(id, "€ 2.49", "EUR"))]);
+        Array.ForEach([.. Paid], Deliver);
+    });
 
     public void Buy(string id, Action<ShopAnswer> answer)
     {
         var given = Answer;
+        if (given == ShopAnswer.Bought)
+        {
+            Paid.Add(id);
+            OnPaid();
+        }
+
         MainThread.Post(() => answer(given));
     }
+
+    public void Confirm(string id) => Paid.Remove(id);
 
     public void Restore(Action<bool> answer) => MainThread.Post(() =>
     {

@@ -34,7 +34,7 @@ internal sealed class Purchase(string productId, string title)
     public void Start()
     {
         ShowWaiting();
-        GameServices.GetStore().PurchaseProductWithID(productId, Complete, Fail, Defer);
+        GameServices.GetStoreManager().Purchase(productId, Complete, Fail, Defer);
     }
 
     public static void Defer()
@@ -43,12 +43,12 @@ internal sealed class Purchase(string productId, string title)
         PurchaseInformationController.Instance.ShowWithPurchaseDeferred(null);
     }
 
-    /// <summary>Hands over what was paid for. The store may take the purchase off its list then.</summary>
+    /// <summary>Hands over what was paid for, and only then takes the purchase off the list of what is still to be handed over.</summary>
     public bool Complete(Product product)
     {
         CloseWaiting();
-        GameServices.GetPurchaseHandlerService().Commit(product.id);
         GameServices.GetStoreManager().BuyProduct(productId);
+        GameServices.GetPurchaseHandlerService().Commit(product.id);
         UiUtils.ShowCustomPopup(title, "Purchase successful. Thank you very much!", "", null, "Okay", CloseAnswer, AnswerHeight, !ClosesMenu);
         Ended?.Invoke(true);
         return true;

@@ -70,17 +70,6 @@ public partial class StoreManager
         Pools.sharedInstance.game!.ReplaceSeedBoost(Permanent);
     }
 
-    private static bool IsOwned(string id) => id switch
-    {
-        StoreConfig.RemoveAds => Player.hasRemoveAds,
-        StoreConfig.PermanentSeedBoost => Player.hasPermanentSeedBoost,
-        StoreConfig.PermanentHarvestBoost => Player.permanentHarvestMultiplier >= Double,
-        StoreConfig.PermanentHarvestBoostTier2 => Player.permanentHarvestMultiplier == Quadruple,
-        StoreConfig.StarterPack => Player.hasStarterPack,
-        StoreConfig.BoosterPack => Player.hasBoosterPack,
-        _ => true,
-    };
-
     private void Grant(string id)
     {
         switch (id)

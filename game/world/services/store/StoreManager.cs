@@ -52,41 +52,61 @@ public partial class StoreManager : AbstractService, IService
     {
     }
 
-    public void Start()
-    {
-        _store!.OnPurchaseProduct += HandleOnPurchaseProduct;
-        _store.OnDeferredPurchaseApproved += HandleOnDeferredPurchaseApproved;
-    }
+    public void Start() => _store!.OnPurchaseProduct += HandleOnPurchaseProduct;
 
-    public void Destroy()
+    public void Destroy() => _store!.OnPurchaseProduct -= HandleOnPurchaseProduct;
+
+    /// <summary>
+    /// Lets the player pay. A purchase that is begun is remembered: should the program die before its end, or somebody have to approve
+    /// first, it is granted whenever the store delivers it.
+    /// </summary>
+    /// <param name="confirmCallback">Grants what was bought with <see cref="BuyProduct"/>.</param>
+    public void Purchase(string id, Func<Product, bool> confirmCallback, Action<StoreError> failureCallback, Action deferredCallback)
     {
-        _store!.OnPurchaseProduct -= HandleOnPurchaseProduct;
-        _store.OnDeferredPurchaseApproved -= HandleOnDeferredPurchaseApproved;
+        Player.begunPurchases.Add(id);
+        PlayerUtils.Save();
+        _store!.PurchaseProductWithID(id, confirmCallback, Forget, deferredCallback);
+
+        void Forget(StoreError error)
+        {
+            Player.begunPurchases.Remove(id);
+            PlayerUtils.Save();
+            failureCallback(error);
+        }
     }
 
     /// <summary>Grants a purchase that the player has made, and counts it.</summary>
     public void BuyProduct(string id)
     {
+        Player.begunPurchases.RemoveAll(begun => begun == id);
+        AttributionEventUtils.Metrics.NumPurchasesMade++;
         if (id == StoreConfig.StarterPack)
         {
-            PlayerUtils.EarnSoftCurrency(StarterPackGold);
+            BuyStarterPack();
+        }
+        else
+        {
+            Grant(id);
         }
 
-        AttributionEventUtils.Metrics.NumPurchasesMade++;
-        Grant(id);
         PlayerUtils.Save();
         AttributionEventUtils.OnPurchase();
     }
 
-    /// <summary>Grants purchases that were paid when the game was last ended in the middle of them.</summary>
-    public void BuyInterruptedPurchases()
+    public void BuyStarterPack()
+    {
+        PlayerUtils.EarnSoftCurrency(StarterPackGold);
+        OnBuyStarterPack();
+    }
+
+    public void BuyBoosterPack() => OnBuyBoosterPack();
+
+    /// <summary>Grants what was paid when the program died in the middle of a purchase.</summary>
+    public void FinishInterruptedPurchases()
     {
         foreach (var purchase in GameServices.GetPurchaseHandlerService().GetPurchaseItemList() ?? [])
         {
-            if (!IsOwned(purchase.ProductId))
-            {
-                BuyProduct(purchase.ProductId);
-            }
+            Take(purchase.ProductId);
         }
     }
 
@@ -94,7 +114,7 @@ public partial class StoreManager : AbstractService, IService
     public void HandleOnPurchaseProduct(Product product)
     {
         EngineConsole.Log($"On purchase {NameOf(product.id)}");
-        Grant(product.id);
+        Take(product.id);
     }
 
     public void RestorePurchases(Product[]? products)
@@ -123,6 +143,16 @@ public partial class StoreManager : AbstractService, IService
         PlayerUtils.Save();
     }
 
-    // The menu that would have granted it is long closed.
-    private void HandleOnDeferredPurchaseApproved(Product product) => BuyProduct(product.id);
+    /// <summary>What the player went to pay for is bought now; everything else was granted already, or is restored.</summary>
+    private void Take(string id)
+    {
+        if (Player.begunPurchases.Contains(id))
+        {
+            BuyProduct(id);
+        }
+        else
+        {
+            Grant(id);
+        }
+    }
 }
