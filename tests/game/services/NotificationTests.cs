@@ -43,6 +43,19 @@ public sealed class NotificationTests : IDisposable
     }
 
     [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void TheEndOfTheGameLeavesRemindersToThoseWhoWantThem(bool isWanted)
+    {
+        var provider = GameServices.GetNotificationProvider();
+        provider.isEnabled = isWanted;
+        provider.Destroy();
+        Assert.Equal(isWanted, Reminders.Count > 0);
+        var nextDay = isWanted ? _game.Host.Now.AddDays(1).ToUnixTimeSeconds() : 0;
+        Assert.Equal(nextDay, GameServices.GetDB().GetLong(NotificationProvider.KEY_D1_TIMESTAMP, -1));
+    }
+
+    [Theory]
     [InlineData(PermissionAnswer.Denied, true)]
     [InlineData(PermissionAnswer.DeniedForEver, false)]
     public void WhoRefusesForEverIsNotAskedAgain(PermissionAnswer answer, bool isAskedAgain)

@@ -18,7 +18,7 @@ public class AlarmProvider : AbstractService, IService
     public static event AlarmAction? OnAlarm;
 
     /// <summary>Whether alarms are logged when they are set and when they run out.</summary>
-    public bool debugMode { get; set; }
+    public bool debugMode { get; set; } = true;
 
     /// <summary>Sets an alarm and gives its id.</summary>
     public ulong setAlarm(DateTime activationTime, TimeSpan duration)
@@ -42,7 +42,11 @@ public class AlarmProvider : AbstractService, IService
     {
     }
 
-    public void Start() => Main.GetInstance().StartRoutine(CheckForEver());
+    public void Start()
+    {
+        debugMode = false;
+        Main.GetInstance().StartRoutine(CheckForEver());
+    }
 
     public void Destroy()
     {
@@ -58,7 +62,7 @@ public class AlarmProvider : AbstractService, IService
                 if (_activeAlarms.Remove(id))
                 {
                     Report("expired", id);
-                    OnAlarm?.Invoke(id);
+                    Guard.Run(static expired => OnAlarm?.Invoke(expired), id);
                 }
             }
         }

@@ -6,7 +6,7 @@ using Vrelworks.Framework.Services.Notification;
 namespace Vrelworks.Orchado;
 
 /// <summary>Schedules reminders when the player leaves the game, and takes them back when the player returns.</summary>
-public class NotificationProvider : AbstractService, INotification
+public partial class NotificationProvider : AbstractService, INotification
 {
     public const int ID_1D_NOTIFICATION = 1;
     public const int ID_3D_NOTIFICATION = 3;
@@ -21,17 +21,34 @@ public class NotificationProvider : AbstractService, INotification
     private INotificationService _notificationService = null!;
     private bool _isEnabled;
 
+    // When the last reminders come or came, in seconds since 1970; 0 for those that were taken back.
+    private long day1timestamp;
+    private long day3timestamp;
+    private long day7timestamp;
+    private long ordersReadyTimestamp;
+    private long harvestReadyTimestamp;
+
     public bool isEnabled
     {
         get => _isEnabled;
         set
         {
-            if (value != _isEnabled)
+            EngineConsole.Log($"{value} {_isEnabled}");
+            if (value == _isEnabled)
             {
-                EngineConsole.Log($"[NotificationProvider] {(value ? "Enabling" : "Disabling")} notifications!");
-                _isEnabled = value;
-                GameServices.GetDB().SetBool(nameof(SettingsType.NOTIFICATIONS_ENABLED), value, true);
-                ClearBadge();
+                return;
+            }
+
+            EngineConsole.Log($"[NotificationProvider] {(value ? "Enabling" : "Disabling")} notifications!");
+            _isEnabled = value;
+            GameServices.GetDB().SetBool(nameof(SettingsType.NOTIFICATIONS_ENABLED), value, true);
+            if (value)
+            {
+                StartService();
+            }
+            else
+            {
+                CancelAll();
             }
         }
     }
@@ -46,14 +63,26 @@ public class NotificationProvider : AbstractService, INotification
 
     public void Init()
     {
+        var storage = GameServices.GetDB();
         _notificationService = GameServices.GetNotificationService();
         _notificationService.Initialization();
-        _isEnabled = GameServices.GetDB().GetBool(nameof(SettingsType.NOTIFICATIONS_ENABLED), true);
+        _isEnabled = storage.GetBool(nameof(SettingsType.NOTIFICATIONS_ENABLED), true);
+        day1timestamp = storage.GetLong(KEY_D1_TIMESTAMP, 0);
+        day3timestamp = storage.GetLong(KEY_D3_TIMESTAMP, 0);
+        day7timestamp = storage.GetLong(KEY_D7_TIMESTAMP, 0);
         ClearBadge();
-        SceneAttachment.AddPauseListener(OnPause);
+        if (_isEnabled)
+        {
+            StartService();
+        }
     }
 
-    public void RegisterNotificationService() => NotificationPermission.Request();
+    /// <summary>Reminds the player whenever the game is away from now on.</summary>
+    public void StartService()
+    {
+        CancelAll();
+        SceneAttachment.AddPauseListener(OnPause);
+    }
 
     public void OnPause(bool pauseStatus)
     {
@@ -63,6 +92,7 @@ public class NotificationProvider : AbstractService, INotification
         }
         else
         {
+            CancelAll();
             ClearBadge();
         }
     }
@@ -70,17 +100,17 @@ public class NotificationProvider : AbstractService, INotification
     /// <summary>Schedules all reminders that apply now.</summary>
     public void SetNotifications()
     {
-        Schedule(Reminder.NextDay, TimeSpan.FromDays(1));
-        Schedule(Reminder.AfterThreeDays, TimeSpan.FromDays(3));
-        Schedule(Reminder.AfterAWeek, TimeSpan.FromDays(7));
+        day1timestamp = Schedule(Reminder.NextDay, TimeSpan.FromDays(1));
+        day3timestamp = Schedule(Reminder.AfterThreeDays, TimeSpan.FromDays(3));
+        day7timestamp = Schedule(Reminder.AfterAWeek, TimeSpan.FromDays(7));
         if (GameServices.GetOrders().getCooldownUntilFullOrNull() is { } untilFull)
         {
-            Schedule(Reminder.OrdersReady, untilFull);
+            ordersReadyTimestamp = Schedule(Reminder.OrdersReady, untilFull);
         }
 
         if (CropUtils.GetLongestRemainingFillTime() is > 0 and var seconds)
         {
-            Schedule(Reminder.HarvestReady, TimeSpan.FromSeconds(seconds));
+            harvestReadyTimestamp = Schedule(Reminder.HarvestReady, TimeSpan.FromSeconds(seconds));
         }
     }
 
@@ -100,6 +130,17 @@ public class NotificationProvider : AbstractService, INotification
         .SetIOSNotificationExtension(new IOSNotificationExtension())
         .SetFireTime(targetTime));
 
+    /// <summary>Forgets the reminders that are still to come, and removes what is shown.</summary>
+    public void CancelAll()
+    {
+        ForgetPending(ref day1timestamp);
+        ForgetPending(ref day3timestamp);
+        ForgetPending(ref day7timestamp);
+        ForgetPending(ref ordersReadyTimestamp);
+        ForgetPending(ref harvestReadyTimestamp);
+        _notificationService.CancelAllNotification();
+    }
+
     /// <summary>Takes back what is shown and what was still to come.</summary>
     public void ClearBadge()
     {
@@ -107,15 +148,28 @@ public class NotificationProvider : AbstractService, INotification
         _notificationService.CancelAllSchedule();
     }
 
-    public void Destroy() => SceneAttachment.RemovePauseListener(OnPause);
+    public void Destroy()
+    {
+        SceneAttachment.RemovePauseListener(OnPause);
+        CancelAll();
+        if (_isEnabled)
+        {
+            SetNotifications();
+        }
 
-    private void Schedule(Reminder reminder, TimeSpan delay)
+        var storage = GameServices.GetDB();
+        storage.SetLong(KEY_D1_TIMESTAMP, day1timestamp, true);
+        storage.SetLong(KEY_D3_TIMESTAMP, day3timestamp, true);
+        storage.SetLong(KEY_D7_TIMESTAMP, day7timestamp, true);
+    }
+
+    private static void ForgetPending(ref long timestamp) => timestamp = timestamp > Util.GetTime() ? 0 : timestamp;
+
+    /// <summary>The time in seconds since 1970.</summary>
+    private long Schedule(Reminder reminder, TimeSpan delay)
     {
         var time = Clock.UtcNow + delay;
         SetTimedNotification(time, reminder.Texts[Dice.Range(0, reminder.Texts.Length)], reminder.Id);
-        if (reminder.TimeKey != null)
-        {
-            GameServices.GetDB().SetLong(reminder.TimeKey, Util.GetTimestampFromDateTime(time), false);
-        }
+        return Util.GetTimestampFromDateTime(time);
     }
 }

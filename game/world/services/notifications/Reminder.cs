@@ -3,36 +3,24 @@ namespace Vrelworks.Orchado;
 /// <summary>A notification that calls the player back, with one of its texts.</summary>
 internal sealed record Reminder(int Id, params string[] Texts)
 {
-    /// <summary>Where the time is kept for which it was last scheduled; none for reminders that depend on the farm.</summary>
-    public string? TimeKey { get; private init; }
-
     public static readonly Reminder NextDay = new(
         NotificationProvider.ID_1D_NOTIFICATION,
         "Your farm awaits!",
         "A new day dawns on your farm. Come collect today's produce!",
-        "It's a new day in Pellbury. Your farm needs harvesting!")
-    {
-        TimeKey = NotificationProvider.KEY_D1_TIMESTAMP,
-    };
+        "It's a new day in Pellbury. Your farm needs harvesting!");
 
     public static readonly Reminder AfterThreeDays = new(
         NotificationProvider.ID_3D_NOTIFICATION,
         "You're losing time! Come harvest your crops so they can grow more produce!",
         "Your plants are waiting for you! Come!",
-        "Daylight is burning! Collect your produce so your plants can keep growing!")
-    {
-        TimeKey = NotificationProvider.KEY_D3_TIMESTAMP,
-    };
+        "Daylight is burning! Collect your produce so your plants can keep growing!");
 
     public static readonly Reminder AfterAWeek = new(
         NotificationProvider.ID_7D_NOTIFICATION,
         "It's been a while since you've looked after your farm. Come check out how your plants are doing!",
         "Your plants haven't seen you in over a week. They can't keep producing without your help!",
         "Plants are living things, too. Come look after your crops to collect more produce!",
-        "Your crops are still waiting to be harvested!")
-    {
-        TimeKey = NotificationProvider.KEY_D7_TIMESTAMP,
-    };
+        "Your crops are still waiting to be harvested!");
 
     public static readonly Reminder OrdersReady = new(
         NotificationProvider.ID_ORDERS_READY_NOTIFICATION,

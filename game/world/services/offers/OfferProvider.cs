@@ -16,25 +16,41 @@ public class OfferProvider : AbstractService, IService
     private const int FirstGameIndex = 2;
     private const int StarterPackLevel = 3;
     private const int BoosterPackLevel = 5;
-    // Under these the times are kept at which an offer was opened first and last.
-    private static readonly (string First, string Last) StarterPackKeys = (OFFER_STARTER_PACK + "_activation1", OFFER_STARTER_PACK + "_activation2");
-    private static readonly (string First, string Last) BoosterPackKeys = (OFFER_BOOSTER_PACK + "_activation1", OFFER_BOOSTER_PACK + "_activation2");
 
-    private static readonly TimeSpan ActiveDuration = TimeSpan.FromDays(1);
-    private static readonly TimeSpan ActivationsMinDelta = TimeSpan.FromDays(4);
-    private static readonly TimeSpan BoosterPackDelayAfterStarterPack = TimeSpan.FromDays(1);
+    // Under the keys the times are kept at which an offer was opened first and last.
+    private readonly string starterPack_activationDbKey1 = OFFER_STARTER_PACK + "_activation1";
+    private readonly string starterPack_activationDbKey2 = OFFER_STARTER_PACK + "_activation2";
+    private readonly TimeSpan starterPack_activeDuration = TimeSpan.FromDays(1);
+    private readonly TimeSpan starterPack_activationsMinDelta = TimeSpan.FromDays(4);
+
+    private readonly string boosterPack_activationDbKey1 = OFFER_BOOSTER_PACK + "_activation1";
+    private readonly string boosterPack_activationDbKey2 = OFFER_BOOSTER_PACK + "_activation2";
+    private readonly TimeSpan boosterPack_delayAfterStarterPack = TimeSpan.FromDays(1);
+    private readonly TimeSpan boosterPack_activeDuration = TimeSpan.FromDays(1);
+    private readonly TimeSpan boosterPack_activationsMinDelta = TimeSpan.FromDays(4);
+
+    private Window StarterPack =>
+        new(starterPack_activationDbKey1, starterPack_activationDbKey2, starterPack_activeDuration, starterPack_activationsMinDelta);
+
+    private Window BoosterPack =>
+        new(boosterPack_activationDbKey1, boosterPack_activationDbKey2, boosterPack_activeDuration, boosterPack_activationsMinDelta);
 
     /// <param name="canInitiateEvent">Whether the question may open the offer when its time has come.</param>
     public OfferStatus GetOfferStatus(string offerName, bool canInitiateEvent)
     {
         if (offerName == OFFER_STARTER_PACK && IsPlayerAt(StarterPackLevel))
         {
-            return GetWindow(StarterPackKeys, canInitiateEvent);
+            return StarterPack.Ask(canInitiateEvent);
         }
 
         return offerName == OFFER_BOOSTER_PACK && IsPlayerAt(BoosterPackLevel) && IsStarterPackOver()
-            ? GetWindow(BoosterPackKeys, canInitiateEvent)
+            ? BoosterPack.Ask(canInitiateEvent)
             : default;
+    }
+
+    /// <summary>An offer cannot be begun anew: its times go only with all other data of the player.</summary>
+    public void ResetOfferStatus(string offerName)
+    {
     }
 
     public void Awake()
@@ -52,50 +68,55 @@ public class OfferProvider : AbstractService, IService
     private static bool IsPlayerAt(int level) =>
         GameServices.GetDB().GetInt("game_index", 0) >= FirstGameIndex && PlayerUtils.game.player.xpLevel >= level;
 
-    /// <summary>Whether the starter pack was bought, or offered twice, and its last offer is over for a day.</summary>
-    private static bool IsStarterPackOver()
-    {
-        var (first, second) = (ReadTime(StarterPackKeys.First), ReadTime(StarterPackKeys.Last));
-        var isDone = PlayerUtils.game.player.hasStarterPack || (first != null && second != null);
-        return isDone && Clock.UtcNow - (second ?? first) >= ActiveDuration + BoosterPackDelayAfterStarterPack;
-    }
-
-    private static OfferStatus GetWindow((string First, string Last) keys, bool canInitiateEvent)
-    {
-        if (ReadTime(keys.First) is not { } first)
-        {
-            return canInitiateEvent ? Open(keys.First, false) : default;
-        }
-
-        var sinceFirst = Clock.UtcNow - first;
-        if (sinceFirst < ActivationsMinDelta)
-        {
-            return Continue(sinceFirst, false);
-        }
-
-        if (ReadTime(keys.Last) is { } second)
-        {
-            return Continue(Clock.UtcNow - second, true);
-        }
-
-        return canInitiateEvent ? Open(keys.Last, true) : default;
-    }
-
-    private static OfferStatus Open(string key, bool isLastChance)
-    {
-        GameServices.GetDB().SetString(key, Clock.UtcNow.ToString(CultureInfo.InvariantCulture), true);
-        return new OfferStatus { isActive = true, timeLeft = ActiveDuration, isNewActivation = true, isLastChance = isLastChance };
-    }
-
-    private static OfferStatus Continue(TimeSpan sinceOpening, bool isLastChance) => sinceOpening < ActiveDuration
-        ? new OfferStatus { isActive = true, timeLeft = ActiveDuration - sinceOpening, isLastChance = isLastChance }
-        : default;
-
-    /// <summary>None before the opening. A time that is still to come was written by a wrong clock and counts for none.</summary>
+    /// <summary>A time that is still to come was written by a wrong clock and counts for none.</summary>
     private static DateTime? ReadTime(string key)
     {
         const DateTimeStyles Utc = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
         var text = GameServices.GetDB().GetString(key, "");
         return DateTime.TryParse(text, CultureInfo.InvariantCulture, Utc, out var time) && time <= Clock.UtcNow ? time : null;
+    }
+
+    /// <summary>Whether the starter pack was bought, or offered twice, and its last offer is over for long enough.</summary>
+    private bool IsStarterPackOver()
+    {
+        var (first, second) = (ReadTime(starterPack_activationDbKey1), ReadTime(starterPack_activationDbKey2));
+        var isDone = PlayerUtils.game.player.hasStarterPack || (first != null && second != null);
+        return isDone && Clock.UtcNow - (second ?? first) >= starterPack_activeDuration + boosterPack_delayAfterStarterPack;
+    }
+
+    /// <summary>The two times at which an offer is open.</summary>
+    /// <param name="MinDelta">From the first opening to the last one, at least.</param>
+    private readonly record struct Window(string FirstKey, string LastKey, TimeSpan Duration, TimeSpan MinDelta)
+    {
+        public OfferStatus Ask(bool canOpen)
+        {
+            if (ReadTime(FirstKey) is not { } first)
+            {
+                return canOpen ? Open(FirstKey, false) : default;
+            }
+
+            var sinceFirst = Clock.UtcNow - first;
+            if (sinceFirst < MinDelta)
+            {
+                return Continue(sinceFirst, false);
+            }
+
+            if (ReadTime(LastKey) is { } last)
+            {
+                return Continue(Clock.UtcNow - last, true);
+            }
+
+            return canOpen ? Open(LastKey, true) : default;
+        }
+
+        private OfferStatus Open(string key, bool isLastChance)
+        {
+            GameServices.GetDB().SetString(key, Clock.UtcNow.ToString(CultureInfo.InvariantCulture), true);
+            return new OfferStatus { isActive = true, timeLeft = Duration, isNewActivation = true, isLastChance = isLastChance };
+        }
+
+        private OfferStatus Continue(TimeSpan sinceOpening, bool isLastChance) => sinceOpening < Duration
+            ? new OfferStatus { isActive = true, timeLeft = Duration - sinceOpening, isLastChance = isLastChance }
+            : default;
     }
 }

@@ -1,0 +1,43 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Asks the owner of the device whether the game may show notifications. Who has refused for ever is not asked again.</summary>
+public partial class NotificationProvider
+{
+    public const string ANDROID_POST_NOTIFICATION_PERMISSION = Permissions.PostNotifications;
+    public const string ANDROID_PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN = "ANDROID_PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN";
+
+    /// <summary>The first level of the platform on which programs have to ask.</summary>
+    public const int ANDROID_13_API_LEVEL = 33;
+
+    public static int GetAndroidSdkLevel() => Device.PlatformLevel;
+
+    public static bool IsAndroidDeniedAndDoNotAskAgain() => GameServices.GetDB().GetBool(ANDROID_PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, false);
+
+    public static void SetIsAndroidDeniedAndDoNotAskAgain(bool isDenied)
+    {
+        GameServices.GetDB().SetBool(ANDROID_PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, isDenied, false);
+        GameServices.GetDB().PersistData();
+    }
+
+    public void RegisterNotificationService()
+    {
+        if (GetAndroidSdkLevel() < ANDROID_13_API_LEVEL
+            || IsAndroidDeniedAndDoNotAskAgain()
+            || Permissions.IsGranted(ANDROID_POST_NOTIFICATION_PERMISSION))
+        {
+            return;
+        }
+
+        Permissions.Request(
+            ANDROID_POST_NOTIFICATION_PERMISSION,
+            denied: _ => logger.Debug("Android Permission denied. Will be asking on next session."),
+            deniedForEver: _ =>
+            {
+                logger.Debug("Android Permission denied and do not ask again.");
+                SetIsAndroidDeniedAndDoNotAskAgain(true);
+            },
+            granted: _ => logger.Debug("Android Permission granted."));
+    }
+}
