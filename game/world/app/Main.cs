@@ -94,6 +94,7 @@ public class Main : Component
     private void StartGame()
     {
         GameServices.GetGDPRClientService().ShowPolicyChangeNoticePopup(new TOSNoticeViewController());
+        GameServices.GetOrders().Migrate();
         GameServices.GetAdManager().Initialize();
         GameServices.GetStoreManager().FinishInterruptedPurchases();
         AttributionEventUtils.OnLaunch();

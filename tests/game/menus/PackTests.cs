@@ -52,6 +52,17 @@ public sealed class PackTests : IDisposable
         Assert.False(_display.StarterPackOfferItem.ActiveInHierarchy);
     }
 
+    /// <summary>A new player has no record of lessons before the first save.</summary>
+    [Fact]
+    public void ClosingAnOfferRemindsOfTheFirstOrderEvenWithoutARecordOfLessons()
+    {
+        _game.Player.tutorialData = null;
+        TutorialController.context.RemoveTrigger("discovered_level2_tomato");
+        _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.True(TutorialController.context.HasTrigger("discovered_level2_tomato"));
+    }
+
     /// <summary>The display looks after its offers whenever it comes to the top.</summary>
     private void Refresh()
     {

@@ -34,6 +34,19 @@ public sealed class StartTests
         Assert.Equal([], game.Errors);
     }
 
+    /// <summary>Its orders were kept apart, and many things were not yet invented.</summary>
+    [Fact]
+    public void APlayerOfTheOldestVersionFindsTheFarm()
+    {
+        using var game = new PlayedGame();
+        SavedGame.Close();
+        GameServices.GetDB().SetString("player", """{"softCurrency": 1234, "xpLevel": 7}""", true);
+        game.Restart();
+        Assert.Equal((1234, 7), (game.Player.softCurrency, game.Player.xpLevel));
+        Assert.NotEmpty(game.Player.orders.activeOrders);
+        Assert.Equal([], game.Errors);
+    }
+
     [Fact]
     public void ASlowDeviceIsWaitedForButNotForEver()
     {

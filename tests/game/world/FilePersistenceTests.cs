@@ -11,6 +11,9 @@ namespace Game.Tests;
 public sealed class FilePersistenceTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
+    private readonly List<string> _log = [];
+
+    public FilePersistenceTests() => EngineConsole.MessageLogged += (message, _, _) => _log.Add(message);
 
     public void Dispose() => _host.Dispose();
 
@@ -21,6 +24,25 @@ public sealed class FilePersistenceTests : IDisposable
         var restored = Open();
         Assert.Equal((7, true), (restored.GetInt("gold", 0), restored.GetBool("isOld", false)));
         Assert.False(restored.HasKey("is_old_data_migrated"));
+        Assert.Contains(_log, static message => message.Contains("Successfully restored", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void TheKeyOfOldFilesIsASetting()
+    {
+        const string Variable = "ORCHADO_OLD_SAVE_KEY";
+        WriteFile("""{"gold": "7"}""");
+        try
+        {
+            System.Environment.SetEnvironmentVariable(Variable, new string('x', 32));
+            Assert.False(Open().HasKey("gold"));
+        }
+        finally
+        {
+            System.Environment.SetEnvironmentVariable(Variable, null);
+        }
+
+        Assert.Equal(7, Open().GetInt("gold", 0));
     }
 
     [Fact]
@@ -35,6 +57,7 @@ public sealed class FilePersistenceTests : IDisposable
         File.AppendAllLines(Path.Combine(_host.DataFolder, "persist"), ["damaged"]);
         var second = Open();
         Assert.Equal((1.5f, 1L << 40), (second.GetFloat("speed", 0), second.GetLong("best", 0)));
+        Assert.DoesNotContain(_log, static message => message.Contains("Successfully restored", StringComparison.Ordinal));
 
         second.clearBackup();
         Assert.False(Open().HasKey("best"));

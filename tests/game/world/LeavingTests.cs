@@ -37,6 +37,27 @@ public sealed class LeavingTests : IDisposable
         Assert.InRange(_farm.Pool.seedBoost.timer, 299, 300);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void TheChangeToSummerTimeIsNoHourOfGrowth(bool closed)
+    {
+        Environment.SetEnvironmentVariable("TZ", "Europe/Berlin");
+        TimeZoneInfo.ClearCachedData();
+        try
+        {
+            _farm.Host.Now = new DateTimeOffset(2026, 3, 29, 0, 59, 55, TimeSpan.Zero);
+            _farm.Plant(Seed, 1, 4, 4);
+            Leave(TimeSpan.FromSeconds(10), closed);
+            Assert.InRange(_farm[4, 4]!.crop.data.timer, 10, 11);
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable("TZ", null);
+            TimeZoneInfo.ClearCachedData();
+        }
+    }
+
     [Fact]
     public void TheTimeBoostCountsWhileTheGameIsInTheBackground()
     {

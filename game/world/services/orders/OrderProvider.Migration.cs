@@ -8,7 +8,8 @@ public partial class OrderProvider
     public const string activeOrdersDbKey = "QuestsProvider_activeQuests";
     public const string lastGivenOrderIdDbKey = "QuestsProvider_lastGivenOrderId";
 
-    private void Migrate()
+    /// <summary>Brings the orders of an older version up to date; there may be none of the present form before.</summary>
+    public void Migrate()
     {
         if (Player is { orders: null })
         {
