@@ -47,6 +47,28 @@ public sealed class ShippedDataTests : IDisposable
         Assert.Empty(ConfigCheck.FindFaults(_game.Config.tutorials!));
     }
 
+    /// <summary>What has none would be shown as the first of its kind.</summary>
+    [Fact]
+    public void EverythingHasPicturesOfItsOwn()
+    {
+        var (config, buildings) = (_game.Config, BuildingVisualFactory.Instance.buildingVisuals);
+        Assert.Equal(
+            config.crops.Values.Select(static crop => $"{crop.id} {crop.maxLevel}").Append("unidentified 3").Order(),
+            CropVisualFactory.Instance.itemVisuals.Select(static visual => $"{visual.id} {visual.trees.Length}").Order());
+        Assert.Equal(config.products.Keys.Order(), ProductVisualFactory.Instance.productVisuals.Select(static visual => visual.id).Order());
+        Assert.Equal(config.decoration.Keys.Order(), DecorationVisualFactory.Instance.decorationVisuals.Select(static visual => visual.id).Order());
+        Assert.Equal(
+            config.animals.Values.Select(static animal => $"{animal.id} {animal.maxLevel}").Order(),
+            AnimalVisualFactory.Instance.penVisuals.Select(static visual => $"{visual.id} {visual.previewSprites.Length}").Order());
+        Assert.Equal(
+            config.buildings.Values.Select(static building => $"{building.id} {building.maxLevel}").Append("underconstruction 1").Order(),
+            buildings.Select(static visual => $"{visual.id} {visual.previewSprite.Length}").Order());
+
+        var juices = config.buildings["juicery"].recipes.Cast<RecipeData>().Select(static recipe => recipe.inputId[0]).Distinct().Order().ToArray();
+        Assert.Equal(juices, buildings[0].tankSprites.Select(static visual => visual.id).Order());
+        Assert.Equal(juices, buildings[0].bubbleSprites.Select(static visual => visual.id).Order());
+    }
+
     [Theory]
     [MemberData(nameof(Mistakes))]
     public void AMistakeIsNamedWithItsPlace(string said, Action<ConfigData> makeMistake)
