@@ -17,6 +17,9 @@ public class PlayerData
     public int softCurrency;
     public int xpLevel;
     public ulong xpAfterCurrentLevel;
+
+    /// <summary>Whether the bonus of the present level is still to be paid.</summary>
+    public bool isLevelBonusDue;
     public Dictionary<string, CropPlayerData> crops = null!;
     public Dictionary<string, BuildingPlayerData> buildings = null!;
     public Dictionary<string, AnimalPlayerData> animals = null!;

@@ -53,6 +53,19 @@ public sealed class RewardMenuTests : IDisposable
     }
 
     [Fact]
+    public void WhoLeavesTheGameWhileItCelebratesALevelGetsTheBonusAllTheSame()
+    {
+        PlayerUtils.AddXp(PlayerUtils.xpForNextLevel());
+        _game.Host.Run(0.7);
+        Assert.Equal(MenuType.LevelUp, _game.OpenMenu);
+        var gold = _game.Player.softCurrency + PlayerUtils.CalculateLevelUpBonusForLevel();
+        _game.Restart();
+        Assert.Equal(gold, _game.Player.softCurrency);
+        _game.Restart();
+        Assert.Equal(gold, _game.Player.softCurrency);
+    }
+
+    [Fact]
     public void TheChallengeOfTheDayPaysWhenItsPlantsStandOnTheFarm()
     {
         _game.Player.xpLevel = 9;

@@ -50,9 +50,7 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
 
     private static void PayBonus()
     {
-        var bonus = PlayerUtils.CalculateLevelUpBonusForLevel();
-        PlayerUtils.EarnSoftCurrency(bonus);
-        AnimationUtils.CreateCoinCollectionAnimation(bonus, Camera.Main.Object.Position + PurseAboveCamera);
+        AnimationUtils.CreateCoinCollectionAnimation(PlayerUtils.PayLevelUpBonus(), Camera.Main.Object.Position + PurseAboveCamera);
         if (PlayerUtils.game.player.xpLevel == 2)
         {
             TutorialController.context.AddTrigger("reached_level_2");

@@ -49,6 +49,7 @@ public static partial class PlayerUtils
     public static void LevelUp()
     {
         game.player.xpLevel++;
+        game.player.isLevelBonusDue = true;
         CropUtils.UpdateCropLocks();
         BuildingUtils.UpdateBuildingLocks();
         DecorationUtils.UpdateDecorationLocks();
@@ -64,6 +65,15 @@ public static partial class PlayerUtils
         float level = game.player.xpLevel;
         var factor = (level * 0.38690478f * level) + (level * -0.9f) + 1.8392857f;
         return CropUtils.GetCropConfig("tomato").purchaseCost[0] * (int)MathF.Round(factor);
+    }
+
+    /// <summary>Pays the bonus of the present level, and tells how much it was.</summary>
+    public static int PayLevelUpBonus()
+    {
+        var bonus = CalculateLevelUpBonusForLevel();
+        game.player.isLevelBonusDue = false;
+        EarnSoftCurrency(bonus);
+        return bonus;
     }
 
     /// <summary>The crops that the player may buy.</summary>
