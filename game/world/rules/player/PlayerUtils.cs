@@ -1,5 +1,5 @@
-using Nexo;
 using MenuSystem;
+using Nexo;
 
 namespace Vrelworks.Orchado;
 
