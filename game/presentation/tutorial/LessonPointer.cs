@@ -47,9 +47,26 @@ internal static class LessonPointer
         }
 
         var lowest = holes.MinBy(static hole => hole.Y);
-        Highlight(lesson, lowest);
-        (lesson.showAnimation, lesson.animation, lesson.animationPosition) = (true, "pointing_finger", lowest.Center);
-        MakeRoom(lesson, lowest);
+        PointAt(lesson, lowest, lowest.Center);
+    }
+
+    /// <summary>Shows a part of the interface that is as large as what it says, and points at a button on it.</summary>
+    /// <param name="part">Its name for lessons, as that of the button.</param>
+    public static void PointAt(TutorialData lesson, string part, string button)
+    {
+        if (PartOf(part) is { } shown && PartOf(button) is { } pressed)
+        {
+            PointAt(lesson, HoleOver(shown), HoleOver(pressed).Center);
+        }
+    }
+
+    private static Rectangle? PartOf(string name) => UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")?.Get<Rectangle>();
+
+    private static void PointAt(TutorialData lesson, Rect hole, Vector2 finger)
+    {
+        Highlight(lesson, hole);
+        (lesson.showAnimation, lesson.animation, lesson.animationPosition) = (true, "pointing_finger", finger);
+        MakeRoom(lesson, hole);
     }
 
     private static void Highlight(TutorialData lesson, Rect hole)
@@ -74,15 +91,27 @@ internal static class LessonPointer
         lesson.characterScale = lesson.characterScale with { X = lesson.characterScale.Y * (isLeft ? 1 : -1) };
     }
 
+    private static Rect HoleOver(Rectangle part)
+    {
+        var (area, world) = (part.Area, part.Object.World);
+        var corner = Screened(Vector2.Transform(new Vector2(area.X, area.Y), world));
+        var extent = Screened(Vector2.Transform(new Vector2(area.Right, area.Top), world)) - corner;
+        return new Rect(corner.X, corner.Y, extent.X, extent.Y);
+    }
+
     private static Rect HoleOver(Entity e) =>
         e.hasTile ? HoleOver(e.tile.position, IntVector2.one) : HoleOver(e.gridElement.origin, e.gridElement.size);
 
     private static Rect HoleOver(IntVector2 origin, IntVector2 size)
     {
-        var canvas = Main.GetInstance().menuManager.Object.Get<Canvas>()!;
-        var middle = GridUtils.GetWorldCenterOfNodes(Board, origin, size);
-        var corner = canvas.WorldToCanvas(middle - new Vector3(Board.tileSize * size / 2, 0));
-        var extent = 2 * (canvas.WorldToCanvas(middle) - corner);
+        var center = GridUtils.GetWorldCenterOfNodes(Board, origin, size);
+        var middle = new Vector2(center.X, center.Y);
+        var corner = Screened(middle - (Board.tileSize * size / 2));
+        var extent = 2 * (Screened(middle) - corner);
         return new Rect(corner.X, corner.Y, extent.X, extent.Y);
     }
+
+    /// <summary>Where a point of the world is seen on the canvas.</summary>
+    private static Vector2 Screened(Vector2 point) =>
+        Main.GetInstance().menuManager.Object.Get<Canvas>()!.WorldToCanvas(new Vector3(point, 0));
 }

@@ -30,8 +30,12 @@ internal static class LessonPreparation
                 PlantPair();
                 LessonPointer.DragFrom(lesson, FirstCells.Second, FirstCells.First);
                 break;
-            case "Order1" or "Order2":
+            case "Order1":
                 StockOrders();
+                break;
+            case "Order2":
+                StockOrders();
+                LessonPointer.PointAt(lesson, "orderTooltip", "deliverButton");
                 break;
             case "Plant1":
                 PayForSeed();

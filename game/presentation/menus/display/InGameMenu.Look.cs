@@ -143,7 +143,7 @@ public sealed partial class InGameMenu
                 Ui.Row(gap: 12).Children(
                     Ui.Image("ui/coin").Size(64, 64).Out(out tooltip.coinImage),
                     Ui.BoundText("order.tooltip.reward", Looks.Number)),
-                Ui.Box("deliver", Looks.Green).Row().ShownIn("order.tooltip.state", "ready").Children(
+                Ui.Box("deliver", Looks.Green).Row().ShownIn("order.tooltip.state", "ready").ForLessons("deliverButton").Children(
                     Ui.Text("Deliver!", Looks.Strong)));
     }
 
