@@ -64,8 +64,7 @@ public class ThreadDispatcher
 
         if (!TryEnqueue(() => RunReporting(action, onError), isWaitedFor: false))
         {
-            Logger.Warn("The main loop has ended, so the work of another thread is refused.");
-            onError?.Invoke(Ended());
+            (onError ?? WarnOfRefusal)(Ended());
         }
     }
 
@@ -78,36 +77,8 @@ public class ThreadDispatcher
             return function();
         }
 
-        using var done = new ManualResetEventSlim();
-        T result = default!;
-        Exception? failure = null;
-        var isQueued = TryEnqueue(() =>
-        {
-            try
-            {
-                result = function();
-            }
-            catch (Exception e)
-            {
-                failure = e;
-            }
-            finally
-            {
-                done.Set();
-            }
-        }, isWaitedFor: true);
-        if (!isQueued)
-        {
-            throw Ended();
-        }
-
-        done.Wait();
-        if (failure != null)
-        {
-            ExceptionDispatchInfo.Capture(failure).Throw();
-        }
-
-        return result;
+        using var task = new CallbackTask<T>(function);
+        return TryEnqueue(task.Run, isWaitedFor: true) ? task.WaitForResult() : throw Ended();
     }
 
     /// <summary>Runs everything that waits, also what is queued meanwhile, and returns how much it was.</summary>
@@ -163,6 +134,8 @@ public class ThreadDispatcher
         ExecuteTasks();
     }
 
+    private static void WarnOfRefusal(Exception reason) => Logger.Warn("The work of another thread is refused: {0}", reason.Message);
+
     private static OperationCanceledException Ended() => new("The main loop has ended.");
 
     private static void RunReporting(Action action, Action<Exception>? onError)
@@ -189,5 +162,42 @@ public class ThreadDispatcher
             _taskQueue.Enqueue(task);
             return true;
         }
+    }
+
+    /// <summary>A function of a thread that waits for its value.</summary>
+    private sealed class CallbackTask<T>(Func<T> function) : IDisposable
+    {
+        private readonly ManualResetEventSlim _done = new();
+        private T? _result;
+        private Exception? _exception;
+
+        public void Run()
+        {
+            try
+            {
+                _result = function();
+            }
+            catch (Exception e)
+            {
+                _exception = e;
+            }
+            finally
+            {
+                _done.Set();
+            }
+        }
+
+        public T WaitForResult()
+        {
+            _done.Wait();
+            if (_exception != null)
+            {
+                ExceptionDispatchInfo.Capture(_exception).Throw();
+            }
+
+            return _result!;
+        }
+
+        public void Dispose() => _done.Dispose();
     }
 }
