@@ -17,9 +17,6 @@ public class PlayerData
     public int softCurrency;
     public int xpLevel;
     public ulong xpAfterCurrentLevel;
-
-    /// <summary>Whether the bonus of the present level is still to be paid.</summary>
-    public bool isLevelBonusDue;
     public Dictionary<string, CropPlayerData> crops = null!;
     public Dictionary<string, BuildingPlayerData> buildings = null!;
     public Dictionary<string, AnimalPlayerData> animals = null!;
@@ -35,11 +32,14 @@ public class PlayerData
     public int permanentTimeBoost = 1;
     public bool hasStarterPack;
     public bool hasBoosterPack;
+    public InnerMetrics? metrics;
+    public DailyChallenge? dailyChallenge;
+
+    /// <summary>Whether the bonus of the present level is still to be paid.</summary>
+    public bool isLevelBonusDue;
 
     /// <summary>Products that the player has gone to pay for. Granting one and taking it off this list are saved in one step.</summary>
     public List<string> begunPurchases = [];
-    public InnerMetrics? metrics;
-    public DailyChallenge? dailyChallenge;
 }
 
 /// <summary>How far the player has come with a crop.</summary>

@@ -90,12 +90,14 @@ public sealed class SavingTests : IDisposable
     public void ARecordThatCannotBeReadIsKeptAsideAndBegunAnew(string key)
     {
         _farm.Player.softCurrency = 777;
+        _farm.Player.hasPermanentSeedBoost = true;
         _farm.Drop(_farm[2, 2]!, 4, 2);
         _farm.Restart();
         GameServices.GetDB().SetString(key, "{\"softCurrency\": 777, \"tiles\": [{", true);
         _farm.Crash();
         Assert.Equal(key != "player", _farm.Player.softCurrency == 777);
         Assert.Equal(key == "player", _farm[4, 2] != null);
+        Assert.Equal(key != "player", _farm.Pool.hasSeedBoost);
         Assert.StartsWith("{\"softCurrency\": 777", GameServices.GetDB().GetString(key + "_unreadable", ""), StringComparison.Ordinal);
 
         _farm.Log.Clear();

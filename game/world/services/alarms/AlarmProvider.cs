@@ -6,11 +6,14 @@ namespace Vrelworks.Orchado;
 
 public delegate void AlarmAction(ulong id);
 
+/// <summary>Runs out when its span of time is over.</summary>
+public readonly record struct Alarm(ulong id, DateTime activationTime, TimeSpan duration);
+
 /// <summary>Tells when a span of time is over, as long as the program runs.</summary>
 public class AlarmProvider : AbstractService, IService
 {
     private const float CheckInterval = 1;
-    private readonly Dictionary<ulong, Alarm> _activeAlarms = [];
+    private readonly Dictionary<ulong, Alarm> activeAlarms = [];
 
     static AlarmProvider() => ProcessState.OnReset(static () => OnAlarm = null);
 
@@ -23,18 +26,18 @@ public class AlarmProvider : AbstractService, IService
     /// <summary>Sets an alarm and gives its id.</summary>
     public ulong setAlarm(DateTime activationTime, TimeSpan duration)
     {
-        var id = _activeAlarms.Count == 0 ? 0 : _activeAlarms.Keys.Max() + 1;
-        _activeAlarms.Add(id, new Alarm(activationTime, duration));
+        var id = activeAlarms.Count == 0 ? 0 : activeAlarms.Keys.Max() + 1;
+        activeAlarms.Add(id, new Alarm(id, activationTime, duration));
         Report("set", id);
         return id;
     }
 
     /// <summary>Negative once the alarm has run out; zero for one that is not set.</summary>
-    public TimeSpan remainingTime(ulong id) => _activeAlarms.ContainsKey(id) ? expirationTime(id) - Clock.UtcNow : TimeSpan.Zero;
+    public TimeSpan remainingTime(ulong id) => activeAlarms.ContainsKey(id) ? expirationTime(id) - Clock.UtcNow : TimeSpan.Zero;
 
     /// <summary>Now for an alarm that is not set.</summary>
     public DateTime expirationTime(ulong id) =>
-        _activeAlarms.TryGetValue(id, out var alarm) ? alarm.ActivationTime + alarm.Duration : Clock.UtcNow;
+        activeAlarms.TryGetValue(id, out var alarm) ? alarm.activationTime + alarm.duration : Clock.UtcNow;
 
     public bool isExpired(ulong id) => remainingTime(id) <= TimeSpan.Zero;
 
@@ -57,9 +60,9 @@ public class AlarmProvider : AbstractService, IService
         while (true)
         {
             yield return Wait.Seconds(CheckInterval);
-            foreach (var id in _activeAlarms.Keys.Where(isExpired).ToArray())
+            foreach (var id in activeAlarms.Keys.Where(isExpired).ToArray())
             {
-                if (_activeAlarms.Remove(id))
+                if (activeAlarms.Remove(id))
                 {
                     Report("expired", id);
                     Guard.Run(static expired => OnAlarm?.Invoke(expired), id);
@@ -75,6 +78,4 @@ public class AlarmProvider : AbstractService, IService
             EngineConsole.Log($"[Alarm] {what}: {id}");
         }
     }
-
-    private readonly record struct Alarm(DateTime ActivationTime, TimeSpan Duration);
 }

@@ -45,6 +45,9 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
 
         CropUtils.CreateCropEntity(_pool, size / 2, CropUtils.CreateCropData("tomato", 2, false));
         CropUtils.CreateCropEntity(_pool, (size / 2) - IntVector2.one, CropUtils.CreateCropData("tomato", 2, false));
+
+        // Whoever lost a farm that could not be read still owns what was paid for.
+        RestoreBoosts(PlayerUtils.game.player, 0);
     }
 
     public void LoadGame()
