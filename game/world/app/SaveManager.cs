@@ -8,7 +8,7 @@ public sealed class SaveManager : Component
 {
     public const float SAVE_THRESHOLD = 30;
     private Pool _pool = null!;
-    private Group _selected = null!;
+    private Group selectedGroup = null!;
 
     /// <summary>Seconds since the last save.</summary>
     public float timer { get; private set; }
@@ -25,13 +25,13 @@ public sealed class SaveManager : Component
     protected override void OnCreated()
     {
         _pool = Pools.sharedInstance.game!;
-        _selected = _pool.GetGroup(GameMatcher.Selected);
+        selectedGroup = _pool.GetGroup(GameMatcher.Selected);
     }
 
     protected override void OnUpdate()
     {
         timer += Time.DeltaTime;
-        if (timer > SAVE_THRESHOLD && _selected.Count == 0 && !IsHarvesting())
+        if (timer > SAVE_THRESHOLD && selectedGroup.Count == 0 && !IsHarvesting())
         {
             Save();
         }

@@ -21,7 +21,7 @@ public sealed class FilePersistence : DB
 
     private readonly Lock _gate = new();
     private readonly Dictionary<string, List<Action>> _listeners = [];
-    private Dictionary<string, string> _data = [];
+    private Dictionary<string, string> _dataDict = [];
 
     private static string filePath => Application.DataFolder + "/persist";
 
@@ -33,19 +33,19 @@ public sealed class FilePersistence : DB
         {
             if (ReadFile() is { } stored)
             {
-                _data = stored;
+                _dataDict = stored;
                 EngineConsole.Log($"[PERSISTENCE] Successfully restored. ({filePath})");
                 return;
             }
 
-            _data = [];
+            _dataDict = [];
             if (Preferences.Has("bestScore") || Preferences.Has("saved.game"))
             {
-                _data[IsOldDataMigrated] = "false";
+                _dataDict[IsOldDataMigrated] = "false";
                 return;
             }
 
-            _data[IsOldDataMigrated] = "true";
+            _dataDict[IsOldDataMigrated] = "true";
             ReadBackup();
         }
     }
@@ -82,7 +82,7 @@ public sealed class FilePersistence : DB
     {
         lock (_gate)
         {
-            _data.Remove(key);
+            _dataDict.Remove(key);
         }
 
         Persist();
@@ -118,7 +118,7 @@ public sealed class FilePersistence : DB
     {
         lock (_gate)
         {
-            foreach (var key in _data.Keys)
+            foreach (var key in _dataDict.Keys)
             {
                 Preferences.Delete(key);
             }
@@ -167,7 +167,7 @@ public sealed class FilePersistence : DB
         {
             if (Preferences.GetText(key, null) is { } value)
             {
-                _data[key] = value;
+                _dataDict[key] = value;
             }
         }
     }
@@ -176,7 +176,7 @@ public sealed class FilePersistence : DB
     {
         lock (_gate)
         {
-            return _data.GetValueOrDefault(key);
+            return _dataDict.GetValueOrDefault(key);
         }
     }
 
@@ -185,7 +185,7 @@ public sealed class FilePersistence : DB
         Action[] listeners;
         lock (_gate)
         {
-            _data[key] = value;
+            _dataDict[key] = value;
             listeners = [.. _listeners.GetValueOrDefault(key) ?? []];
         }
 
@@ -200,12 +200,12 @@ public sealed class FilePersistence : DB
     {
         lock (_gate)
         {
-            foreach (var (key, value) in _data)
+            foreach (var (key, value) in _dataDict)
             {
                 Preferences.SetText(key, value);
             }
 
-            Preferences.SetText(BACKUP_KEYSTORAGE, string.Join(KeySeparator, _data.Keys));
+            Preferences.SetText(BACKUP_KEYSTORAGE, string.Join(KeySeparator, _dataDict.Keys));
             Preferences.SetInt(USING_BACKUP_KEY, 1);
             Preferences.Save();
         }

@@ -9,35 +9,35 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
         GameMatcher.Crop, GameMatcher.UnidentifiedCrop, GameMatcher.Building, GameMatcher.Animal, GameMatcher.Decoration);
 
     private Pool _pool = null!;
-    private Group _items = null!;
-    private Collector _pickedUp = null!;
-    private Collector _letGo = null!;
+    private Group itemGroup = null!;
+    private Collector selectedAddedCollector = null!;
+    private Collector selectedRemovedCollector = null!;
 
     public void SetPool(Pool pool) => _pool = pool;
 
     public void Initialize()
     {
-        _items = _pool.GetGroup(Items);
-        _pickedUp = new Collector(_pool.GetGroup(GameMatcher.Selected), GroupEvents.Added);
-        _letGo = new Collector(_pool.GetGroup(GameMatcher.Selected), GroupEvents.Removed);
+        itemGroup = _pool.GetGroup(Items);
+        selectedAddedCollector = new Collector(_pool.GetGroup(GameMatcher.Selected), GroupEvents.Added);
+        selectedRemovedCollector = new Collector(_pool.GetGroup(GameMatcher.Selected), GroupEvents.Removed);
     }
 
     public void Execute()
     {
-        if (_pickedUp.Count > 0)
+        if (selectedAddedCollector.Count > 0)
         {
-            var selected = _pickedUp.Entities[0];
-            _pickedUp.Clear();
-            if (_items.Contains(selected))
+            var selected = selectedAddedCollector.Entities[0];
+            selectedAddedCollector.Clear();
+            if (itemGroup.Contains(selected))
             {
                 HighlightFor(selected);
             }
         }
 
-        if (_letGo.Count > 0)
+        if (selectedRemovedCollector.Count > 0)
         {
-            _letGo.Clear();
-            foreach (var item in _items.Entities)
+            selectedRemovedCollector.Clear();
+            foreach (var item in itemGroup.Entities)
             {
                 SetActiveColor(item, true);
             }
@@ -46,8 +46,8 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
 
     public void TearDown()
     {
-        _pickedUp.Deactivate();
-        _letGo.Deactivate();
+        selectedAddedCollector.Deactivate();
+        selectedRemovedCollector.Deactivate();
     }
 
     /// <summary>Shows an item as it is when the selected one can merge with it, else dimmed.</summary>
@@ -55,7 +55,7 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
 
     private void HighlightFor(Entity selected)
     {
-        foreach (var item in _items.Entities)
+        foreach (var item in itemGroup.Entities)
         {
             if (item != selected)
             {

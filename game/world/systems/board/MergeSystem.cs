@@ -8,7 +8,7 @@ public delegate void MergeEventHandler();
 public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 {
     private Pool _pool = null!;
-    private Group _merged = null!;
+    private Group mergeGroup = null!;
 
     static MergeSystem() => Nexo.ProcessState.OnReset(static () => OnMerge = null);
 
@@ -17,13 +17,13 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 
     public void SetPool(Pool pool) => _pool = pool;
 
-    public void Initialize() => _merged = _pool.GetGroup(GameMatcher.Merge);
+    public void Initialize() => mergeGroup = _pool.GetGroup(GameMatcher.Merge);
 
     public void Execute()
     {
-        if (_merged.Count > 0)
+        if (mergeGroup.Count > 0)
         {
-            Array.ForEach(_merged.Entities, Merge);
+            Array.ForEach(mergeGroup.Entities, Merge);
         }
     }
 

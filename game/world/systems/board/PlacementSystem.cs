@@ -8,17 +8,17 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
 {
     private const float SwapSeconds = 0.1f;
     private Pool _pool = null!;
-    private Group _placed = null!;
+    private Group placementGroup = null!;
 
     public void SetPool(Pool pool) => _pool = pool;
 
-    public void Initialize() => _placed = _pool.GetGroup(GameMatcher.Placement);
+    public void Initialize() => placementGroup = _pool.GetGroup(GameMatcher.Placement);
 
     public void Execute()
     {
-        if (_placed.Count > 0)
+        if (placementGroup.Count > 0)
         {
-            foreach (var e in _placed.Entities)
+            foreach (var e in placementGroup.Entities)
             {
                 if (!e.isDestroy)
                 {

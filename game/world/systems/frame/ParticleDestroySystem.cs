@@ -7,17 +7,17 @@ namespace Vrelworks.Orchado;
 public sealed class ParticleDestroySystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 {
     private Pool _pool = null!;
-    private Group _particles = null!;
+    private Group particleGroup = null!;
 
     public void SetPool(Pool pool) => _pool = pool;
 
-    public void Initialize() => _particles = _pool.GetGroup(Matcher.AllOf(GameMatcher.Particle, GameMatcher.View));
+    public void Initialize() => particleGroup = _pool.GetGroup(Matcher.AllOf(GameMatcher.Particle, GameMatcher.View));
 
     public void Execute()
     {
-        if (_particles.Count > 0)
+        if (particleGroup.Count > 0)
         {
-            Array.ForEach(_particles.Entities, DestroyParticle);
+            Array.ForEach(particleGroup.Entities, DestroyParticle);
         }
     }
 

@@ -10,16 +10,16 @@ public sealed class SelectionSystem : IPoolSystem, IInitializeSystem, IExecuteSy
     private const float Lifted = 1.2f;
     private const float Seconds = 0.1f;
     private Pool _pool = null!;
-    private Collector _selected = null!;
+    private Collector selectedCollector = null!;
 
     public void SetPool(Pool pool) => _pool = pool;
 
     public void Initialize() =>
-        _selected = new Collector(_pool.GetGroup(Matcher.AllOf(GameMatcher.Selected, GameMatcher.View)), GroupEvents.AddedOrRemoved);
+        selectedCollector = new Collector(_pool.GetGroup(Matcher.AllOf(GameMatcher.Selected, GameMatcher.View)), GroupEvents.AddedOrRemoved);
 
     public void Execute()
     {
-        foreach (var entity in _selected.Entities)
+        foreach (var entity in selectedCollector.Entities)
         {
             if (entity.hasView)
             {
@@ -27,10 +27,10 @@ public sealed class SelectionSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             }
         }
 
-        _selected.Clear();
+        selectedCollector.Clear();
     }
 
-    public void TearDown() => _selected.Deactivate();
+    public void TearDown() => selectedCollector.Deactivate();
 
     private static void Show(IViewController view, bool isSelected)
     {
