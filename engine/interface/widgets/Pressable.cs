@@ -44,7 +44,10 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
     void IPointerUp.OnPointerUp(PointerEvent pointer) => _press = null;
 
     /// <summary>Acts as clicked by a pointer; also for events that others forward.</summary>
-    public void OnPointerClick(PointerEvent pointer)
+    public void OnPointerClick(PointerEvent pointer) => Click();
+
+    /// <summary>Acts as clicked.</summary>
+    public void Click()
     {
         if (IsInteractable && IsActive)
         {

@@ -60,7 +60,8 @@ internal static class LessonPointer
         }
     }
 
-    private static Rectangle? PartOf(string name) => UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")?.Get<Rectangle>();
+    /// <summary>A part of the interface by its name for lessons.</summary>
+    public static Rectangle? PartOf(string name) => UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")?.Get<Rectangle>();
 
     private static void PointAt(TutorialData lesson, Rect hole, Vector2 finger)
     {

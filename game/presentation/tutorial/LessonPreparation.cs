@@ -35,6 +35,7 @@ internal static class LessonPreparation
                 break;
             case "Order2":
                 StockOrders();
+                OpenOrder();
                 LessonPointer.PointAt(lesson, "orderTooltip", "deliverButton");
                 break;
             case "Plant1":
@@ -89,6 +90,15 @@ internal static class LessonPreparation
                     ProductUtils.AddRemoveProduct(product, missing);
                 }
             }
+        }
+    }
+
+    /// <summary>A quick player may have closed again what was just opened.</summary>
+    private static void OpenOrder()
+    {
+        if (LessonPointer.PartOf("orderTooltip") is { Object.ActiveSelf: false })
+        {
+            LessonPointer.PartOf("orders")?.Object.GetInChildren<ListItemButton>()?.button?.Click();
         }
     }
 

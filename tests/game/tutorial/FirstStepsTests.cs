@@ -76,6 +76,19 @@ public sealed class FirstStepsTests
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void AnOrderThatWasClosedAgainIsOpenWhenItsLessonComes()
+    {
+        using var game = new PlayedGame(lessons: true);
+        var pupil = new Pupil(game);
+        pupil.Follow(2);
+        var order = pupil.Await()!;
+        pupil.Obey(order, 0);
+        game.Host.Tap(Part("orders").GetInChildren<ListItemButton>()!.Object);
+        Assert.False(Part("orderTooltip").ActiveSelf);
+        Assert.Equal(["Order2", "Plant1", "Goodbye1"], pupil.Follow());
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
@@ -138,6 +151,8 @@ public sealed class FirstStepsTests
             });
         });
     }
+
+    private static SceneObject Part(string name) => UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")!;
 
     private static void Fumble(HeadlessHost host, Random random)
     {
