@@ -1,5 +1,7 @@
+using Game.Tests.Services;
 using MenuSystem;
 using Nexo;
+using Vrelworks.Orchado;
 using Xunit;
 
 namespace Game.Tests.Menus;
@@ -7,11 +9,16 @@ namespace Game.Tests.Menus;
 /// <summary>How menus open over each other and close again.</summary>
 public sealed class MenuStackTests : IDisposable
 {
-    private readonly PlayedGame _game = new();
+    private readonly EventRecorder _events = new();
+    private readonly PlayedGame _game;
     private readonly HeadlessHost _host;
     private readonly MenuManager _menus;
 
-    public MenuStackTests() => (_host, _menus) = (_game.Host, _game.Menus);
+    public MenuStackTests()
+    {
+        _game = new PlayedGame(prepare: _events.Install);
+        (_host, _menus) = (_game.Host, _game.Menus);
+    }
 
     public void Dispose() => _game.Dispose();
 
@@ -42,6 +49,36 @@ public sealed class MenuStackTests : IDisposable
         }
 
         Assert.Empty(_game.Errors);
+    }
+
+    [Fact]
+    public void TheWayThroughTheMenusIsReported()
+    {
+        var display = _game.Menu<InGameMenu>();
+        Visit(display.SettingsButton, _game.Menu<SettingsMenu>());
+        Visit(display.StorageButton, _game.Menu<StorageMenu>());
+        Visit(display.ShopButton, _game.Menu<ShopMenu>(), "Decorations");
+        Visit(display.ScreenshotButton, _game.Menu<ShareScreenshotMenu>());
+        Assert.Equal(
+            [
+                "settings ingame_menu", "close settings_menu",
+                "storage ingame_menu", "close storage_menu",
+                "shop ingame_menu", "shop_buildings shop_menu", "shop_decorations shop_menu", "close shop_decorations_menu",
+                "screenshot ingame_menu", "close screenshotshare_menu",
+            ],
+            _events.Pairs("ui", "type", "screen"));
+
+        void Visit(Button way, WindowMenu menu, string? tab = null)
+        {
+            _game.Tap(way);
+            _host.Run(0.7);
+            if (tab != null)
+            {
+                _game.Tap(tab);
+            }
+
+            _game.Tap(menu.CloseButton);
+        }
     }
 
     [Fact]

@@ -9,11 +9,17 @@ namespace Game.Tests.Menus;
 /// <summary>The packs that are offered for a day.</summary>
 public sealed class PackTests : IDisposable
 {
-    private readonly PlayedGame _game = new(prepare: static () => Surroundings.Shop = new TestShop());
+    private readonly EventRecorder _events = new();
+    private readonly PlayedGame _game;
     private readonly InGameMenu _display;
 
     public PackTests()
     {
+        _game = new PlayedGame(prepare: () =>
+        {
+            Surroundings.Shop = new TestShop();
+            _events.Install();
+        });
         _display = _game.Menu<InGameMenu>();
         _game.Player.xpLevel = 3;
         GameServices.GetDB().SetInt("game_index", 2, true);
@@ -49,6 +55,9 @@ public sealed class PackTests : IDisposable
         _game.Tap("custompopup.button2");
         Assert.Equal(MenuType.InGame, _game.OpenMenu);
         Assert.True(_game.Player.hasStarterPack);
+        Assert.Equal(
+            ["first_popup first_time", "visible first_time", "button_click first_time", "purchase_completed first_time"],
+            _events.Pairs("offers", "type", "state"));
         Assert.False(_display.StarterPackOfferItem.ActiveInHierarchy);
     }
 

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>A bar of tabs, one of which is chosen.</summary>
 public sealed class UITabNavigation : Component
 {
-    private readonly Dictionary<string, UITab> _tabs = [];
+    private readonly Dictionary<string, UITab> _tabDict = [];
 
     /// <summary>Told the id of each tab that is chosen.</summary>
     public event Action<string>? OnTabSelected;
@@ -26,19 +26,19 @@ public sealed class UITabNavigation : Component
     {
         activeTabID = tabId;
         Guard.Raise(OnTabSelected, tabId);
-        _tabs[tabId].SetTab(true);
+        _tabDict[tabId].SetTab(true);
     }
 
     /// <summary>Shows a tab as chosen for the game, which fills the list itself.</summary>
     public void OnTabChanged(string id)
     {
         DeactiveAllTabs();
-        _tabs[id].SetTab(true);
+        _tabDict[id].SetTab(true);
     }
 
     public void DeactiveAllTabs()
     {
-        foreach (var tab in _tabs.Values)
+        foreach (var tab in _tabDict.Values)
         {
             tab.SetTab(false);
         }
@@ -48,14 +48,14 @@ public sealed class UITabNavigation : Component
     {
         foreach (var tab in Object.GetAllInChildren<UITab>(true).FindAll(static tab => tab.Object.ActiveSelf))
         {
-            _tabs.Add(tab.id, tab);
+            _tabDict.Add(tab.id, tab);
             tab.OnClickEvent += OnTabClicked;
         }
 
-        if (_tabs.Count > 0)
+        if (_tabDict.Count > 0)
         {
             DeactiveAllTabs();
-            SetActiveTab(_tabs.Keys.First());
+            SetActiveTab(_tabDict.Keys.First());
             UiUtils.Shop.OnTabChanged += OnTabChanged;
         }
     }
