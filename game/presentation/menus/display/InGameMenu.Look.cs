@@ -130,12 +130,12 @@ public sealed partial class InGameMenu
     private UiPart Tooltip()
     {
         var tooltip = new OrderTooltip();
-        return Ui.Box("order tooltip", Looks.Bubble).Width(420).Top(368).Column(gap: 20).With(tooltip).With<Button>().With<PopIn>().Hidden()
+        return Ui.Box("order tooltip", Looks.Bubble).Pad(new Insets(24, 48, 24, 36)).Width(424).Top(368).Column(gap: 18).With(tooltip).With<Button>().With<PopIn>().Hidden()
             .ForLessons("orderTooltip").Out(out OrderToolTip).Children(
                 Ui.Box("ready", Looks.GreenBubble).Free().Fill().ShownIn("order.tooltip.state", "ready"),
                 Ui.Image("ui/tooltip-arrow").Free().Top(-36).ShownIn("order.tooltip.state", "notReady").Out(out tooltip.notReadyArrow),
                 Ui.Image("ui/tooltip-arrow-green").Free().Top(-36).ShownIn("order.tooltip.state", "ready").Out(out tooltip.readyArrow),
-                Ui.BoundText("order.tooltip.text", Looks.Small with { Size = 34 }).Wrap(350),
+                Ui.BoundText("order.tooltip.text", Looks.Small).Wrap(376),
                 Ui.Row(gap: 14).Children(
                     Need(0),
                     Need(1),
