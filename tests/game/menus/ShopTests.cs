@@ -57,6 +57,18 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(isBought, _game.Player.softCurrency < Plenty && !isPoor);
     }
 
+    [Fact]
+    public void WhatANewLevelUnlocksCanBeBoughtAtTheNextVisit()
+    {
+        _game.Open(MenuType.Shop);
+        _game.Tap("Animals");
+        _game.Menus.Pop();
+        _game.Player.xpLevel = 50;
+        _game.Open(MenuType.Shop);
+        _game.Tap(_game.Menu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
+        Assert.True(_game.Player.softCurrency < Plenty);
+    }
+
     [Theory]
     [InlineData(ShopAnswer.Bought, "Purchase successful. Thank you very much!", true)]
     [InlineData(ShopAnswer.Cancelled, "Purchase cancelled.", false)]

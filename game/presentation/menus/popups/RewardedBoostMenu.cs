@@ -6,6 +6,9 @@ namespace Vrelworks.Orchado;
 /// <summary>Offers a boost for a video, and below it the same boost for good.</summary>
 public sealed class RewardedBoostMenu() : TurningMenu(MenuType.RewardedBoost, "boost_seed_menu")
 {
+    /// <summary>Watches the video.</summary>
+    public Button OkButton = null!;
+
     internal static SceneObject Build()
     {
         var menu = new RewardedBoostMenu();
@@ -16,7 +19,7 @@ public sealed class RewardedBoostMenu() : TurningMenu(MenuType.RewardedBoost, "b
                 Ui.Image("ui/arrow").Size(110, 110).Turned(90),
                 Ui.BoundImage("rewardedboost.rewarded.to.image").Size(290, 290).Right()),
             Ui.BoundText("rewardedboost.rewarded.description", Looks.Body).Wrap(700),
-            Ui.Box("watch", Looks.Green).Row(gap: 20).BindClick("rewardedboost.rewarded.button.listener").Children(
+            Ui.Box("watch", Looks.Green).Row(gap: 20).BindClick("rewardedboost.rewarded.button.listener").Out(out menu.OkButton).Children(
                 Ui.Image("ui/video").Size(76, 76),
                 Ui.BoundText("rewardedboost.rewarded.button.text", Looks.Strong)));
     }

@@ -44,6 +44,9 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     public override void OnMenuWillAppear()
     {
         base.OnMenuWillAppear();
+
+        // The player may have reached a new level since the last visit.
+        UiUtils.Shop.UpdateShopList(UiUtils.Shop.GetCurrentTab());
         _removeAds.Refresh();
     }
 
