@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Lets a lesson point at things on the farm, whose places on the screen are not known before it is shown.</summary>
 internal static class LessonPointer
 {
-    private const float Gap = 30;
+    private const float Gap = 90;
 
     /// <summary>Where Hazel stands on her speech, to the left or to the right.</summary>
     private const float Left = 230;
