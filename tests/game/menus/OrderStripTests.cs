@@ -1,5 +1,7 @@
 using System.Numerics;
+using Game.Tests.Services;
 using Nexo;
+using Outside;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -8,7 +10,7 @@ namespace Game.Tests.Menus;
 /// <summary>The customers in their row, and what happens when one of them is touched.</summary>
 public sealed class OrderStripTests : IDisposable
 {
-    private readonly PlayedGame _game = new();
+    private readonly PlayedGame _game = new(prepare: static () => Surroundings.AdNetwork = new TestAdNetwork());
     private readonly InGameMenu _display;
 
     public OrderStripTests() => _display = _game.Menu<InGameMenu>();
@@ -105,6 +107,20 @@ public sealed class OrderStripTests : IDisposable
 
         static void AssertStandLast(SceneObject next, SceneObject last) =>
             Assert.Equal([next, last], last.Parent!.Children.TakeLast(2));
+    }
+
+    [Fact]
+    public void AVideoBringsMoreOrders()
+    {
+        GameServices.GetAdManager().PrepareRewardedVideo();
+        _game.Host.Frame(5);
+        UiUtils.Order.UpdateOrderRewarded();
+        var before = Orders.Count;
+        _display.OrderRewarded.Click();
+        _game.Host.Run(0.7);
+        _game.Tap("Yes!");
+        _game.RunUntil(() => Orders.Count == before + 3);
+        Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
     }
 
     private static float RightEdge(SceneObject part)

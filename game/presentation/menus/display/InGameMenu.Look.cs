@@ -160,5 +160,5 @@ public sealed partial class InGameMenu
         Ui.Box("more orders bubble", Looks.Bubble).Width(460).TopRight(20, 368).Column(gap: 16).With<PopIn>().With<Button>().With<RewardedTooltip>().Hidden()
             .Out(out RewardedTooltip).Children(
                 Ui.Text("Watch a video for 3 more orders?", Looks.Body).Wrap(380),
-                Ui.SignButton("ui/video", "Yes!", Looks.Green));
+                Ui.SignBox("ui/video", "Yes!", Looks.Green));
 }

@@ -42,11 +42,13 @@ internal static class Kit
         public static UiPart Offer(params ReadOnlySpan<SceneObject?> parts) =>
             Ui.Box("offer", Looks.Offer).Row(gap: 26).With<PopIn>().Children(parts);
 
-        /// <summary>A button with a sign before its text.</summary>
-        public static UiPart SignButton(string sign, string text, BoxLook look) =>
-            Ui.Box(text, look).Row(gap: 18).With<Button>().Children(
+        /// <summary>A box with a sign before its text.</summary>
+        public static UiPart SignBox(string sign, string text, BoxLook look) =>
+            Ui.Box(text, look).Row(gap: 18).Children(
                 Ui.Image(sign).Size(64, 64),
                 Ui.Text(text, look.Text));
+
+        public static UiPart SignButton(string sign, string text, BoxLook look) => Ui.SignBox(sign, text, look).With<Button>();
 
         /// <summary>Promises to shorten the waiting for a video; it is there while the value of a path says that it helps.</summary>
         public static UiPart FasterButton(string path, out Button button) =>
