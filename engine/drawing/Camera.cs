@@ -98,8 +98,8 @@ public sealed class Camera : Component
         var view = Matrix3x2.CreateTranslation(-Place) * Matrix3x2.CreateScale(Scale) * Matrix3x2.CreateTranslation(Middle);
         list.Clear(view, visible, pixelScale);
         list.Background = Background;
-        Draw(list, DrawingOrder.Surround);
         list.ViewArea = new Rect(0, 0, PixelWidth, PixelHeight);
+        Draw(list, DrawingOrder.Surround);
         list.PushClip(list.ViewArea);
         Draw(list, DrawingOrder.View);
         list.PopClip();

@@ -78,6 +78,7 @@ public static partial class UiUtils
         public const string SHOP_ITEM_KEY = "shop.popup.list.item.{0}";
 
         private const string ShopItem = "shop.popup.list.item";
+        private const int ShownProducts = 4;
         private static string? currentTab;
 
         static Shop() => ProcessState.OnReset(static () =>
@@ -120,6 +121,8 @@ public static partial class UiUtils
         {
             item.SetValue("name", id);
             item.SetValue("image", BuildingVisualFactory.Instance.GetBuildingSprite(id, 1));
+            item.SetValue("info", building.names[0]);
+            WriteProducts(item, [.. Enumerable.Range(0, building.recipes.GetLength(1)).Select(recipe => building.recipes[0, recipe].outputId[0])]);
             WriteOffer(item, BuildingUtils.IsBuildingUnlocked(id), building.purchaseCost, building.unlockLevel);
         });
 
@@ -134,8 +137,23 @@ public static partial class UiUtils
         {
             item.SetValue("name", animal.name);
             item.SetValue("image", AnimalVisualFactory.Instance.GetFence(id).previewSprites[0]);
+            item.SetValue("info", animal.description);
+            WriteProducts(item, [animal.productId]);
             WriteOffer(item, AnimalUtils.IsAnimalUnlocked(id), animal.purchaseCost, animal.unlockLevel);
         });
+
+        /// <summary>Writes the first things that one gets from a building or an animal.</summary>
+        private static void WriteProducts(DataNode item, string[] products)
+        {
+            for (var i = 0; i < ShownProducts; i++)
+            {
+                item.SetValue($"product.{i}.active", i < products.Length);
+                if (i < products.Length)
+                {
+                    item.SetValue($"product.{i}.image", ProductVisualFactory.Instance.GetProductImage(products[i]));
+                }
+            }
+        }
 
         private static void Fill<T>(string type, Dictionary<string, T> entries, Action<DataNode, string, T> write)
         {

@@ -36,7 +36,7 @@ public sealed partial class InGameMenu
             Ui.Box("gold", Looks.Pill).TopLeft(20, 20).Row(gap: 12).Children(
                 Ui.Image("ui/coin").Size(66, 66),
                 Ui.Text("0", Looks.Number).With<GoldBinding>(gold => gold.path = "player.gold")),
-            Ui.Box("level", Looks.Pill).Size(410, 104).TopLeft(352, 20).Children(
+            Ui.Box("level", Looks.Pill).Size(416, 104).TopLeft(384, 20).Children(
                 Ui.Box("progress", Looks.Bar).Fill(sides: 42, top: 26, bottom: 38).Children(
                     Ui.Box("done", Looks.GreenBar).Fill().BindFill("player.xpProgress")),
                 Ui.Image("ui/star").Size(120, 120).Left(-34).Shift(0, 4).Children(
@@ -76,8 +76,8 @@ public sealed partial class InGameMenu
         Ui.Box("order", Looks.Card).Size(206, 190).With<Button>().Children(
             Ui.Box("ready", Looks.GreenCard).Fill().ShownIn("state", "ready"),
             Ui.Box("chosen", Looks.ChosenCard).Fill().ShownIn("state", "notReadyActive"),
-            Ui.BoundImage("customerImage").Size(110, 110).TopLeft(16, 14),
-            Ui.Column(gap: 2).Align(Anchor.Top).TopRight(14, 16).Children(
+            Ui.BoundImage("customerImage").Size(122, 122).TopLeft(10, 8),
+            Ui.Column(gap: 2).Align(Anchor.Top).TopRight(13, 13).Children(
                 Wish(0),
                 Wish(1),
                 Wish(2)),
@@ -85,7 +85,8 @@ public sealed partial class InGameMenu
             Ui.Text("", Looks.Tag).BindText("reward", Kit.Gold).BottomLeft(20, 18).ShownIn("state", "ready"));
 
     private static UiPart Wish(int number) =>
-        Ui.BoundImage($"requirement.{number}.image").Size(50, 50).ShownIf($"requirement.{number}.active");
+        Ui.Box("wish", Looks.Chip).Size(52, 52).ShownIf($"requirement.{number}.active").Children(
+            Ui.BoundImage($"requirement.{number}.image").Size(56, 56));
 
     /// <summary>Signs over the farm, each there only while it has something to offer.</summary>
     private UiPart Boosts() =>

@@ -21,7 +21,7 @@ public sealed class AnimalInfoMenu : WindowMenu
     {
         var menu = new AnimalInfoMenu();
         return Ui.Window(Ui.BoundText("animalInfoPanel.title", Looks.Title), 820, out menu.CloseButton).With(menu).Children(
-            Ui.Box("pen", Looks.Dent).Size(640, 320).Children(
+            Ui.Box("pen", Looks.Stage).Size(640, 320).Children(
                 Ui.BoundImage("animalInfoPanel.image").Size(420, 290)),
             Ui.Line("animalInfoPanel.infotext", Looks.Body),
             Ui.Column(gap: 22).ShownIf("animalInfoPanel.productinfo.active").Children(

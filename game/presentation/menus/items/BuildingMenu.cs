@@ -23,7 +23,7 @@ public sealed class BuildingMenu : WindowMenu
         var menu = new BuildingMenu();
         return Ui.Window(Ui.BoundText("building.popup.title", Looks.Title), 940, out menu.CloseButton).With(menu).Children(
             Ui.Column(gap: 28).ShownIn("building.popup.state", "construction").Children(
-                Ui.Box("site", Looks.Dent).Size(700, 400).Children(
+                Ui.Box("site", Looks.Stage).Size(700, 400).Children(
                     Ui.BoundImage("building.popup.image").Size(340, 340)),
                 Ui.Text("Under construction", Looks.Headline),
                 Ui.Box("progress", Looks.Bar).Size(600, 48).Children(

@@ -12,7 +12,7 @@ public sealed class DecorationInfoMenu() : WindowMenu(MenuType.DecorationInfo, "
     {
         var menu = new DecorationInfoMenu();
         return Ui.Window(Ui.BoundText("decoration.popup.title", Looks.Title), 820, out menu.CloseButton).With(menu).Children(
-            Ui.Box("decoration", Looks.Dent).Size(640, 320).Children(
+            Ui.Box("decoration", Looks.Stage).Size(640, 320).Children(
                 Ui.BoundImage("decoration.popup.image").Size(290, 290)),
             Ui.Line("decoration.popup.infotext", Looks.Body),
             Ui.SellButton("decoration.popup.reward", out menu.SellButton));

@@ -20,7 +20,7 @@ public sealed class ItemInfoMenu : WindowMenu
     {
         var menu = new ItemInfoMenu();
         return Ui.Window(Ui.BoundText("itemInfoPanel.title", Looks.Title), 820, out menu.CloseButton).With(menu).Children(
-            Ui.Box("plant", Looks.Dent).Size(640, 300).Children(
+            Ui.Box("plant", Looks.Stage).Size(640, 300).Children(
                 Ui.BoundImage("itemInfoPanel.plantImage").Size(250, 250).ShownIf("itemInfoPanel.imageContainer.single"),
                 Ui.Scroll<ScrollRectSnapBack>("levels").Size(570, 280).Row().List("itemInfoPanel.cropLevels.content", Level)
                     .BindPosition("itemInfoPanel.cropLevels.contentPosition")

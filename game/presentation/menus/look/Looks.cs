@@ -52,6 +52,12 @@ internal static class Looks
     /// <summary>Something sunk into the paper.</summary>
     public static BoxLook Dent { get; } = new("ui/panel-dent") { Padding = 24 };
 
+    /// <summary>A meadow on which a thing is shown large.</summary>
+    public static BoxLook Stage { get; } = new("ui/stage") { Padding = 24 };
+
+    /// <summary>Lets a small picture be seen on a card of any colour.</summary>
+    public static BoxLook Chip { get; } = new("ui/white") { Color = Color.Parse("#fff8ea") };
+
     public static BoxLook Shelf { get; } = new("ui/panel-wood");
 
     public static BoxLook Offer { get; } = Card with { Padding = new Insets(36, 36, 36, 26) };

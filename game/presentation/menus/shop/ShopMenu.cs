@@ -1,3 +1,4 @@
+using System.Numerics;
 using MenuSystem;
 using Nexo;
 using Vrelworks.DataBinding.NexoComponents;
@@ -7,6 +8,9 @@ namespace Vrelworks.Orchado;
 /// <summary>Sells buildings, decorations and animals.</summary>
 public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
 {
+    private const float SmallCard = 330;
+    private const float WideCard = 410;
+
     public UITabNavigation tabNavigation = null!;
     public ListComponentBinding scrollView = null!;
 
@@ -18,6 +22,9 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     public ShopUIController shopUiController = null!;
 
     private RemoveAdsOffer _removeAds = null!;
+
+    /// <summary>Few things of a kind are praised on wide cards; many stand side by side.</summary>
+    private static bool HasWideCards => UiUtils.Shop.GetCurrentTab() != "decoration";
 
     private string Shelf => tabNavigation.activeTabID switch
     {
@@ -37,7 +44,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
                     Tab("decoration", "Decorations"),
                     Tab("animal", "Animals")),
                 Ui.Box("shelf", Looks.Card).Wide().Height(880).Children(
-                    Ui.Scroll("items").Fill(sides: 16, top: 16, bottom: 26).Grid(columns: 3, rowHeight: 330, gap: 14)
+                    Ui.Scroll("items").Fill(sides: 16, top: 16, bottom: 26).Grid(columns: 3, rowHeight: SmallCard, gap: 14)
                         .List("shop.popup.list.content", Item).Out(out menu.scrollView))));
     }
 
@@ -56,6 +63,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     {
         base.OnStart();
         RemoveAdsButton.Clicked += BuyRemoveAds;
+        scrollView.OnListItemsCreatedEvent += ArrangeCards;
         tabNavigation.AddListener(OnTabSelected);
         shopUiController = new ShopUIController(scrollView);
     }
@@ -80,12 +88,40 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
                 Ui.Text(name, Looks.Small).Out(out tab.text)));
     }
 
-    private static UiPart Item() =>
-        Ui.Box("item", Looks.Card).LockedBy("state").Children(
+    private static UiPart Item() => (HasWideCards ? WideItem() : SmallItem()).LockedBy("state");
+
+    private static UiPart SmallItem() =>
+        Ui.Box("item", Looks.Card).Children(
             Ui.Name("name", Looks.Small).Wide(20).Height(44).Top(18).Shrinks(),
             Ui.BoundImage("image").BindColor("image.color").Size(180, 170).Top(66),
             Ui.Text("", Looks.Body).BindText("price", Kit.Gold).Bottom(34).ShownIn("state", "unlocked"),
             Ui.LockedUntil("unlockLevel"));
+
+    /// <summary>A large picture, and beside it what one gets for the gold.</summary>
+    private static UiPart WideItem() =>
+        Ui.Box("item", Looks.Card).Children(
+            Ui.Box("picture", Looks.Stage).Size(370, 354).Left(22).Shift(0, 5).Children(
+                Ui.BoundImage("image").BindColor("image.color").Size(310, 310)),
+            Ui.Box("facts").Size(420, 350).Right(20).Shift(0, 5).Children(
+                Ui.Name("name", Looks.Headline).Wide(10).Height(64).Top(-2).Shrinks(),
+                Ui.BoundText("info", Looks.Small).Wrap(390).Top(66),
+                Ui.Row(gap: 12).Top(148).Children(
+                    Product(0),
+                    Product(1),
+                    Product(2),
+                    Product(3)),
+                Ui.Box("price", Looks.Green).Row().Bottom(4).ShownIn("state", "unlocked").Children(
+                    Ui.Text("", Looks.Strong).BindText("price", Kit.Gold)),
+                Ui.LockedUntil("unlockLevel")));
+
+    private static UiPart Product(int number) =>
+        Ui.BoundImage($"product.{number}.image").Size(80, 80).ShownIf($"product.{number}.active");
+
+    private void ArrangeCards()
+    {
+        var cards = scrollView.Object.Get<ScrollView>()!.Content!.Object.Get<Grid>()!;
+        (cards.Columns, cards.Cell) = HasWideCards ? (1, new Vector2(0, WideCard)) : (3, new Vector2(0, SmallCard));
+    }
 
     private void BuyRemoveAds()
     {

@@ -22,9 +22,6 @@ public sealed class GridViewController : ViewController
 
     public SpriteRenderer island = null!;
 
-    /// <summary>The same land where the window reaches beyond the view.</summary>
-    public SpriteRenderer islandBeyond = null!;
-
     public override void Show(bool animated)
     {
         base.Show(animated);
@@ -49,6 +46,6 @@ public sealed class GridViewController : ViewController
         Object.Position = new Vector3(board.gridCenter, 0);
         UnlockedVisual.Child(0).LocalPosition = new Vector3(size.X / 2, 0, 0);
         UnlockedVisual.Child(1).LocalPosition = new Vector3(size.X / -2, 0, 0);
-        island.Size = islandBeyond.Size = size + (Margin * 2) + new Vector2(1);
+        island.Size = size + (Margin * 2) + new Vector2(1);
     }
 }

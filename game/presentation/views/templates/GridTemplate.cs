@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The island, and what swims beside it. Where the window is wider than the view, the land lies as if under water.</summary>
+/// <summary>The island, and what swims beside it.</summary>
 internal static class GridTemplate
 {
     private const int BelowTiles = -10;
@@ -12,7 +12,6 @@ internal static class GridTemplate
     {
         var grid = new GridViewController();
         return Thing.Empty("Grid").With(grid).Children(
-            Thing.Sprite("world/island").Order(BelowTiles).BesideTheView().Out(out grid.islandBeyond),
             Thing.Sprite("world/island").Order(BelowTiles).Out(out grid.island),
             Thing.Empty("locked").Hidden().Out(out grid.LockedVisual).Children(
                 Thing.Text("Locked", FarmLooks.Price).Order(BelowTiles + 1).Out(out grid.lockedText)),

@@ -11,7 +11,7 @@ internal static class PlantTemplates
     public static SceneObject Crop()
     {
         var crop = new CropViewController();
-        return Item("Crop", crop, Thing.Particles("particles/sparkle", Sparkle).At(0, 0.6f).Hidden().Out(out crop.readyParticle));
+        return Item("Crop", crop, Thing.Particles("particles/twinkle", Sparkle).At(0, 0.6f).Hidden().Out(out crop.readyParticle));
     }
 
     public static SceneObject UnidentifiedCrop() => Item("UnidentifiedCrop", new UnidentifiedCropViewController());
@@ -20,12 +20,12 @@ internal static class PlantTemplates
 
     public static void Sparkle(ParticleSystem particles)
     {
-        particles.Area = new(1.5f, 1.1f);
-        particles.Speed = new(0.1f, 0.35f);
-        particles.Lifetime = new(0.6f, 1.1f);
-        particles.Size = new(1.4f, 2.4f);
-        particles.Spin = new(-60, 60);
-        particles.SizeOverLife = new Curve((0, 0.3f), (0.4f, 1), (1, 0.2f));
+        particles.Area = new(1.6f, 1.3f);
+        particles.Speed = new(0.1f, 0.3f);
+        particles.Lifetime = new(0.3f, 0.7f);
+        particles.Size = new(1.2f, 2.2f);
+        particles.Spin = new(-40, 40);
+        particles.SizeOverLife = new Curve((0, 0.2f), (0.4f, 1), (1, 0.1f));
     }
 
     private static SceneObject Item(string name, PictureViewController view, params ReadOnlySpan<SceneObject?> parts) =>

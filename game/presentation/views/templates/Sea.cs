@@ -3,18 +3,19 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The water around the island; it fills a window of any shape.</summary>
+/// <summary>The water around the island, which fills a window of any shape, and the frame in which one sees the farm.</summary>
 internal static class Sea
 {
     private const int BelowWaves = -1;
-    private const float Clearness = 0.28f;
+    private const int AboveSwimmers = 2;
     private static readonly Vector2 WholeWindow = new(400);
 
     public static ThingPart Build() => Thing.Empty("sea").Children(
-        Thing.Sprite("world/water").Tint(Color.White.WithAlpha(1 - Clearness)).With<SpriteRenderer>(static water => water.Size = WholeWindow)
+        Thing.Sprite("world/water").With<SpriteRenderer>(static water => water.Size = WholeWindow)
             .Order(BelowWaves).BesideTheView(),
         Waves("world/ripple", new Vector2(4.2f, 2.6f), 0.16f, 9),
-        Waves("world/ripple-small", new Vector2(3.1f, 1.9f), 0.1f, 7));
+        Waves("world/ripple-small", new Vector2(3.1f, 1.9f), 0.1f, 7),
+        Thing.Empty("frame").With(new ViewFrame { Beam = Ui.Picture("world/beam") }).Order(AboveSwimmers).BesideTheView());
 
     /// <summary>Draws a part over the whole window, below the view.</summary>
     public static ThingPart BesideTheView(this ThingPart part)
