@@ -90,6 +90,12 @@ public sealed class Camera : Component
         var list = new DrawList();
         DrawInto(list, new Rect(0, 0, target.Width, target.Height), 1);
         SkiaPainter.Paint(list, target);
+
+        // Pictures are taken now and then; nobody needs all the pixels until the next one.
+        foreach (ref readonly var quad in list.Quads)
+        {
+            quad.Texture.Release();
+        }
     }
 
     /// <summary>Fills a list with what this camera sees: the surroundings over all that is visible, the view above them.</summary>
