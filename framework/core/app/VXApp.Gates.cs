@@ -39,11 +39,7 @@ public static partial class VXApp
         catch (Exception e)
         {
             Logger.Fatal(whatFailed, e);
-            Fail(whatFailed, () =>
-            {
-                Attempt(whatFailed, step);
-                CheckAndContinueInitIfFlagAreOk();
-            });
+            Fail(whatFailed, () => Attempt(whatFailed, step));
         }
     }
 
@@ -103,10 +99,6 @@ public static partial class VXApp
 
         Logger.Info("Completed starting Tier 3 core services...");
         Attempt("The game's last services could not be started.", ContinueAfterLoadingTier3CoreServicesCompleted);
-        if (Initialized)
-        {
-            OnInitCompleted?.Invoke(null, EventArgs.Empty);
-        }
     }
 
     private static void ContinueAfterLoadingTier3CoreServicesCompleted()
@@ -118,6 +110,7 @@ public static partial class VXApp
         _flagAppleATTComplianceCompletedEventReceived = false;
         _flagComplianceServiceCompletedEventReceived = false;
         _flagVXAppCoreInitCompletedEventReceived = false;
+        OnInitCompleted?.Invoke(null, EventArgs.Empty);
     }
 
     private static void Fail(string reason, Action retry)

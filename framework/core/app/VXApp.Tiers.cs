@@ -35,6 +35,12 @@ public static partial class VXApp
             _krvnCoreComplianceService.OnAppleAppTrackingTransparencyConsentChanged += OnAppleAppTrackingTransparencyConsentChangedCallback;
         }
 
+        if (!_krvnCoreComplianceService.Initialized && ServiceLocator.Instance.HasService<IKRVNCoreComplianceService>())
+        {
+            // An earlier attempt started it without its settings; now they may be there.
+            _krvnCoreComplianceService.Start();
+        }
+
         ServiceUtils.LoadMissing(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()),
@@ -43,12 +49,6 @@ public static partial class VXApp
             (typeof(IKVStoreService), static () => new KVStoreService()),
             (typeof(IQdkService), static () => new QdkService()),
             (typeof(IPallixPrefetchService), static () => new PallixPrefetchService()));
-        if (!_krvnCoreComplianceService.Initialized && ServiceLocator.Instance.HasService<IKRVNCoreComplianceService>())
-        {
-            // It woke without its settings; at another attempt they may be there.
-            _krvnCoreComplianceService.Start();
-        }
-
         Logger.Info("Completed loading Tier 1 core services...");
         _flagTier1ServiceLoadCompleted = true;
         WatchCoreCompliance();

@@ -2,7 +2,6 @@ using System.Text;
 using System.Text.RegularExpressions;
 using Newtonsoft.Json;
 using Vrelworks.Framework.Core.File;
-using Vrelworks.Framework.Core.Json;
 using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Caching;
@@ -98,12 +97,12 @@ public partial class CacheFile
 
         try
         {
-            value = JsonConvert.DeserializeObject<T>(text);
+            value = Nexo.Json.Read<T>(text);
             return true;
         }
-        catch (Exception e)
+        catch (Nexo.JsonFormatException e)
         {
-            Logger.Error($"Deserialization of Json has failed for cache: '{Name}', Message: {JsonExtensions.Describe(e)}");
+            Logger.Error($"Deserialization of Json has failed for cache: '{Name}', Message: {e.Message}");
             return false;
         }
     }

@@ -62,11 +62,11 @@ public static class EventDispatcher
 
         for (var i = listeners.Length - 1; i >= 0; i--)
         {
+            // Removed first: the callback may dispatch the same event again.
             var listener = listeners[i];
-            listener.DispatchCallback(listener.EventType, payload);
-            if (listener.DispatchOnce)
+            if (!listener.DispatchOnce || RemoveFirst(eventType, other => other == listener))
             {
-                RemoveEventListener(eventType, listener.ListenerRef);
+                listener.DispatchCallback(listener.EventType, payload);
             }
         }
     }
@@ -87,13 +87,13 @@ public static class EventDispatcher
         }
     }
 
-    private static void RemoveFirst(string? eventType, Predicate<EventListenerData> matches)
+    private static bool RemoveFirst(string? eventType, Predicate<EventListenerData> matches)
     {
         lock (EventBinderMap)
         {
             if (string.IsNullOrEmpty(eventType) || !EventBinderMap.TryGetValue(eventType, out var listeners))
             {
-                return;
+                return false;
             }
 
             var index = listeners.FindIndex(matches);
@@ -101,6 +101,8 @@ public static class EventDispatcher
             {
                 listeners.RemoveAt(index);
             }
+
+            return index >= 0;
         }
     }
 }

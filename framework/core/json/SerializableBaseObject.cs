@@ -72,12 +72,11 @@ namespace Vrelworks.Framework.Core.Infra
         {
             try
             {
-                JsonExtensions.Populate(json, target);
+                Nexo.Json.Fill(target, json ?? "");
             }
-            catch (Exception e)
+            catch (Nexo.JsonFormatException e)
             {
-                // The parser's message quotes values, so only its kind and place go on.
-                throw VXExceptionHelper.CreateException(VXCoreErrors.JsonParseError, new FormatException(JsonExtensions.Describe(e)));
+                throw VXExceptionHelper.CreateException(VXCoreErrors.JsonParseError, e);
             }
         }
     }

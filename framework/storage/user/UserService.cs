@@ -41,7 +41,8 @@ public class UserService : AbstractService, IUserService
     /// <summary>Raised at the end of each start.</summary>
     public event EventHandler<string>? UserIdChange;
 
-    private static CacheFile GetUserIdCacheFile() => Cache.File(UserServiceConsts.PersistencyUserIdKey, CacheOptions.Permanent);
+    private static CacheFile GetUserIdCacheFile() =>
+        Cache.File(UserServiceConsts.PersistencyUserIdKey, CacheOptions.Permanent | CacheOptions.AtomicSave);
 
     /// <summary>The id; before the start a new one, which yields to a stored one.</summary>
     public string GetUserId()

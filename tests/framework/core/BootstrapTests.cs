@@ -72,6 +72,26 @@ public sealed class BootstrapTests : IDisposable
         Assert.Equal("completed", _events[^1]);
     }
 
+    [Fact]
+    public void AGameThatFailsWhenAllServicesRunIsReportedAndHearsOfThemAgain()
+    {
+        var attempts = 0;
+        VXApp.OnInitCompleted += (_, _) =>
+        {
+            if (++attempts == 1)
+            {
+                throw new InvalidOperationException("The barn door is stuck.");
+            }
+        };
+        VXApp.Init(Config(new GameSettings()));
+        _host.Run(0.5);
+        Assert.Equal("failed: The game's last services could not be started.", _events[^1]);
+
+        VXApp.Retry();
+        Assert.Equal("completed", _events[^1]);
+        Assert.Equal(2, attempts);
+    }
+
     [Theory]
     [InlineData("KRVNCoreComplianceService.OnServiceInitialized")]
     [InlineData("ComplianceService.OnAllResolved")]

@@ -52,6 +52,15 @@ public class CommonTests
         EventDispatcher.DispatchEvent("ripe", new Dictionary<string, object?> { ["what"] = "corn" });
         Assert.Equal(["shared", "corn", "shared", "corn", "shared"], calls);
         Assert.Null(EventDispatcher.AddEventListener("", shared));
+
+        var deliveries = 0;
+        EventDispatcher.AddEventListener("sown", (type, _) =>
+        {
+            deliveries++;
+            EventDispatcher.DispatchEvent(type);
+        }, dispatchOnce: true);
+        EventDispatcher.DispatchEvent("sown");
+        Assert.Equal(1, deliveries);
     }
 
     [Fact]
@@ -78,10 +87,10 @@ public class CommonTests
     {
         var lines = new ConsoleLines();
         var crate = new Crate { Weight = 7 };
-        Assert.True(crate.PopulateFromJson("{\"Content\":\"apples\"}"));
-        Assert.Equal("{\"Content\":\"apples\",\"Weight\":7}", crate.ToJson());
+        Assert.True(crate.PopulateFromJson("{\"Content\":\"apples\",\"Marks\":[\"ripe\"]}"));
+        Assert.Equal("{\"Content\":\"apples\",\"Weight\":7,\"Marks\":[\"ripe\"]}", crate.ToJson());
 
-        foreach (var bad in new[] { "", "null", "[1]", "{\"Weight\":\"s3cr3t\"}", "{" })
+        foreach (var bad in new[] { "", "null", "{}{}", "[1]", "{\"Weight\":\"s3cr3t\"}", "{" })
         {
             Assert.Equal(60400017, Assert.Throws<VXException>(() => crate.FromJson(bad)).ErrorCode);
         }
@@ -110,5 +119,7 @@ public class CommonTests
         public string? Content { get; set; }
 
         public int Weight { get; set; }
+
+        public List<string> Marks { get; set; } = ["new"];
     }
 }

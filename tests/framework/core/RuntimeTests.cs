@@ -118,6 +118,25 @@ public sealed class RuntimeTests : IDisposable
     }
 
     [Fact]
+    public void ATaskWithoutAUsableWaitStopsNoOther()
+    {
+        var manager = new FrameControlledTaskManager([1]);
+        var runs = 0;
+        manager.Push(new Waitless(), "");
+        manager.Push("cow", () =>
+        {
+            runs++;
+            return State.InProgress;
+        }, TaskOptions.None, "");
+        for (var i = 0; i < 5; i++)
+        {
+            manager.Update(0);
+        }
+
+        Assert.Equal(5, runs);
+    }
+
+    [Fact]
     public void SubscribersHearInOrderAndAFailingOneStopsNobody()
     {
         var events = new List<string>();
@@ -182,4 +201,13 @@ public sealed class RuntimeTests : IDisposable
     // A waiting thread would run an ordinary task itself.
     private static Task<T> OnAnotherThread<T>(Func<T> work) =>
         Task.Factory.StartNew(work, CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default);
+
+    private sealed class Waitless : FrameControlledTaskRunnableAbstract
+    {
+        public override string Subject => nameof(Waitless);
+
+        public override State Run() => State.Retry;
+
+        public override long[] GetIteratorThresholdList() => [];
+    }
 }

@@ -15,6 +15,7 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
 
     private readonly List<FrameControlledTaskExecutionContext> _taskExecutionPendingList = [];
     private readonly List<FrameControlledTaskExecutionContext> _walked = [];
+    private bool _isWalkOpen;
 
     static FrameControlledTaskManager() => ProcessState.OnReset(static () => _globalInstance = null);
 
@@ -102,15 +103,9 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
         // What the tasks of this step push runs in it as well; what those push in turn waits, or a chain could never end.
         _walked.AddRange(_taskExecutionPendingList);
         var present = _walked.Count;
+        _isWalkOpen = true;
         Walk(0, deltaTime);
-        foreach (var context in _taskExecutionPendingList)
-        {
-            if (!_walked.Contains(context))
-            {
-                _walked.Add(context);
-            }
-        }
-
+        _isWalkOpen = false;
         Walk(present, deltaTime);
         _walked.Clear();
     }
@@ -122,6 +117,10 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
     {
         Logger.Debug("Task '{0}' pushed.", context.Name);
         _taskExecutionPendingList.Add(context);
+        if (_isWalkOpen)
+        {
+            _walked.Add(context);
+        }
     }
 
     private void Remove(FrameControlledTaskExecutionContext? context)
@@ -150,19 +149,20 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
             }
 
             context.BeginStep(deltaTime);
-            if (context.ShouldExecute())
-            {
-                Execute(context);
-            }
-
+            ExecuteWhenDue(context);
             context.EndStep();
         }
     }
 
-    private void Execute(FrameControlledTaskExecutionContext context)
+    private void ExecuteWhenDue(FrameControlledTaskExecutionContext context)
     {
         try
         {
+            if (!context.ShouldExecute())
+            {
+                return;
+            }
+
             switch (context.Run())
             {
                 case FrameControlledTaskExecutionState.Retry or FrameControlledTaskExecutionState.Recurring:
