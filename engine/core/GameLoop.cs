@@ -5,7 +5,9 @@ public static class GameLoop
 {
     private static readonly List<Action> BeforeFirstSceneHooks = [];
     private static readonly List<Action> AfterFirstSceneHooks = [];
+    private static readonly List<Action> AfterFrame = [];
     private static IHost? _host;
+    private static bool _isInFrame;
 
     static GameLoop() => ProcessState.OnReset(Reset);
 
@@ -46,59 +48,28 @@ public static class GameLoop
             return;
         }
 
-        Time.Advance(seconds);
-        MainThread.RunPosted();
-        EventSystem.Process();
-        Touch.Process();
-        Scene.StartNew();
-        Scene.Update();
-        Routines.RunDue();
-        Tweens.Advance();
-        AudioMixer.Advance(Time.UnscaledDeltaTime);
-        Scene.LateUpdate();
-        Layout.Refresh();
-        Routines.RunFrameEnd();
-        Scene.RemoveDestroyed();
-        Drawing.Refresh();
-        Garbage.Collect();
-    }
-
-    /// <summary>Pauses between frames, as minimising and full-screen advertisements do: focus goes first.</summary>
-    public static void Pause()
-    {
-        if (IsPlaying && !IsPaused)
+        _isInFrame = true;
+        try
         {
-            SetFocus(false);
-            HostInput.ReleaseAll();
-            IsPaused = true;
-            Scene.Pause(true);
-            Preferences.Save();
+            RunFrame(seconds);
+        }
+        finally
+        {
+            _isInFrame = false;
+            AfterFrame.ForEach(static change => change());
+            AfterFrame.Clear();
         }
     }
 
-    public static void Resume()
-    {
-        if (IsPlaying && IsPaused)
-        {
-            IsPaused = false;
-            Scene.Pause(false);
-            SetFocus(true);
-        }
-    }
+    /// <summary>
+    /// Pauses between frames, as minimising and full-screen advertisements do: focus goes first. Asked for within a frame, it
+    /// waits for the end of that frame, and so do <see cref="Resume"/> and <see cref="SetFocus"/>.
+    /// </summary>
+    public static void Pause() => BetweenFrames(PauseNow);
 
-    public static void SetFocus(bool focused)
-    {
-        if (IsPlaying && HasFocus != focused)
-        {
-            HasFocus = focused;
-            if (!focused)
-            {
-                HostInput.ReleaseAll();
-            }
+    public static void Resume() => BetweenFrames(ResumeNow);
 
-            Scene.Focus(focused);
-        }
-    }
+    public static void SetFocus(bool focused) => BetweenFrames(focused ? GainFocus : LoseFocus);
 
     /// <summary>Ends the program after the running frame.</summary>
     public static void RequestQuit() => Host.RequestQuit();
@@ -120,11 +91,84 @@ public static class GameLoop
         IsPlaying = false;
     }
 
+    private static void RunFrame(double seconds)
+    {
+        Time.Advance(seconds);
+        MainThread.RunPosted();
+        EventSystem.Process();
+        Touch.Process();
+        Scene.StartNew();
+        Scene.Update();
+        Routines.RunDue();
+        Tweens.Advance();
+        AudioMixer.Advance(Time.UnscaledDeltaTime);
+        Scene.LateUpdate();
+        Layout.Refresh();
+        Routines.RunFrameEnd();
+        Scene.RemoveDestroyed();
+        Drawing.Refresh();
+        Garbage.Collect();
+    }
+
+    private static void BetweenFrames(Action change)
+    {
+        if (_isInFrame)
+        {
+            AfterFrame.Add(change);
+        }
+        else
+        {
+            change();
+        }
+    }
+
+    private static void PauseNow()
+    {
+        if (IsPlaying && !IsPaused)
+        {
+            LoseFocus();
+            HostInput.ReleaseAll();
+            IsPaused = true;
+            Scene.Pause(true);
+            Preferences.Save();
+        }
+    }
+
+    private static void ResumeNow()
+    {
+        if (IsPlaying && IsPaused)
+        {
+            IsPaused = false;
+            Scene.Pause(false);
+            GainFocus();
+        }
+    }
+
+    private static void GainFocus()
+    {
+        if (IsPlaying && !HasFocus)
+        {
+            HasFocus = true;
+            Scene.Focus(true);
+        }
+    }
+
+    private static void LoseFocus()
+    {
+        if (IsPlaying && HasFocus)
+        {
+            HasFocus = false;
+            HostInput.ReleaseAll();
+            Scene.Focus(false);
+        }
+    }
+
     private static void Reset()
     {
         BeforeFirstSceneHooks.Clear();
         AfterFirstSceneHooks.Clear();
+        AfterFrame.Clear();
         _host = null;
-        IsPlaying = IsPaused = HasFocus = false;
+        IsPlaying = IsPaused = HasFocus = _isInFrame = false;
     }
 }

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Nexo.Entities;
 
 /// <summary>A thing of the entity world: one slot for each component kind. It is usable until it is destroyed and never used again.</summary>
@@ -29,6 +31,9 @@ public sealed class Entity
     internal ulong Kinds { get; private set; }
 
     internal int PlaceInPool { get; set; }
+
+    /// <summary>True from the beginning of its destruction on.</summary>
+    internal bool IsEnding { get; set; }
 
     public bool Has(int index) => (Kinds & (1ul << index)) != 0;
 
@@ -104,12 +109,9 @@ public sealed class Entity
 
     internal void Destroy()
     {
-        for (var index = 0; index < _components.Length; index++)
+        while (Kinds != 0)
         {
-            if (Has(index))
-            {
-                RemoveExisting(index);
-            }
+            RemoveExisting(BitOperations.TrailingZeroCount(Kinds));
         }
 
         IsEnabled = false;

@@ -56,6 +56,13 @@ public sealed class Pool
             throw new EntityException($"Cannot destroy {entity}!", $"{this} does not contain it.");
         }
 
+        if (entity.IsEnding)
+        {
+            // Someone who hears of the end asks for it too.
+            return;
+        }
+
+        entity.IsEnding = true;
         EntityWillBeDestroyed?.Invoke(entity);
         entity.Destroy();
         var last = _entities[^1];

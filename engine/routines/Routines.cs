@@ -7,6 +7,9 @@ public static class Routines
 {
     private static readonly List<Routine> Running = [];
 
+    /// <summary>Those whose first step is under way.</summary>
+    private static readonly List<Routine> Beginning = [];
+
     static Routines() => ProcessState.OnReset(Running.Clear);
 
     /// <summary>Starts a routine that lives as long as the process; its first step runs inside this call.</summary>
@@ -28,13 +31,8 @@ public static class Routines
 
     public static void StopAll(Component owner)
     {
-        for (var i = 0; i < Running.Count; i++)
-        {
-            if (Running[i].Owner == owner)
-            {
-                Running[i].Stop();
-            }
-        }
+        StopAll(Running, owner);
+        StopAll(Beginning, owner);
     }
 
     internal static void RunDue()
@@ -61,11 +59,24 @@ public static class Routines
         }
     }
 
+    private static void StopAll(List<Routine> routines, Component owner)
+    {
+        foreach (var routine in routines)
+        {
+            if (routine.Owner == owner)
+            {
+                routine.Stop();
+            }
+        }
+    }
+
     private static Routine Begin(Component? owner, IEnumerator steps)
     {
         MainThread.Demand("Routines.Start");
         var routine = new Routine(owner, steps);
+        Beginning.Add(routine);
         routine.Step();
+        Beginning.Remove(routine);
         if (!routine.IsDone)
         {
             Running.Add(routine);

@@ -12,6 +12,7 @@ public abstract class Component
     private static readonly Dictionary<Type, Callbacks> Known = [];
     private SceneObject? _object;
     private bool _enabled = true;
+    private bool _isGone;
 
     [Flags]
     internal enum Callbacks
@@ -179,7 +180,12 @@ public abstract class Component
 
     internal void RunDestroyed()
     {
-        IsRemoved = true;
+        if (_isGone)
+        {
+            return;
+        }
+
+        _isGone = IsRemoved = true;
         Scene.Gone();
         RefreshActive();
         if (IsCreated)

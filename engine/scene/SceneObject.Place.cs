@@ -124,10 +124,18 @@ public sealed partial class SceneObject
 
     public SceneObject Child(int index) => _children[index];
 
-    /// <summary>Hangs the object under another one, or at the root; local position, rotation and scale stay as they are.</summary>
+    /// <summary>
+    /// Hangs the object under another one, or at the root; local position, rotation and scale stay as they are. Under a destroyed
+    /// object it ends too, and a destroyed object stays where it is.
+    /// </summary>
     public void SetParent(SceneObject? parent)
     {
         MainThread.Demand("SceneObject.SetParent");
+        if (!IsAlive)
+        {
+            return;
+        }
+
         for (var above = parent; above != null; above = above.Parent)
         {
             if (above == this)
@@ -145,6 +153,11 @@ public sealed partial class SceneObject
         Rectangle?.Forget();
         RefreshLayoutAbove();
         Scene.Changed();
+        if (parent is { IsAlive: false })
+        {
+            Destroy();
+        }
+
         RefreshActive();
     }
 

@@ -224,12 +224,27 @@ public sealed partial class SceneObject
 
     private void MarkDestroyed()
     {
-        IsAlive = false;
+        // All read as missing before the first callback, which then can neither move nor destroy any of them.
+        MarkMissing();
         RefreshLayoutAbove();
         Scene.Changed();
+        SwitchOff();
+    }
+
+    private void MarkMissing()
+    {
+        IsAlive = false;
         foreach (var child in _children)
         {
-            child.MarkDestroyed();
+            child.MarkMissing();
+        }
+    }
+
+    private void SwitchOff()
+    {
+        for (var i = 0; i < _children.Count; i++)
+        {
+            _children[i].SwitchOff();
         }
 
         RefreshComponents();
@@ -247,10 +262,16 @@ public sealed partial class SceneObject
         Scene.Changed();
         RefreshComponents();
 
-        // A callback above may add, move or remove children; each that is still here is brought in line.
         for (var i = 0; i < _children.Count; i++)
         {
-            _children[i].RefreshActive();
+            var child = _children[i];
+            child.RefreshActive();
+
+            // A callback may have moved children. Those that are in line already cost nothing the second time.
+            if (i >= _children.Count || _children[i] != child)
+            {
+                i = -1;
+            }
         }
     }
 

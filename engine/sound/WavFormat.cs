@@ -21,7 +21,7 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
         {
             return Read(reader) ?? throw new InvalidDataException($"Sound '{name}' is no WAV file of whole numbers or 32-bit fractions.");
         }
-        catch (EndOfStreamException)
+        catch (Exception e) when (e is EndOfStreamException or ArgumentOutOfRangeException)
         {
             throw new InvalidDataException($"Sound '{name}' is cut off within its head.");
         }

@@ -94,7 +94,7 @@ public sealed class Tween : IOperation
         if (!IsDone)
         {
             IsDone = true;
-            if (_onComplete != null)
+            if (_onComplete != null && Target is not { IsAlive: false })
             {
                 Guard.Run(_onComplete);
             }

@@ -98,6 +98,11 @@ public static partial class Tweens
     /// <summary>Ends everything and runs the completions once; what they begin is refused.</summary>
     public static void CompleteAll()
     {
+        if (_isClosing)
+        {
+            return;
+        }
+
         _isClosing = true;
         try
         {

@@ -109,6 +109,45 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
+    public void APauseAskedForWithinAFrameWaitsForItsEnd()
+    {
+        SceneObject.Create("probe").Add<Probe>().StartRoutine(PutAway());
+        _host.Frame();
+        Assert.Equal(["update", "late update", "focus False", "pause True"], Events[^4..]);
+
+        static IEnumerator PutAway()
+        {
+            yield return null;
+            Application.SendToBackground();
+        }
+    }
+
+    public static TheoryData<string, Action<Component>> WaysToEndRoutines => new()
+    {
+        { "switched off", static owner => owner.Object.SetActive(false) },
+        { "destroyed", static owner => owner.Object.Destroy() },
+        { "stopped", static owner => owner.StopRoutines() },
+    };
+
+    [Theory]
+    [MemberData(nameof(WaysToEndRoutines))]
+    public void ARoutineMayEndItselfInItsFirstStep(string way, Action<Component> end)
+    {
+        var probe = SceneObject.Create(way).Add<Probe>();
+        var routine = probe.StartRoutine(Steps());
+        _host.Frame(3);
+        Assert.True(routine.IsDone);
+        Assert.DoesNotContain("second step", Events);
+
+        IEnumerator Steps()
+        {
+            end(probe);
+            yield return null;
+            Events.Add("second step");
+        }
+    }
+
+    [Fact]
     public void ARoutineWaitsForTimeForOthersAndEndsWithItsObject()
     {
         _host.Step = 0.125;

@@ -3,13 +3,11 @@ using Xunit;
 
 namespace Nexo.Tests;
 
-public class SceneObjectTests
+public sealed class SceneObjectTests : IDisposable
 {
-    public SceneObjectTests()
-    {
-        ProcessState.Reset();
-        MainThread.Claim();
-    }
+    private readonly HeadlessHost _host = new();
+
+    public void Dispose() => _host.Dispose();
 
     [Fact]
     public void KeepsItsLocalPlaceUnderANewParentAndFollowsIt()
@@ -27,5 +25,65 @@ public class SceneObjectTests
         parent.LocalPosition = Vector3.Zero;
         child.Position = new Vector3(0, 5, 0);
         Assert.Equal(5, child.LocalPosition.X, 4);
+    }
+
+    [Fact]
+    public void IsToldItsEndOnceWhoeverElseEndsIt()
+    {
+        var parent = SceneObject.Create("parent");
+        var child = SceneObject.Create("child", parent);
+        var (removed, destroyed) = (parent.Add<Mover>(), child.Add<Mover>());
+        removed.Remove();
+        child.Destroy();
+        parent.DestroyNow();
+        _host.Frame();
+        Assert.Equal((1, 1), (removed.Ends, destroyed.Ends));
+    }
+
+    [Fact]
+    public void ChildrenMayMoveWhileTheyAreSwitchedOnOrDestroyed()
+    {
+        var holder = SceneObject.Create("holder");
+        holder.SetActive(false);
+        var children = Enumerable.Range(0, 3).Select(_ => SceneObject.Create("child", holder).Add<Mover>()).ToArray();
+        children[0].Target = SceneObject.Create("elsewhere");
+        holder.SetActive(true);
+        Assert.All(children, static child => Assert.True(child.IsActive));
+
+        children[1].Target = children[0].Object;
+        holder.Destroy();
+        _host.Frame();
+        Assert.Equal([0, 1, 1], children.Select(static child => child.Ends));
+        Assert.Empty(children[0].Object.Children);
+    }
+
+    [Fact]
+    public void WhatIsHungUnderADestroyedObjectEndsWithIt()
+    {
+        var parent = SceneObject.Create("parent");
+        parent.Destroy();
+        Assert.False(SceneObject.Create("late", parent).Exists());
+    }
+
+    /// <summary>Goes to its target whenever it is switched on or off.</summary>
+    private sealed class Mover : Component
+    {
+        public SceneObject? Target { get; set; }
+
+        public int Ends { get; private set; }
+
+        protected override void OnEnabled() => Move();
+
+        protected override void OnDisabled() => Move();
+
+        protected override void OnDestroyed() => Ends++;
+
+        private void Move()
+        {
+            if (Target != null)
+            {
+                Object.SetParent(Target);
+            }
+        }
     }
 }

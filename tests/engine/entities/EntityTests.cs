@@ -73,6 +73,15 @@ public class EntityTests
     }
 
     [Fact]
+    public void WhoHearsOfAnEndMayAskForItToo()
+    {
+        var other = _pool.CreateEntity().Add(Place, new Data(""));
+        _pool.GetGroup(Matcher.AllOf(Plant)).Removed += (entity, _, _) => _pool.DestroyEntity(entity);
+        _pool.DestroyEntity(_pool.CreateEntity().Add(Plant, new Data("")));
+        Assert.Equal([other], _pool.Entities);
+    }
+
+    [Fact]
     public void MisuseIsRefused()
     {
         var entity = _pool.CreateEntity().Add(Plant, new Data(""));

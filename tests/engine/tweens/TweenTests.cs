@@ -94,7 +94,10 @@ public sealed class TweenTests : IDisposable
         var completed = 0;
         Loop();
         Tweens.Call(5, () => throw new InvalidOperationException("dead entity"));
+        Tweens.Call(5, Tweens.CompleteAll);
         Tweens.Call(5, () => completed++);
+        Tweens.Call(5, () => completed++, _object);
+        _object.Destroy();
         Tweens.CompleteAll();
         _host.Run(20);
         Assert.Equal(2, completed);
