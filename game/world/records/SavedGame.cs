@@ -55,9 +55,11 @@ public static class SavedGame
         }
     }
 
-    public static PlayerData? ReadPlayer() => Read<PlayerData>(PlayerKey);
+    /// <param name="fit">Brings the record up to date with the present game.</param>
+    public static PlayerData? ReadPlayer(Action<PlayerData>? fit = null) => Read(PlayerKey, fit);
 
-    public static WorldData? ReadWorld() => Read<WorldData>(WorldKey);
+    /// <param name="fit">Brings the record up to date with the present game.</param>
+    public static WorldData? ReadWorld(Action<WorldData>? fit = null) => Read(WorldKey, fit);
 
     // The last write brings everything before it to the disk.
     private static void Write(string player, string? world)
@@ -70,8 +72,11 @@ public static class SavedGame
         }
     }
 
-    /// <summary>A stored record, or none. One that cannot be read is kept aside, so that it can still be rescued.</summary>
-    internal static T? Read<T>(string key)
+    /// <summary>
+    /// A stored record, or none. One that cannot be read or made to fit is kept aside, so that it can still be rescued; it must never
+    /// keep the game from starting.
+    /// </summary>
+    internal static T? Read<T>(string key, Action<T>? fit = null)
         where T : class
     {
         var storage = GameServices.GetDB();
@@ -82,9 +87,11 @@ public static class SavedGame
 
         try
         {
-            return Json.Read<T>(text) ?? throw new FormatException("It is empty.");
+            var record = Json.Read<T>(text) ?? throw new FormatException("It is empty.");
+            fit?.Invoke(record);
+            return record;
         }
-        catch (FormatException e)
+        catch (Exception e)
         {
             EngineConsole.LogError($"The stored record '{key}' cannot be read and is kept as '{key}{UnreadableSuffix}'. {e.Message}");
             storage.SetString(key + UnreadableSuffix, text, true);

@@ -153,6 +153,30 @@ public sealed class LoadingTests : IDisposable
         Assert.NotEqual(777, _farm.Player.softCurrency);
     }
 
+    /// <summary>Each record reads well as JSON, yet is not whole.</summary>
+    [Theory]
+    [InlineData("player", "\"activeOrders\":[", "\"activeOrders\":[null,", 3)]
+    [InlineData("player", "\"products\":{", "\"products\":{\"wheat\":null,", 3)]
+    [InlineData("player", "\"dailyChallenge\":null", "\"dailyChallenge\":{}", 3)]
+    [InlineData("worlddatakey", "\"crops\":[", "\"crops\":[null,{},", 3)]
+    [InlineData("worlddatakey", "\"tiles\":[", "\"tiles\":[null,{\"position\":{\"x\":2000000000}},", 3)]
+    [InlineData("worlddatakey", "\"isBought\":true", "\"isBought\":false", 2)]
+    public void ADamagedRecordNeverKeepsTheFarmClosed(string key, string part, string damaged, int crops)
+    {
+        _farm.Player.softCurrency = 777;
+        _farm.Plant("tomato", 2, 4, 4);
+        PlayerUtils.Save();
+        var storage = GameServices.GetDB();
+        var whole = storage.GetString(key, "")!;
+        Assert.Contains(part, whole);
+        storage.SetString(key, whole.Replace(part, damaged), true);
+
+        _farm.Crash();
+        Assert.Equal(777, _farm.Player.softCurrency);
+        Assert.Equal(crops, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
+        Assert.Contains(_farm.Pool.GetGroup(GameMatcher.Tile).Entities, static e => e.tile.data.isBought);
+    }
+
     [Fact]
     public void TheMomentOfSavingComesBackToTheTick()
     {

@@ -22,5 +22,6 @@ public sealed class CustomerVisualFactory : VisualFactory<CustomerVisualFactory>
     /// <summary>The index of one of the customers.</summary>
     public int GetRandomCustomer() => Dice.Range(0, customerVisuals.Length);
 
-    public CustomerVisualData GetCustomer(int index) => customerVisuals[index];
+    /// <summary>A customer by index; the first one for an index that there is not.</summary>
+    public CustomerVisualData GetCustomer(int index) => customerVisuals.ElementAtOrDefault(index) ?? customerVisuals[0];
 }

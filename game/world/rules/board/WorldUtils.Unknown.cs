@@ -7,20 +7,23 @@ public static partial class WorldUtils
     /// <summary>Leaves out items that stand nowhere or that the game no longer has, and lowers levels that it no longer has.</summary>
     private static void LeaveOutUnknown(WorldData data, ConfigData config)
     {
-        data.crops.RemoveAll(crop => !IsKnown(crop.id, crop.gridPosition, config.crops.Keys));
+        // A board has all its cells, so it is never longer than their number.
+        var longest = IntVector2.one * data.tiles.Count;
+        data.tiles.RemoveAll(tile => tile == null || !GridUtils.IsInBounds(longest, tile.position));
+        data.crops.RemoveAll(crop => !IsKnown(crop?.id, crop?.gridPosition, config.crops.Keys));
         data.crops.ForEach(crop => crop.level = Math.Clamp(crop.level, 1, config.crops[crop.id].maxLevel));
-        data.unidentifiedCrops.RemoveAll(static crop => !IsKnown(crop.id, crop.gridPosition, ["unidentified"]));
+        data.unidentifiedCrops.RemoveAll(static crop => !IsKnown(crop?.id, crop?.gridPosition, ["unidentified"]));
         data.unidentifiedCrops.ForEach(crop => crop.level = Math.Clamp(crop.level, 1, config.unidentifiedCrop.maxLevel));
-        data.buildings.RemoveAll(building => !IsKnown(building.id, building.gridPosition, config.buildings.Keys));
+        data.buildings.RemoveAll(building => !IsKnown(building?.id, building?.gridPosition, config.buildings.Keys));
         data.buildings.ForEach(building => Fit(building, config));
-        data.decorations.RemoveAll(decoration => !IsKnown(decoration.id, decoration.gridPosition, config.decoration.Keys));
-        data.animals.RemoveAll(animal => !IsKnown(animal.id, animal.gridPosition, config.animals.Keys));
+        data.decorations.RemoveAll(decoration => !IsKnown(decoration?.id, decoration?.gridPosition, config.decoration.Keys));
+        data.animals.RemoveAll(animal => !IsKnown(animal?.id, animal?.gridPosition, config.animals.Keys));
         data.animals.ForEach(animal => animal.level = Math.Clamp(animal.level, 1, config.animals[animal.id].maxLevel));
     }
 
-    private static bool IsKnown(string id, IntVector2 position, ICollection<string> known)
+    private static bool IsKnown(string? id, IntVector2? position, ICollection<string> known)
     {
-        var isKnown = known.Contains(id) && position is { x: >= 0, y: >= 0 };
+        var isKnown = id != null && known.Contains(id) && position is { x: >= 0, y: >= 0 };
         if (!isKnown)
         {
             EngineConsole.LogWarning($"The saved item '{id}' on {position} is not known or stands nowhere, and is left out.");
@@ -39,5 +42,6 @@ public static partial class WorldUtils
     }
 
     private static RecipeData? Known(RecipeData? recipe, ConfigData config) =>
-        recipe != null && config.products.ContainsKey(recipe.outputId[0]) ? recipe : null;
+        recipe is { inputId: [_, ..], inputAmount: [_, ..], outputId: [{ } product, ..], outputAmount: [_, ..] }
+        && config.products.ContainsKey(product) ? recipe : null;
 }

@@ -15,12 +15,10 @@ public static partial class WorldUtils
     /// <summary>The stored farm, or none when a new one is to be made.</summary>
     public static WorldData? Load()
     {
-        var storage = GameServices.GetDB();
-        if (storage.GetBool(IsCurrentFormat, false) && SavedGame.ReadWorld() is { } data)
+        var (storage, config) = (GameServices.GetDB(), ConfigUtils.config);
+        if (storage.GetBool(IsCurrentFormat, false) && SavedGame.ReadWorld(data => Fit(data, config)) is { } stored)
         {
-            AddMissingLists(data);
-            LeaveOutUnknown(data, ConfigUtils.config);
-            return ResizeGrid(data);
+            return stored;
         }
 
         EngineConsole.Log("Creating empty world");
@@ -59,6 +57,18 @@ public static partial class WorldUtils
         }
 
         return records;
+    }
+
+    private static void Fit(WorldData data, ConfigData config)
+    {
+        AddMissingLists(data);
+        LeaveOutUnknown(data, config);
+        if (!data.tiles.Exists(static tile => tile.isBought))
+        {
+            throw new FormatException("None of its tiles is the player's.");
+        }
+
+        ResizeGrid(data);
     }
 
     private static void AddMissingLists(WorldData data)
