@@ -160,7 +160,7 @@ public static class Preferences
 
             try
             {
-                _file.Append(Writer.Changes(_cleared, Changed, Entries, _file.Secrets));
+                AppendOrCondense(_file);
             }
             catch (Exception e) when (PreferencesFile.IsRefusal(e))
             {
@@ -177,6 +177,18 @@ public static class Preferences
             Changed.Clear();
 
             return _file;
+        }
+    }
+
+    private static void AppendOrCondense(PreferencesFile file)
+    {
+        try
+        {
+            file.Append(Writer.Changes(_cleared, Changed, Entries, file.Secrets));
+        }
+        catch (Exception e) when (PreferencesFile.IsRefusal(e))
+        {
+            file.Condense([.. Entries]);
         }
     }
 }

@@ -65,17 +65,38 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Whether an exception says that the disk or its rights do not allow something.</summary>
-    public static bool IsRefusal(Exception exception) => exception is IOException or UnauthorizedAccessException;
+    /// <summary>Whether an exception says that the disk or its rights do not allow something; the last kind is a file that may not grow.</summary>
+    public static bool IsRefusal(Exception exception) => exception is IOException or UnauthorizedAccessException or ArgumentOutOfRangeException;
 
     /// <summary>Adds a batch; it outlives the process from now on.</summary>
     public void Append(ReadOnlySpan<byte> batch)
     {
         lock (_writeGate)
         {
-            RandomAccess.Write(_file.SafeFileHandle, batch, _length);
+            try
+            {
+                RandomAccess.Write(_file.SafeFileHandle, batch, _length);
+            }
+            catch (Exception e) when (IsRefusal(e))
+            {
+                // What did fit is no batch, and takes the room that others may need.
+                RandomAccess.SetLength(_file.SafeFileHandle, _length);
+                throw;
+            }
+
             _length += batch.Length;
             _appended += batch.Length;
+        }
+    }
+
+    /// <summary>Writes the whole into the room of the older files, for a disk that has none left for a batch.</summary>
+    public void Condense(KeyValuePair<string, object>[] entries)
+    {
+        lock (_diskGate)
+        {
+            _planned = null;
+            RemoveOldFiles(all: File.Exists(_path));
+            Replace(new Content(entries, Appended(), false), Previous);
         }
     }
 
@@ -248,6 +269,12 @@ internal sealed class PreferencesFile : IDisposable
             // The new name is on disk only now; a save that follows must not rest on the old one.
             RandomAccess.FlushToDisk(_file.SafeFileHandle);
         }
+        catch
+        {
+            // The old file stays in use under whichever name it has; the next start must not prefer this one.
+            File.Delete(Aside);
+            throw;
+        }
         finally
         {
             fresh.Dispose();
@@ -280,21 +307,12 @@ internal sealed class PreferencesFile : IDisposable
 
     private void TakePlace(string keptAs)
     {
-        try
+        if (File.Exists(_path))
         {
-            if (File.Exists(_path))
-            {
-                File.Move(_path, keptAs, true);
-            }
+            File.Move(_path, keptAs, true);
+        }
 
-            File.Move(Aside, _path);
-        }
-        catch
-        {
-            // The old file stays in use under whichever name it has; the next start must not prefer this one.
-            File.Delete(Aside);
-            throw;
-        }
+        File.Move(Aside, _path);
     }
 
     private void RemoveOldFiles(bool all)

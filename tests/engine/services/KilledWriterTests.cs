@@ -11,6 +11,8 @@ public sealed class KilledWriterTests : IDisposable
     private const string FolderVariable = "KILLED_WRITER_FOLDER";
     private readonly string _folder = Directory.CreateTempSubdirectory("killed-").FullName;
 
+    private static string Program => Path.ChangeExtension(typeof(KilledWriterTests).Assembly.Location, OperatingSystem.IsWindows() ? ".exe" : null)!;
+
     public void Dispose() => Directory.Delete(_folder, true);
 
     [Fact]
@@ -19,7 +21,7 @@ public sealed class KilledWriterTests : IDisposable
         var moments = new Random(7);
         for (var i = 0; i < 10; i++)
         {
-            var saved = WriteUntilKilled(TimeSpan.FromMilliseconds(moments.Next(60)));
+            var saved = WriteUntilKilled(TimeSpan.FromMilliseconds(moments.Next(60)), new ProcessStartInfo(Program));
 
             using var host = new HeadlessHost(dataFolder: _folder);
             var round = Preferences.GetInt("round");
@@ -28,11 +30,30 @@ public sealed class KilledWriterTests : IDisposable
         }
     }
 
-    /// <summary>The number of the last save that the process reported as done.</summary>
-    private int WriteUntilKilled(TimeSpan time)
+    /// <summary>A limit on the size of files refuses a save as a full disk does.</summary>
+    [Fact]
+    public void GoesOnSavingInItsOwnRoomWhenTheDiskIsFull()
     {
-        var program = Path.ChangeExtension(typeof(KilledWriterTests).Assembly.Location, OperatingSystem.IsWindows() ? ".exe" : null);
-        var start = new ProcessStartInfo(program) { RedirectStandardOutput = true };
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "The limit is set by a shell.");
+        using (new HeadlessHost(dataFolder: _folder))
+        {
+            Preferences.SetInt("round", 0);
+        }
+
+        const int limit = 2_000_000;
+        var start = new ProcessStartInfo("bash", ["-c", $"trap '' XFSZ; ulimit -f {limit / 1024}; exec \"$0\"", Program]);
+        start.Environment["DOTNET_EnableWriteXorExecute"] = "0"; // This wants a huge file in memory.
+        var saved = WriteUntilKilled(TimeSpan.FromSeconds(1), start);
+        Assert.True(saved * Record(10).Length > 2 * limit, $"Only {saved} saves were taken.");
+        using var host = new HeadlessHost(dataFolder: _folder);
+        Assert.Equal(Record(Preferences.GetInt("round")), Preferences.GetText("record"));
+        Assert.InRange(Preferences.GetInt("round"), saved, saved + 1);
+    }
+
+    /// <summary>The number of the last save that the process reported as done.</summary>
+    private int WriteUntilKilled(TimeSpan time, ProcessStartInfo start)
+    {
+        start.RedirectStandardOutput = true;
         start.Environment[FolderVariable] = _folder;
         using var writer = Process.Start(start)!;
         var last = writer.StandardOutput.ReadLine();
@@ -62,8 +83,10 @@ public sealed class KilledWriterTests : IDisposable
         {
             Preferences.SetInt("round", round);
             Preferences.SetText("record", Record(round));
-            Preferences.SaveSoon();
-            Console.Out.WriteLine(round);
+            if (Preferences.SaveSoon())
+            {
+                Console.Out.WriteLine(round);
+            }
         }
     }
 }
