@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Vrelworks.Framework.Core.Caching;
 using Vrelworks.Framework.Core.Crypto;
 using Vrelworks.Framework.Core.Services.Base;
@@ -79,6 +80,10 @@ public class UserService : AbstractService, IUserService
     {
     }
 
+    // The file may have been damaged; its text goes into requests.
+    private static bool CanBeId([NotNullWhen(true)] string? text) =>
+        !string.IsNullOrEmpty(text) && text.All(static c => char.IsAsciiLetterOrDigit(c) || c == '-');
+
     private static bool IsUserIdInKnownDuplicateUserIdsMap(string? userId) =>
         !string.IsNullOrEmpty(userId) && UserServiceConsts.KnownDuplicateUserIdMap.Contains(userId);
 
@@ -94,7 +99,7 @@ public class UserService : AbstractService, IUserService
 
         var recoveryFile = GetUserIdCacheFile();
         var recovered = recoveryFile.ReadAllText()?.Trim();
-        if (string.IsNullOrEmpty(stored) && !string.IsNullOrEmpty(recovered))
+        if (string.IsNullOrEmpty(stored) && CanBeId(recovered))
         {
             stored = recovered;
             _firstInstallFlag = false;

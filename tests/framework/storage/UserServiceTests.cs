@@ -1,4 +1,5 @@
 using Nexo;
+using Vrelworks.Framework.Core.Caching;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Persistence.Adapters;
@@ -31,6 +32,12 @@ public sealed class UserServiceTests : IDisposable
         Assert.Equal(id, Start().GetUserId());
         Preferences.Delete(Key);
         Assert.Equal(id, Start().GetUserId());
+
+        Cache.File(Key, CacheOptions.Permanent).WriteAllText("\0\0\0");
+        Assert.Equal(id, Start().GetUserId());
+        Cache.File(Key, CacheOptions.Permanent).WriteAllText("\0\0\0");
+        Preferences.Delete(Key);
+        Assert.Matches("^[0-9a-f]{32}$", Start().GetUserId());
     }
 
     [Fact]
