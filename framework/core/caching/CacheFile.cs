@@ -1,6 +1,5 @@
 using System.Text;
 using System.Text.RegularExpressions;
-using Newtonsoft.Json;
 using Vrelworks.Framework.Core.File;
 using Vrelworks.Framework.Logging;
 
@@ -112,7 +111,7 @@ public partial class CacheFile
         text = null;
         try
         {
-            text = JsonConvert.SerializeObject(value);
+            text = Nexo.Json.Write(value);
             return true;
         }
         catch (Exception e)
