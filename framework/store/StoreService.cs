@@ -1,3 +1,4 @@
+using Nexo;
 using Outside;
 using Outside.Shop;
 using Vrelworks.Framework.Core.Services.Base;
@@ -59,9 +60,13 @@ public class StoreService : AbstractService, IStoreService
         _ => StoreError.STORE_ERROR,
     };
 
+    /// <summary>The shop forgets what is confirmed, so first the disk must have all that the listeners stored.</summary>
     private void Complete(string productId)
     {
         OnPurchaseComplete?.Invoke(productId);
-        _shop.Confirm(productId);
+        if (Preferences.Save())
+        {
+            _shop.Confirm(productId);
+        }
     }
 }

@@ -45,6 +45,13 @@ public static class SavedGame
         }
     }
 
+    /// <summary>Saves, and waits until the disk has the game; false when it refuses, or when nothing is saved any more.</summary>
+    public static bool SaveToDisk()
+    {
+        Save();
+        return !_isClosed && Preferences.Save();
+    }
+
     /// <summary>Counts the starts of the game, returns among them.</summary>
     public static void IncreaseGameIndex()
     {

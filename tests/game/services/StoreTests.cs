@@ -103,6 +103,22 @@ public sealed class StoreTests : IDisposable
         Assert.All(found[1..], static state => Assert.Equal("ads, seeds, starter pack, 2500 gold, 1 bought", state));
     }
 
+    /// <summary>A folder in the place of the file stands for a disk that refuses to write.</summary>
+    [Fact]
+    public void WhatCannotBeSavedIsNeitherSoldNorConfirmed()
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(_game.Host.DataFolder, "refused")).FullName;
+        Directory.CreateDirectory(Path.Combine(folder, "preferences"));
+        using var game = new PlayedGame(folder, OpenShop);
+        Assert.Equal([StoreError.STORE_ERROR], Buy(StoreConfig.StarterPack));
+        Assert.Empty(_shop.Paid);
+        Assert.Empty(Player.begunPurchases);
+
+        _shop.Paid.Add(StoreConfig.RemoveAds);
+        _shop.Deliver(StoreConfig.RemoveAds);
+        Assert.Equal([StoreConfig.RemoveAds], _shop.Paid);
+    }
+
     [Theory]
     [InlineData(ShopAnswer.Cancelled, StoreError.PURCHASE_CANCELLED)]
     [InlineData(ShopAnswer.AlreadyOwned, StoreError.ALREADY_OWNED)]

@@ -58,14 +58,20 @@ public partial class StoreManager : AbstractService, IService
 
     /// <summary>
     /// Lets the player pay. A purchase that is begun is remembered: should the program die before its end, or somebody have to approve
-    /// first, it is granted whenever the store delivers it.
+    /// first, it is granted whenever the store delivers it. While nothing can be saved, nothing is sold.
     /// </summary>
     /// <param name="confirmCallback">Grants what was bought with <see cref="BuyProduct"/>.</param>
     public void Purchase(string id, Func<Product, bool> confirmCallback, Action<StoreError> failureCallback, Action deferredCallback)
     {
         Player.begunPurchases.Add(id);
-        PlayerUtils.Save();
-        _store!.PurchaseProductWithID(id, confirmCallback, Forget, deferredCallback);
+        if (SavedGame.SaveToDisk())
+        {
+            _store!.PurchaseProductWithID(id, confirmCallback, Forget, deferredCallback);
+        }
+        else
+        {
+            Forget(StoreError.STORE_ERROR);
+        }
 
         void Forget(StoreError error)
         {
