@@ -15,7 +15,7 @@ internal sealed class MonthTopic : Topic
 
     public override void Run(Table table) => Quietly.Run(static output =>
     {
-        output.WriteLine("  day hours level      gold  orders  merges  land  new");
+        output.WriteLine("  day hours level      gold  orders  merges  found  land  new");
         Play(seed: 1, pace: 1, output, output);
         Play(seed: 2, pace: 1, TextWriter.Null, output);
         Play(seed: 3, pace: 1.8, TextWriter.Null, output);
@@ -65,6 +65,12 @@ internal sealed class MonthTopic : Topic
         var state = PlayerUtils.game.player;
         curve.WriteLine(
             $"  {day,3} {diary.Played.TotalHours,5:F1} {state.xpLevel,5} {state.softCurrency,9} {state.orders.completedOrders,7}"
-            + $" {diary.Merges,7} {diary.Land,5}  {diary.TakeNews()}");
+            + $" {diary.Merges,7} {Found(state),6} {diary.Land,5}  {diary.TakeNews()}");
     }
+
+    /// <summary>Plants, buildings and pens that the player has merged for the first time.</summary>
+    private static int Found(PlayerData player) =>
+        player.crops.Values.Sum(static crop => crop.discoveredLevel - 1)
+        + player.buildings.Values.Sum(static building => building.discoveredLevel - 1)
+        + player.animals.Values.Sum(static animal => animal.discoveredLevel - 1);
 }

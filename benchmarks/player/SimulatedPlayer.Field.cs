@@ -91,7 +91,7 @@ internal sealed partial class SimulatedPlayer
         && Player.dailyChallenge!.orders.Exists(order => order.type == kind.Id && order.level == kind.Level)
         && Crops.Count(e => Kind.Of(e) == kind) < 3;
 
-    /// <summary>Buys a seed of what the customers will have to wait for longest, or else the dearest one that is no folly.</summary>
+    /// <summary>Buys a seed of what the customers will have to wait for longest, or else one that brings the next new plant nearer.</summary>
     private bool Plant()
     {
         var free = FreeTiles;
@@ -102,7 +102,7 @@ internal sealed partial class SimulatedPlayer
 
         var seeds = PlayerUtils.getUnlockedItemTypes();
         var id = seeds.Where(static id => CanAfford(id, 1) && Demand.SecondsToGrow(id) > LongWait).MaxBy(Demand.SecondsToGrow)
-            ?? seeds.Where(id => CanAfford(id, 3) && (free > TilesForMerging || CanMergeSoon(id))).MaxBy(PriceOf);
+            ?? seeds.Where(id => CanAfford(id, 3) && (free > TilesForMerging || CanMergeSoon(id))).MinBy(PriceOfNextPlant);
         if (id == null)
         {
             return false;
@@ -112,6 +112,16 @@ internal sealed partial class SimulatedPlayer
         Spend(0.7);
         return true;
     }
+
+    /// <summary>What the seeds cost that are still missing for a plant which the player has never had.</summary>
+    private static double PriceOfNextPlant(string id)
+    {
+        var next = Math.Max(2, CropUtils.GetDiscoveredLevel(id)) + 1;
+        var planted = Crops.Where(e => e.crop.data.id == id).Sum(static e => SeedsFor(Math.Max(2, e.crop.data.level)));
+        return next > Config.crops[id].maxLevel ? double.PositiveInfinity : (SeedsFor(next) - planted) * PriceOf(id);
+    }
+
+    private static double SeedsFor(int level) => 1 << (level - 2);
 
     private static int PriceOf(string seed) => Config.crops[seed].purchaseCost[0];
 

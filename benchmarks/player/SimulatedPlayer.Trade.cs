@@ -103,8 +103,11 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>What is put by as soon as the next building or pen is within reach.</summary>
-    private static int Savings() => NextMaker() is { } maker && Player.softCurrency * 3 > maker.Cost ? maker.Cost : 0;
+    /// <summary>What is put by for the next building or pen as soon as it is within reach, or for land when the farm is nearly full.</summary>
+    private static int Savings() => Math.Max(
+        WithinReach(NextMaker()?.Cost), FreeTiles <= TilesForMerging ? WithinReach(NextTile()?.tile.data.price) : 0);
+
+    private static int WithinReach(int? cost) => Player.softCurrency * 3L > cost ? cost.Value : 0;
 
     /// <summary>The cheapest building or pen that is missing, or a further one to merge.</summary>
     private static (string Id, int Cost)? NextMaker()
@@ -156,13 +159,12 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>Buys land when the farm is full and there is gold to spare.</summary>
-    private bool BuyLand() => FreeTiles == 0 && BuyLand(1.5f);
+    private bool BuyLand() => FreeTiles == 0 && BuyLand(1.1f);
 
     private bool BuyLand(float reserve)
     {
-        var cheapest = Tiles.Where(static tile => tile.tile.data is { isUnlocked: true, isBought: false })
-            .MinBy(static tile => tile.tile.data.price);
-        if (cheapest == null || Player.softCurrency - Savings() < cheapest.tile.data.price * reserve)
+        var cheapest = NextTile();
+        if (cheapest == null || Player.softCurrency - WithinReach(NextMaker()?.Cost) < cheapest.tile.data.price * reserve)
         {
             return false;
         }
@@ -173,12 +175,15 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
+    private static Entity? NextTile() => Tiles.Where(static tile => tile.tile.data is { isUnlocked: true, isBought: false })
+        .MinBy(static tile => tile.tile.data.price);
+
     /// <summary>The rich also want it beautiful.</summary>
     private bool Decorate()
     {
         var owned = Pool.GetGroup(GameMatcher.Decoration).Entities.Select(static e => e.decoration.data.id).ToHashSet();
         var next = Config.decoration.Values.FirstOrDefault(thing =>
-            !owned.Contains(thing.id) && DecorationUtils.IsDecorationUnlocked(thing.id) && Player.softCurrency > thing.purchaseCost * 5);
+            !owned.Contains(thing.id) && DecorationUtils.IsDecorationUnlocked(thing.id) && Player.softCurrency > thing.purchaseCost * 2);
         if (next.id == null || FreeTiles == 0)
         {
             return false;
