@@ -71,6 +71,9 @@ public sealed class RuntimeTests : IDisposable
         broadcaster.SetThreadDispatcher(OnAnotherThread(() => new ThreadDispatcher()).Result);
         Assert.Null(broadcaster.ThreadDispatcher);
         Assert.Single(lines.All);
+
+        Assert.Null(OnAnotherThread(static () => ThreadDispatcher.GlobalInstance).Result);
+        Assert.True(ThreadDispatcher.GlobalInstance!.IsOnOwnerThread());
     }
 
     [Theory]

@@ -18,7 +18,12 @@ public static class AppLifeCycleManager
     static AppLifeCycleManager()
     {
         ProcessState.OnReset(Forget);
-        Initialize();
+
+        // Another thread may be the first to add a listener, but cannot connect.
+        if (MainThread.IsCurrent)
+        {
+            Initialize();
+        }
     }
 
     public static event EventHandler<PauseStateChangeEventArgs>? OnPauseStateChanged;

@@ -22,7 +22,7 @@ public class ThreadDispatcher
     {
         get
         {
-            if (_globalInstance == null)
+            if (_globalInstance == null && MainThread.IsCurrent)
             {
                 var broadcaster = NexoPlatformBroadcaster.Initialize();
                 if (broadcaster.ThreadDispatcher == null)
