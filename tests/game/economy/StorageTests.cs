@@ -33,6 +33,16 @@ public sealed class StorageTests : IDisposable
     }
 
     [Fact]
+    public void GreatWealthNeverTurnsIntoDebt()
+    {
+        _farm.Player.softCurrency = int.MaxValue - 5;
+        PlayerUtils.EarnSoftCurrency(10);
+        ProductUtils.AddRemoveProduct("tomato", int.MaxValue - 5);
+        ProductUtils.AddRemoveProduct("tomato", 10);
+        Assert.Equal((int.MaxValue, int.MaxValue), (_farm.Player.softCurrency, ProductUtils.GetNumberOfProduct("tomato")));
+    }
+
+    [Fact]
     public void TheProductionBoostRunsDownInRealTime()
     {
         _farm.Player.permanentTimeBoost = 2;

@@ -2,13 +2,6 @@ namespace Vrelworks.Orchado;
 
 internal static class CropCheck
 {
-    // Others have no pictures, and harvests of them are not reported.
-    private static readonly string[] Known =
-    [
-        "tomato", "wheat", "eggplant", "cucumber", "pepper", "pumpkin", "grape",
-        "carrot", "blueberry", "cabbage", "corn", "potato", "strawberry", "watermelon",
-    ];
-
     public static void Run(ConfigData config, FaultList faults)
     {
         var file = faults.At("crop");
@@ -30,7 +23,7 @@ internal static class CropCheck
 
     private static void CheckGrowth(DataEntry entry, CropConfigData crop, int number)
     {
-        entry.Demand(Known.Contains(crop.id), "no such crop is known");
+        entry.Demand(AnalyticsUtils.Crops.Contains(crop.id), "no such crop is known; it has no pictures, and its harvest is not reported");
         entry.Demand(crop.maxLevel >= 3, $"maxLevel is {crop.maxLevel}, but a boosted seed sprouts to level 3");
         entry.Demand(crop.gridSize == IntVector2.one, "gridSize must be 1 by 1");
         entry.DemandByLevel("yieldInterval", crop.yieldInterval, crop.maxLevel, static seconds => seconds > 0, "above 0");

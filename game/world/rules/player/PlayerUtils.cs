@@ -8,7 +8,8 @@ public static partial class PlayerUtils
 {
     public static void EarnSoftCurrency(int amount)
     {
-        game.player.softCurrency += amount;
+        // The richest stay rich: beyond the highest number begins debt.
+        game.player.softCurrency = int.CreateSaturating((long)game.player.softCurrency + amount);
         SessionUtils.IncreaseGoldEarned(amount);
         UiUtils.Player.UpdateGold();
     }

@@ -27,7 +27,7 @@ public static class ProductUtils
         var change = productAmount > 0 ? productAmount * CurrentHarvestMultiplier() : productAmount;
         if (Storage.TryGetValue(itemID, out var product))
         {
-            product.amount += change;
+            product.amount = int.CreateSaturating((long)product.amount + change);
         }
         else
         {

@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 public static partial class AnalyticsUtils
 {
     /// <summary>The crops whose harvest and growth are reported, in their order.</summary>
-    private static readonly string[] Crops =
+    internal static readonly string[] Crops =
     [
         "tomato", "wheat", "eggplant", "cucumber", "pepper", "pumpkin", "grape",
         "carrot", "blueberry", "cabbage", "corn", "potato", "strawberry", "watermelon",
