@@ -7,7 +7,8 @@ namespace Nexo;
 /// </summary>
 internal sealed class PreferencesFile : IDisposable
 {
-    private const int FreeGrowth = 4 << 20;
+    private const int LeastGrowth = 64 << 10;
+    private const int MostGrowth = 4 << 20;
     private const int DamagedFilesKept = 3;
     private readonly string _path;
     private readonly Lock _diskGate = new();
@@ -31,7 +32,9 @@ internal sealed class PreferencesFile : IDisposable
 
     public SecretBox Secrets { get; }
 
-    public bool IsOvergrown => _planned == null && _length > FreeGrowth + (2 * _contentLength);
+    /// <summary>True early for a new file, so that there soon is a previous one whose room can be used when the disk is full.</summary>
+    public bool IsOvergrown =>
+        _planned == null && _length > (2 * _contentLength) + Math.Clamp(64 * _contentLength, LeastGrowth, MostGrowth);
 
     private string Aside => _path + ".new";
 

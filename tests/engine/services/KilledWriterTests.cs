@@ -35,11 +35,6 @@ public sealed class KilledWriterTests : IDisposable
     public void GoesOnSavingInItsOwnRoomWhenTheDiskIsFull()
     {
         Assert.SkipUnless(OperatingSystem.IsLinux(), "The limit is set by a shell.");
-        using (new HeadlessHost(dataFolder: _folder))
-        {
-            Preferences.SetInt("round", 0);
-        }
-
         const int limit = 2_000_000;
         var start = new ProcessStartInfo("bash", ["-c", $"trap '' XFSZ; ulimit -f {limit / 1024}; exec \"$0\"", Program]);
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0"; // This wants a huge file in memory.
