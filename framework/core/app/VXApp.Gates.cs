@@ -30,7 +30,9 @@ public static partial class VXApp
 
     /// <summary>Runs a step of the start. When it fails, that is reported, and <see cref="Retry"/> runs it again.</summary>
     /// <param name="whatFailed">A sentence for the player.</param>
-    public static void Attempt(string whatFailed, Action step)
+    /// <param name="step">What to run.</param>
+    /// <param name="retry">What to run again instead, when the cause may lie before the step.</param>
+    public static void Attempt(string whatFailed, Action step, Action? retry = null)
     {
         try
         {
@@ -39,7 +41,7 @@ public static partial class VXApp
         catch (Exception e)
         {
             Logger.Fatal(whatFailed, e);
-            Fail(whatFailed, () => Attempt(whatFailed, step));
+            Fail(whatFailed, () => Attempt(whatFailed, retry ?? step));
         }
     }
 
@@ -61,15 +63,20 @@ public static partial class VXApp
             $"[_flagTier1ServiceLoadCompleted:{_flagTier1ServiceLoadCompleted}][_coreComplianceServiceLoadCompleted:{_coreComplianceServiceLoadCompleted}]");
         if (_flagTier1ServiceLoadCompleted && _coreComplianceServiceLoadCompleted)
         {
-            Attempt("Some of the game's services could not be started.", static () =>
-            {
-                LoadCoreTier2Services();
-                _flagVXAppCoreInitCompletedEventReceived = true;
-                WatchCompliance();
-                CheckAndContinueInitIfFlagAreOk();
-            });
+            Attempt("Some of the game's services could not be started.", LoadTiers2And3, StartAgain);
         }
     }
+
+    private static void LoadTiers2And3()
+    {
+        LoadCoreTier2Services();
+        _flagVXAppCoreInitCompletedEventReceived = true;
+        WatchCompliance();
+        CheckAndContinueInitIfFlagAreOk();
+    }
+
+    /// <summary>Goes through the whole start once more; services that run already stay.</summary>
+    private static void StartAgain() => Init(_appConfig!);
 
     private static void OnComplianceServiceAllResolved(object? sender, EventArgs e)
     {
@@ -124,7 +131,7 @@ public static partial class VXApp
         if (!Settings.GetInstance().HasContext(KRVNCoreComplianceService.ContextName))
         {
             Logger.Fatal($"Start-up cannot go on: the context '{KRVNCoreComplianceService.ContextName}' is missing.");
-            Fail(IncompleteSettings, static () => Attempt(IncompleteSettings, static () => Init(_appConfig!)));
+            Fail(IncompleteSettings, static () => Attempt(IncompleteSettings, StartAgain));
             return;
         }
 

@@ -64,12 +64,11 @@ public sealed class BootstrapTests : IDisposable
         VXApp.Init(Config(new GameSettings()));
         ServiceLocator.Instance.Destroy();
         _host.Run(0.5);
-        VXApp.Retry();
-        Assert.Equal(Enumerable.Repeat("failed: Some of the game's services could not be started.", 2), _events);
+        Assert.Equal(["failed: Some of the game's services could not be started."], _events);
 
-        VXApp.Init(Config(new GameSettings()));
+        VXApp.Retry();
         _host.Run(0.5);
-        Assert.Equal("completed", _events[^1]);
+        Assert.Equal(["boot flow", "completed"], _events[1..]);
     }
 
     [Fact]
