@@ -20,7 +20,7 @@ public static partial class PlayerUtils
     public static PlayerData Load()
     {
         var (storage, config) = (GameServices.GetDB(), ConfigUtils.config);
-        if (storage.GetBool(IsCurrentFormat, false) && SavedGame.ReadPlayer(player => LeaveOutUnknown(player, config)) is { } stored)
+        if (storage.GetBool(IsCurrentFormat, false) && SavedGame.ReadPlayer(player => Fit(player, config)) is { } stored)
         {
             return stored;
         }
@@ -48,44 +48,6 @@ public static partial class PlayerUtils
             player.tutorialData[lesson.id] = lesson.isCompleted;
         }
     }
-
-    /// <summary>Fills gaps, and leaves out what the game no longer has: it would fail wherever it is shown.</summary>
-    private static void LeaveOutUnknown(PlayerData player, ConfigData config)
-    {
-        player.xpLevel = Math.Max(0, player.xpLevel);
-        player.crops = WithoutGaps(player.crops);
-        player.buildings = WithoutGaps(player.buildings);
-        player.animals = WithoutGaps(player.animals);
-        player.products = WithoutGaps(player.products);
-        foreach (var (id, product) in player.products)
-        {
-            product.id = id;
-            if (!config.products.ContainsKey(id))
-            {
-                EngineConsole.LogWarning($"The stored product '{id}' is not known and left out.");
-                player.products.Remove(id);
-            }
-        }
-
-        if (player.orders is { } orders)
-        {
-            orders.activeOrders ??= [];
-            orders.activeOrders.RemoveAll(order =>
-                order?.requirements is not { Count: > 0 } wishes || !wishes.Keys.All(config.products.ContainsKey));
-        }
-
-        if (player.dailyChallenge is { } challenge && challenge.orders?.TrueForAll(order => IsGrown(order, config)) != true)
-        {
-            EngineConsole.LogWarning("The stored daily challenge asks for crops that are not known, and is drawn anew.");
-            player.dailyChallenge = null;
-        }
-    }
-
-    private static Dictionary<string, T> WithoutGaps<T>(Dictionary<string, T>? records) =>
-        records?.Where(static record => record.Value != null).ToDictionary() ?? [];
-
-    private static bool IsGrown(DailyChallengeOrder? order, ConfigData config) =>
-        order?.type is { } type && config.crops.TryGetValue(type, out var crop) && order.level <= crop.maxLevel;
 
     private static GameData LoadGame()
     {

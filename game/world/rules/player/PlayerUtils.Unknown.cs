@@ -1,0 +1,51 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+public static partial class PlayerUtils
+{
+    /// <summary>Fills gaps of a stored player, and leaves out what the game no longer has: it would fail wherever it is shown.</summary>
+    private static void Fit(PlayerData player, ConfigData config)
+    {
+        player.xpLevel = Math.Max(0, player.xpLevel);
+        player.crops = WithoutGaps(player.crops);
+        player.buildings = WithoutGaps(player.buildings);
+        player.animals = WithoutGaps(player.animals);
+        player.products = WithoutGaps(player.products);
+        LeaveOutUnknown(player.products, config);
+        if (player.orders is { } orders)
+        {
+            orders.activeOrders ??= [];
+            orders.activeOrders.RemoveAll(order => !CanBeFilled(order, config));
+        }
+
+        if (player.dailyChallenge is { } challenge && !CanBeMet(challenge, config))
+        {
+            EngineConsole.LogWarning("The stored daily challenge asks for crops that are not known, and is drawn anew.");
+            player.dailyChallenge = null;
+        }
+    }
+
+    private static Dictionary<string, T> WithoutGaps<T>(Dictionary<string, T>? records) =>
+        records?.Where(static record => record.Value != null).ToDictionary() ?? [];
+
+    private static void LeaveOutUnknown(Dictionary<string, ProductData> products, ConfigData config)
+    {
+        foreach (var (id, product) in products)
+        {
+            product.id = id;
+            if (!config.products.ContainsKey(id))
+            {
+                EngineConsole.LogWarning($"The stored product '{id}' is not known and left out.");
+                products.Remove(id);
+            }
+        }
+    }
+
+    private static bool CanBeFilled(OrderData? order, ConfigData config) =>
+        order?.requirements is { Count: > 0 } wishes && wishes.Keys.All(config.products.ContainsKey);
+
+    private static bool CanBeMet(DailyChallenge challenge, ConfigData config) =>
+        challenge.orders is { Count: > 0 } wishes && wishes.TrueForAll(order =>
+            order?.type is { } type && config.crops.TryGetValue(type, out var crop) && order.level <= crop.maxLevel);
+}
