@@ -17,10 +17,10 @@ internal sealed class RunLog : IDisposable
     private RunLog(string file)
     {
         File = file;
-        _writer = new StreamWriter(new FileStream(file, FileMode.Create, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete), new UTF8Encoding(false))
-        {
-            AutoFlush = true,
-        };
+
+        // No line waits in a buffer: a full disk, which has refused it once, would refuse it again when the file is closed.
+        var stream = new FileStream(file, FileMode.Create, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete, bufferSize: 0);
+        _writer = new StreamWriter(stream, new UTF8Encoding(false)) { AutoFlush = true };
     }
 
     public string File { get; }
