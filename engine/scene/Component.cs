@@ -39,6 +39,7 @@ public abstract class Component
             {
                 _enabled = value;
                 RefreshActive();
+                OnSwitched();
             }
         }
     }
@@ -67,6 +68,7 @@ public abstract class Component
         {
             IsRemoved = true;
             RefreshActive();
+            OnSwitched();
             Scene.Discard(this);
         }
     }
@@ -127,6 +129,11 @@ public abstract class Component
 
     /// <summary>For the engine's own kinds, which must work on objects that were never active.</summary>
     internal virtual void OnAttached()
+    {
+    }
+
+    /// <summary>For the same: it was switched on or off by itself, or removed.</summary>
+    internal virtual void OnSwitched()
     {
     }
 

@@ -22,7 +22,7 @@ public sealed partial class SceneObject
     /// <summary>Decides the local position of an interface object.</summary>
     internal Rectangle? Rectangle { get; set; }
 
-    /// <summary>The place among the siblings; it decides layout and drawing order.</summary>
+    /// <summary>The place among the siblings, which decides layout and drawing order; -1 for an object that is not in the scene.</summary>
     public int SiblingIndex => Siblings.IndexOf(this);
 
     public Vector3 LocalPosition
@@ -167,13 +167,13 @@ public sealed partial class SceneObject
 
     public void MoveTo(int siblingIndex)
     {
-        var place = Math.Clamp(siblingIndex, 0, Siblings.Count - 1);
-        if (place == SiblingIndex)
+        var (from, place) = (SiblingIndex, Math.Max(0, Math.Min(siblingIndex, Siblings.Count - 1)));
+        if (from < 0 || from == place)
         {
             return;
         }
 
-        Siblings.Remove(this);
+        Siblings.RemoveAt(from);
         Siblings.Insert(place, this);
         RefreshLayoutAbove();
         Scene.Changed();

@@ -13,7 +13,11 @@ public abstract class Graphic : Component
 
     public Rectangle Rectangle => Object.Rectangle!;
 
-    internal override void OnAttached() => Object.GetOrAdd<Rectangle>().Graphic = this;
+    internal override void OnAttached()
+    {
+        Object.GetOrAdd<Rectangle>().Graphic = this;
+        ContentChanged();
+    }
 
     /// <summary>Lets an object be touched, through its graphic or an unseen one.</summary>
     internal static void MakeTouchable(SceneObject target)

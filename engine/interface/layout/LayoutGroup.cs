@@ -35,9 +35,7 @@ public abstract class LayoutGroup : Component
         Refresh();
     }
 
-    protected override void OnEnabled() => Refresh();
-
-    protected override void OnDisabled() => Refresh();
+    internal override void OnSwitched() => Refresh();
 
     protected void Change<T>(ref T field, T value)
     {

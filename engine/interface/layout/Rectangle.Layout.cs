@@ -14,7 +14,12 @@ public sealed partial class Rectangle
     private int _wishedAxes;
     private bool _isPlaced;
 
-    internal LayoutGroup? Group { get; set; }
+    /// <summary>What places the rectangles below this one, while it is switched on.</summary>
+    internal LayoutGroup? Group
+    {
+        get => field is { Enabled: true, IsRemoved: false } ? field : null;
+        set;
+    }
 
     internal Graphic? Graphic { get; set; }
 
@@ -25,7 +30,7 @@ public sealed partial class Rectangle
 
     /// <summary>The group that places this rectangle, if any.</summary>
     private LayoutGroup? GroupAbove =>
-        Above?.Group is { Enabled: true } group && group.Includes(this) ? group : null;
+        Above?.Group is { } group && group.Includes(this) ? group : null;
 
     /// <summary>The point of the rectangle above to which the pivot holds on, from 0 to 1.</summary>
     private Vector2 Hold => AnchorMin + ((AnchorMax - AnchorMin) * Pivot);
@@ -95,7 +100,7 @@ public sealed partial class Rectangle
     /// <summary>A child came, went, moved among its siblings or was switched on or off.</summary>
     internal void ChildrenChanged()
     {
-        if (Group is { Enabled: true })
+        if (Group != null)
         {
             ContentChanged();
             ForgetBelow();
@@ -164,7 +169,7 @@ public sealed partial class Rectangle
             return MathF.Max(0, SizeDelta[axis]);
         }
 
-        return Group is { Enabled: true } group ? group.Measure(axis) : Graphic?.Measure(axis) ?? 0;
+        return Group?.Measure(axis) ?? Graphic?.Measure(axis) ?? 0;
     }
 
     private void Resolve(int axis)

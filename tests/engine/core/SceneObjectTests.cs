@@ -58,11 +58,15 @@ public sealed class SceneObjectTests : IDisposable
     }
 
     [Fact]
-    public void WhatIsHungUnderADestroyedObjectEndsWithIt()
+    public void ADestroyedObjectTakesLatecomersAlongAndNeverComesBack()
     {
         var parent = SceneObject.Create("parent");
         parent.Destroy();
         Assert.False(SceneObject.Create("late", parent).Exists());
+        _host.Frame();
+        parent.MoveToLast();
+        parent.SetParent(null);
+        Assert.Empty(Scene.Roots);
     }
 
     /// <summary>Goes to its target whenever it is switched on or off.</summary>

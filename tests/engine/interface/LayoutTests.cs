@@ -46,6 +46,27 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
+    public void FollowsWhatIsAddedOrSwitchedWhileNobodySeesIt()
+    {
+        _outer.Object.SetActive(false);
+        _outer.FitsWidth = true;
+        Assert.Equal(0, _outer.Size.X);
+        _outer.Object.Add(new Label { Text = "A farm by the sea" });
+        Assert.InRange(_outer.Size.X, 100, 1000);
+
+        _outer.FitsWidth = false;
+        var row = _outer.Object.Add(new Row { Gap = 50 });
+        var (left, right) = (Child(100, 50), Child(100, 50));
+        Assert.Equal(150, right.Object.LocalPosition.X - left.Object.LocalPosition.X);
+
+        row.Enabled = false;
+        left.AnchoredPosition = right.AnchoredPosition = Vector2.Zero;
+        Assert.Equal(left.Object.LocalPosition, right.Object.LocalPosition);
+        row.Enabled = true;
+        Assert.Equal(150, right.Object.LocalPosition.X - left.Object.LocalPosition.X);
+    }
+
+    [Fact]
     public void FlexibleRectanglesShareTheRoomThatIsLeft()
     {
         _outer.SizeDelta = new Vector2(500, 100);
