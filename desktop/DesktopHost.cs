@@ -37,6 +37,11 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             while (!_isEnding)
             {
                 TakeEvents();
+                if (_pace.AsleepSince is { } moment)
+                {
+                    GameLoop.MakeUpPause(moment);
+                }
+
                 ShowFrame(_pace.Next());
             }
         }

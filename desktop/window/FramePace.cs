@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Nexo;
 using static SDL.SDL3;
 
 namespace Orchado;
@@ -8,14 +9,23 @@ internal sealed class FramePace
 {
     public const double Rate = 60;
 
+    /// <summary>No frame takes so long; when as much time has passed since the last one, the machine was asleep.</summary>
+    private static readonly TimeSpan Sleep = TimeSpan.FromSeconds(10);
+
     private double _period = 1 / Rate;
     private long _last = Stopwatch.GetTimestamp();
+
+    // The stopwatch may stand still while the machine sleeps.
+    private DateTimeOffset _lastMoment = Clock.Source.GetUtcNow();
 
     /// <summary>Seconds from one frame to the next; a display that is faster than <see cref="Rate"/> has a rate of its own.</summary>
     public double Period
     {
         set => _period = value;
     }
+
+    /// <summary>When the machine fell asleep, if it did after the last frame.</summary>
+    public DateTimeOffset? AsleepSince => Clock.Source.GetUtcNow() - _lastMoment > Sleep ? _lastMoment : null;
 
     /// <summary>Waits until the next frame is due and answers the seconds since the last one.</summary>
     public double Next()
@@ -31,9 +41,10 @@ internal sealed class FramePace
         var now = Stopwatch.GetTimestamp();
         var seconds = Stopwatch.GetElapsedTime(_last, now).TotalSeconds;
         _last = now;
+        _lastMoment = Clock.Source.GetUtcNow();
         return seconds;
     }
 
     /// <summary>Forgets the time that has passed, as after a pause.</summary>
-    public void Restart() => _last = Stopwatch.GetTimestamp();
+    public void Restart() => (_last, _lastMoment) = (Stopwatch.GetTimestamp(), Clock.Source.GetUtcNow());
 }

@@ -12,4 +12,24 @@ public static class Clock
 
     /// <summary>Marked as local, so that it is stored with its offset.</summary>
     public static DateTime Now => DateTime.SpecifyKind(Source.GetLocalNow().DateTime, DateTimeKind.Local);
+
+    /// <summary>Runs an action as of an earlier moment.</summary>
+    internal static void RunAt(DateTimeOffset moment, Action action)
+    {
+        var source = Source;
+        Source = new Stopped(moment);
+        try
+        {
+            action();
+        }
+        finally
+        {
+            Source = source;
+        }
+    }
+
+    private sealed class Stopped(DateTimeOffset moment) : TimeProvider
+    {
+        public override DateTimeOffset GetUtcNow() => moment;
+    }
 }

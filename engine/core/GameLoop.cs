@@ -69,6 +69,16 @@ public static class GameLoop
 
     public static void Resume() => BetweenFrames(ResumeNow);
 
+    /// <summary>Makes up for a pause that nobody announced, as when the machine slept: the game is paused as of that moment, then resumed.</summary>
+    public static void MakeUpPause(DateTimeOffset since)
+    {
+        if (IsPlaying && !IsPaused)
+        {
+            Clock.RunAt(since, PauseNow);
+            ResumeNow();
+        }
+    }
+
     public static void SetFocus(bool focused) => BetweenFrames(focused ? GainFocus : LoseFocus);
 
     /// <summary>Ends the program after the running frame.</summary>

@@ -118,6 +118,23 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
+    public void AMachineThatSleptPausedTheGameWhenItFellAsleep()
+    {
+        var before = DateTime.MinValue;
+        var witness = Play(
+            () => { },
+            () =>
+            {
+                before = Clock.UtcNow;
+                Clock.Source = new LaterClock(TimeSpan.FromHours(8));
+            },
+            () => { });
+
+        Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], witness.Seen);
+        Assert.Equal(before, witness.FirstPause, TimeSpan.FromSeconds(5));
+    }
+
+    [Fact]
     public void ClosingPausesQuitsAndDestroysOnce()
     {
         var witness = Play(() => { });
@@ -176,10 +193,21 @@ public sealed unsafe class DesktopHostTests : IDisposable
             }
         }
 
-        protected override void OnPause(bool paused) => Seen.Add(paused ? "pause" : "resume");
+        public DateTime FirstPause { get; private set; }
+
+        protected override void OnPause(bool paused)
+        {
+            FirstPause = Seen.Count == 0 ? Clock.UtcNow : FirstPause;
+            Seen.Add(paused ? "pause" : "resume");
+        }
 
         protected override void OnQuit() => Seen.Add("quit");
 
         protected override void OnDestroyed() => Seen.Add("destroyed");
+    }
+
+    private sealed class LaterClock(TimeSpan by) : TimeProvider
+    {
+        public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + by;
     }
 }
