@@ -11,7 +11,15 @@ internal static unsafe class Notice
 
     public static void Show(string sentence)
     {
-        Console.Error.WriteLine(sentence);
+        try
+        {
+            Console.Error.WriteLine(sentence);
+        }
+        catch (IOException)
+        {
+            // Its disk is full; the box needs none.
+        }
+
         try
         {
             SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Orchado", Wrapped(sentence), null);

@@ -33,8 +33,15 @@ public static class EngineConsole
     {
         lock (Gate)
         {
-            var output = kind is MessageKind.Log or MessageKind.Warning ? Console.Out : Console.Error;
-            output.WriteLine(stackTrace.Length == 0 ? message : $"{message}\n{stackTrace}");
+            try
+            {
+                var output = kind is MessageKind.Log or MessageKind.Warning ? Console.Out : Console.Error;
+                output.WriteLine(stackTrace.Length == 0 ? message : $"{message}\n{stackTrace}");
+            }
+            catch (IOException)
+            {
+                // The system may write the output to a disk that is full; nobody who logs can help it.
+            }
         }
 
         MessageLogged?.Invoke(message, stackTrace, kind);

@@ -73,6 +73,25 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
+    public void LoggingNeverFailsItsCaller()
+    {
+        var output = Console.Out;
+        var heard = "";
+        EngineConsole.MessageLogged += (text, _, _) => heard = text;
+        try
+        {
+            Console.SetOut(new FullDisk());
+            EngineConsole.Log("hello");
+        }
+        finally
+        {
+            Console.SetOut(output);
+        }
+
+        Assert.Equal("hello", heard);
+    }
+
+    [Fact]
     public void GameTimeStandsStillWithItsScaleAndNeverJumps()
     {
         _host.Run(1);
@@ -221,6 +240,11 @@ public sealed class FrameTests : IDisposable
         protected override void OnFocus(bool focused) => Events.Add($"focus {focused}");
 
         protected override void OnQuit() => Events.Add("quit");
+    }
+
+    private sealed class FullDisk : StringWriter
+    {
+        public override void WriteLine(string? value) => throw new IOException("No space left on device");
     }
 
     private sealed class Broken : Component
