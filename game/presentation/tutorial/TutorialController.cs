@@ -192,8 +192,9 @@ public sealed class TutorialController
             return;
         }
 
+        // Menus can be opened while the lesson is on its way.
         _untilShown -= deltaTime;
-        if (_untilShown > 0)
+        if (_untilShown > 0 || !IsPlayerFree)
         {
             return;
         }

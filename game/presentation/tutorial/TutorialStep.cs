@@ -12,7 +12,7 @@ internal sealed class TutorialStep
     private readonly TutorialData _tutorial;
     private readonly TutorialPanel _panel;
     private readonly List<SceneObject> _hidden = [];
-    private Menu? _menu;
+    private readonly Menu? _menu = Menus.activeMenu;
     private float _seconds;
 
     private TutorialStep(TutorialData tutorial)
@@ -41,7 +41,6 @@ internal sealed class TutorialStep
     /// <summary>Gives way while another menu is open, and offers a way out after a while.</summary>
     public void Update()
     {
-        _menu ??= Menus.activeMenu;
         _panel.Object.SetActive(Menus.activeMenu == _menu);
         var before = _seconds;
         _seconds += Time.UnscaledDeltaTime;

@@ -140,6 +140,22 @@ public sealed class TutorialTests
     }
 
     [Fact]
+    public void ALessonIsNotLostBehindAMenuThatIsOpenedJustBeforeIt()
+    {
+        var lesson = Lesson("lesson", "merge");
+        lesson.delay = 0.5f;
+        using var stage = new LessonStage(lesson);
+        stage.Run(0.2f);
+        stage.Menus.PresentMenu(MenuType.Shop);
+        stage.Run(1);
+        Assert.Null(Speech);
+
+        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
+        stage.Run(1);
+        Assert.Equal("lesson", Speech);
+    }
+
+    [Fact]
     public void NobodyIsKeptInALesson()
     {
         using var stage = new LessonStage(Lesson("lesson", "merge"));

@@ -17,6 +17,9 @@ public class MenuManager : Component, IMenuManager
 
     public bool isPresenting => _pending > 0;
 
+    /// <summary>A lesson lies over the display of the farm and gives way to all other menus.</summary>
+    private bool IsInLesson => activeMenu?.type == MenuType.InGame && Main.tutorialController?.activeTutorial != null;
+
     /// <inheritdoc/>
     public Menu? PresentMenu(MenuType type)
     {
@@ -133,7 +136,7 @@ public class MenuManager : Component, IMenuManager
 
     private void OnKeyPressed(Key key)
     {
-        if (key == Key.Back && Main.tutorialController?.activeTutorial == null && !IsCovered())
+        if (key == Key.Back && !IsInLesson && !IsCovered())
         {
             HandleBackButton();
         }
