@@ -1,6 +1,7 @@
 using Game.Tests.Services;
 using MenuSystem;
 using Outside;
+using Outside.Shop;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -10,6 +11,7 @@ namespace Game.Tests.Menus;
 public sealed class PackTests : IDisposable
 {
     private readonly EventRecorder _events = new();
+    private readonly TestShop _shop = new();
     private readonly PlayedGame _game;
     private readonly InGameMenu _display;
 
@@ -17,7 +19,7 @@ public sealed class PackTests : IDisposable
     {
         _game = new PlayedGame(prepare: () =>
         {
-            Surroundings.Shop = new TestShop();
+            Surroundings.Shop = _shop;
             _events.Install();
         });
         _display = _game.Menu<InGameMenu>();
@@ -59,6 +61,24 @@ public sealed class PackTests : IDisposable
             ["first_popup first_time", "visible first_time", "button_click first_time", "purchase_completed first_time"],
             _events.Pairs("offers", "type", "state"));
         Assert.False(_display.StarterPackOfferItem.ActiveInHierarchy);
+    }
+
+    /// <summary>The shop of a phone takes its time, and other menus may open meanwhile.</summary>
+    [Theory]
+    [InlineData(ShopAnswer.Bought)]
+    [InlineData(ShopAnswer.Cancelled)]
+    [InlineData(ShopAnswer.Waiting)]
+    public void NothingIsLeftOfAPurchaseOverWhichAnotherMenuHasOpened(ShopAnswer answer)
+    {
+        var answerNow = static () => { };
+        (_shop.Answer, _shop.WhenAnswered) = (answer, send => answerNow = send);
+        _game.Tap(_game.Menu<StarterPackMenu>().purchaseButton);
+        _game.Host.Run(0.7);
+        _game.Open(MenuType.LevelUp);
+        answerNow();
+        _game.Host.Run(0.7);
+        _game.Menus.Pop();
+        Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
     }
 
     /// <summary>A new player has no record of lessons before the first save.</summary>

@@ -11,6 +11,9 @@ internal sealed class TestShop : IShop
     /// <summary>How the next purchases end.</summary>
     public ShopAnswer Answer { get; set; } = ShopAnswer.Bought;
 
+    /// <summary>Answers a purchase when it is run; by default at once.</summary>
+    public Action<Action> WhenAnswered { get; set; } = MainThread.Post;
+
     /// <summary>What the player has bought before, perhaps on another device.</summary>
     public List<string> Owned { get; } = [];
 
@@ -35,7 +38,7 @@ internal sealed class TestShop : IShop
             OnPaid();
         }
 
-        MainThread.Post(() => answer(given));
+        WhenAnswered(() => answer(given));
     }
 
     public void Confirm(string id) => Paid.Remove(id);

@@ -22,14 +22,8 @@ internal sealed class Purchase(string productId, string title)
     /// <summary>Shows that the shop is at work. Nothing can be done meanwhile.</summary>
     public static void ShowWaiting() => UiUtils.ShowCustomPopup("", "Transaction in Progress", "", null, "", null, WaitingHeight, false);
 
-    /// <summary>Closes what <see cref="ShowWaiting"/> has opened, and nothing else that has come in its place.</summary>
-    public static void CloseWaiting()
-    {
-        if (Menus.activeMenu is { type: MenuType.CustomPopup })
-        {
-            Menus.Pop();
-        }
-    }
+    /// <summary>Closes what <see cref="ShowWaiting"/> has opened: nobody else can.</summary>
+    public static void CloseWaiting() => Menus.Close(MenuType.CustomPopup);
 
     public void Start()
     {

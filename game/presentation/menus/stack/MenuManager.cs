@@ -69,6 +69,15 @@ public class MenuManager : Component, IMenuManager
         Arrive(top, below);
     }
 
+    /// <summary>Closes a menu, if it is open, with all that has come over it.</summary>
+    public void Close(MenuType type)
+    {
+        if (IsOpen(_menus[type]) && PopTo(_menus[type]) != null)
+        {
+            Pop();
+        }
+    }
+
     /// <inheritdoc/>
     public void PopToRoot()
     {
@@ -134,9 +143,10 @@ public class MenuManager : Component, IMenuManager
         }
     }
 
+    /// <summary>The key does nothing while the player has something in hand, which would go on below the menu.</summary>
     private void OnKeyPressed(Key key)
     {
-        if (key == Key.Back && !IsInLesson && !IsCovered())
+        if (key == Key.Back && !Touch.IsTouched && !IsInLesson && !IsCovered())
         {
             HandleBackButton();
         }
