@@ -1,16 +1,21 @@
+using System.Diagnostics;
 using System.Numerics;
 using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>What a frame costs when nothing happens.</summary>
+/// <summary>What the engine costs when nothing happens.</summary>
 internal sealed class FrameTopic : Topic
 {
     public override string Name => "frame";
 
     public override void Run(Table table)
     {
+        var start = Stopwatch.GetTimestamp();
         using var host = new HeadlessHost();
+        host.Frame();
+        table.Row("the headless host, from nothing to its first frame", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, 200);
+
         for (var i = 0; i < 2000; i++)
         {
             var thing = SceneObject.Create($"thing {i}");
