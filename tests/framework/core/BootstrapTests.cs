@@ -44,6 +44,18 @@ public sealed class BootstrapTests : IDisposable
         Assert.True(EngineAnalytics.IsInitialized);
     }
 
+    [Theory]
+    [InlineData(null, true, false)]
+    [InlineData(AppTrackingAuthorizationStatus.Restricted, true, true)]
+    [InlineData(AppTrackingAuthorizationStatus.Denied, false, false)]
+    public void EngineStatisticsFollowTheTrackingAuthorization(AppTrackingAuthorizationStatus? answer, bool isEnabled, bool isLimited)
+    {
+        KRVNAppleAppTrackingComplianceService.Answer = answer;
+        VXApp.Init(Config(new GameSettings()));
+        _host.Run(0.5);
+        Assert.Equal((isEnabled, isLimited), (EngineAnalytics.IsEnabled, EngineAnalytics.HasLimitedTracking));
+    }
+
     [Fact]
     public void MissingSettingsFailTheStartVisiblyAndARetryGoesOn()
     {
