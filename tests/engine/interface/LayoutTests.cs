@@ -139,6 +139,67 @@ public sealed class LayoutTests : IDisposable
         Assert.Equal([(-10, -10)], Corners(child));
     }
 
+    [Fact]
+    public void PlacesDoNotDependOnWhenTheyAreRead()
+    {
+        for (var seed = 0; seed < 500; seed++)
+        {
+            var (oftenRead, readAtTheEnd) = (Grow(seed, isRead: true), Grow(seed, isRead: false));
+            Assert.True(oftenRead.SequenceEqual(readAtTheEnd), $"Seed {seed}: {string.Join(' ', oftenRead)} is not {string.Join(' ', readAtTheEnd)}");
+        }
+    }
+
+    /// <summary>Builds and changes rectangles at random, always the same for a seed, and answers where all lie in the end.</summary>
+    private static (int X, int Y)[] Grow(int seed, bool isRead)
+    {
+        var random = new Random(seed);
+        List<Rectangle> all = [SceneObject.Create("root").Add(new Rectangle { SizeDelta = new Vector2(500) })];
+        for (var step = 0; step < 30; step++)
+        {
+            var (one, other) = (all[random.Next(all.Count)], all[random.Next(all.Count)]);
+            Change(random, one, all);
+            _ = isRead ? other.Object.Position : default;
+        }
+
+        return Corners([.. all.Where(static r => r.Object.ActiveInHierarchy)]);
+    }
+
+    private static void Change(Random random, Rectangle one, List<Rectangle> all)
+    {
+        var (length, isOn) = (random.Next(4) * 40, random.Next(2) == 0);
+        switch (random.Next(12))
+        {
+            case < 4:
+                all.Add(Below(one, length, length + 20));
+                break;
+            case 4:
+                one.SizeDelta = new Vector2(length, 60);
+                break;
+            case 5:
+                (one.AnchorMin, one.AnchorMax) = isOn ? (Anchor.BottomLeft, Anchor.TopRight) : (Anchor.Top, Anchor.Top);
+                break;
+            case 6:
+                (one.FitsWidth, one.FitsHeight) = (isOn, length > 60);
+                break;
+            case 7:
+                (one.Pivot, one.Flexible, one.AspectRatio) = (isOn ? Anchor.Left : Anchor.TopRight, random.Next(2), random.Next(3));
+                break;
+            case 8:
+                one.Object.SetActive(isOn);
+                break;
+            case 9:
+                one.Object.MoveTo(random.Next(3));
+                break;
+            case 10:
+                one.Object.GetOrAdd<Label>().Text = isOn ? "A farm" : "A farm by the sea";
+                break;
+            default:
+                var group = one.Object.Get<LayoutGroup>() ?? one.Object.Add<LayoutGroup>(isOn ? new Row { Gap = 5 } : new Column { Stretches = true });
+                (group.Padding, group.Alignment) = (length, isOn ? Anchor.Top : Anchor.BottomRight);
+                break;
+        }
+    }
+
     private static (int X, int Y)[] Corners(params Rectangle[] rectangles) =>
         [.. rectangles.Select(r => ((int)MathF.Round(r.Object.Position.X + r.Area.X), (int)MathF.Round(r.Object.Position.Y + r.Area.Y)))];
 
