@@ -50,6 +50,17 @@ internal static class LessonPointer
         PointAt(lesson, lowest, lowest.Center);
     }
 
+    /// <summary>Points at a part of the interface that is not always in the same place, while the speech keeps its own.</summary>
+    /// <param name="part">Its name for lessons.</param>
+    public static void PointAt(TutorialData lesson, string part)
+    {
+        if (PartOf(part) is { Object.ActiveInHierarchy: true } shown)
+        {
+            var hole = HoleOver(shown);
+            Show(lesson, hole, hole.Center);
+        }
+    }
+
     /// <summary>Shows a part of the interface that is as large as what it says, and points at a button on it.</summary>
     /// <param name="part">Its name for lessons, as that of the button.</param>
     public static void PointAt(TutorialData lesson, string part, string button)
@@ -65,9 +76,14 @@ internal static class LessonPointer
 
     private static void PointAt(TutorialData lesson, Rect hole, Vector2 finger)
     {
+        Show(lesson, hole, finger);
+        MakeRoom(lesson, hole);
+    }
+
+    private static void Show(TutorialData lesson, Rect hole, Vector2 finger)
+    {
         Highlight(lesson, hole);
         (lesson.showAnimation, lesson.animation, lesson.animationPosition) = (true, "pointing_finger", finger);
-        MakeRoom(lesson, hole);
     }
 
     private static void Highlight(TutorialData lesson, Rect hole)

@@ -1,3 +1,4 @@
+using Nexo;
 using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
@@ -32,6 +33,7 @@ internal static class LessonPreparation
                 break;
             case "Order1":
                 StockOrders();
+                ShowFirstOrders();
                 break;
             case "Order2":
                 StockOrders();
@@ -52,6 +54,13 @@ internal static class LessonPreparation
                 break;
             case "Animal1":
                 LessonPointer.PointAt(lesson, GameMatcher.Animal);
+                break;
+            case "Challenge1":
+                ShowFirstOrders();
+                LessonPointer.PointAt(lesson, "challenge");
+                break;
+            case "Boost1":
+                LessonPointer.PointAt(lesson, "boosts");
                 break;
         }
     }
@@ -90,6 +99,17 @@ internal static class LessonPreparation
                     ProductUtils.AddRemoveProduct(product, missing);
                 }
             }
+        }
+    }
+
+    /// <summary>The player may have moved the row of orders.</summary>
+    private static void ShowFirstOrders()
+    {
+        if (LessonPointer.PartOf("orders")?.Object.Get<ScrollView>() is { Content: { } row } orders)
+        {
+            orders.Stop();
+            Tweens.Cancel(row.Object);
+            row.AnchoredPosition = row.AnchoredPosition with { X = 0 };
         }
     }
 

@@ -1,4 +1,5 @@
 using Game.Tests.Services;
+using Game.Tests.Tutorial;
 using MenuSystem;
 using Outside;
 using Outside.Shop;
@@ -79,6 +80,24 @@ public sealed class PackTests : IDisposable
         _game.Host.Run(0.7);
         _game.Menus.Pop();
         Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
+    }
+
+    /// <summary>The pack stands before the challenge, and the player may have moved the row.</summary>
+    [Fact]
+    public void TheLessonAboutTheChallengePointsAtItAndNotAtThePack()
+    {
+        _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
+        _game.Player.xpLevel = 9;
+        GameServices.GetOrders().bulkGenerate(5);
+        GameServices.GetDailyChallenge().CreateNewDailyChallenge();
+        _game.Host.Drag(new(900, 1680), new(300, 1680));
+
+        var lesson = Array.Find(_game.Config.tutorials!, static lesson => lesson.id == "Challenge1")!;
+        (lesson.isCompleted, lesson.conditions) = (false, []);
+        Main.tutorialController = new TutorialController([lesson]) { isEnabled = true };
+        var pupil = new Pupil(_game);
+        pupil.Obey(pupil.Await()!);
+        Assert.Equal(MenuType.DailyChallenge, _game.OpenMenu);
     }
 
     /// <summary>A new player has no record of lessons before the first save.</summary>

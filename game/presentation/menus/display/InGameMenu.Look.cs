@@ -59,7 +59,7 @@ public sealed partial class InGameMenu
                     .Out(out StarterPackOfferItem).Out(out StarterPackOfferItemButton).Children(
                     Ui.Image("ui/pack-starter").Size(170, 150).Top(4),
                     Ui.Text("", Looks.Tag).Bottom(22).Out(out StarterPackOfferItemTimer)),
-                Ui.BoundImage("dailychallenge.button.bg").Size(200, 190).With<Button>().Hidden().Out(out DailyChallengeItem).Children(
+                Ui.BoundImage("dailychallenge.button.bg").Size(200, 190).With<Button>().Hidden().ForLessons("challenge").Out(out DailyChallengeItem).Children(
                     Ui.BoundImage("dailychallenge.button.timer").Size(150, 48).Bottom(20).Children(
                         Ui.Text("", Looks.Tag).Fill(sides: 12).Shrinks().Out(out DailyChallengeTimer))),
                 Ui.Row().Out(out OrderTimer).Children(
