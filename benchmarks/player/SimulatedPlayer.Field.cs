@@ -20,6 +20,8 @@ internal sealed partial class SimulatedPlayer
 
     private static IEnumerable<Entity> Tiles => Pool.grid.tiles.Cast<Entity>();
 
+    private static bool HasPair => Items.GroupBy(Kind.Of).Any(static items => items.Key is { Level: > 0, IsCrop: true } && items.Count() > 1);
+
     private static int FreeTiles => Tiles.Count(static tile => IsFree(tile.tile));
 
     private static bool IsFree(TileComponent tile) => tile.data.isBought && Pool.grid.items[tile.position.x, tile.position.y] == null;
@@ -125,7 +127,9 @@ internal sealed partial class SimulatedPlayer
 
     private static int PriceOf(string seed) => Config.crops[seed].purchaseCost[0];
 
-    private static bool CanAfford(string seed, int times) => Player.softCurrency - Savings() >= PriceOf(seed) * times;
+    /// <summary>Whoever saves for something large still buys what costs next to nothing.</summary>
+    private static bool CanAfford(string seed, int times) =>
+        Math.Max(Player.softCurrency - Savings(), Player.softCurrency / 100) >= PriceOf(seed) * times;
 
     private static bool CanMergeSoon(string id) =>
         CropUtils.GetCrop(id, 2) != null || CropUtils.GetCrop(id, 1) != null || !Array.Exists(Crops, e => e.crop.data.id == id);
@@ -133,11 +137,10 @@ internal sealed partial class SimulatedPlayer
     /// <summary>Sells the least plant of a full farm on which nothing can be merged, so that there is room for a seed.</summary>
     private bool ClearTile()
     {
-        var hasPair = Items.GroupBy(Kind.Of).Any(static items => items.Key is { Level: > 0, IsCrop: true } && items.Count() > 1);
         var least = Crops.Where(static e => e.crop.data.level > 1)
             .GroupBy(static e => e.crop.data.id).Where(static plants => plants.Count() > 1).SelectMany(static plants => plants)
             .MinBy(static e => Config.crops[e.crop.data.id].sellReward[e.crop.data.level - 1]);
-        if (hasPair || least == null || !CanAfford(PlayerUtils.getLastUnlockedItemType(), 1))
+        if (HasPair || least == null || !CanAfford(PlayerUtils.getLastUnlockedItemType(), 1))
         {
             return false;
         }

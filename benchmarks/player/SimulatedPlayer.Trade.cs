@@ -62,7 +62,7 @@ internal sealed partial class SimulatedPlayer
     {
         foreach (var e in Pool.GetGroup(GameMatcher.Building).Entities)
         {
-            if (e.building.data is { isUnderConstruction: false, activeRecipe: null } building && Choose(building) is { } recipe)
+            if (e.building.data is { isUnderConstruction: false, activeRecipe: null } building && !IsToBeMerged(e) && Choose(building) is { } recipe)
             {
                 BuildingUtils.StartCrafting(e, recipe);
                 Spend(2.5);
@@ -72,6 +72,11 @@ internal sealed partial class SimulatedPlayer
 
         return false;
     }
+
+    /// <summary>Whether there is an equal building: whoever kept both at work could never merge them.</summary>
+    private static bool IsToBeMerged(Entity idle) => Array.Exists(
+        Pool.GetGroup(GameMatcher.Building).Entities,
+        other => other != idle && BuildingUtils.IsMergeable(other.building.data, idle.building.data));
 
     private static RecipeData? Choose(BuildingGridData building)
     {
@@ -103,9 +108,12 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>What is put by for the next building or pen as soon as it is within reach, or for land when the farm is nearly full.</summary>
+    /// <summary>
+    /// What is put by as soon as it is within reach: for the next building or pen, and on a nearly full farm for land, as long as there is
+    /// something to merge meanwhile.
+    /// </summary>
     private static int Savings() => Math.Max(
-        WithinReach(NextMaker()?.Cost), FreeTiles <= TilesForMerging ? WithinReach(NextTile()?.tile.data.price) : 0);
+        WithinReach(NextMaker()?.Cost), FreeTiles <= TilesForMerging && HasPair ? WithinReach(NextTile()?.tile.data.price) : 0);
 
     private static int WithinReach(int? cost) => Player.softCurrency * 3L > cost ? cost.Value : 0;
 

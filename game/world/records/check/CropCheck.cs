@@ -48,6 +48,7 @@ internal static class CropCheck
             var (yield, capacity) = (crop.yield[at], crop.capacity[at]);
             var isMultiple = yield > 0 && capacity > 0 && capacity % yield == 0;
             entry.Demand(isMultiple, $"capacity of level {at + 1} is {capacity}, but must be a multiple of the yield {yield}");
+            entry.Demand(yield > crop.yield[at - 1], $"yield of level {at + 1} is no more than before, so a merge would bring nothing");
         }
     }
 
