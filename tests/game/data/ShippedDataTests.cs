@@ -11,6 +11,7 @@ public sealed class ShippedDataTests : IDisposable
     public static TheoryData<string, Action<ConfigData>> Mistakes => new()
     {
         { "crop 'corn': capacity has 2 entries, maxLevel is 11", static c => c.crops["corn"] = c.crops["corn"] with { capacity = [0, 2] } },
+        { "crop 'corn': yield of level 3 is no more than before", static c => c.crops["corn"].yield[2] = c.crops["corn"].yield[1] },
         { "crop 'wheat': yieldInterval of level 2 is 0, but must be above 0", static c => c.crops["wheat"].yieldInterval[1] = 0 },
         { "crop 'corn': level 4 is sold for 5000, but can be grown for ", static c => c.crops["corn"].sellReward[3] = 5000 },
         { "crop: wheat and eggplant come with the same level 2", static c => c.crops["eggplant"].stockLevel[0] = 2 },
