@@ -54,7 +54,7 @@ internal static class LessonPointer
     /// <param name="part">Its name for lessons.</param>
     public static void PointAt(TutorialData lesson, string part)
     {
-        if (PartOf(part) is { Object.ActiveInHierarchy: true } shown)
+        if (PartOf(part) is { Object.ActiveInHierarchy: true, Size.X: > 0 } shown)
         {
             var hole = HoleOver(shown);
             Show(lesson, hole, hole.Center);
