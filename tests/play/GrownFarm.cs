@@ -36,6 +36,9 @@ internal static class GrownFarm
         Array.ForEach(ConfigUtils.config.tutorials!, static lesson => lesson.isCompleted = true);
         var player = PlayerUtils.game.player;
         (player.xpLevel, player.softCurrency) = (Level, 50_000);
+
+        // The next order brings a new level.
+        player.xpAfterCurrentLevel = PlayerUtils.xpForNextLevel() - 1;
         foreach (var product in ConfigUtils.config.products.Keys)
         {
             ProductUtils.AddRemoveProduct(product, 20);

@@ -118,10 +118,11 @@ internal sealed class Steps(string screen, string folder, string pictures)
 
     private void VisitMenus()
     {
-        (string Menu, double X, double Y)[] doors =
+        (string Menu, (double X, double Y)[] Touches)[] doors =
         [
-            ("storage", 0.09, 0.927), ("shop", 0.093, 0.825), ("settings", 0.93, 0.035), ("photo", 0.81, 0.035), ("challenge", 0.11, 0.12),
-            ("bakery", 0.25, 0.41), ("juicery", 0.75, 0.41), ("chickens", 0.75, 0.67), ("plant", 0.5, 0.435), ("gnome", 0.18, 0.78),
+            ("storage", [(0.09, 0.927)]), ("shop", [(0.093, 0.825)]), ("settings", [(0.93, 0.035)]), ("photo", [(0.81, 0.035)]), ("challenge", [(0.11, 0.12)]),
+            ("bakery", [(0.25, 0.41)]), ("juicery", [(0.75, 0.41)]), ("chickens", [(0.75, 0.67)]), ("plant", [(0.5, 0.435)]), ("gnome", [(0.18, 0.78)]),
+            ("credits", [(0.93, 0.035), (0.5, 0.48)]), ("sale", [(0.5, 0.435), (0.5, 0.662)]), ("level", [(0.32, 0.13), (0.32, 0.35)]),
         ];
         GrownFarm.Store(folder);
         var tiles = GrownFarm.CountTiles(folder);
@@ -130,14 +131,23 @@ internal sealed class Steps(string screen, string folder, string pictures)
             game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
             Thread.Sleep(1000);
             var farm = Keep("grown", game.Look());
-            foreach (var (menu, x, y) in doors)
+            bool IsCovered() => game.Look().Change(farm) > 0.5;
+            foreach (var (menu, touches) in doors)
             {
-                game.Press(x, y);
-                game.Release();
-                game.WaitFor($"the menu '{menu}'", () => game.Look().Change(farm) > 0.5);
+                foreach (var (x, y) in touches)
+                {
+                    game.Press(x, y);
+                    game.Release();
+                    Thread.Sleep(500);
+                }
+
+                game.WaitFor($"the menu '{menu}'", IsCovered);
                 Keep($"menu-{menu}", game.Look());
-                game.PressKey("Escape");
-                game.WaitFor($"the farm behind '{menu}'", () => game.Look().Change(farm) < 0.2);
+                game.WaitFor($"the farm behind '{menu}'", () =>
+                {
+                    game.PressKey("Escape");
+                    return !IsCovered();
+                });
             }
 
             // The first touch names the price, the second pays it.
