@@ -2,14 +2,21 @@ namespace Nexo;
 
 /// <summary>
 /// Collects what frames leave behind little and often, at the end of a frame. Left to itself the runtime waits for much more, and
-/// its pause then lasts long enough to be felt.
+/// its pause then lasts long enough to be felt. What is left of large things is given back to the system when the player rests.
 /// </summary>
 internal static class Garbage
 {
     private const long Portion = 2 << 20;
+    private const long LargePortion = 8 << 20;
+    private const float Rest = 1;
     private static long _collectedAt;
+    private static long _dropped;
+    private static float _touchedAt;
 
-    static Garbage() => ProcessState.OnReset(static () => _collectedAt = GC.GetAllocatedBytesForCurrentThread());
+    static Garbage() => ProcessState.OnReset(static () => (_collectedAt, _dropped, _touchedAt) = (GC.GetAllocatedBytesForCurrentThread(), 0, 0));
+
+    /// <summary>Notes that something large is no longer needed.</summary>
+    public static void Drop(long bytes) => _dropped += bytes;
 
     public static void Collect()
     {
@@ -18,6 +25,16 @@ internal static class Garbage
         {
             _collectedAt = allocated;
             GC.Collect(0, GCCollectionMode.Forced, blocking: true);
+        }
+
+        if (HostInput.Events.Count > 0 || Touch.IsTouched)
+        {
+            _touchedAt = Time.RealTime;
+        }
+        else if (_dropped > LargePortion && Time.RealTime - _touchedAt > Rest)
+        {
+            _dropped = 0;
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         }
     }
 }
