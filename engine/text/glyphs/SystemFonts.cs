@@ -1,4 +1,3 @@
-using System.Globalization;
 using SkiaSharp;
 
 namespace Nexo;
@@ -32,8 +31,8 @@ internal static class SystemFonts
             }
         }
 
-        // Chinese and Japanese write some characters differently; the program's language decides.
-        var found = Match(character, CultureInfo.CurrentUICulture.Name);
+        // Chinese and Japanese write some characters differently; the owner's language decides.
+        var found = Match(character, Device.Culture.Name);
         if (found != null)
         {
             Used.Add(found);

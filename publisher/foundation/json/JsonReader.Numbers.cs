@@ -16,7 +16,7 @@ public partial class JsonReader
 
     private static readonly double[] ExpLookup =
     [
-        .. Enumerable.Range(SmallestExponent, TableSize).Select(static e => double.Parse($"1E{e}", CultureInfo.InvariantCulture)),
+        .. Enumerable.Range(SmallestExponent, TableSize).Select(static e => double.Parse(string.Create(CultureInfo.InvariantCulture, $"1E{e}"), CultureInfo.InvariantCulture)),
     ];
 
     private static bool[] Mark(string breaks) =>
