@@ -27,6 +27,9 @@ public sealed class Finger
     /// </summary>
     public bool IsOverInterface => Time.Frame == _pressFrame ? _wasOverInterface : EventSystem.IsInterfaceAt(Position);
 
+    /// <summary>Whether the finger was taken away rather than lifted: the player did not mean to let go.</summary>
+    public bool IsLost { get; internal set; }
+
     internal bool IsNew { get; set; } = true;
 
     internal bool IsLifted { get; set; }

@@ -48,7 +48,7 @@ public static class Touch
     {
         foreach (var finger in Fingers)
         {
-            finger.IsLifted = true;
+            finger.IsLifted = finger.IsLost = true;
         }
 
         Report();
@@ -82,7 +82,8 @@ public static class Touch
             finger.Position = input.Point;
         }
 
-        finger.IsLifted = input.Kind is InputKind.PointerUp or InputKind.PointerLost;
+        finger.IsLost = input.Kind == InputKind.PointerLost;
+        finger.IsLifted = finger.IsLost || input.Kind == InputKind.PointerUp;
     }
 
     private static void Report()

@@ -86,6 +86,17 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         Forget();
     }
 
+    /// <summary>Puts the item in the hand back where it stood, and forgets it.</summary>
+    public void SendHome()
+    {
+        if (dragging && selectedEntity is { IsEnabled: true } item)
+        {
+            Drop(item, null);
+        }
+
+        Forget();
+    }
+
     /// <summary>Whether a finger has moved so far that it drags.</summary>
     public bool DragTreshold(Vector2 startScreenPosition, Vector2 currentScreenPosition) =>
         Vector3.Distance(InputUtils.ToWorld(startScreenPosition), InputUtils.ToWorld(currentScreenPosition)) >= TileInputController.Pan;
@@ -183,17 +194,6 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         {
             item.AddPlacement(tile.tile.gridEntity, tile.tile.position);
         }
-    }
-
-    /// <summary>Puts the item in the hand back where it stood, and forgets it.</summary>
-    private void SendHome()
-    {
-        if (dragging && selectedEntity is { IsEnabled: true } item)
-        {
-            Drop(item, null);
-        }
-
-        Forget();
     }
 
     private void Forget()

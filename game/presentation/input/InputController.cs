@@ -50,7 +50,7 @@ public sealed class InputController : Component
         currentState = InputState.DRAG;
     }
 
-    /// <summary>Whichever finger is lifted, the touch ends where its own finger is.</summary>
+    /// <summary>Whichever finger is lifted, the touch ends where its own finger is. One that is lost neither taps nor drops anything.</summary>
     public void OnFingerUp(Finger finger)
     {
         if (currentState != InputState.DRAG || currentFinger == null)
@@ -61,6 +61,12 @@ public sealed class InputController : Component
         var lifted = currentFinger;
         currentFinger = null;
         currentState = InputState.NONE;
+        if (finger.IsLost && currentInputType != InputType.HARVESTER)
+        {
+            gridDraggingController.SendHome();
+            return;
+        }
+
         ControllerOf(currentInputType)?.OnFingerUp(lifted);
     }
 

@@ -49,6 +49,22 @@ public sealed class DraggingTests : IDisposable
         Assert.False(marker.ActiveInHierarchy);
     }
 
+    [Fact]
+    public void WhoIsCalledAwayNeitherMergesWhatIsInTheHandNorTapsWhatIsBelowTheFinger()
+    {
+        var (held, other) = (_farm[3, 3]!, _farm[2, 2]);
+        _farm.Hold(3, 3, 2, 2);
+        _farm.Host.Sleep(TimeSpan.FromSeconds(1));
+        _farm.Host.Run(0.3);
+        Assert.Equal((held, other), (_farm[3, 3], _farm[2, 2]));
+        Assert.Equal(held.position.value, held.view.controller.position);
+
+        _farm.Host.Press(_farm.PointOf(3, 3));
+        _farm.Host.Frame(3);
+        _farm.Host.Sleep(TimeSpan.FromSeconds(1));
+        Assert.Null(UiUtils.Crop.GetCurrentCrop());
+    }
+
     /// <summary>A house of two by two tiles is held by its middle and placed by its lower left corner.</summary>
     [Fact]
     public void ALargeItemCoversTheTilesBelowIt()
