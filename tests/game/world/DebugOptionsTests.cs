@@ -66,8 +66,8 @@ public sealed class DebugOptionsTests : IDisposable
     public void RemindersAreTriedOut()
     {
         Run("NotificationTest");
-        var times = Surroundings.Notifications.Scheduled.Select(static reminder => reminder.ShownAt.ToUniversalTime()).Order();
-        Assert.Equal([1, 5, 10, 30, 60, 180], times.Select(time => (time - _farm.Host.Now).TotalMinutes));
+        var times = Surroundings.Notifications.Scheduled.Select(static reminder => reminder.ShownAt).Order();
+        Assert.Equal([1, 5, 10, 30, 60, 180], times.Select(static time => (time - Clock.Now).TotalMinutes));
         Run("LastRespondedNotificationTest");
         Assert.Equal("Notification is NULL", _farm.Log[^1]);
     }
