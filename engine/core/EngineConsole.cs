@@ -26,10 +26,26 @@ public static class EngineConsole
 
     public static void LogError(string message) => Write(message, "", MessageKind.Error);
 
-    public static void LogException(Exception exception) =>
-        Write($"{exception.GetType().Name}: {exception.Message}", exception.StackTrace ?? "", MessageKind.Exception);
+    /// <summary>Never fails itself, whatever the listeners do: what guards a callback ends here.</summary>
+    public static void LogException(Exception exception)
+    {
+        try
+        {
+            Write($"{exception.GetType().Name}: {exception.Message}", exception.StackTrace ?? "", MessageKind.Exception);
+        }
+        catch (Exception e)
+        {
+            Print($"A listener of the log failed: {e.Message}", e.StackTrace ?? "", MessageKind.Exception);
+        }
+    }
 
     private static void Write(string message, string stackTrace, MessageKind kind)
+    {
+        Print(message, stackTrace, kind);
+        MessageLogged?.Invoke(message, stackTrace, kind);
+    }
+
+    private static void Print(string message, string stackTrace, MessageKind kind)
     {
         lock (Gate)
         {
@@ -43,7 +59,5 @@ public static class EngineConsole
                 // The system may write the output to a disk that is full; nobody who logs can help it.
             }
         }
-
-        MessageLogged?.Invoke(message, stackTrace, kind);
     }
 }

@@ -73,7 +73,17 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void LoggingNeverFailsItsCaller()
+    public void AFrameOutlivesAFailingCallbackAndAFailingListenerOfTheLog()
+    {
+        EngineConsole.MessageLogged += static (_, _, _) => throw new InvalidOperationException("deaf");
+        SceneObject.Create("broken").Add<Broken>();
+        SceneObject.Create("probe").Add<Probe>();
+        _host.Frame();
+        Assert.Contains("late update", Events);
+    }
+
+    [Fact]
+    public void LoggingDoesNotNeedTheConsole()
     {
         var output = Console.Out;
         var heard = "";
