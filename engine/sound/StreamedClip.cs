@@ -38,11 +38,24 @@ internal sealed class StreamedClip : AudioClip, IDisposable
             var frames = Math.Min(FramesAtOnce, stereo.Length / 2);
             var bytes = _bytes.AsSpan(0, frames * Channels * _format.SampleSize);
             var samples = _samples.AsSpan(0, frames * Channels);
-            bytes[RandomAccess.Read(_file, bytes, _format.Start + (frame * Channels * _format.SampleSize))..].Clear();
+            bytes[ReadBytes(bytes, _format.Start + (frame * Channels * _format.SampleSize))..].Clear();
             _format.Decode(bytes, samples);
             Spread(samples, Channels, stereo[..(2 * frames)]);
             stereo = stereo[(2 * frames)..];
             frame += frames;
+        }
+    }
+
+    private int ReadBytes(Span<byte> bytes, long start)
+    {
+        try
+        {
+            return RandomAccess.Read(_file, bytes, start);
+        }
+        catch (IOException)
+        {
+            // The disk is gone. An error on the thread of the loudspeakers would end the program; silence does not.
+            return 0;
         }
     }
 
