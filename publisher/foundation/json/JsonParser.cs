@@ -201,14 +201,28 @@ internal ref struct JsonParser(string text)
             case 't':
                 c = '\t';
                 return true;
-            case 'u' when _index + 4 <= text.Length
-                && ushort.TryParse(text.AsSpan(_index, 4), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var code):
-                c = (char)code;
-                _index += 4;
-                return true;
+            case 'u':
+                return TryReadCode(out c);
             default:
                 return false;
         }
+    }
+
+    private bool TryReadCode(out char c)
+    {
+        c = '\0';
+        for (var end = _index + 4; _index < end; _index++)
+        {
+            var digit = _index < text.Length ? JsonString.ParseHexDigit(text[_index]) : -1;
+            if (digit < 0)
+            {
+                return false;
+            }
+
+            c = (char)((c << 4) | digit);
+        }
+
+        return true;
     }
 
     private bool TryTakeDigits()

@@ -5,30 +5,29 @@ public partial class Batcher<TJob>
 {
     private void ProcessQueue(bool ignoresPause)
     {
-        var now = TimeUtil.CurrentDateTime();
-        if (!TryBeginPass(now, out var work))
+        if (!TryBeginPass(out var work))
         {
             return;
         }
 
-        var hasFormedBatch = false;
         try
         {
-            while (work.Count > 0 && HasFreeSlot() && (ignoresPause || !_isPaused))
+            do
             {
-                hasFormedBatch = true;
                 Send(new Batch(this, Take(work, _settings.MaxBatchSize)));
             }
+            while (work.Count > 0 && HasFreeSlot() && (ignoresPause || !_isPaused));
         }
         finally
         {
-            EndPass(work, hasFormedBatch ? now : null);
+            EndPass(work);
         }
     }
 
     /// <summary>Takes the queue aside, so that jobs that arrive meanwhile do not mix into the pass.</summary>
-    private bool TryBeginPass(DateTime now, out Queue<QueuedJob> work)
+    private bool TryBeginPass(out Queue<QueuedJob> work)
     {
+        var now = TimeUtil.CurrentDateTime();
         lock (_gate)
         {
             work = _queuedJobs;
@@ -37,6 +36,8 @@ public partial class Batcher<TJob>
                 return false;
             }
 
+            // Not at the end of the pass: that would forget who asked meanwhile to send at once.
+            _startTimeForNextBatch = _timeOfLastBatch = now;
             _isUpdating = true;
             _queuedJobs = new Queue<QueuedJob>();
             return true;
@@ -53,7 +54,7 @@ public partial class Batcher<TJob>
     private bool HasFreeSlot() => Volatile.Read(ref _numRunning) < _settings.MaxConcurrentBatches;
 
     /// <summary>Puts what is left in front of what has arrived; the limit holds for both together.</summary>
-    private void EndPass(Queue<QueuedJob> left, DateTime? sent)
+    private void EndPass(Queue<QueuedJob> left)
     {
         List<JobDroppedEventArgs<TJob>>? dropped = null;
         lock (_gate)
@@ -65,8 +66,6 @@ public partial class Batcher<TJob>
 
             _queuedJobs = left;
             MakeRoom(_settings.MaxQueuedJobs, ref dropped);
-            _startTimeForNextBatch = sent ?? _startTimeForNextBatch;
-            _timeOfLastBatch = sent ?? _timeOfLastBatch;
             _isUpdating = false;
         }
 

@@ -18,6 +18,7 @@ public class NexoTaskRunnerComponent : Component, INexoTaskRunner
 
     public static NexoTaskRunnerComponent GetOrCreateInstance()
     {
+        MainThread.Demand("NexoTaskRunnerComponent.GetOrCreateInstance");
         if (!_instance.Exists())
         {
             var carrier = SceneObject.Create("Nexo Task Runner");

@@ -42,9 +42,10 @@ public static class NexoTaskUtil
     /// <summary>An engine routine that ends when the task has, or the time is over; none when too many routines are in flight.</summary>
     public static Routine? ToNexoCoroutine(Task task, TimeSpan? timeout = null)
     {
+        var runner = Runner;
         var id = Guid.NewGuid();
         var waiting = WaitFor(task, timeout, () => Unregister(id));
-        return Register(id, new Entry(waiting, null)) ? Runner.RunCoroutine(waiting) : null;
+        return Register(id, new Entry(waiting, null)) ? runner.RunCoroutine(waiting) : null;
     }
 
     /// <summary>Moves every routine in flight on by one step, for hosts that run no frames.</summary>

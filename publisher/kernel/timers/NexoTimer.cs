@@ -67,7 +67,7 @@ public class NexoTimer : ITimer
 
         public void Start(NexoThreadDispatcherScript script, TimeSpan delay)
         {
-            if (!_isCancelled)
+            if (!_isCancelled && !script.IsDestroyed)
             {
                 _routine = script.StartRoutine(NexoThreadDispatcherScript.RunAfter(delay, Fire));
             }

@@ -47,6 +47,7 @@ public class JsonTests
     [InlineData("'open")]
     [InlineData("'a\nb'")]
     [InlineData("'\\u12'")]
+    [InlineData("'\\u123\0'")]
     [InlineData("'\\")]
     public void BadTextGivesNothing(string? text) => Assert.Null(Json.Deserialize(text?.Replace('\'', '"')));
 

@@ -76,6 +76,24 @@ public class BatcherTests : KernelTest
     }
 
     [Fact]
+    public void JobsThatAreToLeaveAtOnceDoNotWaitAnIntervalBecauseOthersAreJustLeaving()
+    {
+        _batcher.OnBeforeBatch += (_, e) =>
+        {
+            if (e.Jobs.First().Job == 1)
+            {
+                _batcher.Add(2);
+                _batcher.SendBatchImmediately();
+            }
+        };
+        _batcher.Add(1);
+        _heartBeat.Pump();
+        _heartBeat.Pump();
+
+        Assert.Equal(["1", "2"], _sent);
+    }
+
+    [Fact]
     public void AFullQueueLosesItsOldestJobs()
     {
         _batcher.MaxQueuedJobs = 3;

@@ -89,6 +89,26 @@ public class EngineRoutineTests : KernelTest
     }
 
     [Fact]
+    public void RoutinesThatOtherThreadsTryToStartTakeNoRoom()
+    {
+        NexoTaskUtil.RunNexoCoroutine(Steps(9));
+        OnWorker(() =>
+        {
+            for (var i = 0; i < 256; i++)
+            {
+                Assert.Throws<InvalidOperationException>(Run);
+                Assert.Throws<InvalidOperationException>(Wait);
+            }
+        });
+
+        Assert.False(NexoTaskUtil.RunNexoCoroutine(Steps(1)).IsCompleted);
+
+        void Run() => NexoTaskUtil.RunNexoCoroutine(Steps(1));
+
+        static void Wait() => NexoTaskUtil.ToNexoCoroutine(Task.CompletedTask);
+    }
+
+    [Fact]
     public void ARoutineWaitsForATaskOrTheTimeLimit()
     {
         var pending = new TaskCompletionSource().Task;
