@@ -124,8 +124,16 @@ public static class NexoTaskUtil
     private static IEnumerator WaitFor(Task task, TimeSpan? timeout, Action end)
     {
         var start = TimeUtil.CurrentDateTime();
-        while (!task.IsCompleted && !(TimeUtil.CurrentDateTime() - start > timeout))
+        while (!task.IsCompleted)
         {
+            var now = TimeUtil.CurrentDateTime();
+            if (now - start > timeout)
+            {
+                break;
+            }
+
+            // A clock that was set back must not prolong the wait until it has caught up.
+            start = now < start ? now : start;
             yield return null;
         }
 

@@ -7,7 +7,6 @@ namespace Quenza.Core.Tasks;
 /// <summary>Delays that end on a dispatcher, tasks joined together, and work that runs one at a time. Any thread.</summary>
 public static partial class TaskUtil
 {
-    private static readonly TimeSpan LongestDelay = TimeSpan.FromMilliseconds(uint.MaxValue - 1);
     private static volatile Func<ThreadDispatcherBase?>? _threadDispatcherFactory;
     private static NexoThreadDispatcher? _standbyDispatcher;
 
@@ -63,7 +62,7 @@ public static partial class TaskUtil
 
         var source = new TaskCompletionSource();
         var timer = Clock.Source.CreateTimer(
-            _ => source.TrySetResult(), null, delay < LongestDelay ? delay : LongestDelay, Timeout.InfiniteTimeSpan);
+            _ => source.TrySetResult(), null, ThreadedTimer.Possible(delay), Timeout.InfiniteTimeSpan);
         var registration = cancellationToken.Register(() => source.TrySetCanceled(cancellationToken));
         source.Task.OnEnd(() =>
         {

@@ -5,6 +5,9 @@ namespace Quenza.Core.Util;
 /// <summary>A timer whose action runs on a worker thread.</summary>
 public class ThreadedTimer : TimerBase
 {
+    // The platform counts in whole milliseconds, up to 49 days.
+    private static readonly TimeSpan LongestDelay = TimeSpan.FromMilliseconds(uint.MaxValue - 1);
+
     private IDisposable? _timer;
 
     public ThreadedTimer(TimeSpan delay, Action action)
@@ -17,11 +20,18 @@ public class ThreadedTimer : TimerBase
         Interlocked.Exchange(ref _timer, null)?.Dispose();
     }
 
+    /// <summary>The nearest delay that the platform's timers take: at once for one that is over.</summary>
+    internal static TimeSpan Possible(TimeSpan delay) =>
+        delay < TimeSpan.Zero && delay != Timeout.InfiniteTimeSpan ? TimeSpan.Zero
+        : delay < LongestDelay ? delay
+        : LongestDelay;
+
     protected override void StartTimer(TimeSpan newDelay) => Start(newDelay);
 
     private void Start(TimeSpan delay)
     {
-        var timer = Clock.Source.CreateTimer(static self => ((ThreadedTimer)self!).Expire(), this, delay, Timeout.InfiniteTimeSpan);
+        var timer = Clock.Source.CreateTimer(
+            static self => ((ThreadedTimer)self!).Expire(), this, Possible(delay), Timeout.InfiniteTimeSpan);
         Interlocked.Exchange(ref _timer, timer)?.Dispose();
     }
 

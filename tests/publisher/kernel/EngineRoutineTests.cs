@@ -119,6 +119,11 @@ public class EngineRoutineTests : KernelTest
         Assert.False(limited.IsDone);
         Host.Run(0.2);
         Assert.True(limited.IsDone);
+
+        limited = NexoTaskUtil.ToNexoCoroutine(pending, TimeSpan.FromSeconds(2))!;
+        Host.Now -= TimeSpan.FromDays(1);
+        Host.Run(2.1);
+        Assert.True(limited.IsDone);
         Assert.False(unlimited.IsDone);
     }
 

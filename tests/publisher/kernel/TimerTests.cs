@@ -1,3 +1,4 @@
+using Nexo;
 using Quenza.Core.NexoUtil;
 using Quenza.Core.Util;
 using Xunit;
@@ -44,6 +45,17 @@ public class TimerTests : KernelTest
 
         Assert.Equal(1, _fired);
         Assert.Equal(["Precondition Failed! Statement is not false. disposed"], Logged);
+    }
+
+    [Fact]
+    public void APoolTimerTakesDelaysThatAreOverAndDelaysOfMonths()
+    {
+        using var fired = new ManualResetEventSlim();
+        Clock.Source = TimeProvider.System;
+        using var late = new ThreadedTimer(TimeSpan.FromSeconds(-5), fired.Set);
+        using var distant = new ThreadedTimer(TimeSpan.FromDays(60), Fire);
+        Finish(fired);
+        Assert.Equal(0, _fired);
     }
 
     [Fact]
