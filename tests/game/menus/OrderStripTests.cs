@@ -1,5 +1,6 @@
 using System.Numerics;
 using Game.Tests.Services;
+using MenuSystem;
 using Nexo;
 using Outside;
 using Vrelworks.Orchado;
@@ -42,6 +43,34 @@ public sealed class OrderStripTests : IDisposable
         Assert.False(IsTooltipOpen);
         Assert.DoesNotContain(order, Orders);
         Assert.Equal(gold + order.rewardGold, _game.Player.softCurrency);
+    }
+
+    /// <summary>Many people click everything twice.</summary>
+    [Fact]
+    public void TheSecondClickOfADoubleClickDoesNotReachThePlantBelow()
+    {
+        _game.BuyAllTiles();
+        while (GridUtils.HasEmptyTile(_game.Pool.gridEntity!))
+        {
+            _game.Put(1, place => CropUtils.CreateCropEntity(_game.Pool, place, CropUtils.CreateCropData("tomato", 2, false)));
+        }
+
+        foreach (var (product, amount) in Orders[0].requirements)
+        {
+            ProductUtils.AddRemoveProduct(product, amount);
+        }
+
+        _game.Host.Tap(Card(0));
+        _game.Host.Run(0.5);
+        var tooltip = _display.OrderToolTip.Object;
+        _game.Host.Tap(tooltip);
+        _game.Host.Tap(tooltip);
+        _game.Host.Run(0.5);
+        Assert.Equal((false, MenuType.InGame), (IsTooltipOpen, _game.OpenMenu));
+
+        _game.Host.Tap(tooltip);
+        _game.Host.Run(0.5);
+        Assert.Equal(MenuType.ItemInfo, _game.OpenMenu);
     }
 
     [Fact]
