@@ -33,7 +33,7 @@ public sealed partial class InGameMenu
     {
         var menu = new InGameMenu();
         return Ui.Box("farm display").Fill().With(menu).Children(
-            Ui.Box("gold", Looks.Pill).TopLeft(20, 20).Row(gap: 12).Children(
+            Ui.Box("gold", Looks.Pill).Size(312, 104).TopLeft(20, 20).Row(gap: 12).Align(Anchor.Left).Children(
                 Ui.Image("ui/coin").Size(66, 66),
                 Ui.Text("0", Looks.Number).With<GoldBinding>(gold => gold.path = "player.gold")),
             Ui.Box("level", Looks.Pill).Size(416, 104).TopLeft(384, 20).Children(
@@ -122,7 +122,7 @@ public sealed partial class InGameMenu
     }
 
     private static UiPart Seed() =>
-        Ui.Box("seed", Looks.Card).Size(160, 206).LockedBy("state").Children(
+        Ui.Box("seed", Looks.Card).Size(144, 206).LockedBy("state").Children(
             Ui.BoundImage("image").BindColor("image.color").Size(104, 104).Top(24),
             Ui.Text("", Looks.Small).BindText("price", Kit.Gold).Bottom(32).ShownIn("state", "unlocked"),
             Ui.LockedUntil("unlockLevel"));

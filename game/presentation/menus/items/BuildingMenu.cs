@@ -30,7 +30,7 @@ public sealed class BuildingMenu : WindowMenu
                     Ui.Box("done", Looks.GreenBar).Fill().BindFill("building.popup.timerProgress")),
                 Ui.Clock("building.popup.timer")),
             Ui.Scroll("recipes").Wide().GrowTo(1060).Column(gap: 14).Stretch()
-                .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).Out(out menu.listScrollView)
+                .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).Out(out menu.listScrollView).With<ListEdges>()
                 .ShownIn("building.popup.state", "ready"),
             Ui.Row(gap: 24).Children(
                 Ui.FasterButton("building.accelerateButtonContainer", out menu.AccelerateButton),

@@ -16,7 +16,8 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
                 Ui.Rays(640).Out(out menu.AnimatedImage),
                 Ui.BoundImage("itemdiscovered.image").Size(360, 360)),
             Ui.BoundText("itemdiscovered.text", Looks.Headline).Width(640).Shrinks(),
-            Ui.Button("Lovely!", Looks.Green).Out(out menu.OkButton));
+            Ui.Button("Lovely!", Looks.Green).Out(out menu.OkButton),
+            Confetti.Build());
     }
 
     public override void OnMenuDidDisappear()

@@ -66,7 +66,8 @@ public sealed class ItemInfoMenu : WindowMenu
         Ui.Box("level").Size(190, 280).Children(
             Ui.Box("scaled").Size(130, 130).BindScale("image.scale").Children(
                 Ui.BoundImage("image").Size(130, 130).BindColor("image.color")),
-            Ui.BoundText("text", Looks.Tag).ShownIn("state", "active").Bottom(6));
+            Ui.Box("number", Looks.GreenBadge).Row().Bottom(2).ShownIn("state", "active").Children(
+                Ui.BoundText("text", Looks.Tag)));
 
     private bool ShowFaster()
     {

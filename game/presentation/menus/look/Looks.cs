@@ -66,6 +66,8 @@ internal static class Looks
 
     public static BoxLook RedBadge { get; } = new("ui/badge-red") { Padding = new Insets(24, 14) };
 
+    public static BoxLook GreenBadge { get; } = new("ui/badge-green") { Padding = new Insets(22, 8) };
+
     public static BoxLook Bubble { get; } = new("ui/bubble") { Padding = new Insets(40, 48, 40, 36) };
 
     public static BoxLook GreenBubble { get; } = Bubble with { Sprite = "ui/bubble-green" };

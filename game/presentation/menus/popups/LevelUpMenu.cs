@@ -28,7 +28,8 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
                     Unlocked("plant"),
                     Unlocked("building"),
                     Unlocked("animal"))),
-            Ui.Button("Great!", Looks.Green).Out(out menu.OkButton));
+            Ui.Button("Great!", Looks.Green).Out(out menu.OkButton),
+            Confetti.Build());
     }
 
     public override void OnMenuDidDisappear()

@@ -45,7 +45,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
                     Tab("animal", "Animals")),
                 Ui.Box("shelf", Looks.Card).Wide().Height(880).Children(
                     Ui.Scroll("items").Fill(sides: 16, top: 16, bottom: 26).Grid(columns: 3, rowHeight: SmallCard, gap: 14)
-                        .List("shop.popup.list.content", Item).Out(out menu.scrollView))));
+                        .List("shop.popup.list.content", Item).Out(out menu.scrollView).With<ListEdges>())));
     }
 
     public override void OnMenuWillAppear()
@@ -92,7 +92,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
 
     private static UiPart SmallItem() =>
         Ui.Box("item", Looks.Card).Children(
-            Ui.Name("name", Looks.Small).Wide(20).Height(44).Top(18).Shrinks(),
+            Ui.Name("name", Looks.Small).Wide(34).Height(44).Top(18).Shrinks(),
             Ui.BoundImage("image").BindColor("image.color").Size(180, 170).Top(66),
             Ui.Text("", Looks.Body).BindText("price", Kit.Gold).Bottom(34).ShownIn("state", "unlocked"),
             Ui.LockedUntil("unlockLevel"));

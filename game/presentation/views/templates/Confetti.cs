@@ -1,0 +1,36 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Flies up over a menu each time it appears, for what deserves a celebration.</summary>
+internal static class Confetti
+{
+    private const int AboveMenus = 900;
+
+    /// <summary>Interface units for each unit of the world, in which things fly.</summary>
+    private const float InterfaceUnits = 100;
+
+    public static SceneObject Build() => Thing.Empty("confetti").Scaled(InterfaceUnits).Children(
+        Shower("particles/confetti-1", "#ff7466"),
+        Shower("particles/confetti-2", "#66bdf2"),
+        Shower("particles/confetti-3", "#fcdb52"),
+        Shower("particles/confetti-4", "#9fdb5c"),
+        Shower("particles/confetti-1", "#b79bff"),
+        Shower("particles/star", "#ffffff"));
+
+    private static ThingPart Shower(string picture, string color) => Thing.Particles(picture, particles =>
+    {
+        particles.EmissionRate = 0;
+        particles.Loops = false;
+        particles.Burst = 11;
+        particles.Area = new(3, 1);
+        particles.Spread = 110;
+        particles.Speed = new(6, 13);
+        particles.Gravity = 9;
+        particles.Lifetime = new(2, 3);
+        particles.Size = new(0.7f, 1.1f);
+        particles.Spin = new(-300, 300);
+        particles.StartColor = Color.Parse(color);
+        particles.AlphaOverLife = new Curve((0, 0), (0.05f, 1), (0.8f, 1), (1, 0));
+    }).Order(AboveMenus, SortingLayers.Interface);
+}
