@@ -100,7 +100,9 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     /// <summary>A large picture, and beside it what one gets for the gold.</summary>
     private static UiPart WideItem() =>
         Ui.Box("item", Looks.Card).Children(
-            Ui.Box("picture", Looks.Stage).Size(370, 354).Left(22).Shift(0, 5).Children(
+            Ui.Box("picture").Size(370, 354).Left(22).Shift(0, 5).Children(
+                Ui.Box("meadow", Looks.Stage).Fill().ShownIn("state", "unlocked"),
+                Ui.Box("not yet", Looks.Dent).Fill().ShownIn("state", "locked"),
                 Ui.BoundImage("image").BindColor("image.color").Size(310, 310)),
             Ui.Box("facts").Size(420, 350).Right(20).Shift(0, 5).Children(
                 Ui.Name("name", Looks.Headline).Wide(10).Height(64).Top(-2).Shrinks(),
