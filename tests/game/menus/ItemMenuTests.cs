@@ -1,3 +1,4 @@
+using System.Numerics;
 using Game.Tests.Services;
 using MenuSystem;
 using Nexo;
@@ -20,6 +21,26 @@ public sealed class ItemMenuTests : IDisposable
     }
 
     public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void AListFadesOnlyWhereItGoesOn()
+    {
+        foreach (var product in ConfigUtils.config.products.Keys)
+        {
+            ProductUtils.AddRemoveProduct(product, 1);
+        }
+
+        _game.Open(MenuType.Storage);
+        Assert.Equal((0, 1), Fading());
+
+        var list = _game.Menu<StorageMenu>().scrollView.Object.Get<ScrollView>()!;
+        list.Content!.AnchoredPosition = new Vector2(0, list.Content.Size.Y - list.Object.Get<Rectangle>()!.Size.Y);
+        _game.Host.Frame(2);
+        Assert.Equal((1, 0), Fading());
+
+        static (float Above, float Below) Fading() => (Edge("above"), Edge("below"));
+        static float Edge(string side) => SceneObject.Find($"ui/fade-{side}")!.Get<Image>()!.Color.A;
+    }
 
     [Fact]
     public void APlantIsSoldOnlyAfterAQuestion()

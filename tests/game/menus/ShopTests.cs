@@ -58,6 +58,19 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
+    public void FewThingsStandBelowOneAnotherAndManySideBySide()
+    {
+        _game.Open(MenuType.Shop);
+        foreach (var (tab, isSideBySide) in ((string, bool)[])[("Decorations", true), ("Animals", false), ("Decorations", true), ("Buildings", false)])
+        {
+            _game.Tap(tab);
+            _game.Host.Frame(3);
+            var items = _game.Menu<ShopMenu>().scrollView.GetCurrentListItems();
+            Assert.Equal(isSideBySide, items[0].Object.Position.Y == items[1].Object.Position.Y);
+        }
+    }
+
+    [Fact]
     public void WhatANewLevelUnlocksCanBeBoughtAtTheNextVisit()
     {
         _game.Open(MenuType.Shop);
