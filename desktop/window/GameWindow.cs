@@ -16,7 +16,11 @@ internal sealed unsafe class GameWindow : IDisposable
 
     public GameWindow(int width, int height)
     {
-        _window = SDL_CreateWindow("Orchado"u8, width, height, SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        const SDL_WindowFlags Flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+
+        // On Linux the pictures are painted by OpenGL, which would replace a window that was not made for it.
+        _window = OperatingSystem.IsLinux() ? SDL_CreateWindow("Orchado"u8, width, height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL) : null;
+        _window = _window != null ? _window : SDL_CreateWindow("Orchado"u8, width, height, Flags);
         if (_window == null)
         {
             throw SystemLibraries.NoWindow(SDL_GetError());
