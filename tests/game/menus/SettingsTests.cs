@@ -85,6 +85,10 @@ public sealed class SettingsTests : IDisposable
         Screenshot.Instance().Take();
         var picture = UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture;
         Assert.Equal((1080, height), (picture.Width, picture.Height));
+
+        // However often a player takes one, there is room for a single picture.
+        Screenshot.Instance().Take();
+        Assert.Same(picture, UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture);
     }
 
     [Fact]

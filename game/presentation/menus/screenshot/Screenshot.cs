@@ -106,7 +106,14 @@ public sealed class Screenshot : Component
     {
         var main = Camera.Main;
         var height = MathF.Round(2 * main.Size / strip.Width * main.PixelWidth);
-        _renderTexture = new Texture(main.PixelWidth, (int)MathF.Min(height, main.PixelHeight));
+        var rows = (int)MathF.Min(height, main.PixelHeight);
+
+        // Only one picture is looked at: the next one takes its room.
+        if (_renderTexture?.Height != rows)
+        {
+            _renderTexture = new Texture(main.PixelWidth, rows);
+        }
+
         _cam!.Target = _renderTexture;
     }
 
