@@ -8,6 +8,9 @@ internal static class Garbage
 {
     private const long Portion = 2 << 20;
     private const long LargePortion = 8 << 20;
+
+    /// <summary>As much as a photo of the whole farm leaves; taking it lasts so long that a little more is not felt.</summary>
+    private const long HugePortion = 32 << 20;
     private const float Rest = 1;
     private static long _collectedAt;
     private static long _dropped;
@@ -31,7 +34,8 @@ internal static class Garbage
         {
             _touchedAt = Time.RealTime;
         }
-        else if (_dropped > LargePortion && Time.RealTime - _touchedAt > Rest)
+
+        if (_dropped > HugePortion || (_dropped > LargePortion && Time.RealTime - _touchedAt > Rest))
         {
             _dropped = 0;
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
