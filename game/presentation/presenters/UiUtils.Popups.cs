@@ -25,6 +25,7 @@ public static partial class UiUtils
         uiContext.SetValue("custompopup.title", title);
         uiContext.SetValue("custompopup.text", text);
         uiContext.SetValue("custompopup.closebutton.active", showCloseButton);
+        uiContext.SetValue("custompopup.waiting", !showCloseButton && option1 == null && option2 == null);
         WriteButton("custompopup.button1", button1Text, option1);
         WriteButton("custompopup.button2", button2Text, option2);
         uiContext.SetValue("custompopup.size", popupHeight);

@@ -147,6 +147,7 @@ public sealed class OrderStripTests : IDisposable
         var before = Orders.Count;
         _display.OrderRewarded.Click();
         _game.Host.Run(0.7);
+        Assert.InRange(RightEdge(_display.RewardedTooltip.Object), 0, Screen.Width);
         _game.Tap("Yes!");
         _game.RunUntil(() => Orders.Count == before + 3);
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);

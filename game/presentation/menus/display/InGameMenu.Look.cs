@@ -55,10 +55,10 @@ public sealed partial class InGameMenu
     private UiPart Orders() =>
         Ui.Scroll<ScrollRectWithEvents>("orders").Top(138).Wide().Height(204).Row(gap: 12).Pad(new Insets(18, 0))
             .List("order.list.content", Order).Out(out OrderScrollRect).ForLessons("orders").Children(
-                Ui.Box("starter pack", Looks.GreenCard).Size(206, 190).With<Button>().Hidden()
+                Ui.Box("starter pack", Looks.PurpleCard).Size(206, 190).With<Button>().Hidden()
                     .Out(out StarterPackOfferItem).Out(out StarterPackOfferItemButton).Children(
-                    Ui.Image("ui/pack-starter").Size(170, 150).Top(4),
-                    Ui.Text("", Looks.Tag).Bottom(22).Out(out StarterPackOfferItemTimer)),
+                    Ui.Image("ui/pack-starter").Size(160, 142).Top(4),
+                    Countdown(out StarterPackOfferItemTimer)),
                 Ui.BoundImage("dailychallenge.button.bg").Size(200, 190).With<Button>().Hidden().ForLessons("challenge").Out(out DailyChallengeItem).Children(
                     Ui.BoundImage("dailychallenge.button.timer").Size(150, 48).Bottom(20).Children(
                         Ui.Text("", Looks.Tag).Fill(sides: 12).Shrinks().Out(out DailyChallengeTimer))),
@@ -103,10 +103,15 @@ public sealed partial class InGameMenu
                 Ui.Image("ui/collectX4").Size(96, 96).Shift(0, 8).ShownIn("harvest.accelerate", "readyX4", "activeX4"),
                 Ui.Image("ui/video").Size(60, 60).BottomRight().ShownIn("harvest.accelerate", "readyX2", "readyX4"),
                 Ui.BoundText("harvest.accelerate.timer", Looks.Tag).Bottom(8).ShownIn("harvest.accelerate", "activeX2", "activeX4")),
-            Ui.Box("booster pack").Size(150, 160).With<Button>().Hidden()
+            Ui.Box("booster pack", Looks.PurpleCard).Size(190, 186).With<Button>().Hidden()
                 .Out(out BoosterPackOfferItem).Out(out BoosterPackOfferItemButton).Children(
-                Ui.Image("ui/pack-booster").Size(150, 134).Top(),
-                Ui.Text("", Looks.Tag).Bottom().Out(out BoosterPackOfferItemTimer)));
+                Ui.Image("ui/pack-booster").Size(156, 138).Top(4),
+                Countdown(out BoosterPackOfferItemTimer)));
+
+    /// <summary>How long an offer stays, at the foot of its sign.</summary>
+    private static UiPart Countdown(out Label time) =>
+        Ui.Image("ui/dailychallenge_timer_normal").Size(150, 48).Bottom(20).Children(
+            Ui.Text("", Looks.Tag).Fill(sides: 12).Shrinks().Out(out time));
 
     /// <summary>What one needs all the time: storage, seeds and the harvester, with the shop above.</summary>
     private UiPart Shelf()
@@ -115,7 +120,7 @@ public sealed partial class InGameMenu
         return Ui.Box("shelf", Looks.Shelf).Bottom(-40).Wide(-20).Height(310).Children(
             Ui.IconButton("ui/basket", Looks.Round).Size(164, 174).Left(40).Shift(0, 20).ForLessons("storageButton").Out(out StorageButton),
             Ui.Scroll("seeds").Wide(215).Tall(top: 24, bottom: 54).Row(gap: 12)
-                .List("catalogue.content", Seed).Out(out CatalogueScrollRect).ForLessons("seeds"),
+                .List("catalogue.content", Seed).Out(out CatalogueScrollRect).With<ListEdges>().ForLessons("seeds"),
             Ui.Box("harvester", Looks.RoundGreen).Size(164, 174).Right(40).Shift(0, 20).With(harvester).ForLessons("harvester").Children(
                 Ui.BoundImage("harvest.collect.icon").Size(110, 110).Shift(0, 6).Out(out harvester.collectorImage)),
             Ui.IconButton("ui/shop", Looks.RoundWood).Size(150, 158).TopLeft(46, -142).ForLessons("shopButton").Out(out ShopButton));
@@ -157,9 +162,14 @@ public sealed partial class InGameMenu
                 Ui.BoundText($"order.tooltip.storage.{number}.text", Looks.Body).BindColor($"order.tooltip.requirement.{number}.text.color"),
                 Ui.Text("", Looks.Body).BindText($"order.tooltip.requirement.{number}.text", "/{0}").BindColor($"order.tooltip.requirement.{number}.text.color")));
 
-    private UiPart MoreOrders() =>
-        Ui.Box("more orders bubble", Looks.Bubble).Width(460).TopRight(20, 368).Column(gap: 16).With<PopIn>().With<Button>().With<RewardedTooltip>().Hidden()
+    private UiPart MoreOrders()
+    {
+        var tooltip = new RewardedTooltip();
+        return Ui.Box("more orders bubble", Looks.Bubble).Width(460).Top(368).Column(gap: 18).With(tooltip).With<Button>().With<PopIn>().Hidden()
             .Out(out RewardedTooltip).Children(
-                Ui.Text("Watch a video for 3 more orders?", Looks.Body).Wrap(380),
+                Ui.Image("ui/tooltip-arrow").Free().Top(-36).Out(out tooltip.arrow),
+                Ui.Image("ui/more-orders").Size(130, 130),
+                Ui.Text("Watch a video for\n3 more orders?", Looks.Body),
                 Ui.SignBox("ui/video", "Yes!", Looks.Green));
+    }
 }

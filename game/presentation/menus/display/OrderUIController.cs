@@ -60,6 +60,8 @@ public sealed class OrderUIController
     private static OrderData? OrderOf(ListItemButton? item) =>
         item == null ? null : UiUtils.uiContext.GetValue<OrderData>(item.ContextPath + ".data");
 
+    private static float MiddleOf(SceneObject item) => Vector2.Transform(item.Get<Rectangle>()!.Area.Center, item.World).X;
+
     /// <summary>How far an item has to move, in world units, to be seen as a whole.</summary>
     private static float WayIntoView(SceneObject item)
     {
@@ -127,7 +129,7 @@ public sealed class OrderUIController
         }
 
         UiUtils.Order.UpdateTooltip(order);
-        _tooltip.Show(Vector2.Transform(item.Object.Get<Rectangle>()!.Area.Center, item.Object.World).X + way);
+        _tooltip.Show(MiddleOf(item.Object) + way);
         UiUtils.Order.UpdateOrders(SetActive, order);
     }
 
@@ -179,7 +181,7 @@ public sealed class OrderUIController
         }
 
         Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, RewardedSurfaces.NewOrders);
-        _rewardedTooltip.Show();
+        _rewardedTooltip.Show(MiddleOf(_orderRewarded));
         AnalyticsUtils.SendUIEvent("order_generate_menu", "ingame_menu");
     }
 

@@ -3,9 +3,9 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>Asks whether the player wants to watch a video for more orders.</summary>
-public sealed class RewardedTooltip : Component
+public sealed class RewardedTooltip : PointingTooltip
 {
-    public void Show() => Object.SetActive(true);
+    public SceneObject arrow = null!;
 
-    public void Hide() => Object.SetActive(false);
+    public void Show(float x) => ShowBelow(x, arrow);
 }

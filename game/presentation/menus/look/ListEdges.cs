@@ -2,23 +2,33 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets a list fade into the sheet at the ends beyond which it goes on.</summary>
+/// <summary>Lets a list fade into what lies below it at the ends beyond which it goes on.</summary>
 internal sealed class ListEdges : Component
 {
-    private const float Height = 56;
+    private const float Depth = 56;
     private static readonly Color PaperAbove = Color.Parse("#fff7e6");
     private static readonly Color PaperBelow = Color.Parse("#ffefd3");
+    private static readonly Color Wood = Color.Parse("#cf9356");
 
     private ScrollView _list = null!;
-    private Image _above = null!;
-    private Image _below = null!;
+    private Image _start = null!;
+    private Image _end = null!;
 
     protected override void OnCreated()
     {
         _list = Object.Get<ScrollView>()!;
-        Ui.Image("ui/fade-above").Wide().Height(Height).Top(-1).Out(out _above).Wake(Object);
-        Ui.Image("ui/fade-below").Wide().Height(Height).Bottom(-1).Out(out _below).Wake(Object);
-        (_above.KeepsAspect, _below.KeepsAspect) = (false, false);
+        if (_list.IsHorizontal)
+        {
+            Ui.Image("ui/fade-left").Tall().Width(Depth).Left(-1).Out(out _start).Wake(Object);
+            Ui.Image("ui/fade-right").Tall().Width(Depth).Right(-1).Out(out _end).Wake(Object);
+        }
+        else
+        {
+            Ui.Image("ui/fade-above").Wide().Height(Depth).Top(-1).Out(out _start).Wake(Object);
+            Ui.Image("ui/fade-below").Wide().Height(Depth).Bottom(-1).Out(out _end).Wake(Object);
+        }
+
+        (_start.KeepsAspect, _end.KeepsAspect) = (false, false);
         Fade();
     }
 
@@ -26,11 +36,22 @@ internal sealed class ListEdges : Component
 
     private void Fade()
     {
-        var content = _list.Content!;
-        var hiddenAbove = content.AnchoredPosition.Y;
-        Show(_above, PaperAbove, hiddenAbove);
-        Show(_below, PaperBelow, content.Size.Y - Object.Get<Rectangle>()!.Size.Y - hiddenAbove);
+        var (content, view) = (_list.Content!, Object.Get<Rectangle>()!);
+        if (_list.IsHorizontal)
+        {
+            Show(Wood, Wood, -content.AnchoredPosition.X, content.Size.X - view.Size.X);
+        }
+        else
+        {
+            Show(PaperAbove, PaperBelow, content.AnchoredPosition.Y, content.Size.Y - view.Size.Y);
+        }
     }
 
-    private static void Show(Image edge, Color paper, float hidden) => edge.Color = paper.WithAlpha(Math.Clamp(hidden / Height, 0, 1));
+    /// <param name="before">How much of the list is hidden before its start.</param>
+    /// <param name="hidden">How much is hidden at both ends.</param>
+    private void Show(Color atStart, Color atEnd, float before, float hidden)
+    {
+        _start.Color = atStart.WithAlpha(Math.Clamp(before / Depth, 0, 1));
+        _end.Color = atEnd.WithAlpha(Math.Clamp((hidden - before) / Depth, 0, 1));
+    }
 }

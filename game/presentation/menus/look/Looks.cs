@@ -47,6 +47,9 @@ internal static class Looks
 
     public static BoxLook GreenCard { get; } = Card with { Sprite = "ui/panel-green" };
 
+    /// <summary>For what is special and does not stay.</summary>
+    public static BoxLook PurpleCard { get; } = Card with { Sprite = "ui/panel-purple" };
+
     public static BoxLook ChosenCard { get; } = Card with { Color = Color.Parse("#ffe3a6") };
 
     /// <summary>Something sunk into the paper.</summary>

@@ -11,6 +11,7 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
     {
         var menu = new CustomPopupMenu();
         var content = Ui.Column(gap: 20).Children(
+            Ui.Image("ui/clock").Size(110, 110).ShownIf("custompopup.waiting"),
             Ui.Line("custompopup.title", Looks.Headline),
             Ui.Line("custompopup.text", Looks.Body with { Size = 37 }),
             Ui.Row(gap: 30).Children(

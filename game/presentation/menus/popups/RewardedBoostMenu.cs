@@ -14,7 +14,7 @@ public sealed class RewardedBoostMenu() : TurningMenu(MenuType.RewardedBoost, "b
         var menu = new RewardedBoostMenu();
         return Ui.Window(Ui.BoundText("rewardedboost.rewarded.title", Looks.Title), 900, out menu.CloseButton, ForGood()).With(menu).Children(
             Ui.Box("boost").Size(720, 300).Children(
-                Ui.Rays(560).Right(-60).Out(out menu.AnimatedImage),
+                Ui.Rays(560).Shift(215).Out(out menu.AnimatedImage),
                 Ui.BoundImage("rewardedboost.rewarded.from.image").Size(240, 240).Left(20),
                 Ui.Image("ui/arrow").Size(110, 110).Turned(90),
                 Ui.BoundImage("rewardedboost.rewarded.to.image").Size(290, 290).Right()),

@@ -21,6 +21,8 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     {
         var menu = new CreditsMenu();
         return Ui.Box("credits", Looks.Sea).Fill().With(menu).Children(
+            Ui.Box("waves").Fill().With(new PatternSheet(Sea.LargeWaves())),
+            Ui.Box("small waves").Fill().With(new PatternSheet(Sea.SmallWaves())),
             Ui.Text("", Looks.Strong with { Size = 54 }).Wrap(980).Top().Out(out menu.Credits),
             Ui.Box("water", Looks.Sea).Wide().Height(200).Bottom(),
             Ui.Image("title/farm").Wide().Bottom(-60),

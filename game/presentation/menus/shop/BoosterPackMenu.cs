@@ -8,6 +8,7 @@ public sealed class BoosterPackMenu()
     : PackMenu(MenuType.BoosterPack, OfferProvider.OFFER_BOOSTER_PACK, StoreConfig.BoosterPack, "Booster Pack", "booster_pack")
 {
     private const int Doubled = 2;
+    private const float RightOfPicture = 76;
 
     public Label harvestBoostText = null!;
     public SceneObject harvestBoostX2Image = null!;
@@ -18,13 +19,13 @@ public sealed class BoosterPackMenu()
         return menu.Sheet(
             "ui/pack-booster",
             Ui.Column(gap: 14).Children(
-                Ui.Box("harvest", Looks.Shelf).Size(640, 168).Children(
-                    Ui.Image("ui/iap_harvestX4").Size(130, 130).Left(26),
-                    Ui.Image("ui/iap_harvestX2").Size(130, 130).Left(26).Out(out menu.harvestBoostX2Image),
-                    Ui.Text("", Looks.Tag).Fill(top: 20, bottom: 30).Shift(70).Out(out menu.harvestBoostText)),
-                Ui.Box("speed", Looks.Shelf).Size(640, 168).Children(
-                    Ui.Image("ui/clock").Size(116, 116).Left(33),
-                    Ui.Text("PERMANENT\n<size=50><color=#83e151>DOUBLE SPEED</color></size>", Looks.Tag).Shift(70))));
+                Ui.Box("harvest", Looks.PurpleCard).Size(780, 176).Children(
+                    Ui.Image("ui/iap_harvestX4").Size(140, 140).Left(30).Shift(0, 4),
+                    Ui.Image("ui/iap_harvestX2").Size(140, 140).Left(30).Shift(0, 4).Out(out menu.harvestBoostX2Image),
+                    Ui.Text("", Looks.Tag).Shift(RightOfPicture, 4).Out(out menu.harvestBoostText)),
+                Ui.Box("speed", Looks.PurpleCard).Size(780, 176).Children(
+                    Ui.Image("ui/doublespeed").Size(140, 140).Left(30).Shift(0, 4),
+                    Ui.Text("PERMANENT\n<size=50><color=#83e151>DOUBLE SPEED</color></size>", Looks.Tag).Shift(RightOfPicture, 4))));
     }
 
     public override void OnMenuWillAppear()

@@ -61,23 +61,24 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
     /// <summary>The sheet of a pack: its picture, what is in it, the time that is left and the price.</summary>
     private protected UiPart Sheet(string picture, params ReadOnlySpan<SceneObject?> content) =>
         Ui.Window(title, 900, out CloseButton).With(this).Children(
-            Ui.Box("pack").Size(700, 370).Children(
-                Ui.Rays(680).Out(out AnimatedImage),
-                Ui.Image(picture).Size(450, 400),
-                Ui.Box("last chance", Looks.RedBadge).Column().TopLeft(0, 10).Turned(8).Out(out finalOffer).Children(
+            Ui.Box("pack").Size(780, 400).Children(
+                Ui.Rays(720).Out(out AnimatedImage),
+                Ui.Image(picture).Size(486, 432),
+                Ui.Box("last chance", Looks.RedBadge).Column().TopLeft(-30, 10).Turned(8).Out(out finalOffer).Children(
                     Ui.Text("Last chance!", Looks.Tag),
                     Ui.Text("", Looks.Tag).Out(out finalOfferTimer))),
             Ui.Row(gap: 16).Children(content),
-            Ui.Row(gap: 14).Children(
-                Ui.Image("ui/clock").Size(60, 60),
-                Ui.Text("", Looks.Number).Out(out timer)),
-            Ui.Button("", Looks.Green).Size(420, 136).Out(out purchaseButton).Out(out priceText));
+            Ui.Row(gap: 12).Children(
+                Ui.Image("ui/clock").Size(48, 48),
+                Ui.Text("", Looks.Body).Out(out timer)),
+            Ui.Button("", Looks.Green).Size(460, 140).Out(out purchaseButton).Out(out priceText));
 
     /// <summary>A thing of the pack.</summary>
     private protected static UiPart Thing(string picture, string name) =>
-        Ui.Box(name, Looks.Dent).Size(240, 240).Children(
-            Ui.Image(picture).Size(130, 130).Top(18),
-            Ui.Text(name, Looks.Small).Wide(10).Height(76).Bottom(14));
+        Ui.Box(name, Looks.Card).Size(250, 276).Children(
+            Ui.Image("ui/glow").Size(210, 210).Top(4),
+            Ui.Image(picture).Size(150, 150).Top(26),
+            Ui.Text(name, Looks.Small with { Size = 30, IsBold = true }).Wide(12).Height(76).Bottom(24));
 
     private void Buy()
     {

@@ -9,7 +9,7 @@ public sealed class StarterPackMenu()
 {
     internal static SceneObject Build() => new StarterPackMenu().Sheet(
         "ui/pack-starter",
-        Thing("ui/coin", "2500 gold"),
+        Thing("ui/coins", "2500 gold"),
         Thing("ui/iap_doubleseed", "Double seeds\nfor ever"),
         Thing("ui/no-ads", "No more ads"));
 }

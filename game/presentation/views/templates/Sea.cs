@@ -13,8 +13,8 @@ internal static class Sea
     public static ThingPart Build() => Thing.Empty("sea").Children(
         Thing.Sprite("world/water").With<SpriteRenderer>(static water => water.Size = WholeWindow)
             .Order(BelowWaves).BesideTheView(),
-        Waves("world/ripple", new Vector2(4.2f, 2.6f), 0.16f, 9),
-        Waves("world/ripple-small", new Vector2(3.1f, 1.9f), 0.1f, 7),
+        Thing.Empty("waves").With(LargeWaves()).BesideTheView(),
+        Thing.Empty("small waves").With(SmallWaves()).BesideTheView(),
         Thing.Empty("frame").With(new ViewFrame { Beam = Ui.Picture("world/beam") }).Order(AboveSwimmers).BesideTheView());
 
     /// <summary>Draws a part over the whole window, below the view.</summary>
@@ -24,6 +24,10 @@ internal static class Sea
         return part;
     }
 
-    private static ThingPart Waves(string picture, Vector2 spacing, float drift, float breath) => Thing.Empty(picture).With(
-        new DriftingPattern { Sprite = Ui.Picture(picture), Spacing = spacing, Drift = new Vector2(drift, 0), Breath = breath }).BesideTheView();
+    public static DriftingPattern LargeWaves() => Waves("world/ripple", new Vector2(4.2f, 2.6f), 0.16f, 9);
+
+    public static DriftingPattern SmallWaves() => Waves("world/ripple-small", new Vector2(3.1f, 1.9f), 0.1f, 7);
+
+    private static DriftingPattern Waves(string picture, Vector2 spacing, float drift, float breath) =>
+        new() { Sprite = Ui.Picture(picture), Spacing = spacing, Drift = new Vector2(drift, 0), Breath = breath };
 }

@@ -1,0 +1,26 @@
+using System.Numerics;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>A bubble that opens below something and points to it.</summary>
+public abstract class PointingTooltip : Component
+{
+    private const float FromEdge = 24;
+
+    public void Hide() => Object.SetActive(false);
+
+    /// <summary>Shows the bubble below a place of the world. It stays on the screen, while its arrows point to the place itself.</summary>
+    protected void ShowBelow(float x, params ReadOnlySpan<SceneObject> arrows)
+    {
+        var (left, right) = (Camera.Main.ScreenToWorld(Vector2.Zero).X, Camera.Main.ScreenToWorld(new Vector2(Screen.Width, 0)).X);
+        var reach = ((Object.Get<Rectangle>()!.Size.X / 2) + FromEdge) * Object.World.M11;
+        Object.Position = Object.Position with { X = Math.Clamp(x, left + reach, right - reach) };
+        foreach (var arrow in arrows)
+        {
+            arrow.Position = arrow.Position with { X = Math.Clamp(x, left, right) };
+        }
+
+        Object.SetActive(true);
+    }
+}
