@@ -26,6 +26,7 @@ public enum VerticalAlignment
 /// </remarks>
 public sealed class TextBlock
 {
+    private const int Halvings = 7;
     private readonly TextContent _content = new();
     private readonly TextLines _lines = new();
     private readonly TextQuads _quads = new();
@@ -78,6 +79,13 @@ public sealed class TextBlock
 
     /// <summary>Breaks lines at the width of the area.</summary>
     public bool Wraps { get; set; }
+
+    /// <summary>Breaks lines so that they are about equally long, and no single word is left for the last one.</summary>
+    public bool HasEvenLines
+    {
+        get;
+        set => Change(ref field, value);
+    }
 
     /// <summary>Chooses the largest size between the two limits at which the text fits its area; sizes in tags and the outline grow with it.</summary>
     public bool BestFit { get; set; }
@@ -168,7 +176,25 @@ public sealed class TextBlock
             _brokenAt = limit;
             _version++;
             _lines.Break(_content, limit);
+            if (HasEvenLines && Wraps && !BestFit && _lines.Count > 1)
+            {
+                EvenOut(limit);
+            }
         }
+    }
+
+    /// <summary>Looks for the narrowest lines that are not more than now.</summary>
+    private void EvenOut(float width)
+    {
+        var (count, tooNarrow, enough) = (_lines.Count, 0f, width);
+        for (var i = 0; i < Halvings; i++)
+        {
+            var tried = (tooNarrow + enough) / 2;
+            _lines.Break(_content, tried);
+            (tooNarrow, enough) = _lines.Count > count || _lines.SplitsWord ? (tried, enough) : (tooNarrow, tried);
+        }
+
+        _lines.Break(_content, enough);
     }
 
     private float Fit(Rect area)

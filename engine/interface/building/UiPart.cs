@@ -146,11 +146,11 @@ public sealed class UiPart : Part<UiPart>
         return this;
     }
 
-    /// <summary>Breaks a text into lines of this width.</summary>
+    /// <summary>Breaks a text into even lines of at most this width.</summary>
     public UiPart Wrap(float width)
     {
         Width(width);
-        return With<Label>(label => label.Wraps = true);
+        return With<Label>(label => label.Wraps = label.HasEvenLines = true);
     }
 
     /// <summary>Calls an action at each click.</summary>

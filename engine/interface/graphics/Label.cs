@@ -89,6 +89,13 @@ public sealed class Label : Graphic, IPointerClick
         set => Change(_block.Wraps, value, static (block, v) => block.Wraps = v);
     }
 
+    /// <summary>Makes the lines of a text that wraps about equally long.</summary>
+    public bool HasEvenLines
+    {
+        get => _block.HasEvenLines;
+        set => Change(_block.HasEvenLines, value, static (block, v) => block.HasEvenLines = v);
+    }
+
     /// <summary>Chooses the largest size at which the text fits its rectangle, between the two limits.</summary>
     public bool BestFit
     {

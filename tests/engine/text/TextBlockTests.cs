@@ -67,6 +67,20 @@ public class TextBlockTests
         Assert.All(Draw(block, Area with { Width = 300 }), q => Assert.InRange(q.LowerRight.X, 100, 406));
     }
 
+    [Theory]
+    [InlineData("Purchase successful. Thank you very much!", 0.9f)]
+    [InlineData("Merge two of a kind\nand watch them grow and grow and grow", 0.8f)]
+    public void EvenLinesAreShorterButNotMore(string text, float share)
+    {
+        var block = new TextBlock { Text = text, Wraps = true };
+        var width = block.Measure().X * share;
+        var greedy = block.Measure(width);
+        block.HasEvenLines = true;
+        var even = block.Measure(width);
+        Assert.Equal(greedy.Y, even.Y);
+        Assert.InRange(even.X, greedy.X * 0.4f, greedy.X * 0.8f);
+    }
+
     [Fact]
     public void BreaksEastAsianTextBetweenCharactersButNeverBeforeAStop()
     {

@@ -2,13 +2,12 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets a list fade into what lies below it at the ends beyond which it goes on.</summary>
+/// <summary>Lets a list fade into the sheet, or a row of seeds into the shelf, at the ends beyond which it goes on.</summary>
 internal sealed class ListEdges : Component
 {
     private const float Depth = 56;
     private static readonly Color PaperAbove = Color.Parse("#fff7e6");
     private static readonly Color PaperBelow = Color.Parse("#ffefd3");
-    private static readonly Color Wood = Color.Parse("#cf9356");
 
     private ScrollView _list = null!;
     private Image _start = null!;
@@ -19,8 +18,8 @@ internal sealed class ListEdges : Component
         _list = Object.Get<ScrollView>()!;
         if (_list.IsHorizontal)
         {
-            Ui.Image("ui/fade-left").Tall().Width(Depth).Left(-1).Out(out _start).Wake(Object);
-            Ui.Image("ui/fade-right").Tall().Width(Depth).Right(-1).Out(out _end).Wake(Object);
+            Ui.Image("ui/shelf-left").Tall().Left(-1).Out(out _start).Wake(Object);
+            Ui.Image("ui/shelf-right").Tall().Right(-1).Out(out _end).Wake(Object);
         }
         else
         {
@@ -39,7 +38,7 @@ internal sealed class ListEdges : Component
         var (content, view) = (_list.Content!, Object.Get<Rectangle>()!);
         if (_list.IsHorizontal)
         {
-            Show(Wood, Wood, -content.AnchoredPosition.X, content.Size.X - view.Size.X);
+            Show(Color.White, Color.White, -content.AnchoredPosition.X, content.Size.X - view.Size.X);
         }
         else
         {
