@@ -77,7 +77,7 @@ internal static class Kit
         public static UiPart LockedUntil(string path) =>
             Ui.Box("locked").Fill().ShownIn("state", "locked").Children(
                 Ui.Image("ui/lock").Size(60, 60).TopRight(-12, -14),
-                Ui.Text("", Looks.Small).BindText(path, "Level {0}").Bottom(32));
+                Ui.Text("", Looks.Small).BindText(path, "Level {0}").Wide(16).Height(42).Bottom(30).Shrinks());
 
         /// <summary>Rays behind what is celebrated.</summary>
         public static UiPart Rays(float size) => Ui.Image("ui/rays").Size(size, size);
