@@ -176,7 +176,7 @@ public sealed class TextBlock
             _brokenAt = limit;
             _version++;
             _lines.Break(_content, limit);
-            if (HasEvenLines && Wraps && !BestFit && _lines.Count > 1)
+            if (HasEvenLines && Wraps && _lines.Count > 1)
             {
                 EvenOut(limit);
             }

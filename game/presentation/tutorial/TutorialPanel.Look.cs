@@ -45,7 +45,7 @@ public sealed partial class TutorialPanel
     private static UiPart Held(UiPart part) => part.With<Image>(static shown => shown.Rectangle.Pivot = shown.Sprite!.Pivot);
 
     private static void Fit(Label text) =>
-        (text.Wraps, text.BestFit, text.SmallestSize, text.LargestSize) = (true, true, 30, Speech.Size);
+        (text.Wraps, text.HasEvenLines, text.BestFit, text.SmallestSize, text.LargestSize) = (true, true, true, 30, Speech.Size);
 
     /// <summary>The hand comes, presses for a moment, and goes.</summary>
     private static Animator Pointing() => new Animator().Add("pointing", new Animation(1.2f)
