@@ -36,6 +36,7 @@ public struct Quad
 /// </summary>
 public sealed class DrawList
 {
+    private const float Stretched = 4;
     private readonly Stack<int> _outer = new();
     private Quad[] _quads = new Quad[1024];
     private int _count;
@@ -77,8 +78,10 @@ public sealed class DrawList
     public void Add(Texture texture, Rect source, Rect area, in Matrix3x2 world, Color tint, Material material = Material.Default)
     {
         var toScreen = world * View;
-        var shown = texture.Half == null ? texture : texture.ForScale(PixelsOf(area.Width, toScreen) / (source.Width * texture.Width));
-        AddQuad(shown, source, area, toScreen, tint, material);
+        var shrink = PixelsOf(area.Width, toScreen) / (source.Width * texture.Width);
+
+        // Stretched many times over, it is a colour or a gradient, for which the version will do that its neighbours show.
+        AddQuad(texture.ForScale(shrink > Stretched ? PixelScale : shrink), source, area, toScreen, tint, material);
     }
 
     /// <summary>Adds a sprite that fills an area; when it is stretched, its borders keep their size.</summary>
