@@ -10,6 +10,7 @@ internal static class GrownFarm
     private static readonly IntVector2 Unbought = new(6, 6);
 
     private const int Level = 40;
+    private const int Orders = 3000;
     private static readonly TimeSpan LongestStart = TimeSpan.FromSeconds(30);
 
     /// <summary>How many tiles the stored player has bought.</summary>
@@ -35,7 +36,7 @@ internal static class GrownFarm
         Main.tutorialController!.Disable();
         Array.ForEach(ConfigUtils.config.tutorials!, static lesson => lesson.isCompleted = true);
         var player = PlayerUtils.game.player;
-        (player.xpLevel, player.softCurrency) = (Level, 50_000);
+        (player.xpLevel, player.softCurrency, player.orders.lastGivenOrderId) = (Level, 50_000, Orders);
 
         // The next order brings a new level.
         player.xpAfterCurrentLevel = PlayerUtils.xpForNextLevel() - 1;
