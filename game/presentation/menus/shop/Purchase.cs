@@ -16,6 +16,9 @@ internal sealed class Purchase(string productId, string title)
     /// <summary>Whether a completed purchase also closes the menu that offered it. Its answer is then closed by its button alone.</summary>
     public bool ClosesMenu { get; init; }
 
+    /// <summary>Whether the answer to a failed purchase has a close button besides its own.</summary>
+    public bool CanCloseFailure { get; init; } = true;
+
     /// <summary>Told how the purchase ended, after the player was told; not called while it waits for approval.</summary>
     public Action<bool>? Ended { get; init; }
 
@@ -51,7 +54,7 @@ internal sealed class Purchase(string productId, string title)
     public void Fail(StoreError error)
     {
         CloseWaiting();
-        UiUtils.ShowCustomPopup(title, UiUtils.GetStoreErrorMessage(error), "Okay", Menus.Pop, "", null, AnswerHeight, true);
+        UiUtils.ShowCustomPopup(title, UiUtils.GetStoreErrorMessage(error), "Okay", Menus.Pop, "", null, AnswerHeight, CanCloseFailure);
         Ended?.Invoke(false);
     }
 
