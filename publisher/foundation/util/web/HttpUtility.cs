@@ -2,7 +2,7 @@ using System.Collections.Specialized;
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using System.Text;
-using Platform = System.Web.HttpUtility;
+using Library = System.Web.HttpUtility;
 
 namespace Quenza.Core.Util;
 
@@ -48,25 +48,25 @@ public static class HttpUtility
     public static string? UrlDecode(string? str) => UrlDecode(str, Encoding.UTF8);
 
     [return: NotNullIfNotNull(nameof(str))]
-    public static string? UrlDecode(string? str, Encoding e) => Platform.UrlDecode(str, e);
+    public static string? UrlDecode(string? str, Encoding e) => Library.UrlDecode(str, e);
 
     [return: NotNullIfNotNull(nameof(bytes))]
-    public static string? UrlDecode(byte[]? bytes, Encoding e) => Platform.UrlDecode(bytes, e);
+    public static string? UrlDecode(byte[]? bytes, Encoding e) => Library.UrlDecode(bytes, e);
 
     [return: NotNullIfNotNull(nameof(bytes))]
-    public static string? UrlDecode(byte[]? bytes, int offset, int count, Encoding e) => Platform.UrlDecode(bytes, offset, count, e);
+    public static string? UrlDecode(byte[]? bytes, int offset, int count, Encoding e) => Library.UrlDecode(bytes, offset, count, e);
 
     [return: NotNullIfNotNull(nameof(str))]
-    public static byte[]? UrlDecodeToBytes(string? str) => Platform.UrlDecodeToBytes(str);
+    public static byte[]? UrlDecodeToBytes(string? str) => Library.UrlDecodeToBytes(str);
 
     [return: NotNullIfNotNull(nameof(str))]
-    public static byte[]? UrlDecodeToBytes(string? str, Encoding e) => Platform.UrlDecodeToBytes(str, e);
+    public static byte[]? UrlDecodeToBytes(string? str, Encoding e) => Library.UrlDecodeToBytes(str, e);
 
     [return: NotNullIfNotNull(nameof(bytes))]
-    public static byte[]? UrlDecodeToBytes(byte[]? bytes) => Platform.UrlDecodeToBytes(bytes);
+    public static byte[]? UrlDecodeToBytes(byte[]? bytes) => Library.UrlDecodeToBytes(bytes);
 
     [return: NotNullIfNotNull(nameof(bytes))]
-    public static byte[]? UrlDecodeToBytes(byte[]? bytes, int offset, int count) => Platform.UrlDecodeToBytes(bytes, offset, count);
+    public static byte[]? UrlDecodeToBytes(byte[]? bytes, int offset, int count) => Library.UrlDecodeToBytes(bytes, offset, count);
 
     public static string? UrlPathEncode(string? str) => HttpEncoder.Current.UrlPathEncode(str);
 
