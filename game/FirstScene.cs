@@ -12,8 +12,8 @@ public static class FirstScene
     public static Task Prepare() => Task.Run(static () =>
     {
         _ = ConfigFactory.Create(null);
-        _ = Json.Write(ConfigFactory.Read<PlayerData>("Data/player"));
-        _ = Json.Read<WorldData>(Json.Write(new WorldData
+        _ = RecordJson.Write(ConfigFactory.Read<PlayerData>("Data/player"));
+        _ = RecordJson.Read<WorldData>(RecordJson.Write(new WorldData
         {
             tiles = [new TileData()],
             crops = [new CropGridData()],

@@ -56,7 +56,7 @@ public static class Resources
             return (Built[path] = build()) as T;
         }
 
-        return Text(path) is { } json ? Json.Read<T>(json) : null;
+        return Text(path) is { } json ? RecordJson.Read<T>(json) : null;
     }
 
     /// <summary>Reads all pictures in the background, so that none is waited for later. Small windows show the half size.</summary>

@@ -17,7 +17,7 @@ internal static class GrownFarm
     public static int CountTiles(string folder)
     {
         using var host = new HeadlessHost(dataFolder: folder);
-        return Json.Read<WorldData>(Preferences.GetText("worlddatakey")!)!.tiles.Count(static tile => tile.isBought);
+        return RecordJson.Read<WorldData>(Preferences.GetText("worlddatakey")!)!.tiles.Count(static tile => tile.isBought);
     }
 
     public static void Store(string folder)

@@ -96,7 +96,7 @@ public partial class CacheFile
 
         try
         {
-            value = Nexo.Json.Read<T>(text);
+            value = Nexo.RecordJson.Read<T>(text);
             return true;
         }
         catch (Nexo.JsonFormatException e)
@@ -111,7 +111,7 @@ public partial class CacheFile
         text = null;
         try
         {
-            text = Nexo.Json.Write(value);
+            text = Nexo.RecordJson.Write(value);
             return true;
         }
         catch (Exception e)

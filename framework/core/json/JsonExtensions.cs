@@ -14,7 +14,7 @@ public static class JsonExtensions
     {
         try
         {
-            return Nexo.Json.Read<T>(data!);
+            return Nexo.RecordJson.Read<T>(data!);
         }
         catch (Exception e)
         {

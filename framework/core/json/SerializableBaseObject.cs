@@ -72,7 +72,7 @@ namespace Vrelworks.Framework.Core.Infra
         {
             try
             {
-                Nexo.Json.Fill(target, json ?? "");
+                Nexo.RecordJson.Fill(target, json ?? "");
             }
             catch (Nexo.JsonFormatException e)
             {

@@ -11,6 +11,6 @@ public static class TutorialFactory
     public static TutorialData[] Create()
     {
         var text = Resources.Text(Path) ?? throw new FileNotFoundException($"The data file '{Path}' is missing.");
-        return Json.Read<TutorialData[]>(TutorialJsonParser.Parse(UiUtils.uiContext, text)) ?? [];
+        return RecordJson.Read<TutorialData[]>(TutorialJsonParser.Parse(UiUtils.uiContext, text)) ?? [];
     }
 }

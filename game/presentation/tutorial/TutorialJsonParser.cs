@@ -20,7 +20,7 @@ public static partial class TutorialJsonParser
         ReplaceVectorFieldsWithCalculation(context, ReplaceVectorFields(context, ReplaceVectors(context, json)));
 
     private static string ReplaceVectors(Context context, string json) =>
-        Vectors().Replace(json, match => Json.Write(SimplifiedVector2.Parse(PlaceOf(context, match))));
+        Vectors().Replace(json, match => RecordJson.Write(SimplifiedVector2.Parse(PlaceOf(context, match))));
 
     private static string ReplaceVectorFields(Context context, string json) =>
         VectorFields().Replace(json, match => Write(FieldOf(context, match)));

@@ -40,7 +40,7 @@ public static class ConfigFactory
         var text = Resources.Text(path) ?? throw new FileNotFoundException($"The data file '{path}' is missing.");
         try
         {
-            return Json.Read<T>(text) ?? throw new FormatException("It is empty.");
+            return RecordJson.Read<T>(text) ?? throw new FormatException("It is empty.");
         }
         catch (FormatException e)
         {

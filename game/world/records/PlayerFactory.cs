@@ -12,7 +12,7 @@ public static class PlayerFactory
         player.products = [];
         player.animals = [];
         player.orders = OrderProvider.newOrdersData();
-        EngineConsole.Log($"Player Debug: {Json.Write(player)}");
+        EngineConsole.Log($"Player Debug: {RecordJson.Write(player)}");
         return player;
     }
 }

@@ -36,7 +36,7 @@ public static class SavedGame
             PlayerUtils.UpdateTutorialFlags(game.player);
             if (!_isClosed)
             {
-                Write(Json.Write(game.player), HasFarm ? Json.Write(game.world) : null);
+                Write(RecordJson.Write(game.player), HasFarm ? RecordJson.Write(game.world) : null);
             }
         }
         catch (Exception e)
@@ -94,7 +94,7 @@ public static class SavedGame
 
         try
         {
-            var record = Json.Read<T>(text) ?? throw new FormatException("It is empty.");
+            var record = RecordJson.Read<T>(text) ?? throw new FormatException("It is empty.");
             fit?.Invoke(record);
             return record;
         }

@@ -187,7 +187,7 @@ public sealed class OrderTests : IDisposable
     public void OrdersOfTheOldestVersionAreTakenOver(bool isReadable, int[] ids)
     {
         var storage = GameServices.GetDB();
-        var quests = Json.Write(new[] { Quest(10, 1, "turnip"), Quest(11, -1), Quest(12, 1) });
+        var quests = RecordJson.Write(new[] { Quest(10, 1, "turnip"), Quest(11, -1), Quest(12, 1) });
         storage.SetString("QuestsProvider_activeQuests", isReadable ? quests : quests[5..], false);
         storage.SetInt("QuestsProvider_lastGivenOrderId", 12, false);
         _farm.Player.orders = null!;

@@ -111,7 +111,7 @@ public sealed class LoadingTests : IDisposable
         _farm.Decorate("pond", 0, 0);
         PlayerUtils.Save();
         _farm.Game.world!.crops.Add(new CropGridData { id = "tomato", level = 2, gridPosition = new IntVector2(-1, -1) });
-        GameServices.GetDB().SetString("worlddatakey", Nexo.Json.Write(_farm.Game.world), true);
+        GameServices.GetDB().SetString("worlddatakey", Nexo.RecordJson.Write(_farm.Game.world), true);
         _farm.Crash();
         Assert.Equal(2, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
 

@@ -2,7 +2,7 @@ namespace Vrelworks.Prototype.Util;
 
 public static class Json
 {
-    public static string Serialize(object? value) => Nexo.Json.Write(value);
+    public static string Serialize(object? value) => Nexo.RecordJson.Write(value);
 
-    public static T? Deserialize<T>(string text) => Nexo.Json.Read<T>(text);
+    public static T? Deserialize<T>(string text) => Nexo.RecordJson.Read<T>(text);
 }

@@ -2,7 +2,7 @@ using Xunit;
 
 namespace Nexo.Tests.Services;
 
-public class JsonTests
+public class RecordJsonTests
 {
     private enum Ripeness
     {
@@ -52,8 +52,8 @@ public class JsonTests
             Prices = [7],
         };
 
-        Assert.Equal(json, Json.Write(crop));
-        Assert.Equal(json, Json.Write(Json.Read<Crop>(json)));
+        Assert.Equal(json, RecordJson.Write(crop));
+        Assert.Equal(json, RecordJson.Write(RecordJson.Read<Crop>(json)));
     }
 
     [Fact]
@@ -61,7 +61,7 @@ public class JsonTests
     {
         var crop = new Crop { id = "tomato", Neighbour = new Crop { id = "cow" } };
 
-        Json.Fill(crop, """{"LEVEL":5,"unknown":[{}],"prices":[9],"neighbour":{"level":2}}""");
+        RecordJson.Fill(crop, """{"LEVEL":5,"unknown":[{}],"prices":[9],"neighbour":{"level":2}}""");
 
         Assert.Equal(("tomato", 5, "cow", 2), (crop.id, crop.level, crop.Neighbour.id, crop.Neighbour.level));
         Assert.Equal([9], crop.Prices);
@@ -78,7 +78,7 @@ public class JsonTests
     [InlineData("", "")]
     public void NamesThePlaceOfAnErrorButNeverAValue(string json, string path)
     {
-        var error = Assert.Throws<JsonFormatException>(() => Json.Fill(new Crop(), json));
+        var error = Assert.Throws<JsonFormatException>(() => RecordJson.Fill(new Crop(), json));
 
         Assert.Equal(path, error.Path);
         Assert.DoesNotContain("s3cr3t", error.ToString(), StringComparison.Ordinal);
@@ -89,7 +89,7 @@ public class JsonTests
     {
         var nested = string.Concat(Enumerable.Repeat("{\"Neighbour\":", 100_000));
 
-        Assert.Throws<JsonFormatException>(() => Json.Read<Crop>(nested));
-        Assert.Throws<JsonFormatException>(() => Json.Fill(new Crop(), "{\"unknown\":" + nested));
+        Assert.Throws<JsonFormatException>(() => RecordJson.Read<Crop>(nested));
+        Assert.Throws<JsonFormatException>(() => RecordJson.Fill(new Crop(), "{\"unknown\":" + nested));
     }
 }

@@ -12,7 +12,7 @@ namespace Nexo;
 /// numbers. Reading matches names without regard to case, ignores members that the record lacks, and leaves what the text does
 /// not mention as it was. May be used from any thread.
 /// </summary>
-public static class Json
+public static class RecordJson
 {
     private const int DeepestNesting = 64;
     private static readonly JsonSerializer Serializer = JsonSerializer.Create(new JsonSerializerSettings
