@@ -7,15 +7,7 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
 {
     private const int PieceLength = 16 << 10;
 
-    private static readonly HttpClient Client = new(new SocketsHttpHandler
-    {
-        AutomaticDecompression = DecompressionMethods.All,
-        PooledConnectionLifetime = TimeSpan.FromMinutes(5),
-        UseCookies = false,
-    })
-    {
-        Timeout = Timeout.InfiniteTimeSpan,
-    };
+    private volatile WebAnswer? _head;
 
     public float UploadProgress { get; private set; }
 
@@ -23,22 +15,23 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
 
     public async Task<WebAnswer> Run(CancellationToken end)
     {
-        WebAnswer? head = null;
         try
         {
             using var message = CreateMessage();
-            using var response = await Client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, end);
+            using var response = await WebDoor.Client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, end);
             UploadProgress = 1;
-            head = WebAnswer.Of(response);
+            var head = _head = WebAnswer.Of(response);
             var content = await Receive(response.Content, end);
             return content != null ? head with { Bytes = content } : head.With(WebFailure.AnswerTooLarge);
         }
         catch (Exception e)
         {
-            var failure = FailureOf(e);
-            return head?.With(failure) ?? WebAnswer.Failed(failure);
+            return BreakOff(FailureOf(e));
         }
     }
+
+    /// <summary>What is known when the answer ends too early.</summary>
+    public WebAnswer BreakOff(WebFailure failure) => _head?.With(failure) ?? WebAnswer.Failed(failure);
 
     private static WebFailure FailureOf(Exception exception) => exception switch
     {

@@ -9,9 +9,11 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
     private readonly List<KeyValuePair<string, string>> _headers = [];
     private readonly CancellationTokenSource _end = new();
     private WebExchange? _exchange;
+    private WebRecord? _record;
+    private ITimer? _limit;
     private volatile WebAnswer? _answer;
 
-    /// <summary>Whole seconds until the request fails with "Request timeout"; 0 waits without end.</summary>
+    /// <summary>Whole seconds of <see cref="Clock"/> until the request fails with "Request timeout"; 0 waits without end.</summary>
     public int Timeout { get; set; }
 
     /// <summary>A longer answer is a failure, so that no server can fill the memory.</summary>
@@ -53,9 +55,10 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
         }
 
         _exchange = new WebExchange(method, url, body, _headers, LargestAnswer);
+        WebJournal.Add(_record = new WebRecord(method, url, _headers, body));
         if (Timeout > 0)
         {
-            _end.CancelAfter(TimeSpan.FromSeconds(Timeout));
+            _limit = Clock.Source.CreateTimer(_ => BreakOff(), null, TimeSpan.FromSeconds(Timeout), System.Threading.Timeout.InfiniteTimeSpan);
         }
 
         Task.Run(async () => Finish(await _exchange.Run(_end.Token)));
@@ -68,5 +71,22 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
         _end.Cancel();
     }
 
-    private void Finish(WebAnswer answer) => Interlocked.CompareExchange(ref _answer, answer, null);
+    private void BreakOff()
+    {
+        Finish(_exchange!.BreakOff(WebFailure.Timeout));
+        _end.Cancel();
+    }
+
+    private void Finish(WebAnswer answer)
+    {
+        lock (_end)
+        {
+            if (_answer == null)
+            {
+                _record?.Finish(answer);
+                _limit?.Dispose();
+                _answer = answer;
+            }
+        }
+    }
 }

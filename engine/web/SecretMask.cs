@@ -1,0 +1,77 @@
+using System.Text;
+using System.Text.Encodings.Web;
+using System.Text.Json;
+
+namespace Nexo;
+
+/// <summary>Hides credentials in what is logged or shown: one list of their names for JSON members, headers, query and form fields.</summary>
+public static class SecretMask
+{
+    /// <summary>Stands in the place of a credential.</summary>
+    public const string Mask = "[Redacted]";
+
+    // Compared without regard to case, "_" and "-". "code" is no secret: errors are known by it.
+    private static readonly HashSet<string> Names = new(StringComparer.OrdinalIgnoreCase)
+    {
+        "accesstoken", "authcode", "authorization", "authtoken", "captchatoken", "cookie", "emailpassword", "emailtoken", "idtoken",
+        "installcredentials", "integrationauthtoken", "keydevicetoken", "linkingcode", "logincredentials", "matchedpassword", "password", "pin",
+        "preauthtoken", "qistoken", "refreshtoken", "secret", "sessionid", "setcookie", "ssotoken", "token", "tokenstring",
+    };
+
+    public static bool IsSecret(string name) => Names.Contains(name.Replace("_", "", StringComparison.Ordinal).Replace("-", "", StringComparison.Ordinal));
+
+    /// <summary>The value as it may be shown under that name, for headers and fields.</summary>
+    public static string Value(string name, string value) => IsSecret(name) ? Mask : value;
+
+    /// <summary>An address with the secrets of its query hidden.</summary>
+    public static string Address(string address)
+    {
+        var query = address.IndexOf('?', StringComparison.Ordinal) + 1;
+        return query == 0 ? address : address[..query] + string.Join('&', address[query..].Split('&').Select(Field));
+    }
+
+    /// <summary>
+    /// A JSON text with its secrets hidden at every depth, also in members that are JSON texts themselves, and otherwise as it was. It ends
+    /// with "…" where it stops being JSON, so a text that is none at all becomes "…".
+    /// </summary>
+    public static string Json(string json) => Json(Encoding.UTF8.GetBytes(json));
+
+    /// <inheritdoc cref="Json(string)"/>
+    public static string Json(ReadOnlySpan<byte> json)
+    {
+        var text = new StringBuilder(json.Length);
+        var reader = new Utf8JsonReader(json);
+        var (written, read) = (0, 0);
+        try
+        {
+            while (reader.Read())
+            {
+                if (reader.TokenType == JsonTokenType.PropertyName && IsSecret(reader.GetString()!))
+                {
+                    text.Append(Encoding.UTF8.GetString(json[written..(int)reader.BytesConsumed])).Append('"').Append(Mask).Append('"');
+                    written = json.Length;
+                    reader.Read();
+                    reader.Skip();
+                    written = (int)reader.BytesConsumed;
+                }
+                else if (reader.TokenType == JsonTokenType.String && (reader.ValueSpan.StartsWith("{"u8) || reader.ValueSpan.StartsWith("[{"u8)))
+                {
+                    text.Append(Encoding.UTF8.GetString(json[written..(int)reader.TokenStartIndex]));
+                    text.Append('"').Append(JsonEncodedText.Encode(Json(reader.GetString()!), JavaScriptEncoder.UnsafeRelaxedJsonEscaping)).Append('"');
+                    written = (int)reader.BytesConsumed;
+                }
+
+                read = (int)reader.BytesConsumed;
+            }
+
+            return text.Append(Encoding.UTF8.GetString(json[written..])).ToString();
+        }
+        catch (Exception e) when (e is JsonException or InvalidOperationException)
+        {
+            return text.Append(Encoding.UTF8.GetString(json[Math.Min(written, read)..read])).Append('…').ToString();
+        }
+    }
+
+    private static string Field(string field) =>
+        field.IndexOf('=', StringComparison.Ordinal) is var end and > 0 && IsSecret(field[..end]) ? field[..(end + 1)] + Mask : field;
+}

@@ -1,0 +1,40 @@
+namespace Nexo;
+
+/// <summary>The last requests with their answers, for the developer's page. Any thread may ask.</summary>
+public static class WebJournal
+{
+    private const int Length = 50;
+    private static readonly Queue<WebRecord> Records = new();
+
+    static WebJournal() => ProcessState.OnReset(Clear);
+
+    /// <summary>The oldest first.</summary>
+    public static WebRecord[] Read()
+    {
+        lock (Records)
+        {
+            return [.. Records];
+        }
+    }
+
+    public static void Clear()
+    {
+        lock (Records)
+        {
+            Records.Clear();
+        }
+    }
+
+    internal static void Add(WebRecord record)
+    {
+        lock (Records)
+        {
+            if (Records.Count == Length)
+            {
+                Records.Dequeue();
+            }
+
+            Records.Enqueue(record);
+        }
+    }
+}

@@ -1,0 +1,55 @@
+using System.Net;
+using System.Text;
+using Xunit;
+
+namespace Nexo.Tests.Services;
+
+public sealed class WebDoorTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void ASilentServerTimesOutByTheClock()
+    {
+        WebDoor.Handler = new Server(static async end =>
+        {
+            await Task.Delay(Timeout.Infinite, end);
+            return new HttpResponseMessage();
+        });
+        using var request = new WebRequest("GET", "https://farm.example/") { Timeout = 30 };
+        request.Send();
+
+        _host.Run(29);
+        Assert.False(request.IsDone);
+
+        _host.Run(2);
+        Assert.Equal((true, "Request timeout"), (request.IsDone, request.Error));
+    }
+
+    [Fact]
+    public void TheJournalShowsWhatWentThroughTheDoorWithoutItsSecrets()
+    {
+        WebDoor.Handler = new Server(static _ => Task.FromResult(new HttpResponseMessage(HttpStatusCode.Forbidden)
+        {
+            Headers = { { "Set-Cookie", "s3cret" } },
+            Content = new StringContent("""{"token":"s3cret","code":5}"""),
+        }));
+        using var request = new WebRequest("POST", "https://farm.example/login?token=s3cret&a=1", Encoding.UTF8.GetBytes("password=s3cret"));
+        request.SetHeader("Authorization", "token s3cret");
+        request.Send();
+        SpinWait.SpinUntil(() => request.IsDone, TimeSpan.FromSeconds(20));
+
+        var record = Assert.Single(WebJournal.Read());
+        Assert.Equal(("POST", "https://farm.example/login?token=[Redacted]&a=1", 403), (record.Method, record.Address, record.StatusCode));
+        Assert.Equal("Authorization: [Redacted]\n(15 bytes)", record.Request);
+        Assert.Contains("""{"token":"[Redacted]","code":5}""", record.Answer, StringComparison.Ordinal);
+        Assert.DoesNotContain("s3cret", record.Answer, StringComparison.Ordinal);
+    }
+
+    private sealed class Server(Func<CancellationToken, Task<HttpResponseMessage>> answer) : HttpMessageHandler
+    {
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) => answer(cancellationToken);
+    }
+}
