@@ -48,7 +48,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
             worldDelta = Under(finger) - lastFingerWorldPosition;
             MoveBy(-worldDelta.X);
         }
-        else if (IsInUse(InputStatus.HARVESTER) && ConfigUtils.IsTutorialCompleted(1))
+        else if (IsInUse(InputStatus.HARVESTER) && Lessons.IsDone(Lessons.Merge))
         {
             DragCamera(InputUtils.GetWorldPosition(finger) + GridDraggingController.Lift);
         }
@@ -95,7 +95,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>Scrolls while something is held near the left or right edge of the screen.</summary>
     public void DragCamera(Vector3 worldPosition)
     {
-        if (!ConfigUtils.IsTutorialCompleted(3))
+        if (!Lessons.IsDone(Lessons.Delivery))
         {
             return;
         }
@@ -108,7 +108,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         }
     }
 
-    private bool MayPan() => IsInUse(InputStatus.GRID_SELECTING) && ConfigUtils.IsTutorialCompleted(3);
+    private bool MayPan() => IsInUse(InputStatus.GRID_SELECTING) && Lessons.IsDone(Lessons.Delivery);
 
     private bool IsInUse(string status) => gamePool.hasInputStatus && gamePool.inputStatus.status == status;
 

@@ -24,7 +24,7 @@ public sealed class FloatingInputController : IInputController
     public void ActivateFlyingSeed(Entity? flyingSeedE)
     {
         var pool = Pools.sharedInstance.game!;
-        if (flyingSeedE == null || !ConfigUtils.IsTutorialCompleted(3) || pool.gridEntity is not { } board || !GridUtils.HasEmptyTile(board))
+        if (flyingSeedE == null || !Lessons.IsDone(Lessons.Delivery) || pool.gridEntity is not { } board || !GridUtils.HasEmptyTile(board))
         {
             return;
         }

@@ -77,7 +77,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
             {
                 Drop(item, GetTargetTile(InputUtils.GetWorldPosition(finger) + Lift));
             }
-            else if (ConfigUtils.IsTutorialCompleted(3))
+            else if (Lessons.IsDone(Lessons.Delivery))
             {
                 OpenPanel(item);
             }
@@ -116,13 +116,13 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     /// <summary>Whether a drop may go on as usual; during the first lessons it is settled here.</summary>
     public bool TutorialDropHacks(Entity sourceGridEntity, IntVector2 currentOrigin, Entity targetTile)
     {
-        if (!ConfigUtils.IsTutorialCompleted(0))
+        if (!Lessons.IsDone(Lessons.Harvest))
         {
             selectedEntity!.AddPlacement(sourceGridEntity, currentOrigin);
             return false;
         }
 
-        if (ConfigUtils.IsTutorialCompleted(1))
+        if (Lessons.IsDone(Lessons.Merge))
         {
             return true;
         }

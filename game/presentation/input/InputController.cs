@@ -90,7 +90,7 @@ public sealed class InputController : Component
         }
 
         // Before the second lesson is done, its panel lies over the farm that it is about.
-        if (finger.IsOverInterface && ConfigUtils.IsTutorialCompleted(1))
+        if (finger.IsOverInterface && Lessons.IsDone(Lessons.Merge))
         {
             return InputType.NONE;
         }
@@ -132,7 +132,7 @@ public sealed class InputController : Component
 
     /// <summary>Whether a finger takes the harvester off its shelf. Of all lessons only the first one is about it.</summary>
     private static bool IsOnHarvester(Finger finger) =>
-        Main.tutorialController?.activeTutorial is null or { id: "Harvest1" }
+        Main.tutorialController?.activeTutorial is null or { id: Lessons.Harvest }
         && Main.GetInstance().menuManager.activeMenu?.type == MenuType.InGame
         && EventSystem.RaycastAll(finger.Position).Exists(static hit => hit.Object.GetInParents<HarvesterButton>() != null);
 

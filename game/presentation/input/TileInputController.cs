@@ -26,7 +26,7 @@ public sealed class TileInputController : IInputController
     /// <summary>Selects the tile on which a tap began and ended, or buys it when it is selected already.</summary>
     public void BuyTile(Vector3 startWorldPoint, Vector3 targetWorldPoint)
     {
-        if (!ConfigUtils.IsTutorialCompleted(3) || MathF.Abs(CameraX - cameraStartPositionX) >= Pan)
+        if (!Lessons.IsDone(Lessons.Delivery) || MathF.Abs(CameraX - cameraStartPositionX) >= Pan)
         {
             return;
         }

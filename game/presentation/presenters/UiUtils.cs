@@ -11,7 +11,6 @@ namespace Vrelworks.Orchado;
 public static partial class UiUtils
 {
     private const string ContextName = "ui";
-    private const int OffersLesson = 4;
 
     /// <summary>The colour of what the player cannot have yet.</summary>
     public static readonly Color lockedImageColor = new(0, 0, 0, 0.5f);
@@ -32,7 +31,7 @@ public static partial class UiUtils
     public static Context uiContext => ContextManager.Inst[ContextName] ?? _unseen;
 
     /// <summary>Whether the player knows enough to be offered a video, and there is one.</summary>
-    private static bool CanOfferVideo => GameServices.GetAdManager().CanShowRewardedVideo() && ConfigUtils.IsTutorialCompleted(OffersLesson);
+    private static bool CanOfferVideo => GameServices.GetAdManager().CanShowRewardedVideo() && Lessons.IsDone(Lessons.Seed);
 
     /// <summary>Refreshes all that is shown permanently.</summary>
     public static void UpdateContext()

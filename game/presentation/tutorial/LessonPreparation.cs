@@ -24,23 +24,23 @@ internal static class LessonPreparation
     {
         switch (lesson.id)
         {
-            case "Harvest1":
+            case Lessons.Harvest:
                 LessonPointer.DragTo(lesson, FirstCells.First, FirstCells.Second);
                 break;
-            case "Merge1":
+            case Lessons.Merge:
                 PlantPair();
                 LessonPointer.DragFrom(lesson, FirstCells.Second, FirstCells.First);
                 break;
-            case "Order1":
+            case Lessons.Order:
                 StockOrders();
                 ShowFirstOrders();
                 break;
-            case "Order2":
+            case Lessons.Delivery:
                 StockOrders();
                 OpenOrder();
                 LessonPointer.PointAt(lesson, "orderTooltip", "deliverButton");
                 break;
-            case "Plant1":
+            case Lessons.Seed:
                 PayForSeed();
                 break;
             case "Land1":

@@ -131,11 +131,11 @@ public sealed class TutorialController
     /// <summary>Makes sure that there is something to harvest, and that the shop can be reached.</summary>
     private static void EasyTutorialFixes(string name)
     {
-        if (name == "Harvest1")
+        if (name == Lessons.Harvest)
         {
             RipenCrops();
         }
-        else if (name == "BuildingButton1")
+        else if (name == Lessons.Bakery)
         {
             Main.GetInstance().menuManager.PresentMenu(MenuType.InGame);
         }

@@ -171,7 +171,7 @@ public sealed class GameController : Component
         var extra = TimeAway.Since(world.savedTime) * player.permanentTimeBoost;
         EngineConsole.Log($"Game continue with: {extra} extra seconds (Time Boost: {player.permanentTimeBoost})");
         Credit(extra);
-        if (ConfigUtils.IsTutorialCompleted(4))
+        if (Lessons.IsDone(Lessons.Seed))
         {
             UiUtils.UpdateContext();
         }

@@ -11,8 +11,6 @@ public class Main : Component
 {
     private const float FirstAdPreparation = 10;
     private const float AdPreparationInterval = 60;
-    private const int TriggerLesson = 3;
-    private const int GateLesson = 4;
     private const string LeavesDiscovered = "discovered_level2_tomato";
     private static readonly Color Water = new(0.4140625f, 0.73828125f, 0.875f);
     private static Main? _instance;
@@ -143,7 +141,7 @@ public class Main : Component
             TutorialController.context.AddTrigger(LeavesDiscovered);
         }
 
-        if (ConfigUtils.IsTutorialCompleted(GateLesson))
+        if (Lessons.IsDone(Lessons.Seed))
         {
             GameServices.GetAdManager().ShowBanner();
         }
@@ -156,14 +154,14 @@ public class Main : Component
     /// <summary>Whether a lesson was interrupted that only begins when the player discovers something.</summary>
     private static bool IsReadyToMerge()
     {
-        var isBeforeFirstOrder = PlayerUtils.game.player.tutorialData is { } lessons && !lessons.GetValueOrDefault("Order1");
+        var isBeforeFirstOrder = PlayerUtils.game.player.tutorialData is { } lessons && !lessons.GetValueOrDefault(Lessons.Order);
         return (isBeforeFirstOrder && CropUtils.GetDiscoveredLevel("tomato") > 2)
-            || (ConfigUtils.IsTutorialCompleted(TriggerLesson) && !ConfigUtils.IsTutorialCompleted(GateLesson));
+            || (Lessons.IsDone(Lessons.Delivery) && !Lessons.IsDone(Lessons.Seed));
     }
 
     private void TutorialController_OnStepComplete(string stepId)
     {
-        if (stepId == "Plant1")
+        if (stepId == Lessons.Seed)
         {
             GameServices.GetAdManager().ShowBanner();
             AttributionEventUtils.OnTutorialComplete();

@@ -30,10 +30,6 @@ public static class ConfigUtils
         }
     }
 
-    /// <summary>Whether the lesson at a place of the tutorial file is done; the first six open features of the game.</summary>
-    public static bool IsTutorialCompleted(int position) =>
-        config.tutorials is { } lessons && position < lessons.Length && lessons[position].isCompleted;
-
     private static ConfigData Load()
     {
         var loaded = ConfigFactory.Create(GameServices.GetDB().GetString("data_ab", null));

@@ -216,7 +216,7 @@ public sealed class OrderTests : IDisposable
         new() { id = id, completionTime = Clock.UtcNow.AddDays(days), requirements = new() { [product] = 3 }, rewardGold = 5 };
 
     private void FinishLessons() =>
-        _farm.Config.tutorials = [.. Enumerable.Range(0, 6).Select(i => new TutorialData { id = $"{i}", isCompleted = true })];
+        _farm.Config.tutorials = [.. Lessons.All.Select(static id => new TutorialData { id = id, isCompleted = true })];
 
     private void Open(int count)
     {

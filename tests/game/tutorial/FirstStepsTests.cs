@@ -16,7 +16,7 @@ public sealed class FirstStepsTests
         using var game = new PlayedGame(lessons: true);
         Assert.Equal(FirstSteps, new Pupil(game).Follow());
         Assert.Empty(game.Errors);
-        Assert.True(ConfigUtils.IsTutorialCompleted(4));
+        Assert.True(Lessons.IsDone(Lessons.Seed));
         Assert.InRange(Time.RealTime, 0, 60);
     }
 
@@ -104,7 +104,7 @@ public sealed class FirstStepsTests
         }
 
         pupil.Follow();
-        Assert.All(Enumerable.Range(0, 5), position => Assert.True(ConfigUtils.IsTutorialCompleted(position)));
+        Assert.All(Lessons.All.SkipLast(1), static lesson => Assert.True(Lessons.IsDone(lesson), lesson));
         Assert.Empty(game.Errors);
     }
 

@@ -42,7 +42,7 @@ internal static class TouchedFarm
 
         /// <summary>Counts the first lessons as done, and the others as not.</summary>
         public void FinishLessons(int count = 6) =>
-            farm.Config.tutorials = [.. Enumerable.Range(0, 6).Select(i => new TutorialData { id = $"lesson {i}", type = "game", isCompleted = i < count })];
+            farm.Config.tutorials = [.. Lessons.All.Select((id, i) => new TutorialData { id = id, type = "game", isCompleted = i < count })];
 
         private Vector2 PointOf(int x, int y, Vector3 away)
         {

@@ -42,7 +42,7 @@ public sealed class FarmTests
         game.Config.tutorials[2].isCompleted = true;
         game.Player.tutorialData!["a lesson of old"] = true;
         game.Restart();
-        Assert.Equal([true, false, true, false], Enumerable.Range(0, 4).Select(ConfigUtils.IsTutorialCompleted));
+        Assert.Equal([true, false, true, false], Lessons.All.Take(4).Select(Lessons.IsDone));
         Assert.Empty(game.Errors);
     }
 }

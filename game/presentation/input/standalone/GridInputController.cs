@@ -41,7 +41,7 @@ public sealed class GridInputController : Component
         }
 
         // During the first lessons their panel lies over the farm that they are about.
-        if (isStartedOverUI && ConfigUtils.IsTutorialCompleted(3))
+        if (isStartedOverUI && Lessons.IsDone(Lessons.Delivery))
         {
             return;
         }
@@ -163,7 +163,7 @@ public sealed class GridInputController : Component
     /// <param name="pixels">The way of the finger since the last frame.</param>
     public void OnSoloDrag(Vector2 pixels)
     {
-        if (!IsInUse() || !ConfigUtils.IsTutorialCompleted(3) || selectedEntity != null || isStartedOverUI)
+        if (!IsInUse() || !Lessons.IsDone(Lessons.Delivery) || selectedEntity != null || isStartedOverUI)
         {
             return;
         }
@@ -259,7 +259,7 @@ public sealed class GridInputController : Component
         {
             OnTapUp(worldPoint);
         }
-        else if (ConfigUtils.IsTutorialCompleted(3))
+        else if (Lessons.IsDone(Lessons.Delivery))
         {
             OpenPanel(item);
         }
@@ -283,8 +283,8 @@ public sealed class GridInputController : Component
     private bool IsOpen(IntVector2 position)
     {
         var middle = gamePool.gridEntity!.gridConfig.gridSize / 2;
-        return ConfigUtils.IsTutorialCompleted(0)
-            && (ConfigUtils.IsTutorialCompleted(1) || position == middle || position == middle + new IntVector2(1, -1));
+        return Lessons.IsDone(Lessons.Harvest)
+            && (Lessons.IsDone(Lessons.Merge) || position == middle || position == middle + new IntVector2(1, -1));
     }
 
     private void SendHome(Entity item) => Release(item, item.gridElement.gridEntity!, item.gridElement.origin);

@@ -14,8 +14,6 @@ public sealed class OrderUIController
     private const int ClearActive = 2;
     private const int OrdersForVideo = 3;
     private const float ScrollSeconds = 0.1f;
-    private const int MergeLesson = 1;
-    private const int OrderLesson = 2;
 
     private readonly ScrollView _strip;
     private readonly SceneObject _orderTimer;
@@ -207,7 +205,7 @@ public sealed class OrderUIController
     /// <summary>A touch of anything but the orders closes the tooltip, once the player has learnt what it is for.</summary>
     private void CloseByTouch(Finger finger)
     {
-        if (_selectedOrder == null || !ConfigUtils.IsTutorialCompleted(MergeLesson) || !ConfigUtils.IsTutorialCompleted(OrderLesson))
+        if (_selectedOrder == null || !Lessons.IsDone(Lessons.Merge) || !Lessons.IsDone(Lessons.Order))
         {
             return;
         }

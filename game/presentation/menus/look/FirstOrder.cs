@@ -3,12 +3,10 @@ namespace Vrelworks.Orchado;
 /// <summary>The lesson about the first order waits until no menu is in its way.</summary>
 internal static class FirstOrder
 {
-    private const string Lesson = "Order1";
-
     /// <summary>Lets the lesson begin, unless the player has had it.</summary>
     public static void Remind()
     {
-        if (PlayerUtils.game.player.tutorialData?.GetValueOrDefault(Lesson) != true)
+        if (PlayerUtils.game.player.tutorialData?.GetValueOrDefault(Lessons.Order) != true)
         {
             TutorialController.context.AddTrigger("discovered_level2_tomato");
         }

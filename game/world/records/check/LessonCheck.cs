@@ -8,15 +8,16 @@ internal static class LessonCheck
 
     private static readonly Rect View = new(-Canvas.Reference.X / 2, -Canvas.Reference.Y / 2, Canvas.Reference.X, Canvas.Reference.Y);
 
-    // The places of these lessons open features of the game.
-    private static readonly string[] Gates = ["Harvest1", "Merge1", "Order1", "Order2", "Plant1", "BuildingButton1"];
-
     private static readonly string[] Endings = ["harvest", "merge", "tap_highlight", "tap_anywhere", "button_click", "finger_down"];
 
     public static void Run(TutorialData[] lessons, FaultList faults)
     {
-        var first = lessons.Take(Gates.Length).Select(static lesson => lesson.type == "game" ? lesson.id : "");
-        faults.At("tutorial").Demand(first.SequenceEqual(Gates), $"it must begin with {string.Join(", ", Gates)}, all of type 'game'");
+        foreach (var gate in Lessons.All)
+        {
+            var isThere = Array.Exists(lessons, lesson => lesson.id == gate && lesson.type == "game");
+            faults.At("tutorial").Demand(isThere, $"'{gate}' of type 'game' is missing, which opens a feature of the game");
+        }
+
         var flags = RestCheck.ReadPlayer(faults)?.tutorialData ?? [];
         foreach (var lesson in lessons)
         {

@@ -8,7 +8,6 @@ public delegate int RequirementCalculationFunc(string itemType, int orderNum, in
 /// <summary>Turns the player's progress into the numbers of an order.</summary>
 public static partial class OrderBalance
 {
-    private const int BakeryLesson = 5;
     private const int NumberWithoutVariantGold = 25;
     private const float VariantGold = 2.5f;
     private static readonly TimeSpan EarlyCooldown = TimeSpan.FromSeconds(10);
@@ -44,7 +43,7 @@ public static partial class OrderBalance
         }
 
         var amount = GetRequirementItemAmount(ingredient.Id) / ingredient.Amount;
-        if (itemType == "bread" && !ConfigUtils.IsTutorialCompleted(BakeryLesson))
+        if (itemType == "bread" && !Lessons.IsDone(Lessons.Bakery))
         {
             LeadToBakery();
         }

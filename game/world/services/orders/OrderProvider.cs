@@ -13,7 +13,6 @@ public partial class OrderProvider : AbstractService, IService
     public const int MaxOrders = 10;
     public const int MaxRequirements = 3;
 
-    private const int GateLesson = 4;
 
     static OrderProvider() => ProcessState.OnReset(static () => OnOrdersUpdated = null);
 
@@ -35,7 +34,7 @@ public partial class OrderProvider : AbstractService, IService
     }
 
     /// <summary>Whether the player has learned enough for orders to come by themselves.</summary>
-    private static bool IsGateOpen => ConfigUtils.IsTutorialCompleted(GateLesson);
+    private static bool IsGateOpen => Lessons.IsDone(Lessons.Seed);
 
     public static OrdersData newOrdersData() => new() { activeOrders = [], nextGenerationTime = Clock.UtcNow, version = 2 };
 
