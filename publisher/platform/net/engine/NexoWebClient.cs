@@ -1,0 +1,73 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Net.NexoWebRequestImplementation;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+
+namespace Quenza.Core.Net;
+
+/// <summary>Sends requests through the engine. Main thread.</summary>
+public class NexoWebClient(NetSettings settings, ThreadDispatcherBase threadDispatcher) : WebClientCommon
+{
+    private bool _disposed;
+
+    /// <summary>Makes what stands between a request and the engine; none for the usual one.</summary>
+    public Func<INexoWebRequestProxy>? CreateNexoWebRequestProxy { get; set; }
+
+    public override Action<WebRequestBase>? RewriteHook { get; set; }
+
+    public override bool HoldCompletion { get; set; }
+
+    public override WebRequestBase? CreateRequest(string url, Dictionary<string, string>? parameters)
+    {
+        if (!CanCreate(url))
+        {
+            return null;
+        }
+
+        var request = CreateRequest(WebMethod.Post, url, null)!;
+        if (parameters != null)
+        {
+            request.Parameters = new Dictionary<string, string>(parameters);
+            using var form = new FormUrlEncodedContent(parameters);
+            using var body = new MemoryStream();
+            form.CopyTo(body, null, CancellationToken.None);
+            request.Bytes = body.ToArray();
+            request.Headers["Content-Type"] = form.Headers.ContentType!.ToString();
+        }
+
+        return request;
+    }
+
+    public override WebRequestBase? CreateRequest(WebMethod method, string url, byte[]? payload)
+    {
+        Log<NexoWebClient>.Trace("Creating request for url: {0}, method: {1}, payload size: {2}", url, method, payload?.Length ?? 0);
+        if (!CanCreate(url))
+        {
+            return null;
+        }
+
+        var request = new NexoWebRequest(RewriteHook, settings, threadDispatcher, CreateNexoWebRequestProxy)
+        {
+            Method = method,
+            Url = url,
+            Bytes = payload,
+            HoldCompletion = HoldCompletion,
+        };
+        Events.Forward(request, this);
+        return request;
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        if (!_disposed)
+        {
+            _disposed = true;
+            if (disposing)
+            {
+                Events.Clear();
+            }
+        }
+    }
+
+    private bool CanCreate(string? url) => Preconditions.False(_disposed, "disposed") & Preconditions.NotNull(url, "url");
+}

@@ -1,0 +1,139 @@
+using System.Text.RegularExpressions;
+using Quenza.Core.Net.Profiling;
+using Quenza.Core.Util;
+
+namespace Quenza.Core.Net.NexoWebRequestImplementation;
+
+/// <summary>What the texts and codes of a finished attempt mean. Engines on different systems say the same thing in different words.</summary>
+public partial class NexoWebRequest
+{
+    public const string ClientTimeout = "timeout exceeded";
+    public const string ClientTimeoutWindows = "Request timeout";
+    public const string ClientTimeoutAndroid = "java.net.SocketTimeoutException:";
+    public const string NoInternet = "No internet connection found.";
+    public const string NoInternet2 = "The Internet connection appears to be offline.";
+    public const string NoInternet3 = "Network is unreachable";
+    public const string NoInternet4 = "Cannot resolve destination host";
+    public const string NoInternetAndroid = "java.net.NoRouteToHostException:";
+    public const string NoDnsPre = "Could not resolve host:";
+    public const string NoDns = "A server with the specified hostname could not be found.";
+    public const string DnsTimeoutPre = "Resolving host timed out:";
+    public const string DnsAndroidPre = "java.net.UnknownHostException:";
+    public const string ConnectionLost = "The network connection was lost.";
+    public const string SslHandshakeErrorIos = "An SSL error has occurred and a secure connection to the server cannot be made.";
+    public const string SslHandshakeErrorAndroid1 = "javax.net.ssl.SSLHandshakeException:";
+    public const string SslHandshakeErrorAndroid2 = "javax.net.ssl.SSLException: SSL handshake";
+    public const string CannotConnectDestinationHost = "Cannot connect to destination host.";
+
+    private const int NoCode = -1;
+    private const int FirstErrorStatus = 400;
+
+    [GeneratedRegex("HTTP.* ([0-9]+)")]
+    private static partial Regex StatusRegex { get; }
+
+    /// <summary>The number that some engines put before a comma; -1 when there is none.</summary>
+    public static NSURLError ParseiOSErrorCodeFromErrorString(string error) =>
+        error.Split(',', 2) is [var code, _] && StringUtil.TryParseInvariant(code, out int number) ? (NSURLError)number : (NSURLError)NoCode;
+
+    public static WebError GetWebError(NexoWebRequestWrapper request)
+    {
+        if (request.Error is not { Length: > 0 } error)
+        {
+            return WebError.None;
+        }
+
+        var code = (int)ParseiOSErrorCodeFromErrorString(error);
+        return code is < 0 and not NoCode ? ErrorOf(code) : ErrorOf(error);
+    }
+
+    /// <summary>Whether a connection failed in a way that the next attempt may not.</summary>
+    public static bool IsRetryableLowLevelNetworkError(string? error, NexoWebRequestError webRequestError)
+    {
+        if (string.IsNullOrEmpty(error))
+        {
+            return false;
+        }
+
+        var code = (int)ParseiOSErrorCodeFromErrorString(error);
+        return code != NoCode
+            ? code is -1013 or -1012 or -1009 or -1008 or -1006 or -1005 or -1004 or -1003 or (>= -1205 and <= -1200)
+            : error is ConnectionLost or SslHandshakeErrorIos or CannotConnectDestinationHost
+                || webRequestError is NexoWebRequestError.CannotConnectToHost or NexoWebRequestError.SSLCannotConnect
+                || StartsWith(error, SslHandshakeErrorAndroid1)
+                || StartsWith(error, SslHandshakeErrorAndroid2);
+    }
+
+    /// <summary>The result of a finished attempt.</summary>
+    public WebResult GetResult(NexoWebRequestWrapper response)
+    {
+        var status = response.ResponseCode > 0 ? response.ResponseCode : RecoverStatus(response);
+        var hasBody = status >= FirstErrorStatus || response.Error == null;
+        var answer = new BasicWebResponse(
+            Math.Max(0, status),
+            hasBody ? response.DownloadedText : null,
+            hasBody ? response.DownloadedBytes : null,
+            response.ResponseHeaders);
+        NetworkProfiler.RegisterNetworkIncomingTransfer(response.Url, (ulong)(answer.Bytes?.Length ?? 0));
+
+        var (error, isRetryable) = Classify(GetWebError(response), answer);
+        return error == WebError.None
+            ? new WebResult(this, answer)
+            : new WebResult(this, answer, isRetryable, error, response.Error);
+    }
+
+    private static WebError ErrorOf(int code) => code switch
+    {
+        -1009 or -1005 or -1004 => WebError.NoInternet,
+        -1006 or -1003 => WebError.NoDns,
+        -1002 or -1000 => WebError.BadRequest,
+        -1001 => WebError.Timeout,
+        >= -1205 and <= -1200 => WebError.SslError,
+        _ => WebError.UnknownError,
+    };
+
+    private static WebError ErrorOf(string error) => error switch
+    {
+        NoDns => WebError.NoDns,
+        _ when StartsWith(error, NoDnsPre) || StartsWith(error, DnsTimeoutPre) || StartsWith(error, DnsAndroidPre) => WebError.NoDns,
+        NoInternet or NoInternet2 or NoInternet3 or NoInternet4 => WebError.NoInternet,
+        _ when StartsWith(error, NoInternetAndroid) => WebError.NoInternet,
+        ClientTimeout or ClientTimeoutWindows => WebError.Timeout,
+        _ when StartsWith(error, ClientTimeoutAndroid) => WebError.Timeout,
+        ConnectionLost => WebError.NetworkingError,
+        _ => WebError.UnknownError,
+    };
+
+    private static bool StartsWith(string text, string start) => text.StartsWith(start, StringComparison.InvariantCulture);
+
+    /// <summary>A status that the engine did not report but its headers or its error text tell.</summary>
+    private static int RecoverStatus(NexoWebRequestWrapper response)
+    {
+        int status;
+        if (response.ResponseHeaders?.GetValueOrDefault("STATUS") is { } line)
+        {
+            var match = StatusRegex.Match(line);
+            return StringUtil.TryParseInvariant(match.Success ? match.Groups[1].Value : line, out status) ? status : response.ResponseCode;
+        }
+
+        return response.Error is { Length: >= 5 } error && error[3] == ':' && StringUtil.TryParseInvariant(error[..3], out status)
+            ? status
+            : response.ResponseCode;
+    }
+
+    private (WebError Error, bool IsRetryable) Classify(WebError error, BasicWebResponse answer)
+    {
+        var isError = answer.HtmlStatusCategory is HtmlStatusCategory.ClientError or HtmlStatusCategory.ServerError;
+        var isOkOrEmpty = answer.HtmlStatus is HtmlStatus.Ok or HtmlStatus.Empty;
+        if ((error == WebError.UnknownError || isError) && !isOkOrEmpty)
+        {
+            return (WebError.Status, HtmlStatusUtils.IsRetryable(answer.HtmlStatus));
+        }
+
+        if (error == WebError.UnknownError)
+        {
+            return IsOutOfTime(out _) ? (WebError.Timeout, true) : (error, false);
+        }
+
+        return (error, error is WebError.NoInternet or WebError.NoDns or WebError.Timeout or WebError.ProgressTimeout or WebError.NetworkingError);
+    }
+}

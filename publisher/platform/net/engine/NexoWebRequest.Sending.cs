@@ -1,0 +1,166 @@
+using System.Globalization;
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+
+namespace Quenza.Core.Net.NexoWebRequestImplementation;
+
+/// <summary>The way of a request from its checks over its attempts to its result.</summary>
+public partial class NexoWebRequest
+{
+    public override async Task<WebResult> Send()
+    {
+        var checks = new MultiPreconditions();
+        checks.False(_disposed, "disposed");
+        checks.False(_sent, "sent");
+        checks.NotNullOrEmpty(Url, "No URL specified for web request.");
+        if (!checks.IsSuccessful)
+        {
+            return Failure(WebError.UnknownError, checks.ErrorMessage);
+        }
+
+        Log<NexoWebRequest>.Trace("Sending HTTP request.");
+        _sent = true;
+        _rewriteHook?.Invoke(this);
+        _sentTime = TimeUtil.CurrentTime;
+        string address;
+        try
+        {
+            address = new Uri(Url, UriKind.Absolute).AbsoluteUri;
+        }
+        catch (UriFormatException e)
+        {
+            return Failure(WebError.UnknownError, $"The URL given was not valid: {Url}.  Exception: {e}");
+        }
+
+        Events.RaiseStarted(this);
+        return await Attempt(address).ConfigureAwait(true);
+    }
+
+    private static string Seconds(TimeSpan time) => time.TotalSeconds.ToString(CultureInfo.InvariantCulture);
+
+    private async Task<WebResult> Attempt(string address)
+    {
+        for (var retries = _maxRetries; !_disposed; retries--)
+        {
+            var attempt = _wrapper = CreateAttempt(address);
+            if (IsOutOfTime(out var left))
+            {
+                Log<NexoWebRequest>.Info("Request timed out before it could be sent: {0}", LoggedUrl);
+                return TimedOut();
+            }
+
+            attempt.RequestTimeout = (int)Math.Ceiling(left.TotalSeconds);
+            attempt.ProgressTimeout = (float)ProgressTimeoutTimeSpan.TotalSeconds;
+            var run = attempt.Run();
+            await run.End();
+            if (!HasLostConnection(attempt, run))
+            {
+                return Finish(Judge(attempt, run), attempt);
+            }
+
+            ReportLostConnection(attempt, retries);
+            if (retries <= 0)
+            {
+                return Finish(GiveUp(attempt), null);
+            }
+
+            attempt.Dispose();
+            _wrapper = null;
+        }
+
+        return Canceled();
+    }
+
+    private NexoWebRequestWrapper CreateAttempt(string address) =>
+        new(address, Method, Headers, Bytes, _createNexoWebRequestProxy) { HoldCompletion = _holdCompletion };
+
+    /// <summary>Whether the time of the whole request is over, and what is left of it; zero where there is no limit.</summary>
+    private bool IsOutOfTime(out TimeSpan left)
+    {
+        left = TimeoutTimeSpan;
+        if (TimeoutExcludesPreparationTasks || TimeoutTimeSpan == TimeSpan.Zero)
+        {
+            return false;
+        }
+
+        left -= AgeTimeSpan;
+        return left <= TimeSpan.Zero;
+    }
+
+    /// <summary>Whether an attempt failed so low in the network that another one may well succeed.</summary>
+    private static bool HasLostConnection(NexoWebRequestWrapper attempt, Task<bool> run) =>
+        run.IsCompletedSuccessfully
+        && run.Result
+        && !attempt.IsWebRequestTimedOut()
+        && IsRetryableLowLevelNetworkError(attempt.Error, attempt.RequestError);
+
+    private void ReportLostConnection(NexoWebRequestWrapper attempt, int retries)
+    {
+        Log<NexoWebRequest>.Info("Detected low-level network error, retries left: {0}", retries);
+        OnInternalWebError.SafeInvoke(
+            Log<NexoWebRequest>.Instance, this, new InternalWebErrorEventArgs(this, attempt.Error, retries > 0));
+    }
+
+    private WebResult Judge(NexoWebRequestWrapper attempt, Task<bool> run)
+    {
+        if (run.IsCanceled)
+        {
+            return Canceled();
+        }
+
+        if (attempt.IsWebRequestTimedOut())
+        {
+            Log<NexoWebRequest>.Info("Request timed out: {0}", LoggedUrl);
+            return TimedOut();
+        }
+
+        if (run.IsFaulted)
+        {
+            Log<NexoWebRequest>.Warn(run.FirstError(), "Request could not be watched: {0}", LoggedUrl);
+            return Failure(WebError.UnknownError, run.FirstError().Message);
+        }
+
+        if (run.Result)
+        {
+            var result = GetResult(attempt);
+            Log<NexoWebRequest>.Trace("Request to {0} finished, result: {1}", LoggedUrl, result);
+            return result;
+        }
+
+        var limit = Seconds(ProgressTimeoutTimeSpan);
+        Log<NexoWebRequest>.Info("Request made no progress for {0} seconds and timed out: {1}", limit, LoggedUrl);
+        return Failure(WebError.ProgressTimeout, $"Request made no progress for {limit} seconds and timed out.");
+    }
+
+    private WebResult GiveUp(NexoWebRequestWrapper attempt)
+    {
+        var message = $"Gave up retrying after low-level network error: {attempt.Error}";
+        Log<NexoWebRequest>.Warn("{0}", message);
+        return Failure(GetWebError(attempt), message);
+    }
+
+    private WebResult TimedOut() => Failure(WebError.Timeout, $"Request timed out after {Seconds(TimeoutTimeSpan)} seconds.");
+
+    private WebResult Canceled()
+    {
+        Log<NexoWebRequest>.Info("Request canceled for: {0}", LoggedUrl);
+        return Failure(WebError.Canceled, "Request canceled.");
+    }
+
+    private WebResult Failure(WebError error, string message) => new(this, null, true, error, message);
+
+    /// <summary>Lets go of the attempt, tells everybody how the request ended, and passes the result on.</summary>
+    private WebResult Finish(WebResult result, NexoWebRequestWrapper? attempt)
+    {
+        if (attempt != null)
+        {
+            attempt.Dispose();
+            _wrapper = null;
+        }
+
+        Events.RaiseEnd(this, result);
+        return result;
+    }
+}

@@ -1,0 +1,134 @@
+using System.Globalization;
+using System.Text;
+using Nexo;
+using Quenza.Core.Util;
+
+namespace Quenza.Core.Net.NexoWebRequestImplementation;
+
+/// <summary>A request that goes through the engine, again when only its connection failed.</summary>
+public partial class NexoWebRequest : WebRequestCommon
+{
+    private const string FormType = "application/x-www-form-urlencoded";
+
+    private readonly Action<WebRequestBase>? _rewriteHook;
+    private readonly Func<INexoWebRequestProxy>? _createNexoWebRequestProxy;
+    private readonly int _maxRetries;
+    private NexoWebRequestWrapper? _wrapper;
+    private float _sentTime;
+    private bool _holdCompletion;
+    private bool _sent;
+    private bool _disposed;
+
+    public NexoWebRequest(
+        Action<WebRequestBase>? rewriteHook,
+        NetSettings settings,
+        ThreadDispatcherBase? threadDispatcher,
+        Func<INexoWebRequestProxy>? createProxy)
+    {
+        (_rewriteHook, _createNexoWebRequestProxy) = (rewriteHook, createProxy);
+        _maxRetries = settings.MaxInternalErrorRetries;
+        TimeoutTimeSpan = settings.DefaultTimeoutTimeSpan;
+        ProgressTimeoutTimeSpan = settings.DefaultProgressTimeoutTimeSpan;
+    }
+
+    /// <summary>Raised for each connection that failed.</summary>
+    public event EventHandler<InternalWebErrorEventArgs>? OnInternalWebError;
+
+    public override string Url { get; set; } = "";
+
+    public override WebMethod Method { get; set; }
+
+    public override Dictionary<string, string> Headers { get; } = [];
+
+    public override TimeSpan AgeTimeSpan => TimeSpan.FromSeconds(TimeUtil.CurrentTime - _sentTime);
+
+    public override TimeSpan TimeoutTimeSpan { get; set; }
+
+    public override TimeSpan ProgressTimeoutTimeSpan { get; set; }
+
+    public override bool TimeoutExcludesPreparationTasks { get; set; }
+
+    public override byte[]? Bytes { get; set; }
+
+    public override string? Text
+    {
+        get => _disposed || Bytes == null ? null : Encoding.UTF8.GetString(Bytes);
+        set
+        {
+            if (!_disposed)
+            {
+                Bytes = value == null ? null : Encoding.UTF8.GetBytes(value);
+            }
+        }
+    }
+
+    public override bool HoldCompletion
+    {
+        get => !_disposed && _holdCompletion;
+        set
+        {
+            if (_disposed)
+            {
+                return;
+            }
+
+            _holdCompletion = value;
+            if (_wrapper != null)
+            {
+                _wrapper.HoldCompletion = value;
+            }
+        }
+    }
+
+    public override float Progress => WrappedRequest?.DownloadProgress ?? 0;
+
+    public override float UploadProgress => WrappedRequest?.UploadProgress ?? 0;
+
+    /// <summary>The attempt that is under way.</summary>
+    public NexoWebRequestWrapper? WrappedRequest => _disposed ? null : _wrapper;
+
+    /// <inheritdoc cref="WrappedRequest"/>
+    public NexoWebRequestWrapper? WebRequest => WrappedRequest;
+
+    private string LoggedUrl => SecretMask.Address(Url);
+
+    public override bool HasSent() => !_disposed && _sent;
+
+    /// <summary>The request for a log: secrets hidden, and a body that is no plain text by its length alone.</summary>
+    public override string ToString()
+    {
+        var text = new StringBuilder();
+        text.Append(CultureInfo.InvariantCulture, $"{Method} {LoggedUrl}{DescribeBody()}\n");
+        foreach (var (name, value) in Headers)
+        {
+            text.Append(CultureInfo.InvariantCulture, $"request.header: {name} = {SecretMask.Value(name, value)}\n");
+        }
+
+        return text.ToString();
+    }
+
+    /// <summary>Ends a request that is under way as cancelled.</summary>
+    protected override void Dispose(bool disposing)
+    {
+        if (disposing && !_disposed)
+        {
+            _disposed = true;
+            _wrapper?.Dispose();
+            Events.Clear();
+            OnInternalWebError = null;
+        }
+    }
+
+    private string DescribeBody()
+    {
+        if (Bytes == null)
+        {
+            return "";
+        }
+
+        var isForm = Headers.GetValueOrDefault("Content-Type")?.StartsWith(FormType, StringComparison.OrdinalIgnoreCase) == true;
+        return Headers.ContainsKey("Content-Encoding")
+            ? $"  Encoded Payload: {Bytes.Length} bytes"
+            : $"  Payload: {(isForm ? $"{Bytes.Length} bytes" : LoggedBody.Of(Encoding.UTF8.GetString(Bytes)))}";
+    }
+}

@@ -1,0 +1,166 @@
+using System.Collections;
+using System.Text;
+using Nexo;
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Net.Profiling;
+using Quenza.Core.Tasks;
+
+namespace Quenza.Core.Net.NexoWebRequestImplementation;
+
+/// <summary>One attempt to send a request, watched once a frame. What it tells can be faked. Main thread.</summary>
+public sealed class NexoWebRequestWrapper : IDisposable
+{
+    private readonly INexoWebRequestProxy _proxy;
+    private TaskCompletionSource<bool>? _taskSource;
+    private string? _fakeText;
+    private string? _fakeError;
+    private bool _fakeTimeout;
+    private IReadOnlyDictionary<string, string>? _fakeResponseHeaders;
+    private float _lastProgressChangeTime = Time.RealTime;
+    private float _lastProgress;
+    private bool _disposed;
+
+    public NexoWebRequestWrapper(
+        string url,
+        WebMethod method,
+        IReadOnlyDictionary<string, string> headers,
+        byte[]? bytesToUpload,
+        Func<INexoWebRequestProxy>? createProxy)
+    {
+        Url = url;
+        _proxy = createProxy?.Invoke() ?? NexoWebRequestProxy.CreateProxy();
+        _proxy.InitializeNexoWebRequestProxy(url, method.ToString().ToUpperInvariant());
+        if (bytesToUpload is { Length: > 0 })
+        {
+            _proxy.uploadHandler = new UploadBuffer(bytesToUpload);
+        }
+
+        _proxy.downloadHandler = new DownloadBuffer();
+        foreach (var (name, value) in headers)
+        {
+            _proxy.SetRequestHeader(name, value);
+        }
+    }
+
+    public string Url { get; }
+
+    /// <summary>Keeps a finished request open.</summary>
+    public bool HoldCompletion { get; set; }
+
+    /// <summary>Seconds without progress after which the attempt ends; 0 for no limit.</summary>
+    public float ProgressTimeout { get; set; }
+
+    /// <summary>Stands in the place of the measured progress.</summary>
+    public float? FakeProgress { get; set; }
+
+    public int ResponseCode => IsUsable() ? (int)_proxy.responseCode : 0;
+
+    public IReadOnlyDictionary<string, string>? ResponseHeaders =>
+        IsUsable() ? _fakeResponseHeaders ?? _proxy.GetResponseHeaders() : null;
+
+    public string? Error => IsUsable() ? _fakeError ?? _proxy.error : null;
+
+    public string? DownloadedText => IsUsable() ? _fakeText ?? _proxy.downloadHandler?.Text : null;
+
+    public byte[]? DownloadedBytes =>
+        !IsUsable() ? null : _fakeText != null ? Encoding.UTF8.GetBytes(_fakeText) : _proxy.downloadHandler?.Bytes;
+
+    public NexoWebRequestError RequestError => IsUsable() ? _proxy.requestError : NexoWebRequestError.Unknown;
+
+    public float DownloadProgress => IsUsable() ? _proxy.downloadProgress : 0;
+
+    public float UploadProgress => IsUsable() ? _proxy.uploadProgress : 0;
+
+    /// <summary>Whole seconds after which the engine gives up; 0 for no limit.</summary>
+    public int RequestTimeout
+    {
+        get => IsUsable() ? _proxy.timeout : 0;
+        set
+        {
+            if (IsUsable())
+            {
+                _proxy.timeout = value;
+            }
+        }
+    }
+
+    /// <summary>Sent and received together, from 0 to 2.</summary>
+    public float GetProgress() => FakeProgress ?? (_proxy.downloadProgress + _proxy.uploadProgress);
+
+    public bool IsWebRequestTimedOut() => _fakeTimeout || (!_disposed && _proxy.IsTimedOut);
+
+    public bool IsWebRequestProgressTimedOut() => ProgressTimeout != 0 && Time.RealTime - _lastProgressChangeTime > ProgressTimeout;
+
+    /// <summary>Sends the request. True when it is done, false when it was given up, cancelled when it was disposed meanwhile.</summary>
+    public async Task<bool> Run()
+    {
+        if (!IsUsable())
+        {
+            return false;
+        }
+
+        _taskSource = new TaskCompletionSource<bool>();
+        var frames = NexoTaskUtil.RunNexoCoroutine(Watch());
+        await TaskUtil.WhenAny(_taskSource.Task, frames).End();
+        if (_taskSource.Task.IsCompleted)
+        {
+            return await _taskSource.Task.ConfigureAwait(true);
+        }
+
+        await frames.ConfigureAwait(true);
+        return _proxy.isDone && !HoldCompletion;
+    }
+
+    /// <summary>Ends the attempt as if the server had answered so.</summary>
+    public void FakeResponse(string? error, IReadOnlyDictionary<string, string>? responseHeaders, string? text)
+    {
+        if (!_disposed)
+        {
+            (_fakeError, _fakeResponseHeaders, _fakeText) = (error, responseHeaders, text);
+            _taskSource?.TrySetResult(true);
+        }
+    }
+
+    /// <summary>Ends the attempt as if its time were over.</summary>
+    public void FakeTimeout() => _fakeTimeout = true;
+
+    public void Dispose()
+    {
+        if (!_disposed)
+        {
+            _disposed = true;
+            _proxy.Dispose();
+            _taskSource?.TrySetCanceled();
+        }
+    }
+
+    private PreconditionsResult IsUsable() => Preconditions.False(_disposed, "disposed");
+
+    private IEnumerator Watch()
+    {
+        NetworkProfiler.RegisterNetworkOutgoingTransfer(Url, (ulong)(_proxy.uploadHandler?.Bytes.Length ?? 0));
+        _proxy.Send();
+        while (!IsOver())
+        {
+            yield return null;
+            if (_disposed)
+            {
+                yield break;
+            }
+
+            MeasureProgress();
+        }
+    }
+
+    private bool IsOver() =>
+        IsWebRequestTimedOut() || IsWebRequestProgressTimedOut() || (_proxy.isDone && !HoldCompletion);
+
+    private void MeasureProgress()
+    {
+        var progress = GetProgress();
+        if (progress != _lastProgress)
+        {
+            (_lastProgress, _lastProgressChangeTime) = (progress, Time.RealTime);
+        }
+    }
+}

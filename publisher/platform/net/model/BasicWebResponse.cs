@@ -1,0 +1,66 @@
+using System.Globalization;
+using System.Text;
+using Nexo;
+
+namespace Quenza.Core.Net;
+
+/// <summary>An answer with its body in memory.</summary>
+public class BasicWebResponse : IWebResponse
+{
+    private const string ContentType = "Content-Type";
+    private const int ShownBytes = 512;
+
+    private readonly Dictionary<string, string> _lcHeaders = [];
+    private byte[]? _bytes;
+
+    public BasicWebResponse(int status, string? text, byte[]? bytes, IReadOnlyDictionary<string, string>? headers)
+    {
+        (Status, Text, _bytes, Headers) = (status, text, bytes, headers);
+        foreach (var (name, value) in headers ?? _lcHeaders)
+        {
+            _lcHeaders[name.ToLowerInvariant()] = value;
+        }
+    }
+
+    public string? Text { get; }
+
+    /// <summary>The body; made from the text when there were no bytes.</summary>
+    public byte[]? Bytes => _bytes ??= Text == null ? null : Encoding.UTF8.GetBytes(Text);
+
+    public int Status { get; }
+
+    public IReadOnlyDictionary<string, string>? Headers { get; }
+
+    public HtmlStatus HtmlStatus => HtmlStatusUtils.ToHtmlStatus(Status);
+
+    public HtmlStatusCategory HtmlStatusCategory => HtmlStatusUtils.ToHtmlStatusCategory(Status);
+
+    public string? GetHeader(string headerName) => _lcHeaders.GetValueOrDefault(headerName.ToLowerInvariant());
+
+    /// <summary>The answer for a log: secrets hidden, pictures as the beginning of their bytes.</summary>
+    public override string ToString()
+    {
+        var text = new StringBuilder();
+        foreach (var (name, value) in Headers ?? _lcHeaders)
+        {
+            text.Append(CultureInfo.InvariantCulture, $"response.header: {name} = {SecretMask.Value(name, value)}\n");
+        }
+
+        text.Append(CultureInfo.InvariantCulture, $"response.Status = {Status}\n");
+        return Headers?.GetValueOrDefault(ContentType)?.StartsWith("image", StringComparison.OrdinalIgnoreCase) == true
+            ? AppendPicture(text).ToString()
+            : text.Append(CultureInfo.InvariantCulture, $"response.Text = {LoggedBody.Of(Text)}\n").ToString();
+    }
+
+    private StringBuilder AppendPicture(StringBuilder text)
+    {
+        if (_bytes == null)
+        {
+            return text.Append("response.BytesCount = 0\n");
+        }
+
+        var shown = BitConverter.ToString(_bytes, 0, Math.Min(ShownBytes, _bytes.Length));
+        var end = _bytes.Length > ShownBytes ? " . . . ]" : "]";
+        return text.Append(CultureInfo.InvariantCulture, $"response.BytesCount = {_bytes.Length}\nresponse.Bytes = [{shown}{end}\n");
+    }
+}

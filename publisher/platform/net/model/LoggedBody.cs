@@ -1,0 +1,11 @@
+using Nexo;
+
+namespace Quenza.Core.Net;
+
+/// <summary>Bodies as logs may show them.</summary>
+internal static class LoggedBody
+{
+    /// <summary>JSON with its secrets hidden; any other text as it is.</summary>
+    public static string? Of(string? body) =>
+        body != null && body.AsSpan().TrimStart() is ['{' or '[', ..] ? SecretMask.Json(body) : body;
+}

@@ -1,0 +1,50 @@
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+
+namespace Quenza.Core.Net;
+
+/// <summary>The three events of a request or a client. A subscriber that throws is logged and changes no outcome.</summary>
+internal sealed class WebEvents
+{
+    public event EventHandler<WebRequestEventArgs>? Started;
+
+    public event EventHandler<WebRequestEventArgs>? Failed;
+
+    public event EventHandler<WebRequestEventArgs>? Succeeded;
+
+    private static LoggerBase Log => Log<WebClientBase>.Instance;
+
+    public void RaiseStarted(WebRequestBase request) => Started.SafeInvoke(Log, request, new WebRequestEventArgs(null, request));
+
+    /// <summary>Raises the event for success or failure, as the result says.</summary>
+    public void RaiseEnd(WebRequestBase request, WebResult result) =>
+        (result.PeekSuccessful ? Succeeded : Failed).SafeInvoke(Log, request, new WebRequestEventArgs(result, request));
+
+    /// <summary>Raises each event of the request here too, once, in the name of its client.</summary>
+    public void Forward(WebRequestBase request, WebClientBase client)
+    {
+        request.OnError += OnError;
+        request.OnSuccess += OnSuccess;
+        request.OnRequestStarted += OnStarted;
+
+        void OnError(object? sender, WebRequestEventArgs args)
+        {
+            request.OnError -= OnError;
+            Failed.SafeInvoke(Log, client, args);
+        }
+
+        void OnSuccess(object? sender, WebRequestEventArgs args)
+        {
+            request.OnSuccess -= OnSuccess;
+            Succeeded.SafeInvoke(Log, client, args);
+        }
+
+        void OnStarted(object? sender, WebRequestEventArgs args)
+        {
+            request.OnRequestStarted -= OnStarted;
+            Started.SafeInvoke(Log, client, args);
+        }
+    }
+
+    public void Clear() => Started = Failed = Succeeded = null;
+}

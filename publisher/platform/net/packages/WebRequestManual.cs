@@ -1,0 +1,80 @@
+using System.Text;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+
+namespace Quenza.Core.Net;
+
+/// <summary>A request that goes nowhere: its owner decides how it ends.</summary>
+public class WebRequestManual : WebRequestCommon
+{
+    private TaskCompletionSource<WebResult>? _sendTcs;
+    private WebResult? _result;
+    private float _sentTime;
+    private bool _disposed;
+
+    public WebRequestManual(WebMethod method, string url, byte[]? bytes)
+    {
+        (Method, Url, Bytes) = (method, url, bytes);
+        Text = bytes == null ? null : Encoding.UTF8.GetString(bytes);
+    }
+
+    public override string Url { get; set; }
+
+    public override WebMethod Method { get; set; }
+
+    public override Dictionary<string, string> Headers { get; } = [];
+
+    public override TimeSpan AgeTimeSpan => TimeSpan.FromSeconds(TimeUtil.CurrentTime - _sentTime);
+
+    public override TimeSpan TimeoutTimeSpan { get; set; }
+
+    public override TimeSpan ProgressTimeoutTimeSpan { get; set; }
+
+    public override bool TimeoutExcludesPreparationTasks { get; set; }
+
+    public override byte[]? Bytes { get; set; }
+
+    /// <summary>Kept apart from the bytes.</summary>
+    public override string? Text { get; set; }
+
+    public override bool HoldCompletion { get; set; }
+
+    public override float Progress => _sendTcs?.Task.IsCompleted == true ? 1 : 0;
+
+    public override float UploadProgress => HasSent() ? 1 : 0;
+
+    public override bool HasSent() => _sendTcs != null;
+
+    public override Task<WebResult> Send()
+    {
+        _sendTcs = new TaskCompletionSource<WebResult>();
+        var sent = _sendTcs.Task;
+        sent.OnEnd(() => Events.RaiseEnd(this, sent.Result));
+        Events.RaiseStarted(this);
+        _sentTime = TimeUtil.CurrentTime;
+        Finish(_result);
+        return sent;
+    }
+
+    public void SetSuccess(IWebResponse response) => Finish(_result = new WebResult(this, response));
+
+    public void SetError(bool isRetryable, WebError error, string message) =>
+        Finish(_result = new WebResult(this, null, isRetryable, error, message));
+
+    protected override void Dispose(bool disposing)
+    {
+        if (disposing && !_disposed)
+        {
+            _disposed = true;
+            SetError(false, WebError.Canceled, "disposing");
+        }
+    }
+
+    private void Finish(WebResult? result)
+    {
+        if (result != null)
+        {
+            _sendTcs?.TrySetResult(result);
+        }
+    }
+}

@@ -1,0 +1,108 @@
+using System.Text;
+using Quenza.Core.Util;
+
+namespace Quenza.Core.Net;
+
+/// <summary>A TCP connection. Any thread.</summary>
+public class TcpTransport : TransportBase
+{
+    private readonly TcpWrapperBase _client;
+    private volatile bool _disposed;
+
+    public TcpTransport()
+        : this(new TcpWrapperFactory())
+    {
+    }
+
+    public TcpTransport(TcpWrapperFactoryBase factory) => _client = factory.CreateNewTcpClient();
+
+    public override bool Connected => !_disposed && _client.Connected;
+
+    public override bool IsDisposed => _disposed;
+
+    private static ErrorInfo Disposed => new(null, "TcpTransport is disposed");
+
+    public override Task<Result> Connect(string host, int port) => _disposed
+        ? Task.FromResult(Result.Error(Disposed))
+        : Task.Run(() => Run(
+            callback => _client.BeginConnect(host, port, callback, null),
+            connected => Finish(connected, _client.EndConnect),
+            static error => Result.Error(error),
+            $"Exception occurred attempting to connect to {host}:{port}",
+            $"Error connecting to {host}:{port}"));
+
+    public override Task<TransportReadResult> Read(byte[] readBuffer, int offset, int size) => _disposed
+        ? Task.FromResult(new TransportReadResult(Disposed))
+        : Run(
+            callback => _client.GetStream().BeginRead(readBuffer, offset, size, callback, null),
+            read => new TransportReadResult(_disposed ? 0 : _client.GetStream().EndRead(read)),
+            static error => new TransportReadResult(error),
+            "Exception occured attempting to read.",
+            $"Error reading {size} bytes from the input stream.");
+
+    public override Task<Result> Write(byte[] bytes, int offset, int size) => _disposed
+        ? Task.FromResult(Result.Error(Disposed))
+        : Run(
+            callback => _client.GetStream().BeginWrite(bytes, offset, size, callback, null),
+            written => Finish(written, _client.GetStream().EndWrite),
+            static error => Result.Error(error),
+            "Exception occured attempting to write.",
+            "Error writing bytes to the input stream.");
+
+    public override Task<Result> Write(string message)
+    {
+        var bytes = Encoding.UTF8.GetBytes(message);
+        return Write(bytes, 0, bytes.Length);
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        if (!_disposed)
+        {
+            _disposed = true;
+            if (disposing)
+            {
+                _client.Close();
+            }
+        }
+    }
+
+    /// <summary>Begins an operation; its outcome, or what went wrong at its start or end, becomes the result.</summary>
+    private static Task<T> Run<T>(
+        Action<AsyncCallback> begin, Func<IAsyncResult, T> end, Func<ErrorInfo, T> fail, string startError, string endError)
+    {
+        var source = new TaskCompletionSource<T>();
+        Try(() => begin(result => Try(() => source.TrySetResult(end(result)), endError)), startError);
+        return source.Task;
+
+        void Try(Action step, string error)
+        {
+            try
+            {
+                step();
+            }
+            catch (Exception e)
+            {
+                source.TrySetResult(fail(new ErrorInfo(null, error, null, e)));
+            }
+        }
+    }
+
+    private Result Finish(IAsyncResult operation, Action<IAsyncResult> end)
+    {
+        if (!_disposed)
+        {
+            end(operation);
+        }
+
+        return Result.Success();
+    }
+}
+
+/// <summary>Makes TCP connections.</summary>
+public class TcpTransportFactory : TransportFactoryBase
+{
+    public static TransportBase CreateTransport(TcpWrapperFactoryBase tcpWrapperFactory) => new TcpTransport(tcpWrapperFactory);
+
+    public override TransportBase CreateTransport() => new TcpTransport();
+}

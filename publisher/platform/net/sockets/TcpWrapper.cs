@@ -1,0 +1,66 @@
+using System.Net.Sockets;
+
+namespace Quenza.Core.Net;
+
+/// <summary>What a transport needs of a TCP client.</summary>
+public abstract class TcpWrapperBase
+{
+    public abstract bool Connected { get; }
+
+    public abstract Stream GetStream();
+
+    public abstract IAsyncResult BeginConnect(string host, int port, AsyncCallback? callback, object? state);
+
+    public abstract void EndConnect(IAsyncResult asyncResult);
+
+    public abstract void Close();
+}
+
+/// <summary>The class library's TCP client.</summary>
+public class TcpWrapper(TcpClient client) : TcpWrapperBase
+{
+    public override bool Connected => client.Connected;
+
+    public override Stream GetStream() => client.GetStream();
+
+    public override IAsyncResult BeginConnect(string host, int port, AsyncCallback? callback, object? state) =>
+        client.BeginConnect(host, port, callback, state);
+
+    public override void EndConnect(IAsyncResult asyncResult) => client.EndConnect(asyncResult);
+
+    public override void Close() => client.Close();
+}
+
+/// <summary>Makes TCP clients.</summary>
+public abstract class TcpWrapperFactoryBase : IDisposable
+{
+    public virtual void Dispose()
+    {
+        Dispose(true);
+        GC.SuppressFinalize(this);
+    }
+
+    public abstract TcpWrapperBase CreateNewTcpClient();
+
+    protected abstract void Dispose(bool disposing);
+}
+
+/// <summary>Makes clients that reach addresses of both versions of the protocol.</summary>
+public class TcpWrapperFactory : TcpWrapperFactoryBase
+{
+    public override TcpWrapperBase CreateNewTcpClient()
+    {
+        if (!Socket.OSSupportsIPv6)
+        {
+            return new TcpWrapper(new TcpClient());
+        }
+
+        var client = new TcpClient(AddressFamily.InterNetworkV6);
+        client.Client.DualMode = true;
+        return new TcpWrapper(client);
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+    }
+}

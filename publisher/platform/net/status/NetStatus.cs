@@ -1,0 +1,109 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+
+namespace Quenza.Core.Net;
+
+/// <summary>Learns from the outcome of every request of a web client whether the device is online.</summary>
+public class NetStatus : NetStatusCommon
+{
+    private readonly WebClientBase? _webClient;
+    private readonly string _testConnectUrl = "";
+
+    public NetStatus(WebClientBase webClient, ThreadDispatcherBase threadDispatcher, NetSettings settings)
+        : base(settings, threadDispatcher)
+    {
+        if (!Preconditions.NotNull(webClient, "webClient") || !Preconditions.NotNull(threadDispatcher, "threadDispatcher"))
+        {
+            return;
+        }
+
+        _webClient = webClient;
+        webClient.OnError += OnError;
+        webClient.OnSuccess += OnSuccess;
+        webClient.OnRequestStarted += OnStarted;
+        _testConnectUrl = TestUrlOf(Settings);
+    }
+
+    /// <summary>Makes every active check find the device offline.</summary>
+    public bool ForceFailPeriodicCheck { get; set; }
+
+    /// <summary>Asks the publisher's host whether it can be reached.</summary>
+    public override async Task ActiveCheck()
+    {
+        Log<NetStatus>.Trace("Started active check");
+        if (IsDisposed)
+        {
+            ReportDisposed();
+            return;
+        }
+
+        var isOnline = await CanConnect().ConfigureAwait(true);
+        if (IsDisposed)
+        {
+            ReportDisposed();
+            return;
+        }
+
+        IsOnline = isOnline && !ForceFailPeriodicCheck;
+        Log<NetStatus>.Debug("Active check finished, IsOnline: {0}", IsOnline);
+    }
+
+    internal static string TestUrlOf(NetSettings settings) => $"https://{settings.ActiveCheckUrl?.ToUpperInvariant()}/";
+
+    protected override void Dispose(bool disposing)
+    {
+        if (IsDisposed)
+        {
+            return;
+        }
+
+        IsOnline = false;
+        base.Dispose(disposing);
+        if (disposing && _webClient != null)
+        {
+            _webClient.OnError -= OnError;
+            _webClient.OnSuccess -= OnSuccess;
+            _webClient.OnRequestStarted -= OnStarted;
+        }
+    }
+
+    private static bool SpeaksAgainstConnection(WebError error, string? message) =>
+        error is WebError.SslError or WebError.ProgressTimeout or WebError.Timeout or WebError.NoDns or WebError.NoInternet
+        || error.MeansNoConnection(message);
+
+    private async Task<bool> CanConnect()
+    {
+        try
+        {
+            using var request = _webClient!.CreateRequest(_testConnectUrl, null)!;
+            request.Method = WebMethod.Get;
+            request.TimeoutTimeSpan = Settings.ActiveCheckTimeoutTimeSpan;
+            var result = await request.Send().ConfigureAwait(true);
+            return result.IsSuccessful && result.Response?.HtmlStatus is HtmlStatus.Ok or HtmlStatus.Empty;
+        }
+        catch (Exception e)
+        {
+            Log<NetStatus>.Debug(e, "TestConnect thrown an exception: ");
+            return false;
+        }
+    }
+
+    private void OnStarted(object? sender, WebRequestEventArgs args) => NotifyRequestStarted(args.Request.TimeoutTimeSpan);
+
+    private void OnSuccess(object? sender, WebRequestEventArgs args) => NotifyRequestSuccess(args);
+
+    private void OnError(object? sender, WebRequestEventArgs args)
+    {
+        if (args.Result is { IsSuccessful: false, ErrorInfo: { } info } && SpeaksAgainstConnection(info.Error.ErrorType, info.Message))
+        {
+            NotifyRequestError();
+        }
+        else
+        {
+            NotifyRequestSuccess(args);
+        }
+    }
+
+    private void ReportDisposed() => Log<NetStatus>.Debug("NetStatus is disposed, IsOnline: {0}", IsOnline);
+}

@@ -1,0 +1,123 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+
+namespace Quenza.Core.Net;
+
+/// <summary>Keeps the status and tells of its changes; how the connection is checked is left to the derived class. Main thread.</summary>
+public abstract partial class NetStatusCommon : NetStatusBase
+{
+    private bool _online;
+    private bool _firstCheckPerformed;
+
+    protected NetStatusCommon(NetSettings settings, ThreadDispatcherBase? threadDispatcher)
+    {
+        if (Preconditions.NotNull(settings, "settings"))
+        {
+            (Settings, ThreadDispatcher) = (settings, threadDispatcher);
+        }
+    }
+
+    public override event EventHandler? WentOnline;
+
+    public override event EventHandler? WentOffline;
+
+    public override event EventHandler? StatusChanged;
+
+    public override event EventHandler? ConnectionUpdated;
+
+    public override event EventHandler? FirstCheckPerformed;
+
+    public override bool IsOnline
+    {
+        get => !IsDisposed && _online;
+        set
+        {
+            if (IsDisposed)
+            {
+                return;
+            }
+
+            var (hasChanged, isFirst) = (value != _online, !_firstCheckPerformed);
+            (_online, _firstCheckPerformed) = (value, true);
+            Raise(ConnectionUpdated);
+            if (isFirst)
+            {
+                Raise(FirstCheckPerformed);
+            }
+
+            if (hasChanged)
+            {
+                Log<NetStatusCommon>.Info(value ? "Went online." : "Went offline.");
+                Raise(value ? WentOnline : WentOffline);
+                Raise(StatusChanged);
+            }
+        }
+    }
+
+    protected NetSettings Settings { get; } = new();
+
+    protected ThreadDispatcherBase? ThreadDispatcher { get; }
+
+    protected bool IsDisposed { get; private set; }
+
+    public abstract Task ActiveCheck();
+
+    public override Task WaitUntilOnline()
+    {
+        if (IsDisposed || _online)
+        {
+            return Task.CompletedTask;
+        }
+
+        var online = new TaskCompletionSource();
+        WentOnline += Finish;
+        return online.Task;
+
+        void Finish(object? sender, EventArgs args)
+        {
+            WentOnline -= Finish;
+            online.TrySetResult();
+        }
+    }
+
+    public override Task RunWhenOnline(Action<bool> action, TimeSpan timeout) => IsDisposed
+        ? Task.CompletedTask
+        : WaitUntilOnline().CallbackWithTimeout((_, isTimedOut) => action(!isTimedOut), timeout, ThreadDispatcher);
+
+    public override Task WaitForFirstCheck()
+    {
+        if (IsDisposed || _firstCheckPerformed)
+        {
+            return Task.CompletedTask;
+        }
+
+        var check = new TaskCompletionSource();
+        FirstCheckPerformed += Finish;
+        return check.Task;
+
+        void Finish(object? sender, EventArgs args)
+        {
+            FirstCheckPerformed -= Finish;
+            check.TrySetResult();
+        }
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        if (IsDisposed)
+        {
+            return;
+        }
+
+        IsDisposed = true;
+        if (disposing)
+        {
+            Log<NetStatusCommon>.Trace("Setting flag to STOP periodic check.");
+            StopPeriodicCheck();
+        }
+    }
+
+    private void Raise(EventHandler? subscribers) => subscribers.SafeInvoke(Log<NetStatusCommon>.Instance, this, EventArgs.Empty);
+}

@@ -1,0 +1,158 @@
+using System.Text;
+using Quenza.Core.JsonUtil;
+using Quenza.Core.Net;
+using Quenza.Core.QLogger;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+using SecretMask = Nexo.SecretMask;
+using TextResult = Quenza.Qdk.Services.Common.ServiceClientResult<string>;
+
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>How a request gets its body and headers, and its answer becomes a result.</summary>
+public partial class ServiceClient
+{
+    private const string ResponseErrorMessage = "ERROR-MESSAGE";
+    private const string ContentEncoding = "Content-Encoding";
+
+    /// <summary>The gateway's own words for an error; empty when there are none.</summary>
+    public static string GetResponseErrorMessage(IWebResponse? response) => response?.GetHeader(ResponseErrorMessage) ?? "";
+
+    public static byte[] CompressPayload(byte[] raw)
+    {
+        using var compressed = new MemoryStream();
+        using (var gzip = ServiceUtils.CreateGzipCompressionStream(compressed))
+        {
+            gzip.Write(raw);
+        }
+
+        return compressed.ToArray();
+    }
+
+    public override Task<TextResult> DoSimpleRequest(
+        string uri, WebMethod method, string? jsonStr, Dictionary<string, string>? headers, ServicesSettings? overrideSettings)
+    {
+        var settings = overrideSettings ?? Settings;
+        var path = uri.StartsWith('/') ? uri[1..] : uri;
+        var body = method == WebMethod.Get || jsonStr == null ? null : Encoding.UTF8.GetBytes(jsonStr);
+        var isCompressed = TryCompress(ref body, settings?.MinimumCompressionLength);
+        var request = settings == null ? null : _webClient?.CreateRequest(method, settings.QuenzaServiceUrl + path, body);
+        if (request == null)
+        {
+            return Task.FromResult(new TextResult(TransportError.InternalError, null, null, "The web client makes no requests any more."));
+        }
+
+        SetHeaders(request, headers, settings!, isCompressed);
+        request.TimeoutExcludesPreparationTasks = settings!.TimeoutExcludesPreparationTasks;
+        var call = new Call(SecretMask.Address(path), _currentRequestId++, request);
+        Func<string> record = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(request));
+        Log<ServiceClient>.Info("Request #{2} - Service Call to {0}: {1}", call.Path, record, call.Id);
+
+        var answer = new TaskCompletionSource<TextResult>();
+        request.Send().CallbackWithTimeout(
+            (sent, isTimedOut) => Finish(answer, call, sent, isTimedOut), settings.ServiceTimeoutTimeSpan, settings.ThreadDispatcher);
+        return answer.Task;
+    }
+
+    private static bool TryCompress(ref byte[]? body, uint? minimumLength)
+    {
+        if (body == null || body.Length < minimumLength.GetValueOrDefault(uint.MaxValue))
+        {
+            return false;
+        }
+
+        var compressed = CompressPayload(body);
+        if (compressed.Length >= body.Length)
+        {
+            return false;
+        }
+
+        body = compressed;
+        return true;
+    }
+
+    private void SetHeaders(WebRequestBase request, Dictionary<string, string>? given, ServicesSettings settings, bool isCompressed)
+    {
+        var headers = request.Headers;
+        if (request.Bytes != null)
+        {
+            headers["Content-Type"] = "application/json";
+        }
+
+        foreach (var (name, value) in given ?? [])
+        {
+            headers[name] = value;
+        }
+
+        if (isCompressed)
+        {
+            if (headers.ContainsKey(ContentEncoding))
+            {
+                Log<ServiceClient>.Warn("Overwriting the provided Content-Encoding headers with gzip.");
+            }
+
+            headers[ContentEncoding] = "gzip";
+        }
+
+        headers.TryAdd("app-id", settings.QuenzaAppId ?? "");
+        headers["client-id"] = StringUtil.ToStringInvariant((int)_deviceInfo.ClientId);
+        if (QvAppLoadId is { } appLoadId)
+        {
+            headers["Qv-App-Load-Id"] = StringUtil.ToStringInvariant(appLoadId);
+        }
+    }
+
+    private void Finish(TaskCompletionSource<TextResult> answer, Call call, Task<WebResult> sent, bool isTimedOut)
+    {
+        try
+        {
+            if (sent.IsFaulted && !isTimedOut)
+            {
+                Log<ServiceClient>.Info(
+                    sent.FirstError(), "Response #{1} - Service Call to {0} resulted in an exception.", call.Path, call.Id);
+                answer.TrySetException(sent.FirstError());
+                return;
+            }
+
+            answer.TrySetResult(Judge(call, sent, isTimedOut));
+        }
+        catch (Exception e)
+        {
+            answer.TrySetException(e);
+        }
+    }
+
+    private TextResult Judge(Call call, Task<WebResult> sent, bool isTimedOut)
+    {
+        if (isTimedOut)
+        {
+            Log<ServiceClient>.Info("Response #{1} - Service Call to {0} timed out.", call.Path, call.Id);
+            return new TextResult(TransportError.Timeout, call.Request, null, isRetryable: true);
+        }
+
+        if (sent.IsCanceled)
+        {
+            Log<ServiceClient>.Info("Response #{1} - Service Call to {0} was canceled.", call.Path, call.Id);
+            return new TextResult(TransportError.Unknown, call.Request, null, "Web request canceled.");
+        }
+
+        var result = sent.Result;
+        var response = result.Response;
+        Func<string> record = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(response));
+        Log<ServiceClient>.Info("Response #{2} - Service Call to {0} completed: {1}", call.Path, record, call.Id);
+        if (result.IsSuccessful && (response?.Text != null || _settings!.AllowNullHttpResponses))
+        {
+            Log<ServiceClient>.Trace("Response succeeded!");
+            return new TextResult(response?.Text, call.Request, response);
+        }
+
+        Log<ServiceClient>.Trace("Response failed!");
+        var message = result.IsSuccessful
+            ? "Response text is null, which is not allowed by ServicesSettings."
+            : "Web request error.";
+        return new TextResult(TransportError.InternalError, call.Request, response, message, result.ErrorInfo, result.IsRetryable);
+    }
+
+    /// <summary>What is remembered of a request until it ends.</summary>
+    private readonly record struct Call(string Path, int Id, WebRequestBase Request);
+}

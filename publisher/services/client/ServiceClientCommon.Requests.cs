@@ -1,0 +1,173 @@
+using System.Diagnostics.CodeAnalysis;
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.JsonUtil;
+using Quenza.Core.Net;
+using Quenza.Core.QLogger;
+using Quenza.Core.Tasks;
+using JsonResult = Quenza.Qdk.Services.Common.ServiceClientResult<System.Collections.Generic.Dictionary<string, object?>>;
+using Parameters = System.Collections.Generic.Dictionary<string, object?>;
+using TextResult = Quenza.Qdk.Services.Common.ServiceClientResult<string>;
+
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>Leads all forms of a request to the two that the derived class sends.</summary>
+public abstract partial class ServiceClientCommon
+{
+    private const string Disposed = "Service Client is disposed";
+    private const string DisposedOrUriMissing = "Service Client is disposed or uri is null";
+
+    /// <summary>Sends JSON text, or nothing, in the name of a player or of the application.</summary>
+    public abstract Task<TextResult> DoRequest(
+        string uri,
+        WebMethod method,
+        string? jsonStr,
+        ServiceSession? overrideSession,
+        ServicesSettings? overrideSettings,
+        Dictionary<string, string>? headers);
+
+    /// <summary>Sends JSON text, or nothing, in nobody's name.</summary>
+    public abstract Task<TextResult> DoSimpleRequest(
+        string uri, WebMethod method, string? jsonStr, Dictionary<string, string>? headers, ServicesSettings? overrideSettings);
+
+    public Task<TextResult> DoRequest(
+        string uri,
+        WebMethod method,
+        Parameters? requestParams,
+        ServiceSession? overrideSession,
+        ServicesSettings? overrideSettings,
+        Dictionary<string, string>? headers) =>
+        TrySerialize(requestParams, out var json, out var failure)
+            ? DoRequest(uri, method, json, overrideSession, overrideSettings, headers)
+            : failure;
+
+    public override Task<JsonResult> RequestJson(
+        string uri, WebMethod method, Parameters? requestParams, ServicesSettings? overrideSettings) =>
+        RequestJson(uri, method, requestParams, null, overrideSettings);
+
+    public override Task<JsonResult> RequestJson(
+        string uri, WebMethod method, Parameters? requestParams, ServiceSession? overrideSession, ServicesSettings? overrideSettings) =>
+        ToJson(RequestString(uri, method, requestParams, overrideSession, overrideSettings));
+
+    public override Task<JsonResult> RequestJson(
+        string uri,
+        WebMethod method,
+        Parameters? requestParams,
+        ServiceSession? overrideSession,
+        ServicesSettings? overrideSettings,
+        Dictionary<string, string>? headers) =>
+        ToJson(RequestString(uri, method, requestParams, overrideSession, overrideSettings, headers));
+
+    public override Task<JsonResult> RequestJsonWithString(
+        string uri, WebMethod method, string? request, ServicesSettings? overrideSettings) =>
+        IsUsable() ? ToJson(RequestString(uri, method, request, overrideSettings)) : Refuse<Parameters>(Disposed);
+
+    public override Task<TextResult> RequestString(
+        string uri, WebMethod method, Parameters? requestParams, ServicesSettings? overrideSettings) =>
+        RequestString(uri, method, requestParams, null, overrideSettings);
+
+    public override Task<TextResult> RequestString(string uri, WebMethod method, string? request, ServicesSettings? overrideSettings) =>
+        RequestString(uri, method, request, null, overrideSettings);
+
+    public override Task<TextResult> RequestString(
+        string uri, WebMethod method, string? request, ServiceSession? overrideSession, ServicesSettings? overrideSettings) =>
+        CanSend(uri)
+            ? DoRequest(uri, method, request, overrideSession, overrideSettings, null)
+            : Refuse<string>(DisposedOrUriMissing);
+
+    public override Task<TextResult> RequestString(
+        string uri,
+        WebMethod method,
+        string? request,
+        ServiceSession? overrideSession,
+        ServicesSettings? overrideSettings,
+        Dictionary<string, string>? headers) =>
+        CanSend(uri, Disposed, "Uri is null")
+            ? DoRequest(uri, method, request, overrideSession, overrideSettings, headers)
+            : Refuse<string>(DisposedOrUriMissing);
+
+    public override Task<TextResult> RequestString(
+        string uri, WebMethod method, Parameters? requestParams, ServiceSession? overrideSession, ServicesSettings? overrideSettings) =>
+        CanSend(uri)
+            ? DoRequest(uri, method, requestParams, overrideSession, overrideSettings, null)
+            : Refuse<string>(DisposedOrUriMissing);
+
+    public override Task<TextResult> RequestString(
+        string uri,
+        WebMethod method,
+        Parameters? requestParams,
+        ServiceSession? overrideSession,
+        ServicesSettings? overrideSettings,
+        Dictionary<string, string>? headers) =>
+        CanSend(uri, Disposed, "Uri is null")
+            ? DoRequest(uri, method, requestParams, overrideSession, overrideSettings, headers)
+            : Refuse<string>(DisposedOrUriMissing);
+
+    public override Task<TextResult> SimpleRequestString(
+        string uri,
+        WebMethod method,
+        Parameters? requestParams,
+        Dictionary<string, string>? headers,
+        ServicesSettings? overrideSettings)
+    {
+        if (!CanSend(uri))
+        {
+            return Refuse<string>(DisposedOrUriMissing);
+        }
+
+        return TrySerialize(requestParams, out var json, out var failure)
+            ? DoSimpleRequest(uri, method, json, headers, overrideSettings)
+            : failure;
+    }
+
+    public override Task<TextResult> SimpleRequestString(
+        string uri,
+        WebMethod method,
+        string? jsonStr = "",
+        Dictionary<string, string>? headers = null,
+        ServicesSettings? overrideSettings = null) =>
+        CanSend(uri) ? DoSimpleRequest(uri, method, jsonStr, headers, overrideSettings) : Refuse<string>(DisposedOrUriMissing);
+
+    public override Task<JsonResult> SimpleRequestJson(
+        string uri,
+        WebMethod method,
+        Parameters? requestParams,
+        Dictionary<string, string>? headers,
+        ServicesSettings? overrideSettings) =>
+        IsUsable() ? ToJson(SimpleRequestString(uri, method, requestParams, headers, overrideSettings)) : Refuse<Parameters>(Disposed);
+
+    private static Task<ServiceClientResult<T>> Refuse<T>(string message) =>
+        Task.FromResult(new ServiceClientResult<T>(TransportError.PreconditionFailed, null, null, message));
+
+    private static bool TrySerialize(
+        Parameters? requestParams, out string? json, [NotNullWhen(false)] out Task<TextResult>? failure)
+    {
+        (json, failure) = (null, null);
+        try
+        {
+            json = requestParams == null ? null : Json.Serialize(requestParams);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Log<ServiceClientCommon>.Error(e, "Request param serialization error");
+            failure = Task.FromResult(new TextResult(TransportError.CouldNotSerializeRequest, null, null));
+            return false;
+        }
+    }
+
+    private static Task<JsonResult> ToJson(Task<TextResult> answer) => answer.CallbackOrForwardErrors(static ended =>
+    {
+        var text = ended.Result;
+        if (!text.IsSuccessful)
+        {
+            return new JsonResult(text.ErrorInfo, text.Request, text.Response, text.IsRetryable);
+        }
+
+        return Json.Deserialize(text.ResponseValue) is Parameters json
+            ? new JsonResult(json, text.Request, text.Response)
+            : new JsonResult(TransportError.CouldNotDeserializeResponse, text.Request, text.Response);
+    });
+
+    private bool CanSend(string? uri, string disposedMessage = "disposed", string uriMessage = "uri") =>
+        Preconditions.False(IsDisposed, disposedMessage) & Preconditions.NotNull(uri, uriMessage);
+}

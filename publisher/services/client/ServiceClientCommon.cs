@@ -1,0 +1,141 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>Knows in whose name requests are made.</summary>
+public abstract partial class ServiceClientCommon : ServiceClientBase
+{
+    private readonly TaskCompletionSource<bool> _waitForReadyInternalAuthSrc = new();
+    private TaskCompletionSource<bool> _waitForReadySrc = new();
+    private ServiceSession? _session;
+    private ServiceClientJwt? _serviceClientJwt;
+    private int _sessionChanges;
+
+    public override event EventHandler? Ready;
+
+    public override event EventHandler? ReadyInternalAuth;
+
+    public override event EventHandler<AuthenticationFailedEventArgs>? AuthenticationFailed;
+
+    public override bool HasUserAuth => IsUsable() && _session?.HasToken == true && !IsInternalAuth;
+
+    public override bool HasInternalAuth => IsUsable() && IsInternalAuth;
+
+    public override ServiceSession? Session => IsUsable() ? _session : null;
+
+    protected bool IsDisposed { get; private set; }
+
+    protected bool IsInternalAuth { get; private set; }
+
+    protected long? QvAppLoadId { get; private set; }
+
+    public override Task<bool>? WaitForReady() => IsUsable() ? _waitForReadySrc.Task : null;
+
+    public override Task<bool>? WaitForReadyInternalAuth() => IsUsable() ? _waitForReadyInternalAuthSrc.Task : null;
+
+    public override void SetInternalAuth()
+    {
+        if (IsUsable())
+        {
+            IsInternalAuth = true;
+            _waitForReadyInternalAuthSrc.TrySetResult(true);
+            ReadyInternalAuth.SafeInvoke(Log<ServiceClientCommon>.Instance, this, EventArgs.Empty);
+        }
+    }
+
+    public override void SetSession(ServiceSession? session)
+    {
+        if (!IsUsable())
+        {
+            return;
+        }
+
+        _session = session;
+        _sessionChanges++;
+        if (session != null)
+        {
+            FinishWaiting();
+            BroadcastIfReady();
+            session.TokenSet += OnTokenSet;
+        }
+    }
+
+    public override async Task<Result<ServiceClientJwtError>> SetSessionFromJwt(string? jwt)
+    {
+        if (!IsUsable())
+        {
+            return Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "Service Client is disposed");
+        }
+
+        Log<ServiceClientCommon>.Debug("SetSessionFromJwt called");
+        _serviceClientJwt ??= new ServiceClientJwt(this);
+        var changesBefore = _sessionChanges;
+        var result = await _serviceClientJwt.SessionFromJwt(jwt).ConfigureAwait(true);
+        Log<ServiceClientCommon>.Debug("SetSessionFromJwt Succeeded: {0}", result.IsSuccessful);
+        if (!result.IsSuccessful)
+        {
+            Log<ServiceClientCommon>.Error("SetSessionFromJwt Error: {0}", result.ErrorInfo);
+            return Result<ServiceClientJwtError>.Error(result.ErrorInfo);
+        }
+
+        if (changesBefore != _sessionChanges || IsDisposed)
+        {
+            return Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "The session was changed meanwhile.");
+        }
+
+        SetSession(result.SuccessValue);
+        return Result<ServiceClientJwtError>.Success();
+    }
+
+    public override void SetQvAppLoadId(long? id)
+    {
+        if (IsUsable())
+        {
+            QvAppLoadId = id;
+        }
+    }
+
+    public void RaiseAuthenticationFailed(ZavError zavError, string? errorMessage) => AuthenticationFailed.SafeInvoke(
+        Log<ServiceClientCommon>.Instance, this, new AuthenticationFailedEventArgs(zavError, errorMessage));
+
+    protected override void Dispose(bool disposing)
+    {
+        if (!IsDisposed)
+        {
+            IsDisposed = true;
+            if (disposing)
+            {
+                _waitForReadySrc.TrySetCanceled();
+                _waitForReadyInternalAuthSrc.TrySetCanceled();
+            }
+        }
+    }
+
+    private PreconditionsResult IsUsable() => Preconditions.False(IsDisposed, "disposed");
+
+    private void OnTokenSet(object? sender, EventArgs args)
+    {
+        if (!IsDisposed)
+        {
+            BroadcastIfReady();
+        }
+    }
+
+    private void BroadcastIfReady()
+    {
+        if (HasUserAuth)
+        {
+            Ready.SafeInvoke(Log<ServiceClientCommon>.Instance, this, EventArgs.Empty);
+        }
+
+        if (!FinishWaiting() && _waitForReadySrc.Task.IsCompleted && !HasUserAuth)
+        {
+            _waitForReadySrc = new TaskCompletionSource<bool>();
+        }
+    }
+
+    /// <summary>Lets those go on who wait for a player; true when there is one and somebody may have waited.</summary>
+    private bool FinishWaiting() => HasUserAuth && _waitForReadySrc.TrySetResult(true);
+}

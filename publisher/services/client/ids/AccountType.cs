@@ -1,0 +1,29 @@
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>Whether an account belongs to one player or may hold several.</summary>
+public enum AccountType
+{
+    SingleType = 0,
+    MultiType = 1,
+}
+
+/// <summary>Writes and reads account types as the services spell them.</summary>
+public static class AccountTypeConverter
+{
+    public const string SingleTypeString = "SINGLE";
+    public const string MultiTypeString = "MULTI";
+
+    public static string ToString(AccountType accountType) => accountType switch
+    {
+        AccountType.SingleType => SingleTypeString,
+        AccountType.MultiType => MultiTypeString,
+        _ => throw new ArgumentException("Invalid account type", nameof(accountType)),
+    };
+
+    public static AccountType FromString(string accountType) => accountType switch
+    {
+        SingleTypeString => AccountType.SingleType,
+        MultiTypeString => AccountType.MultiType,
+        _ => throw new ArgumentException("Invalid account type string", nameof(accountType)),
+    };
+}

@@ -1,0 +1,41 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Util;
+
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>The id of a player in one application. One that is not positive is reported and counts as not set.</summary>
+public readonly struct Pid : IEquatable<Pid>, IComparable<Pid>
+{
+    public Pid(long value) => Value = Preconditions.True(value > 0, "pid > 0") ? value : 0;
+
+    public Pid(string? text) => Value = Qid.ReadNumber(text) is { } value ? new Pid(value).Value : 0;
+
+    /// <summary>0 when it is not set.</summary>
+    public long Value { get; }
+
+    public static bool operator ==(Pid left, Pid right) => left.Value == right.Value;
+
+    public static bool operator !=(Pid left, Pid right) => left.Value != right.Value;
+
+    public static bool operator <(Pid left, Pid right) => left.Value < right.Value;
+
+    public static bool operator >(Pid left, Pid right) => left.Value > right.Value;
+
+    public static bool operator <=(Pid left, Pid right) => left.Value <= right.Value;
+
+    public static bool operator >=(Pid left, Pid right) => left.Value >= right.Value;
+
+    public static Pid FromQid(Qid qid) => new(qid.Value);
+
+    public Qid ToQid() => new(Value);
+
+    public bool Equals(Pid other) => Value == other.Value;
+
+    public override bool Equals(object? obj) => obj is Pid other && Equals(other);
+
+    public int CompareTo(Pid other) => Value.CompareTo(other.Value);
+
+    public override int GetHashCode() => Value.GetHashCode();
+
+    public override string ToString() => StringUtil.ToStringInvariant(Value);
+}

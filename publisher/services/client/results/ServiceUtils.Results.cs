@@ -1,0 +1,235 @@
+using Quenza.Core.JsonUtil;
+using Quenza.Core.Net;
+using Quenza.Core.QLogger;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>Turns the client's results into those of a service.</summary>
+public static partial class ServiceUtils
+{
+    private const string ErrorCategory = "ERROR-CATEGORY";
+    private const string ErrorMessage = "ERROR-MESSAGE";
+
+    /// <summary>The service's result for a success, or for a failure and whether it may be retried.</summary>
+    public static T ExtractResponse<TValue, T>(
+        ServiceClientResult<TValue> content, Func<TValue, T> successResult, Func<ErrorInfo?, bool, T> errorResult)
+    {
+        if (!content.IsSuccessful)
+        {
+            return errorResult(content.ErrorInfo, content.IsRetryable);
+        }
+
+        try
+        {
+            return successResult(content.ResponseValue!);
+        }
+        catch (Exception e)
+        {
+            return errorResult(new ErrorInfo(null, "Unexpected response.", null, e), false);
+        }
+    }
+
+    /// <inheritdoc cref="ExtractResponse{TValue, T}(ServiceClientResult{TValue}, Func{TValue, T}, Func{ErrorInfo, bool, T})"/>
+    public static T ExtractResponse<TValue, T>(
+        ServiceClientResult<TValue> content, Func<TValue, T> successResult, Func<ErrorInfo?, T> errorResult) =>
+        ExtractResponse(content, successResult, (error, _) => errorResult(error));
+
+    /// <summary>The service's result, where the gateway's headers name the failure.</summary>
+    /// <param name="errors">Error values by the text that tells them; the longest text that fits counts.</param>
+    public static T ExtractResponse<TValue, TError, T>(
+        ServiceClientResult<TValue> content,
+        IDictionary<string, object>? errors,
+        TError unknownError,
+        TError internalError,
+        Func<TValue, T> successResult,
+        Func<ErrorInfo<TError>, T> errorResult)
+    {
+        try
+        {
+            if (content.IsSuccessful)
+            {
+                Log<ServiceUtilsLog>.Trace("Returning successResult object");
+                return successResult(content.ResponseValue!);
+            }
+
+            Log<ServiceUtilsLog>.Trace("content is not successful for some reason.");
+            return errorResult(ExplainFailure(content, errors, unknownError, internalError));
+        }
+        catch (Exception e)
+        {
+            Log<ServiceUtilsLog>.Error(e, "Could not create successResult object.  Result: {0}", content);
+            return errorResult(new ErrorInfo<TError>(unknownError, "Unexpected response.", null, e));
+        }
+    }
+
+    /// <summary>The value of a success, or the internal error around whatever went wrong.</summary>
+    public static Task<Result<TSuccess, TError>> ExtractResponse<TValue, TSuccess, TError>(
+        Task<ServiceClientResult<TValue>> task, TError unknownError, TError internalError, Func<TValue, TSuccess> successResult) =>
+        task.Callback((Task<ServiceClientResult<TValue>> ended) => Conclude(
+            ended,
+            "ExtractResponse",
+            unknownError,
+            internalError,
+            successResult,
+            failed => new ErrorInfo<TError>(internalError, "ExtractResponse antecedent was not successful.", failed.ErrorInfo)));
+
+    /// <inheritdoc cref="ExtractResponse{TValue, TSuccess, TError}(Task{ServiceClientResult{TValue}}, TError, TError, Func{TValue, TSuccess})"/>
+    /// <param name="errors">Error values by the text in the gateway's headers that tells them.</param>
+    public static Task<Result<TSuccess, TError>> ExtractResponse<TValue, TSuccess, TError>(
+        Task<ServiceClientResult<TValue>> task,
+        IDictionary<string, TError> errors,
+        TError unknownError,
+        TError internalError,
+        Func<TValue, TSuccess> successResult) =>
+        task.Callback((Task<ServiceClientResult<TValue>> ended) => Conclude(
+            ended,
+            "ExtractResponse",
+            unknownError,
+            internalError,
+            successResult,
+            failed => ReadHeaders(failed, errors, unknownError, internalError)));
+
+    /// <summary>Reads an envelope, also that of a failed request; none when there is no answer.</summary>
+    public static QuenzaServiceResponse<TData, TErr>? ParseQsr<TData, TErr>(
+        ServiceClientResult<string> result, Func<JsonReader?, TData> parseData, Func<JsonReader?, TErr> parseErrorData) =>
+        result.Response?.Text is { } text
+            ? QuenzaServiceResponse<TData, TErr>.Parse(new JsonReader(text), parseData, parseErrorData)
+            : null;
+
+    /// <inheritdoc cref="ParseQsr{TData, TErr}(ServiceClientResult{string}, Func{JsonReader, TData}, Func{JsonReader, TErr})"/>
+    public static Task<QuenzaServiceResponse<TData, TErr>?> ParseQsr<TData, TErr>(
+        Task<ServiceClientResult<string>> task, Func<JsonReader?, TData> parseData, Func<JsonReader?, TErr> parseErrorData) =>
+        task.CallbackOrForwardErrors(ended => ParseQsr(ended.Result, parseData, parseErrorData));
+
+    /// <summary>Disposes the web request of a success; that of a failure may still be read.</summary>
+    public static Task<ServiceClientResult<TValue>> CallbackDisposeRequestOnSuccess<TValue>(this Task<ServiceClientResult<TValue>> task) =>
+        task.CallbackOrForwardErrors(static ended =>
+        {
+            if (ended.Result.IsSuccessful)
+            {
+                ended.Result.Request?.Dispose();
+            }
+
+            return ended.Result;
+        });
+
+    /// <summary>Says that nobody needs to look at the outcome.</summary>
+    public static void IgnoreErrors<TResult>(this Task<TResult> task)
+        where TResult : Result => task.CallbackOrForwardErrors(static ended => ended.Result?.PreventUncheckedError());
+
+    /// <summary>Whether the web request under a failure found no way to the server.</summary>
+    public static bool IsNetworkConnectionProblemOrInternetIsUnreachable(ErrorInfo? errorInfo) =>
+        errorInfo?.InnerError is { Error: WebErrorInfo<WebError> { ErrorType: var error }, Message: var message }
+        && (error is WebError.NoInternet or WebError.NoDns or WebError.Timeout or WebError.NetworkingError
+            || error.MeansNoConnection(message));
+
+    private static ErrorInfo<TError> ExplainFailure<TValue, TError>(
+        ServiceClientResult<TValue> content, IDictionary<string, object>? errors, TError unknownError, TError internalError)
+    {
+        var info = content.ErrorInfo;
+        if (content.Response == null)
+        {
+            if (info?.Error?.ErrorType == TransportError.Timeout)
+            {
+                Log<ServiceUtilsLog>.Trace("Timeout: null response. Result: {0}", content);
+            }
+            else
+            {
+                Log<ServiceUtilsLog>.Error("Null response.  Result: {0}", content);
+            }
+
+            return new ErrorInfo<TError>(internalError, "No response.", info);
+        }
+
+        var (category, message) = (content.Response.GetHeader(ErrorCategory), content.Response.GetHeader(ErrorMessage));
+        var combined = $"{category}|{message}";
+        if (FindError(errors, combined, out var known))
+        {
+            Log<ServiceUtilsLog>.Error("error {0} contains error.  Result: {1}", combined, content);
+            return new ErrorInfo<TError>((TError)known!, message);
+        }
+
+        if (IsNetworkConnectionProblemOrInternetIsUnreachable(info))
+        {
+            Log<ServiceUtilsLog>.Info("Network connection problem or Internet is unreachable.  Result: {0}", content);
+            return new ErrorInfo<TError>(internalError, info?.Message, info);
+        }
+
+        if (string.IsNullOrEmpty(category) && string.IsNullOrEmpty(message))
+        {
+            Log<ServiceUtilsLog>.Error("Some other transport error occurred.  Forwarding along original error.  Result: {0}", content);
+            return new ErrorInfo<TError>(internalError, info?.Message, info);
+        }
+
+        Log<ServiceUtilsLog>.Error(
+            "Service reported some kind of error, but we don't know what it is.  Reporting as unknown error.  Result: {0}", content);
+        return new ErrorInfo<TError>(unknownError, message);
+    }
+
+    /// <summary>The entry whose key stands in the text. Some keys are the beginning of others, so the longest one counts.</summary>
+    private static bool FindError<T>(IDictionary<string, T>? errors, string text, out T? error)
+    {
+        var key = errors?.Keys.Where(key => text.Contains(key, StringComparison.Ordinal)).MaxBy(static key => key.Length);
+        error = key == null ? default : errors![key];
+        return key != null;
+    }
+
+    private static ErrorInfo<TError> ReadHeaders<TValue, TError>(
+        ServiceClientResult<TValue> failed, IDictionary<string, TError> errors, TError unknownError, TError internalError)
+    {
+        if (failed.Response == null)
+        {
+            return new ErrorInfo<TError>(internalError, "No response.", failed.ErrorInfo);
+        }
+
+        var (category, message) = (failed.Response.GetHeader(ErrorCategory), failed.Response.GetHeader(ErrorMessage));
+        var combined = $"{category}|{message}";
+        if (FindError(errors, combined, out var known))
+        {
+            return new ErrorInfo<TError>(known!, message);
+        }
+
+        return string.IsNullOrEmpty(category) && string.IsNullOrEmpty(message)
+            ? new ErrorInfo<TError>(internalError, "Error occurred, but no error headers were provided.", failed.ErrorInfo)
+            : new ErrorInfo<TError>(unknownError, $"Error unrecognized: {combined}", failed.ErrorInfo);
+    }
+
+    private static Result<TSuccess, TError> Conclude<TValue, TSuccess, TError>(
+        Task<ServiceClientResult<TValue>> ended,
+        string operation,
+        TError unknownError,
+        TError internalError,
+        Func<TValue, TSuccess> successResult,
+        Func<ServiceClientResult<TValue>, ErrorInfo<TError>> explain)
+    {
+        if (FindInterruption(ended, operation, internalError) is { } interruption)
+        {
+            return Result<TSuccess, TError>.Error(interruption);
+        }
+
+        try
+        {
+            return ended.Result.IsSuccessful
+                ? Result<TSuccess, TError>.Success(successResult(ended.Result.ResponseValue!))
+                : Result<TSuccess, TError>.Error(explain(ended.Result));
+        }
+        catch (Exception e)
+        {
+            return Result<TSuccess, TError>.Error(unknownError, "An exception occurred while parsing the response.", null, e);
+        }
+    }
+
+    private static ErrorInfo<TError>? FindInterruption<TError>(Task ended, string operation, TError internalError)
+    {
+        if (ended.IsCanceled)
+        {
+            return new ErrorInfo<TError>(internalError, $"{operation} antecedent was canceled.");
+        }
+
+        return ended.IsFaulted
+            ? new ErrorInfo<TError>(internalError, $"{operation} antecedent was faulted.", null, ended.Exception)
+            : null;
+    }
+}

@@ -1,0 +1,81 @@
+using System.Globalization;
+using Quenza.Core.QLogger;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>Reads answers that carry a status of their own.</summary>
+public static partial class ServiceUtils
+{
+    /// <summary>Whether a JSON answer says that all went well, or the error that it names.</summary>
+    public static Task<Result<TError>> CheckIfResponseSuccessful<TError>(
+        Task<ServiceClientResult<Dictionary<string, object?>>> task, TError unknownError, TError internalError) =>
+        task.Callback((Task<ServiceClientResult<Dictionary<string, object?>>> ended) =>
+        {
+            if (FindInterruption(ended, nameof(CheckIfResponseSuccessful), internalError) is { } interruption)
+            {
+                return Result<TError>.Error(interruption);
+            }
+
+            return ended.Result.IsSuccessful
+                ? ReadStatus(ended.Result.ResponseValue!, unknownError, internalError)
+                : Result<TError>.Error(internalError, null, ended.Result.ErrorInfo);
+        });
+
+    /// <summary>Whether a request succeeded, or the error that the gateway's headers name.</summary>
+    public static Task<Result<TError>> CheckIfResponseSuccessful<TValue, TError>(
+        Task<ServiceClientResult<TValue>> task, IDictionary<string, TError> errors, TError unknownError, TError internalError) =>
+        task.Callback((Task<ServiceClientResult<TValue>> ended) =>
+        {
+            if (FindInterruption(ended, nameof(CheckIfResponseSuccessful), internalError) is { } interruption)
+            {
+                return Result<TError>.Error(interruption);
+            }
+
+            return ended.Result.IsSuccessful
+                ? Result<TError>.Success()
+                : Result<TError>.Error(ReadHeaders(ended.Result, errors, unknownError, internalError));
+        });
+
+    /// <summary>The error that an answer names by its code. The services count upwards, the error values downwards.</summary>
+    public static ErrorInfo<TError> GetErrorInfo<TError>(IDictionary<string, object?> dict, TError unknownError)
+    {
+        if (!typeof(TError).IsEnum)
+        {
+            throw new ArgumentException("TError must be an enum");
+        }
+
+        var error = CollectionsUtil.GetDictionary(dict, "error", null) ?? CollectionsUtil.GetDictionary(dict, "error_data", null)
+            ?? throw new InvalidOperationException(
+                "The given dictionary does not have valid values for neither key \"error\" nor \"error_data\"");
+        var code = -Math.Abs(CollectionsUtil.GetIntOrThrow(error, "code"));
+        var message = CollectionsUtil.GetStringOrThrow(error, "message");
+        if (Enum.IsDefined(typeof(TError), code))
+        {
+            return new ErrorInfo<TError>((TError)Enum.ToObject(typeof(TError), code), message);
+        }
+
+        Log<ServiceUtilsLog>.Warn("Received error with unknown code: {0}. Defaulting to GraphServiceError.Unknown.", code);
+        return new ErrorInfo<TError>(
+            unknownError, string.Create(CultureInfo.InvariantCulture, $"[Unknown Error Code: {code}] {message}"));
+    }
+
+    private static Result<TError> ReadStatus<TError>(Dictionary<string, object?> answer, TError unknownError, TError internalError)
+    {
+        try
+        {
+            var status = CollectionsUtil.GetNullableInt(answer, "status", null) ?? CollectionsUtil.GetNullableInt(answer, "status_code", null);
+            return status switch
+            {
+                null => Result<TError>.Error(internalError, "Unable to parse status/status_code from response data."),
+                0 => Result<TError>.Success(),
+                _ => Result<TError>.Error(GetErrorInfo(answer, unknownError)),
+            };
+        }
+        catch (Exception e)
+        {
+            return Result<TError>.Error(internalError, "Unable to parse error info", null, e);
+        }
+    }
+}

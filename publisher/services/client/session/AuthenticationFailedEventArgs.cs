@@ -1,0 +1,9 @@
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>Tells why a session is no longer valid.</summary>
+public class AuthenticationFailedEventArgs(ZavError zavError, string? errorMessage) : EventArgs
+{
+    public ZavError ZavError { get; } = zavError;
+
+    public string ErrorMessage { get; } = errorMessage ?? "";
+}

@@ -1,0 +1,72 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>Signs a player in with a token of another system.</summary>
+public abstract class JwtLoginProviderBase : IDisposable
+{
+    /// <summary>Raised when the session of the last login is no longer valid.</summary>
+    public event EventHandler? SessionExpired;
+
+    public virtual void Dispose()
+    {
+        Dispose(true);
+        GC.SuppressFinalize(this);
+    }
+
+    public abstract Task<Result<ServiceClientJwtError>> LoginWithJwt(string? jwt);
+
+    public abstract void Logout();
+
+    protected abstract void Dispose(bool disposing);
+
+    protected void RaiseSessionExpired() => SessionExpired.SafeInvoke(Log<JwtLoginProviderBase>.Instance, this, EventArgs.Empty);
+}
+
+/// <summary>Signs in at the service client.</summary>
+public class JwtLoginProvider(ServiceClientBase? serviceClient) : JwtLoginProviderBase
+{
+    private bool _disposed;
+
+    public override async Task<Result<ServiceClientJwtError>> LoginWithJwt(string? jwt)
+    {
+        Log<JwtLoginProvider>.Info("LoginWithJwt: [Redacted]");
+        if (!IsUsable())
+        {
+            return Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "Initialization Error");
+        }
+
+        serviceClient!.SessionExpired -= OnSessionExpired;
+        var result = await serviceClient.SetSessionFromJwt(jwt).ConfigureAwait(true);
+        if (result.IsSuccessful)
+        {
+            // A second login may have been under way.
+            serviceClient.SessionExpired -= OnSessionExpired;
+            serviceClient.SessionExpired += OnSessionExpired;
+        }
+
+        return result;
+    }
+
+    public override void Logout()
+    {
+        Log<JwtLoginProvider>.Info("Logout:");
+        if (IsUsable())
+        {
+            serviceClient!.SessionExpired -= OnSessionExpired;
+            serviceClient.SetSession(null);
+        }
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        _disposed |= disposing;
+        serviceClient?.SessionExpired -= OnSessionExpired;
+    }
+
+    private bool IsUsable() => Preconditions.False(_disposed, "disposed") && serviceClient != null;
+
+    private void OnSessionExpired(object? sender, EventArgs args) => RaiseSessionExpired();
+}

@@ -1,0 +1,93 @@
+using System.Globalization;
+using Quenza.Core.Net;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using SessionResult = Quenza.Core.Util.Result<Quenza.Qdk.Services.Common.ServiceSession, Quenza.Qdk.Services.Common.ServiceClientJwtError>;
+
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>Turns a token of another system into a session.</summary>
+public class ServiceClientJwt(ServiceClientBase serviceClient)
+{
+    public const string ZavSessionUrl = "session";
+    public const string PlayerIdParam = "playerId";
+    public const string SnidParam = "networkId";
+    public const string ExpirationParam = "expiration";
+    public const string ErrorMessageHeader = "Error-Message";
+
+    private const string Prefix = "JWT.";
+
+    /// <summary>What an answer tells; numbers that are missing, of another type or not positive are none.</summary>
+    public static (long? PlayerId, Snid? Snid, DateTime? Expiration) GetSessionData(Dictionary<string, object?> kvp)
+    {
+        var (playerId, networkId, expiration) = (Read(PlayerIdParam), Read(SnidParam), Read(ExpirationParam));
+        return (
+            playerId,
+            networkId is { } id
+                ? Snid.GetOrCreateSnid(checked((int)id), string.Create(CultureInfo.InvariantCulture, $"CustomSnidName{id}"))
+                : null,
+            expiration is { } seconds ? TimeUtil.TimestampToDateTime(seconds) : null);
+
+        long? Read(string name) => kvp.GetValueOrDefault(name) is long and > 0 and var number ? number : null;
+    }
+
+    public static ServiceSession CreateServiceSession(long playerId, Snid snid) =>
+        new(null, new Qid(playerId), snid, new Snuid(StringUtil.ToStringInvariant(playerId)));
+
+    /// <summary>The session of a token. The player is asked for unless he is given.</summary>
+    public async Task<SessionResult> SessionFromJwt(string? jwt, long? playerId = null, Snid? snid = null)
+    {
+        if (jwt == null || jwt.Length <= Prefix.Length || !jwt.StartsWith(Prefix, StringComparison.Ordinal))
+        {
+            Log<ServiceClientJwt>.Error("JWT is empty or invalid");
+            return SessionResult.Error(ServiceClientJwtError.Invalid, "Invalid JWT");
+        }
+
+        try
+        {
+            DateTime? expiration = null;
+            string? errorMessage = null;
+            if (playerId == null)
+            {
+                var answer = await Ask(jwt).ConfigureAwait(true);
+                if (answer.IsSuccessful)
+                {
+                    (playerId, snid, expiration) = GetSessionData(answer.ResponseValue!);
+                }
+                else
+                {
+                    errorMessage = answer.Response?.GetHeader(ErrorMessageHeader);
+                }
+            }
+
+            return playerId is { } player
+                ? SessionResult.Success(CreateSession(jwt, player, snid ?? Snid.QisGameAccount, expiration))
+                : SessionResult.Error(
+                    ServiceClientJwtError.Internal, string.IsNullOrEmpty(errorMessage) ? "Invalid Player ID" : errorMessage);
+        }
+        catch (Exception e)
+        {
+            Log<ServiceClientJwt>.Error(e, "{0}", e.Message);
+            return SessionResult.Error(ServiceClientJwtError.Internal, e.Message, null, e);
+        }
+    }
+
+    private static ServiceSession CreateSession(string jwt, long playerId, Snid snid, DateTime? expiration)
+    {
+        var session = CreateServiceSession(playerId, snid);
+        session.SetToken(jwt, expiration ?? DateTime.MaxValue);
+        session.SetPlayerId(new Pid(playerId));
+        return session;
+    }
+
+    private Task<ServiceClientResult<Dictionary<string, object?>>> Ask(string jwt)
+    {
+        var settings = new ServicesSettings.Builder(serviceClient.Settings!)
+        {
+            AllowCustomServiceUrl = true,
+            QuenzaServiceUrl = ServicesSettings.ExternalServicesUrl,
+        }.Build();
+        var headers = new Dictionary<string, string> { ["Authorization"] = jwt };
+        return serviceClient.SimpleRequestJson(ZavSessionUrl, WebMethod.Get, null, headers, settings);
+    }
+}

@@ -1,0 +1,63 @@
+using Quenza.Core.ErrorHandling;
+
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>Checks in whose name a client makes requests.</summary>
+public static class ServicesPreconditions
+{
+    public static PreconditionsResult HasUserAuth(ServiceClientBase? serviceClient) =>
+        Preconditions.True(serviceClient?.HasUserAuth == true, "serviceClient has user auth.");
+
+    public static PreconditionsResult HasInternalAuth(ServiceClientBase? serviceClient) =>
+        Preconditions.True(serviceClient?.HasInternalAuth == true, "serviceClient has internal auth.");
+
+    public static PreconditionsResult HasUserOrInternalAuth(ServiceClientBase? serviceClient)
+    {
+        var given = Preconditions.NotNull(serviceClient, "serviceClient");
+        return given
+            ? Preconditions.True(
+                serviceClient!.HasUserAuth || serviceClient.HasInternalAuth, "serviceClient has user or internal auth.")
+            : given;
+    }
+
+    /// <summary>Also checks that the application names a player, and that a player does not: he is known by his session.</summary>
+    public static PreconditionsResult HasUserOrInternalAuth(ServiceClientBase? serviceClient, Pid? playerId) =>
+        HasUserOrInternalAuth<Pid>(serviceClient, playerId);
+
+    /// <inheritdoc cref="HasUserOrInternalAuth(ServiceClientBase?, Pid?)"/>
+    public static PreconditionsResult HasUserOrInternalAuth(ServiceClientBase? serviceClient, Qid? qid) =>
+        HasUserOrInternalAuth<Qid>(serviceClient, qid);
+
+    private static PreconditionsResult HasUserOrInternalAuth<T>(ServiceClientBase? serviceClient, T? id)
+        where T : struct
+    {
+        var authenticated = HasUserOrInternalAuth(serviceClient);
+        if (!authenticated)
+        {
+            return authenticated;
+        }
+
+        return serviceClient!.HasUserAuth ? Preconditions.NullStruct(id) : Preconditions.NotNullStruct(id);
+    }
+}
+
+/// <summary>The same checks among others, each remembered when it fails.</summary>
+public static class ServicesMultiPreconditions
+{
+    public static PreconditionsResult HasUserAuth(ref MultiPreconditions preconditions, ServiceClientBase? serviceClient) =>
+        preconditions.CheckForFailure(ServicesPreconditions.HasUserAuth(serviceClient));
+
+    public static PreconditionsResult HasInternalAuth(ref MultiPreconditions preconditions, ServiceClientBase? serviceClient) =>
+        preconditions.CheckForFailure(ServicesPreconditions.HasInternalAuth(serviceClient));
+
+    public static PreconditionsResult HasUserOrInternalAuth(ref MultiPreconditions preconditions, ServiceClientBase? serviceClient) =>
+        preconditions.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(serviceClient));
+
+    public static PreconditionsResult HasUserOrInternalAuth(
+        ref MultiPreconditions preconditions, ServiceClientBase? serviceClient, Pid? playerId) =>
+        preconditions.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, playerId));
+
+    public static PreconditionsResult HasUserOrInternalAuth(
+        ref MultiPreconditions preconditions, ServiceClientBase? serviceClient, Qid? qid) =>
+        preconditions.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, qid));
+}

@@ -1,0 +1,82 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+
+namespace Quenza.Qdk.Services.Common;
+
+public partial class ServicesSettings
+{
+    /// <summary>Makes settings; what is not set keeps its usual value.</summary>
+    public class Builder
+    {
+        internal const uint DefaultCompressionLength = 512;
+
+        public Builder()
+        {
+        }
+
+        /// <summary>Starts from other settings, except for what they allow.</summary>
+        public Builder(ServicesSettings settings)
+        {
+            QuenzaAppId = settings.QuenzaAppId;
+            QuenzaServiceUrl = settings.QuenzaServiceUrl;
+            ServiceTimeoutTimeSpan = settings.ServiceTimeoutTimeSpan;
+            ThreadDispatcher = settings.ThreadDispatcher;
+            MinimumCompressionLength = settings.MinimumCompressionLength;
+            QuenzaServicesEnvironment = settings.QuenzaServicesEnvironment;
+            TimeoutExcludesPreparationTasks = settings.TimeoutExcludesPreparationTasks;
+        }
+
+        public string? QuenzaAppId { get; set; }
+
+        /// <summary>That of the environment when it is missing.</summary>
+        public string? QuenzaServiceUrl { get; set; }
+
+        public TimeSpan ServiceTimeoutTimeSpan { get; set; } = TimeSpan.FromSeconds(10);
+
+        public ThreadDispatcherBase? ThreadDispatcher { get; set; }
+
+        public uint? MinimumCompressionLength { get; set; } = DefaultCompressionLength;
+
+        public QuenzaServicesEnvironment QuenzaServicesEnvironment { get; set; }
+
+        public bool AllowNullHttpResponses { get; set; }
+
+        public bool TimeoutExcludesPreparationTasks { get; set; }
+
+        /// <summary>Whether the address may differ from that of the environment without a warning.</summary>
+        public bool AllowCustomServiceUrl { get; set; }
+
+        /// <summary>The settings. What is wrong with them is logged, and they are made all the same.</summary>
+        public ServicesSettings Build()
+        {
+            Preconditions.NotNull(QuenzaAppId, "ServicesSettings.QuenzaAppId");
+            Preconditions.False(ServiceTimeoutTimeSpan < TimeSpan.Zero, "ServiceTimeoutTimeSpan is negative.");
+            ChooseUrl();
+            return new ServicesSettings
+            {
+                QuenzaAppId = QuenzaAppId,
+                QuenzaServiceUrl = QuenzaServiceUrl,
+                ServiceTimeoutTimeSpan = ServiceTimeoutTimeSpan,
+                ThreadDispatcher = ThreadDispatcher,
+                MinimumCompressionLength = MinimumCompressionLength,
+                QuenzaServicesEnvironment = QuenzaServicesEnvironment,
+                AllowNullHttpResponses = AllowNullHttpResponses,
+                TimeoutExcludesPreparationTasks = TimeoutExcludesPreparationTasks,
+            };
+        }
+
+        private void ChooseUrl()
+        {
+            if (string.IsNullOrEmpty(QuenzaServiceUrl))
+            {
+                QuenzaServiceUrl = QuenzaServicesUrls[QuenzaServicesEnvironment];
+            }
+            else if (!AllowCustomServiceUrl && QuenzaServiceUrl != QuenzaServicesUrls[QuenzaServicesEnvironment])
+            {
+                Log<ServicesSettings>.Warn(
+                    "ServiceSettings.Build(): QuenzaServiceUrl={0} does not match {1}.", QuenzaServiceUrl, QuenzaServicesEnvironment);
+            }
+        }
+    }
+}
