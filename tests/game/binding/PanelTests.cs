@@ -1,5 +1,4 @@
 using System.Numerics;
-using Game.Tests.Economy;
 using Nexo.Entities;
 using Vrelworks.DataBinding.Core;
 using Vrelworks.Orchado;
@@ -10,7 +9,7 @@ namespace Game.Tests.Binding;
 /// <summary>What the panels of crops, pens, buildings and decorations are told to show.</summary>
 public sealed class PanelTests : IDisposable
 {
-    private readonly TestFarm _farm = new();
+    private readonly StillFarm _farm = new();
 
     public PanelTests()
     {
@@ -28,7 +27,7 @@ public sealed class PanelTests : IDisposable
     [InlineData(3, 0, 4, "00:26", "0/9", "Wait for harvest!")]
     public void APlantTellsHowLongItStillGrows(int level, int fruit, float timer, string time, string store, string harvest)
     {
-        var crop = _farm.Crop("tomato", level, fruit: fruit);
+        var crop = _farm.Plant("tomato", level, fruit: fruit);
         crop.crop.data.timer = timer;
         UiUtils.Crop.EnableItemInfoPanel(crop);
         Assert.Equal((time, store, harvest), (Text("timer"), Text("fruitInfo"), Text("harvestInfo")));
@@ -40,7 +39,7 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void AFullPlantWaitsForNothing()
     {
-        UiUtils.Crop.EnableItemInfoPanel(_farm.Crop("tomato", 2, fruit: 6));
+        UiUtils.Crop.EnableItemInfoPanel(_farm.Plant("tomato", 2, fruit: 6));
         Assert.False(Ui.GetValue<bool>("itemInfoPanel.timerContainer"));
         Assert.Equal("2 tomato per 20 sec", Ui.GetValue("itemInfoPanel.yieldInfo"));
     }
@@ -51,7 +50,7 @@ public sealed class PanelTests : IDisposable
         var seed = _farm.Pool.CreateEntity().AddUnidentifiedCrop(CropUtils.CreateUnidentifiedCropData(1), true);
         UiUtils.Crop.EnableItemInfoPanel(seed);
         Assert.Equal((false, "destroy", "??:??"), Shown());
-        UiUtils.Crop.EnableItemInfoPanel(_farm.Crop("tomato", 2));
+        UiUtils.Crop.EnableItemInfoPanel(_farm.Plant("tomato", 2));
         Assert.Equal((true, "sell", "01:00"), Shown());
         Assert.True(Ui.GetValue<bool>("itemInfoPanel.harvestInfoContainer"));
 
@@ -62,7 +61,7 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void ASproutOfAStrangeSeedHidesWhatItWillBe()
     {
-        var crop = _farm.Crop("tomato", 1);
+        var crop = _farm.Plant("tomato", 1);
         crop.isUnidentifiedSeed = true;
         UiUtils.Crop.EnableItemInfoPanel(crop);
         Assert.Equal("Mystery", Ui.GetValue("itemInfoPanel.title"));
@@ -77,7 +76,7 @@ public sealed class PanelTests : IDisposable
     public void TheRowOfLevelsHasThePresentOneInTheMiddle(int level, string items, float place)
     {
         CropUtils.SetDiscoveredLevel("tomato", 3);
-        UiUtils.Crop.EnableItemInfoPanel(_farm.Crop("tomato", level));
+        UiUtils.Crop.EnableItemInfoPanel(_farm.Plant("tomato", level));
         Assert.Equal(items.Replace(",", ",itemInfoPanel.cropLevels.item.").Insert(0, "itemInfoPanel.cropLevels.item."), Ui.GetValue("itemInfoPanel.cropLevels.content"));
         Assert.Equal(new Vector2(place, 0), Ui.GetValue("itemInfoPanel.cropLevels.contentPosition"));
         Assert.Equal(level == 4 ? "active" : "locked", Ui.GetValue("itemInfoPanel.cropLevels.item.3.state"));
@@ -92,7 +91,7 @@ public sealed class PanelTests : IDisposable
     public void APenTellsWhatItGives(int interval, float fedFor, string text)
     {
         _farm.Config.animals["cow"].productInterval[0] = interval;
-        var pen = _farm.Pen();
+        var pen = _farm.Fence();
         pen.animal.data.generalTimer = fedFor;
         UiUtils.Animal.EnableInfoPanel(pen);
         Assert.Equal(text, Ui.GetValue("animalInfoPanel.yieldInfo"));
@@ -101,7 +100,7 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void APenAsksForFoodOnlyWhenItIsBuiltHungryAndNotFull()
     {
-        var pen = _farm.Pen();
+        var pen = _farm.Fence();
         var animal = pen.animal.data;
         UiUtils.Animal.EnableInfoPanel(pen);
         Assert.True(Asks());
@@ -122,7 +121,7 @@ public sealed class PanelTests : IDisposable
     {
         _farm.Player.xpLevel = 2;
         _farm.Stock("wheat", 8);
-        var oven = _farm.Building();
+        var oven = _farm.Build();
         UiUtils.Building.EnableBuildingPanel(oven);
         Assert.Equal(("ready", "building.popup.list.item.0", 770), (Ui.GetValue("building.popup.state"), Ui.GetValue("building.popup.list"), Ui.GetValue("building.popup.panelSize")));
         Assert.Equal(("selectable", "true", "Create x3"), Recipe("craftableState", "createText"));
@@ -141,14 +140,14 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void ABuildingWithoutRecipesListsNothing()
     {
-        UiUtils.Building.EnableBuildingPanel(_farm.Building());
+        UiUtils.Building.EnableBuildingPanel(_farm.Build());
         Assert.Equal("", Ui.GetValue("building.popup.list"));
     }
 
     [Fact]
     public void OnlyTheOpenBuildingIsShown()
     {
-        var (open, other) = (_farm.Building(), _farm.Building(x: 2, level: 2));
+        var (open, other) = (_farm.Build(), _farm.Build(x: 2, level: 2));
         UiUtils.Building.EnableBuildingPanel(open);
         other.building.data.isUnderConstruction = true;
         UiUtils.Building.UpdateBuildingMenu(other);
@@ -160,7 +159,7 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void PanelsThatStayAsTheyAreTakeNoMemory()
     {
-        var (crop, pen, oven) = (_farm.Crop("tomato", 2), _farm.Pen(x: 1), _farm.Building(x: 3));
+        var (crop, pen, oven) = (_farm.Plant("tomato", 2), _farm.Fence(x: 1), _farm.Build(x: 3));
         (pen.animal.data.isActive, pen.animal.data.generalTimer) = (true, 1);
         _farm.Player.xpLevel = 2;
         oven.building.data.activeRecipe = _farm.Config.buildings["bakery"].recipes[0, 0];

@@ -1,4 +1,3 @@
-using Game.Tests.Economy;
 using Nexo;
 using Vrelworks.DataBinding.Core;
 using Vrelworks.Orchado;
@@ -9,7 +8,7 @@ namespace Game.Tests.Binding;
 /// <summary>What the permanent display, the storage, the shop and the customers are told to show.</summary>
 public sealed class PresenterTests : IDisposable
 {
-    private readonly TestFarm _farm = new();
+    private readonly StillFarm _farm = new();
 
     private static Context Ui => UiUtils.uiContext;
 
@@ -169,7 +168,7 @@ public sealed class PresenterTests : IDisposable
     [Fact]
     public void AChallengeMarksTheCropsThatStandOnTheFarm()
     {
-        _farm.Crop("tomato", 2);
+        _farm.Plant("tomato", 2);
         var challenge = new DailyChallenge { orders = [new() { type = "tomato", level = 2 }, new() { type = "wheat", level = 3 }] };
         UiUtils.UpdateDailyChallengeMenu(challenge);
         UiUtils.UpdateDailyChallengeMenu(new DailyChallenge { orders = [] });

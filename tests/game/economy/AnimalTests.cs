@@ -6,7 +6,7 @@ namespace Game.Tests.Economy;
 public sealed class AnimalTests : IDisposable
 {
     private const float Year = 365 * 24 * 3600;
-    private readonly TestFarm _farm = new();
+    private readonly StillFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 
@@ -21,7 +21,7 @@ public sealed class AnimalTests : IDisposable
     public void AFedPenProduces(
         int amount, float product, float general, float time, int newAmount, float newProduct, float newGeneral, bool isActive)
     {
-        var e = _farm.Pen();
+        var e = _farm.Fence();
         var pen = e.animal.data;
         (pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer) = (true, amount, product, general);
 
@@ -64,7 +64,7 @@ public sealed class AnimalTests : IDisposable
     [InlineData(4, 3, 40, true)]
     public void AVideoFillsAFedPen(int amount, float productTimer, float generalTimer, bool isActive)
     {
-        var e = _farm.Pen();
+        var e = _farm.Fence();
         var pen = e.animal.data;
         (pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer) = (true, amount, productTimer, generalTimer);
 
@@ -76,7 +76,7 @@ public sealed class AnimalTests : IDisposable
     [Fact]
     public void AVideoGivesAPenUnderConstructionTheSameTimeAndAnIdleOneNothing()
     {
-        var (built, idle) = (_farm.Pen(), _farm.Pen("cow", 1, 2));
+        var (built, idle) = (_farm.Fence(), _farm.Fence("cow", 2));
         built.animal.data.isUnderConstruction = true;
         AnimalUtils.AccelerateAnimal(built);
         AnimalUtils.AccelerateAnimal(idle);
@@ -87,11 +87,11 @@ public sealed class AnimalTests : IDisposable
     [Fact]
     public void AMergedPenKeepsItsProductsAndIsHungryAgain()
     {
-        var e = _farm.Pen("chicken");
+        var e = _farm.Fence("chicken");
         var pen = e.animal.data;
         (pen.isActive, pen.productAmount, pen.productTimer, pen.generalTimer) = (true, 3, 5, 20);
-        Assert.True(AnimalUtils.IsMergeable(pen, _farm.Pen("chicken", 1, 2).animal.data));
-        Assert.False(AnimalUtils.IsMergeable(pen, _farm.Pen("cow", 1, 0, 2).animal.data));
+        Assert.True(AnimalUtils.IsMergeable(pen, _farm.Fence("chicken", 2).animal.data));
+        Assert.False(AnimalUtils.IsMergeable(pen, _farm.Fence("cow", 0, 2).animal.data));
         Assert.False(AnimalUtils.IsMergeable(pen, AnimalUtils.CreateAnimalData("chicken")));
 
         AnimalUtils.UpgradeAnimal(e);

@@ -5,7 +5,7 @@ namespace Game.Tests.Economy;
 
 public sealed class BuildingTests : IDisposable
 {
-    private readonly TestFarm _farm = new();
+    private readonly StillFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 
@@ -71,7 +71,7 @@ public sealed class BuildingTests : IDisposable
     {
         var e = BuildingThatBakes();
         BuildingUtils.AddTimeForBuildings(e, 15);
-        Assert.True(BuildingUtils.IsMergeable(e.building.data, _farm.Building(x: 2).building.data));
+        Assert.True(BuildingUtils.IsMergeable(e.building.data, _farm.Build(x: 2).building.data));
 
         BuildingUtils.UpgradeBuilding(e);
         BuildingUtils.CollectProducts(e);
@@ -84,13 +84,13 @@ public sealed class BuildingTests : IDisposable
         UiUtils.Building.SetCurrentBuilding(e);
         BuildingUtils.SellBuilding(e);
         Assert.Equal(170, _farm.Player.softCurrency);
-        Assert.Null(_farm.At(1, 1));
+        Assert.Null(_farm[1, 1]);
     }
 
     private Nexo.Entities.Entity BuildingThatBakes(int wheat = 4)
     {
         _farm.Stock("wheat", wheat);
-        var e = _farm.Building();
+        var e = _farm.Build();
         BuildingUtils.StartCrafting(e, BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0]);
         return e;
     }

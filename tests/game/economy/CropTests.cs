@@ -6,7 +6,7 @@ namespace Game.Tests.Economy;
 
 public sealed class CropTests : IDisposable
 {
-    private readonly TestFarm _farm = new();
+    private readonly StillFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 
@@ -22,7 +22,7 @@ public sealed class CropTests : IDisposable
     public void CropsGrowStepByStep(
         int level, bool isBoosted, int fruit, float timer, float time, int newLevel, int newFruit, float newTimer)
     {
-        var e = _farm.Crop("tomato", level, fruit: fruit);
+        var e = _farm.Plant("tomato", level, fruit: fruit);
         var crop = e.crop.data;
         (crop.timer, crop.hasSeedBoost) = (timer, isBoosted);
 
@@ -36,7 +36,7 @@ public sealed class CropTests : IDisposable
     {
         _farm.Player.permanentTimeBoost = 2;
         _farm.Pool.ReplaceSeedBoost(20);
-        var crop = _farm.Crop("tomato", 1).crop.data;
+        var crop = _farm.Plant("tomato", 1).crop.data;
         var (growing, boost) = (_farm.System<CropSystem>(), _farm.System<SeedBostSystem>());
 
         for (_farm.Host.Step = 0.25; crop.level == 1; boost.Execute())
@@ -86,11 +86,11 @@ public sealed class CropTests : IDisposable
         _farm.Player.xpLevel = playerLevel;
         var e = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(3, 1), CropUtils.CreateUnidentifiedCropData(1), true);
         CropUtils.UpgradeCrop(e, 1);
-        Assert.Same(e, _farm.At(3, 1));
+        Assert.Same(e, _farm[3, 1]);
 
         CropUtils.UpgradeCrop(e, 1);
 
-        var seed = _farm.At(3, 1)!;
+        var seed = _farm[3, 1]!;
         Assert.True(e.isDestroy);
         Assert.True(seed.isUnidentifiedSeed);
         Assert.Equal((id, 1, false), (seed.crop.data.id, seed.crop.data.level, seed.crop.data.hasSeedBoost));
@@ -137,20 +137,20 @@ public sealed class CropTests : IDisposable
     public void ASoldPlantLeavesItsFruit(bool takeReward, int gold)
     {
         _farm.Player.permanentHarvestMultiplier = 2;
-        var e = _farm.Crop("tomato", 3, 2, 2, fruit: 4);
+        var e = _farm.Plant("tomato", 3, 2, 2, fruit: 4);
 
         CropUtils.SellCrop(e, takeReward);
 
         Assert.Equal(8, ProductUtils.GetNumberOfProduct("tomato"));
         Assert.Equal(gold, _farm.Player.softCurrency);
-        Assert.Null(_farm.At(2, 2));
+        Assert.Null(_farm[2, 2]);
         Assert.Null(CropUtils.GetCrop("tomato", 3));
     }
 
     [Fact]
     public void HurryingAsksForGoldButTakesNone()
     {
-        var seed = _farm.Crop("tomato", 1);
+        var seed = _farm.Plant("tomato", 1);
         _farm.Player.softCurrency = 0;
         CropUtils.AccelerateCrop(seed);
         Assert.Equal((2, 6), (seed.crop.data.level, seed.crop.data.fruitAmount));
@@ -171,11 +171,11 @@ public sealed class CropTests : IDisposable
         Assert.Equal(0, CropUtils.GetLongestRemainingFillTime());
 
         // Three yields of 10 seconds, one of them done: 30 - (4 + 10).
-        _farm.Crop("tomato", 3, 0, 0, fruit: 3).crop.data.timer = 4;
+        _farm.Plant("tomato", 3, 0, 0, fruit: 3).crop.data.timer = 4;
         Assert.Equal(16, CropUtils.GetLongestRemainingFillTime());
 
-        _farm.Crop("tomato", 1, 1, 0).crop.data.timer = 12;
-        _farm.Crop("wheat", 4, 2, 0, fruit: 15);
+        _farm.Plant("tomato", 1, 1, 0).crop.data.timer = 12;
+        _farm.Plant("wheat", 4, 2, 0, fruit: 15);
         Assert.Equal(18, CropUtils.GetLongestRemainingFillTime());
         Assert.Equal(9 + 6, CropUtils.GetTotalCapacityOnFieldForPlantType("tomato"));
     }

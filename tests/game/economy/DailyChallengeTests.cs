@@ -5,7 +5,7 @@ namespace Game.Tests.Economy;
 
 public sealed class DailyChallengeTests : IDisposable
 {
-    private readonly TestFarm _farm = new();
+    private readonly StillFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 
@@ -28,11 +28,11 @@ public sealed class DailyChallengeTests : IDisposable
         Assert.Equal(TimeSpan.FromHours(15), first.GetRemainingTime());
         first.orders = [new() { type = "tomato", level = 3 }, new() { type = "wheat", level = 2 }];
 
-        _farm.Crop("tomato", 3, 0, 0);
-        _farm.Crop("tomato", 3, 1, 0);
+        _farm.Plant("tomato", 3, 0, 0);
+        _farm.Plant("tomato", 3, 1, 0);
         _farm.Challenges.CompleteChallenge();
         Assert.True(_farm.Challenges.IsChallengeActive());
-        _farm.Crop("wheat", 2, 2, 0);
+        _farm.Plant("wheat", 2, 2, 0);
         _farm.Challenges.CompleteChallenge();
         _farm.Challenges.CompleteChallenge();
 

@@ -8,7 +8,7 @@ public sealed class DeliveryTests
     [Fact]
     public void ACrashAfterADeliveryBringsNoHarvestBack()
     {
-        using var farm = new PlayedFarm();
+        using var farm = new RunningFarm();
         var plant = farm[3, 3]!;
         plant.crop.data.fruitAmount = 6;
         plant.isHarvest = true;

@@ -7,7 +7,7 @@ namespace Game.Tests.Economy;
 
 public sealed class FlyingSeedTests : IDisposable
 {
-    private readonly TestFarm _farm = new();
+    private readonly StillFarm _farm = new();
     private readonly FlyingSeedSystem _system;
 
     public FlyingSeedTests()

@@ -5,7 +5,7 @@ namespace Game.Tests.Economy;
 
 public sealed class FrameTests : IDisposable
 {
-    private readonly TestFarm _farm = new(8);
+    private readonly StillFarm _farm = new(8);
 
     public void Dispose() => _farm.Dispose();
 
@@ -14,14 +14,14 @@ public sealed class FrameTests : IDisposable
     {
         for (var x = 0; x < 8; x++)
         {
-            _farm.Crop("tomato", 1 + (x % 4), x, 7);
-            _farm.Crop("wheat", 2, x, 6, fruit: 6);
+            _farm.Plant("tomato", 1 + (x % 4), x, 7);
+            _farm.Plant("wheat", 2, x, 6, fruit: 6);
         }
 
-        _farm.Pen().animal.data.isActive = true;
-        _farm.Pen("chicken", 1, 2).animal.data.isUnderConstruction = true;
+        _farm.Fence().animal.data.isActive = true;
+        _farm.Fence("chicken", 2).animal.data.isUnderConstruction = true;
         _farm.Stock("wheat", 4);
-        BuildingUtils.StartCrafting(_farm.Building(x: 4), BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0]);
+        BuildingUtils.StartCrafting(_farm.Build(x: 4), BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0]);
         _farm.Player.xpLevel = 2;
         _farm.Challenges.CreateNewDailyChallenge();
         _farm.Pool.ReplaceSeedBoost(300);

@@ -5,7 +5,7 @@ namespace Game.Tests.Economy;
 
 public sealed class OrderBalanceTests : IDisposable
 {
-    private readonly TestFarm _farm = new();
+    private readonly StillFarm _farm = new();
 
     public OrderBalanceTests()
     {

@@ -6,7 +6,7 @@ namespace Game.Tests.Economy;
 
 public sealed class OrderTests : IDisposable
 {
-    private readonly TestFarm _farm = new();
+    private readonly StillFarm _farm = new();
 
     private OrdersData Orders => _farm.Player.orders;
 
@@ -97,13 +97,13 @@ public sealed class OrderTests : IDisposable
     {
         Assert.Equal(["tomato"], _farm.Orders.getFailsafeItemTypes());
 
-        _farm.Building();
-        _farm.Pen("chicken", 1, 2);
-        _farm.Crop("eggplant", 2, 4, 4);
+        _farm.Build();
+        _farm.Fence("chicken", 2);
+        _farm.Plant("eggplant", 2, 4, 4);
         Assert.Equal(["eggplant"], _farm.Orders.getFailsafeItemTypes());
 
-        _farm.Crop("wheat", 1, 4, 3);
-        _farm.Crop("wheat", 2, 4, 2);
+        _farm.Plant("wheat", 1, 4, 3);
+        _farm.Plant("wheat", 2, 4, 2);
         Assert.Equal(["eggplant", "wheat", "bread", "egg"], _farm.Orders.getFailsafeItemTypes());
     }
 
@@ -115,7 +115,7 @@ public sealed class OrderTests : IDisposable
             product.includeChance = 0;
         }
 
-        _farm.Crop("wheat", 2);
+        _farm.Plant("wheat", 2);
         _farm.Orders.generate();
         Assert.Equal(["wheat"], Orders.activeOrders[0].requirements.Keys);
     }

@@ -5,7 +5,7 @@ namespace Game.Tests.Economy;
 
 public sealed class StorageTests : IDisposable
 {
-    private readonly TestFarm _farm = new();
+    private readonly StillFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 
@@ -59,11 +59,11 @@ public sealed class StorageTests : IDisposable
     [Fact]
     public void TheHarvesterCollectsAllThatItTouched()
     {
-        var (crop, pen, bakery) = (_farm.Crop("tomato", 2, 4, 4, fruit: 3), _farm.Pen(), _farm.Building(x: 2));
+        var (crop, pen, bakery) = (_farm.Plant("tomato", 2, 4, 4, fruit: 3), _farm.Fence(), _farm.Build(x: 2));
         pen.animal.data.productAmount = 2;
         bakery.building.data.readyRecipe = BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0];
         bakery.building.data.readyAmount = 1;
-        var seed = _farm.Crop("wheat", 1, 4, 3);
+        var seed = _farm.Plant("wheat", 1, 4, 3);
         var harvests = 0;
         HarvestSystem.OnHarvest += () => harvests++;
         foreach (var touched in new[] { crop, pen, bakery, seed })
@@ -82,7 +82,7 @@ public sealed class StorageTests : IDisposable
     [Fact]
     public void WhatThePlayerGivesUpIsSoldOrDestroyed()
     {
-        var crop = _farm.Crop("tomato", 3, 1, 1, fruit: 2);
+        var crop = _farm.Plant("tomato", 3, 1, 1, fruit: 2);
         var data = CropUtils.CreateUnidentifiedCropData(1);
         var unknown = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(2, 1), data, true);
         crop.isCompost = unknown.isCompost = true;
@@ -90,7 +90,7 @@ public sealed class StorageTests : IDisposable
         _farm.System<ComposterSystem>().Execute();
 
         Assert.True(crop.isDestroy && unknown.isDestroy);
-        Assert.Null(_farm.At(1, 1) ?? _farm.At(2, 1));
+        Assert.Null(_farm[1, 1] ?? _farm[2, 1]);
         Assert.Equal((120, 2), (_farm.Player.softCurrency, ProductUtils.GetNumberOfProduct("tomato")));
     }
 

@@ -6,7 +6,7 @@ namespace Game.Tests;
 
 public sealed class DeveloperPanelTests : IDisposable
 {
-    private readonly PlayedFarm _farm = new();
+    private readonly RunningFarm _farm = new();
 
     public DeveloperPanelTests()
     {

@@ -1,4 +1,3 @@
-using Game.Tests.Services;
 using MenuSystem;
 using Nexo;
 using Vrelworks.Orchado;

@@ -1,4 +1,3 @@
-using Game.Tests.Economy;
 using Nexo;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Orchado;
@@ -8,7 +7,7 @@ namespace Game.Tests.Services;
 
 public sealed class AlarmTests : IDisposable
 {
-    private readonly TestFarm _farm = new();
+    private readonly StillFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 

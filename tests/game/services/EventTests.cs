@@ -1,4 +1,3 @@
-using Game.Tests.Economy;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -7,7 +6,7 @@ namespace Game.Tests.Services;
 /// <summary>What is reported of the play.</summary>
 public sealed class EventTests : IDisposable
 {
-    private readonly TestFarm _farm = new();
+    private readonly StillFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 
@@ -39,14 +38,14 @@ public sealed class EventTests : IDisposable
     [Fact]
     public void AStrokeOfTheHarvesterReportsWhatItTook()
     {
-        CropUtils.HarvestCrop(_farm.Crop("tomato", 2, fruit: 1));
+        CropUtils.HarvestCrop(_farm.Plant("tomato", 2, fruit: 1));
         SessionUtils.InitHarvestData();
         AnalyticsUtils.SendHarvestEvent();
         Assert.DoesNotContain(_farm.Events.Events, static reported => reported.Name == "harvest");
 
         var capacity = CropUtils.GetCropConfig("tomato").capacity[1];
-        CropUtils.HarvestCrop(_farm.Crop("tomato", 2, 1, fruit: capacity));
-        CropUtils.HarvestCrop(_farm.Crop("wheat", 2, 2, fruit: CropUtils.GetCropConfig("wheat").capacity[1] / 2));
+        CropUtils.HarvestCrop(_farm.Plant("tomato", 2, 1, fruit: capacity));
+        CropUtils.HarvestCrop(_farm.Plant("wheat", 2, 2, fruit: CropUtils.GetCropConfig("wheat").capacity[1] / 2));
         AnalyticsUtils.SendHarvestEvent();
         var harvest = _farm.Events["harvest"];
         Assert.Equal(($"{capacity}", "0", "0.75"), (harvest["tomato"], harvest["watermelon"], harvest["ripeness"]));
@@ -55,7 +54,7 @@ public sealed class EventTests : IDisposable
     [Fact]
     public void TheEndOfASessionReportsWhatWasDoneInIt()
     {
-        _farm.Crop("tomato", 1);
+        _farm.Plant("tomato", 1);
         SessionUtils.InitSessionData();
         SessionUtils.IncreaseDuration(2.5f);
         PlayerUtils.SpendSoftCurrency(30);

@@ -1,4 +1,3 @@
-using Game.Tests.Economy;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Orchado;
@@ -9,7 +8,7 @@ namespace Game.Tests.Services;
 /// <summary>What those who advertise the game are told of a player, and over which ways.</summary>
 public sealed class MilestoneTests : IDisposable
 {
-    private readonly TestFarm _farm = new();
+    private readonly StillFarm _farm = new();
     private readonly List<string> _told = [];
 
     public MilestoneTests()

@@ -1,4 +1,3 @@
-using Game.Tests.Economy;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -7,7 +6,7 @@ namespace Game.Tests.Services;
 /// <summary>When the two packs are offered.</summary>
 public sealed class OfferTests : IDisposable
 {
-    private readonly TestFarm _farm = new();
+    private readonly StillFarm _farm = new();
     private readonly OfferProvider _offers = new();
 
     public OfferTests() => Become(2, 3);

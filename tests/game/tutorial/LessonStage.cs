@@ -1,5 +1,4 @@
 using System.Numerics;
-using Game.Tests.Economy;
 using MenuSystem;
 using Nexo;
 using Vrelworks.Orchado;
@@ -10,7 +9,7 @@ namespace Game.Tests.Tutorial;
 internal sealed class LessonStage : IDisposable
 {
     public static readonly Rect Hole = new(-100, -100, 200, 200);
-    private readonly TestFarm _farm = new();
+    private readonly StillFarm _farm = new();
 
     public LessonStage(params TutorialData[] lessons)
     {
@@ -38,7 +37,7 @@ internal sealed class LessonStage : IDisposable
 
     public TutorialController Runner { get; private set; } = null!;
 
-    public TestFarm Farm => _farm;
+    public StillFarm Farm => _farm;
 
     /// <summary>How often the button below the hole was clicked.</summary>
     public int Clicks { get; private set; }

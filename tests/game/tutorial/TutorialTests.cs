@@ -197,13 +197,13 @@ public sealed class TutorialTests
             case "merge":
                 var merging = stage.Farm.System<MergeSystem>();
                 merging.Initialize();
-                var (target, dropped) = (stage.Farm.Crop("tomato", 2), stage.Farm.Crop("tomato", 2, 1, 1));
+                var (target, dropped) = (stage.Farm.Plant("tomato", 2), stage.Farm.Plant("tomato", 2, 1, 1));
                 dropped.AddMerge(target);
                 merging.Execute();
                 stage.Run();
                 break;
             case "harvest":
-                stage.Farm.Crop("tomato", 2, 2, 2, fruit: 4).isHarvest = true;
+                stage.Farm.Plant("tomato", 2, 2, 2, fruit: 4).isHarvest = true;
                 stage.Farm.System<HarvestSystem>().Execute();
                 stage.Run();
                 break;

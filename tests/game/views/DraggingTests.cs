@@ -8,7 +8,7 @@ namespace Game.Tests.Views;
 /// <summary>Items of the board in the player's hand.</summary>
 public sealed class DraggingTests : IDisposable
 {
-    private readonly PlayedFarm _farm = new();
+    private readonly RunningFarm _farm = new();
 
     public DraggingTests() => _farm.FinishLessons();
 

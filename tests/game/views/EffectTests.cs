@@ -9,7 +9,7 @@ namespace Game.Tests.Views;
 /// <summary>What flies, bursts and rises when the player earns something.</summary>
 public sealed class EffectTests : IDisposable
 {
-    private readonly PlayedFarm _farm = new();
+    private readonly RunningFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 

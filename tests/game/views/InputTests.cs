@@ -9,7 +9,7 @@ namespace Game.Tests.Views;
 /// <summary>Touches that are not about an item: land, camera, seeds and the harvester.</summary>
 public sealed class InputTests : IDisposable
 {
-    private readonly PlayedFarm _farm = new(static config => config.grid.gridSize = new IntVector2(11, 7));
+    private readonly RunningFarm _farm = new(static config => config.grid.gridSize = new IntVector2(11, 7));
 
     public InputTests()
     {

@@ -8,7 +8,7 @@ namespace Game.Tests.Views;
 /// <summary>The components that answer to touches without the usual input controller.</summary>
 public sealed class StandaloneInputTests : IDisposable
 {
-    private readonly PlayedFarm _farm = new(static config => config.grid.gridSize = new IntVector2(11, 7));
+    private readonly RunningFarm _farm = new(static config => config.grid.gridSize = new IntVector2(11, 7));
 
     public StandaloneInputTests()
     {

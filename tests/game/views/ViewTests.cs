@@ -9,7 +9,7 @@ namespace Game.Tests.Views;
 /// <summary>What the player sees of the things on the farm.</summary>
 public sealed class ViewTests : IDisposable
 {
-    private readonly PlayedFarm _farm = new();
+    private readonly RunningFarm _farm = new();
 
     public ViewTests()
     {
@@ -220,7 +220,7 @@ public sealed class ViewTests : IDisposable
     [InlineData(13, 5)]
     public void AllRowsLieBetweenTheBarsOfTheDisplayAndOnTheIsland(int columns, int rows)
     {
-        using var farm = new PlayedFarm(config => config.grid.gridSize = new IntVector2(columns, rows));
+        using var farm = new RunningFarm(config => config.grid.gridSize = new IntVector2(columns, rows));
         var top = farm.PointOf(0, rows - 1) + (farm.PointOf(0, rows - 1) - farm.PointOf(0, rows - 2)) / 2;
         var bottom = farm.PointOf(0, 0) - (farm.PointOf(0, 1) - farm.PointOf(0, 0)) / 2;
         Assert.True(top.Y - bottom.Y <= 1250);

@@ -7,7 +7,7 @@ namespace Game.Tests;
 /// <summary>Tiles, places and decorations.</summary>
 public sealed class BoardTests : IDisposable
 {
-    private readonly PlayedFarm _farm = new();
+    private readonly RunningFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 

@@ -7,7 +7,7 @@ namespace Game.Tests;
 
 public sealed class DebugOptionsTests : IDisposable
 {
-    private readonly PlayedFarm _farm = new();
+    private readonly RunningFarm _farm = new();
 
     public DebugOptionsTests() => DebugOptions.Create();
 

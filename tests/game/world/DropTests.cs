@@ -7,7 +7,7 @@ namespace Game.Tests;
 /// <summary>What becomes of an item when the player lets go of it.</summary>
 public sealed class DropTests : IDisposable
 {
-    private readonly PlayedFarm _farm = new();
+    private readonly RunningFarm _farm = new();
 
     public DropTests() => _farm.BuyAllTiles();
 

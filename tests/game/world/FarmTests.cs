@@ -9,7 +9,7 @@ public sealed class FarmTests
     [Fact]
     public void ANewFarmIsPlayedSavedAndFoundAgain()
     {
-        using var farm = new PlayedFarm();
+        using var farm = new RunningFarm();
         var (first, second) = (farm[3, 3]!, farm[2, 2]!);
         Assert.Equal([first, second], farm.Pool.GetGroup(GameMatcher.Crop).Entities);
 

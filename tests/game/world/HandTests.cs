@@ -9,7 +9,7 @@ namespace Game.Tests;
 /// <summary>What the player sees of items that are picked up, moved and merged.</summary>
 public sealed class HandTests : IDisposable
 {
-    private readonly PlayedFarm _farm = new();
+    private readonly RunningFarm _farm = new();
 
     public HandTests()
     {

@@ -27,7 +27,7 @@ public sealed class KilledFarmTests : IDisposable
         {
             var saved = PlayUntilKilled(TimeSpan.FromMilliseconds(moments.Next(150)));
 
-            using var farm = new PlayedFarm(Tune, _folder);
+            using var farm = new RunningFarm(Tune, _folder);
             Assert.InRange(farm.Player.orders.completedOrders, saved, saved + 1);
             Assert.Equal(Wealth, farm.Player.softCurrency + (Price * farm.Pool.GetGroup(GameMatcher.Building).Count));
             Assert.DoesNotContain(farm.Log, static message => message.StartsWith("The s", StringComparison.Ordinal));
@@ -72,7 +72,7 @@ public sealed class KilledFarmTests : IDisposable
             return;
         }
 
-        using var farm = new PlayedFarm(Tune, folder);
+        using var farm = new RunningFarm(Tune, folder);
         if (farm.Player.orders.completedOrders == 0)
         {
             farm.BuyAllTiles();
@@ -88,7 +88,7 @@ public sealed class KilledFarmTests : IDisposable
         }
     }
 
-    private static void Play(PlayedFarm farm)
+    private static void Play(RunningFarm farm)
     {
         var buildings = farm.Pool.GetGroup(GameMatcher.Building).Entities;
         if (Dice.Range(0, 2) == 0)

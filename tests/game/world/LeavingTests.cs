@@ -7,7 +7,7 @@ namespace Game.Tests;
 public sealed class LeavingTests : IDisposable
 {
     private const string Seed = "tomato";
-    private readonly PlayedFarm _farm = new();
+    private readonly RunningFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 

@@ -6,7 +6,7 @@ namespace Game.Tests;
 /// <summary>A stored farm meets a game that has changed since.</summary>
 public sealed class LoadingTests : IDisposable
 {
-    private readonly PlayedFarm _farm = new();
+    private readonly RunningFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 
@@ -15,7 +15,7 @@ public sealed class LoadingTests : IDisposable
     [InlineData(8, 2, 4, 3)]
     public void ANewFarmLiesInTheMiddleOfItsBoard(int size, int firstBought, int firstTomato, int secondTomato)
     {
-        using var farm = new PlayedFarm(config => config.grid.gridSize = new IntVector2(size, size));
+        using var farm = new RunningFarm(config => config.grid.gridSize = new IntVector2(size, size));
         var tiles = farm.Pool.GetGroup(GameMatcher.Tile).Entities.Select(static e => e.tile.data).ToArray();
         bool Within(TileData tile, int rings) =>
             tile.position.x >= firstBought - rings && tile.position.x <= firstBought + 2 + rings

@@ -6,7 +6,7 @@ namespace Game.Tests;
 /// <summary>Gold, experience and levels.</summary>
 public sealed class PlayerTests : IDisposable
 {
-    private readonly PlayedFarm _farm = new(static config =>
+    private readonly RunningFarm _farm = new(static config =>
     {
         config.orders.xpForNextLevel = [10, 10, 20, 35, 12.5f, 13.5f];
         config.dailyChallenges.dailyChallengesStartLevel = 3;

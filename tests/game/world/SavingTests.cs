@@ -6,7 +6,7 @@ namespace Game.Tests;
 /// <summary>What of the farm is stored, and when.</summary>
 public sealed class SavingTests : IDisposable
 {
-    private readonly PlayedFarm _farm = new();
+    private readonly RunningFarm _farm = new();
     private int _saves;
 
     public SavingTests() => CountSaves();

@@ -6,7 +6,7 @@ namespace Game.Tests;
 /// <summary>What the farm has done when the player comes back. A tomato sprouts in 30 s and then bears 2 of 6 fruits every 20 s.</summary>
 public sealed class TimeAwayTests : IDisposable
 {
-    private readonly PlayedFarm _farm = new();
+    private readonly RunningFarm _farm = new();
 
     public void Dispose() => _farm.Dispose();
 

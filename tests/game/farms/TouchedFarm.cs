@@ -10,7 +10,7 @@ internal static class TouchedFarm
     /// <summary>An item is held that far above the finger.</summary>
     private static readonly Vector3 Lift = new(0, 0.75f, 0);
 
-    extension(PlayedFarm farm)
+    extension(RunningFarm farm)
     {
         /// <summary>Where a cell is on the screen.</summary>
         public Vector2 PointOf(int x, int y) => farm.PointOf(x, y, Vector3.Zero);

@@ -1,7 +1,6 @@
 using System.Numerics;
 using MenuSystem;
 using Nexo;
-using Nexo.Entities;
 using Vrelworks.Orchado;
 
 namespace Game.Tests;
@@ -10,43 +9,26 @@ namespace Game.Tests;
 /// The whole game without a window, from its first scene on: with all services, menus and the shipped data, played by touches.
 /// It begins when the farm stands.
 /// </summary>
-internal sealed class PlayedGame : IDisposable
+internal sealed class PlayedGame : Farm
 {
     private const double LongestStart = 30;
-    private readonly string _folder;
-    private readonly bool _ownsFolder;
     private readonly bool _hasLessons;
 
     /// <param name="folder">Where the game is saved; a folder of its own if none is given.</param>
     /// <param name="prepare">Changes the surroundings before the game starts, such as the shop.</param>
     /// <param name="lessons">Whether the player is led through the first steps; otherwise everything is open from the start.</param>
     public PlayedGame(string? folder = null, Action? prepare = null, bool lessons = false)
+        : base(folder)
     {
         _hasLessons = lessons;
-        _ownsFolder = folder == null;
-        _folder = folder ?? Directory.CreateTempSubdirectory("game-").FullName;
         Start(prepare, null);
     }
 
-    public HeadlessHost Host { get; private set; } = null!;
-
-    /// <summary>All that was logged, warnings and errors among it.</summary>
-    public List<string> Log { get; } = [];
-
     public List<string> Errors { get; } = [];
-
-    public Pool Pool => Pools.sharedInstance.game!;
-
-    public PlayerData Player => PlayerUtils.game.player;
-
-    public ConfigData Config => ConfigUtils.config;
 
     public MenuManager Menus => Main.GetInstance().menuManager;
 
     public MenuType? OpenMenu => Menus.activeMenu?.type;
-
-    /// <summary>The item on a cell.</summary>
-    public Entity? this[int x, int y] => Pool.grid.items[x, y];
 
     /// <summary>Where a cell is on the screen now.</summary>
     public Vector2 PointOf(int x, int y)
@@ -82,15 +64,6 @@ internal sealed class PlayedGame : IDisposable
         Start(prepare, now);
     }
 
-    public void Dispose()
-    {
-        Host.Dispose();
-        if (_ownsFolder)
-        {
-            Directory.Delete(_folder, true);
-        }
-    }
-
     private void Start(Action? prepare, DateTimeOffset? now)
     {
         Host = new HeadlessHost(
@@ -100,7 +73,7 @@ internal sealed class PlayedGame : IDisposable
                 prepare?.Invoke();
                 FirstScene.Build();
             },
-            _folder);
+            Folder);
         Host.Now = now ?? Host.Now;
         RunUntil(static () => Main.tutorialController != null, LongestStart);
         if (!_hasLessons)

@@ -1,7 +1,7 @@
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Analytics;
 
-namespace Game.Tests.Services;
+namespace Game.Tests;
 
 /// <summary>Takes the place of the analytics service and keeps what is reported.</summary>
 internal sealed class EventRecorder : AbstractService, IAnalyticsService

@@ -1,6 +1,6 @@
 using Vrelworks.Orchado;
 
-namespace Game.Tests.Economy;
+namespace Game.Tests;
 
 /// <summary>Balance data with round numbers, so that results can be worked out by hand.</summary>
 internal static class TestBalance

@@ -1,0 +1,88 @@
+using MenuSystem;
+using Nexo;
+using Nexo.Entities;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Advertising;
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.AudioService;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Vrelworks.Orchado;
+
+namespace Game.Tests;
+
+/// <summary>
+/// What the farms of the tests have in common. On a <see cref="StillFarm"/> nothing happens by itself, on a <see cref="RunningFarm"/>
+/// everything on the board lives and can be touched, and a <see cref="PlayedGame"/> is the whole game from its first scene on.
+/// </summary>
+internal abstract class Farm : IDisposable
+{
+    private readonly bool _ownsFolder;
+
+    /// <param name="folder">Where the farm is saved; a folder of its own if none is given.</param>
+    protected Farm(string? folder)
+    {
+        _ownsFolder = folder == null;
+        Folder = folder ?? Directory.CreateTempSubdirectory("farm-").FullName;
+    }
+
+    public HeadlessHost Host { get; protected set; } = null!;
+
+    /// <summary>All that was logged, warnings and errors among it.</summary>
+    public List<string> Log { get; } = [];
+
+    public Pool Pool => Pools.sharedInstance.game!;
+
+    public PlayerData Player => PlayerUtils.game.player;
+
+    public ConfigData Config => ConfigUtils.config;
+
+    protected string Folder { get; }
+
+    /// <summary>The item that covers a cell.</summary>
+    public Entity? this[int x, int y] => Pool.grid.items[x, y];
+
+    public Entity Plant(string id, int level, int x = 0, int y = 0, int fruit = 0) =>
+        CropUtils.CreateCropEntity(Pool, new IntVector2(x, y), new CropGridData { id = id, level = level, fruitAmount = fruit });
+
+    public virtual Entity Fence(string id, int x = 0, int y = 0, int level = 1) =>
+        AnimalUtils.CreateAnimalEntity(Pool, new IntVector2(x, y), new AnimalGridData { id = id, level = level });
+
+    public virtual Entity Build(string id, int x = 0, int y = 0, int level = 1) =>
+        BuildingUtils.CreateBuildingEntity(Pool, new IntVector2(x, y), new BuildingGridData { id = id, level = level });
+
+    public Entity Decorate(string id, int x = 0, int y = 0) =>
+        DecorationUtils.CreateDecorationEntity(Pool, new IntVector2(x, y), DecorationUtils.CreateDecorationData(id));
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        if (_ownsFolder)
+        {
+            Directory.Delete(Folder, true);
+        }
+    }
+
+    /// <summary>Lays the ground for a farm without the game around it: balance data, the interface, and the services that the rules call.</summary>
+    protected static void LayGround(ConfigData config, SoundRecorder sounds, EventRecorder events)
+    {
+        ContextBuilder.Create().BeginContext("config_context").PutData("config_data", config);
+        var canvas = GameCanvas.Build();
+        canvas.Wake();
+        var main = SceneObject.Create("Main");
+        main.Add<Main>().menuManager = canvas.Get<MenuManager>()!;
+        ServiceLocator.Instance.LoadServices(new()
+        {
+            [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
+            [typeof(IMusicAudio)] = sounds,
+            [typeof(AdManager)] = new AdManager(),
+            [typeof(IAdvertisingService)] = new AdvertisingService(),
+            [typeof(IAnalyticsService)] = events,
+            [typeof(OrderProvider)] = new OrderProvider(),
+            [typeof(DailyChallengeProvider)] = new DailyChallengeProvider(),
+        });
+        PooledTemplates.Register(main);
+        Pools.sharedInstance.SetAllPools();
+    }
+}

@@ -1,0 +1,84 @@
+using System.Numerics;
+using Nexo;
+using Nexo.Entities;
+using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
+using Vrelworks.Orchado;
+
+namespace Game.Tests;
+
+/// <summary>A farm on which all rules, views and touches run, with round numbers as balance; it can be left, killed and started again.</summary>
+internal sealed class RunningFarm : Farm
+{
+    private Action<ConfigData> _tune;
+
+    /// <param name="tune">Changes the balance data before the farm starts.</param>
+    /// <param name="folder">Where the farm is saved; a folder of its own if none is given.</param>
+    public RunningFarm(Action<ConfigData>? tune = null, string? folder = null)
+        : base(folder)
+    {
+        _tune = tune ?? (static _ => { });
+        Start(null);
+    }
+
+    public SoundRecorder Audio { get; private set; } = null!;
+
+    public EventRecorder Events { get; } = new();
+
+    public SceneObject Module { get; set; } = null!;
+
+    public GameData Game => PlayerUtils.game;
+
+    /// <summary>Lets go of an item over a cell, as at the end of a drag.</summary>
+    public void Drop(Entity item, int x, int y)
+    {
+        item.AddPlacement(Pool.gridEntity!, new IntVector2(x, y));
+        Host.Frame();
+    }
+
+    /// <summary>Makes all tiles the player's.</summary>
+    public void BuyAllTiles() => Array.ForEach(Pool.GetGroup(GameMatcher.Tile).Entities, static e => e.tile.data.isBought = true);
+
+    /// <summary>Quits as closing the window does, and starts again after a while.</summary>
+    public void Restart(TimeSpan away = default, Action<ConfigData>? tune = null)
+    {
+        var now = Host.Now + away;
+        Host.Dispose();
+        _tune = tune ?? _tune;
+        Start(now);
+    }
+
+    /// <summary>Ends without a word, as when the power fails, and starts again.</summary>
+    public void Crash() => Start(Host.Now);
+
+    /// <summary>Begins to play, as the program does after its start.</summary>
+    public SceneObject StartModule()
+    {
+        var module = Templates.Instantiate("Modules/GameModule");
+        Host.Frame(2);
+        return module;
+    }
+
+    private void Start(DateTimeOffset? now)
+    {
+        Host = new HeadlessHost(dataFolder: Folder);
+        Host.Now = now ?? Host.Now;
+        EngineConsole.MessageLogged += (message, _, _) => Log.Add(message);
+        Audio = new SoundRecorder();
+        LayGround(CreateBalance(), Audio, Events);
+        AppLifeCycleManager.Initialize();
+        Module = StartModule();
+    }
+
+    private ConfigData CreateBalance()
+    {
+        var config = TestBalance.Create();
+        config.grid = new GridConfigData { gridSize = new IntVector2(7, 7), tileSize = new Vector2(2), tierPrices = [100, 200, 400] };
+        config.decoration = new()
+        {
+            ["gnome"] = new() { id = "gnome", gridSize = IntVector2.one, purchaseCost = 30, unlockLevel = 3, sellPrice = 10 },
+            ["pond"] = new() { id = "pond", gridSize = IntVector2.one * 2, purchaseCost = 80, unlockLevel = 4, sellPrice = 20 },
+        };
+        _tune(config);
+        return config;
+    }
+}

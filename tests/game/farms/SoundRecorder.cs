@@ -1,0 +1,64 @@
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.AudioService;
+
+namespace Game.Tests;
+
+/// <summary>Takes the place of the loudspeakers and keeps what is played.</summary>
+internal sealed class SoundRecorder : AbstractService, IMusicAudio, IAudio
+{
+    public List<string> Played { get; } = [];
+
+    public void PlayEffect(string effect, float volume, float pitch, bool isLoop) => Played.Add(effect);
+
+    public bool IsMuted() => false;
+
+    public void ToggleAudio()
+    {
+    }
+
+    public void PlayMusic(float volume, float pitch)
+    {
+    }
+
+    public bool IsMusicMuted() => false;
+
+    public void SetMusic(Music music)
+    {
+    }
+
+    public void ToggleMusic()
+    {
+    }
+
+    public void StopEffect(string effect)
+    {
+    }
+
+    public void PauseLoopingSounds()
+    {
+    }
+
+    public void UnpauseLoopingSounds()
+    {
+    }
+
+    public void PauseMusic()
+    {
+    }
+
+    public void UnpauseMusic()
+    {
+    }
+
+    public void Awake()
+    {
+    }
+
+    public void Start()
+    {
+    }
+
+    public void Destroy()
+    {
+    }
+}

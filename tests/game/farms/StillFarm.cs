@@ -1,0 +1,91 @@
+using System.Numerics;
+using Nexo;
+using Nexo.Entities;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Orchado;
+
+namespace Game.Tests;
+
+/// <summary>A small farm of 5 by 5 bought tiles on which nothing happens by itself: the test calls the rules one by one.</summary>
+internal sealed class StillFarm : Farm
+{
+    private readonly SoundRecorder _sounds = new();
+    private readonly ViewSystem _views;
+
+    public StillFarm(int size = 5)
+        : base(null)
+    {
+        Host = new HeadlessHost(dataFolder: Folder);
+        LayGround(TestBalance.Create(), _sounds, Events);
+        ContextBuilder.Create().BeginContext("game_context").PutData("game_data", new GameData { player = CreatePlayer() });
+        LetMenusStart();
+        _views = new ViewSystem(Main.GetInstance().Object);
+        _views.SetPool(Pool);
+        _views.Initialize();
+        LayOut(size);
+    }
+
+    public EventRecorder Events { get; } = new();
+
+    public OrderProvider Orders => GameServices.GetOrders();
+
+    public DailyChallengeProvider Challenges => GameServices.GetDailyChallenge();
+
+    public IReadOnlyList<string> Sounds => _sounds.Played;
+
+    public override Entity Fence(string id = "cow", int x = 0, int y = 0, int level = 1) => Shown(base.Fence(id, x, y, level));
+
+    public override Entity Build(string id = "bakery", int x = 0, int y = 0, int level = 1) => Shown(base.Build(id, x, y, level));
+
+    public T System<T>()
+        where T : IPoolSystem, new()
+    {
+        var system = new T();
+        system.SetPool(Pool);
+        return system;
+    }
+
+    public void Stock(string product, int amount) => Player.products[product] = new ProductData { id = product, amount = amount };
+
+    private static PlayerData CreatePlayer() => new()
+    {
+        softCurrency = 100,
+        xpLevel = 1,
+        crops = [],
+        buildings = [],
+        animals = [],
+        products = [],
+        orders = OrderProvider.newOrdersData(),
+    };
+
+    private Entity Shown(Entity item)
+    {
+        _views.Execute([item]);
+        return item;
+    }
+
+    /// <summary>No time passes for the menus that the rules open.</summary>
+    private void LetMenusStart()
+    {
+        var step = Host.Step;
+        Host.Step = 0;
+        Host.Frame(2);
+        Host.Step = step;
+    }
+
+    private void LayOut(int size)
+    {
+        var tiles = new Entity[size, size];
+        for (var x = 0; x < size; x++)
+        {
+            for (var y = 0; y < size; y++)
+            {
+                var cell = new IntVector2(x, y);
+                var tile = new TileData { position = cell, isUnlocked = true, isBought = true };
+                tiles[x, y] = Pool.CreateEntity().AddTile(tile, null!, cell);
+            }
+        }
+
+        Pool.SetGrid(new Entity?[size, size], tiles).AddGridConfig(new IntVector2(size, size), new Vector2(2), Vector2.Zero, Vector2.Zero);
+    }
+}
