@@ -1,0 +1,18 @@
+namespace Backend;
+
+/// <summary>Another clock, set forward or back; its timers run as they did.</summary>
+internal sealed class ShiftedClock(TimeProvider source) : TimeProvider
+{
+    public TimeSpan Shift { get; set; }
+
+    public override TimeZoneInfo LocalTimeZone => source.LocalTimeZone;
+
+    public override long TimestampFrequency => source.TimestampFrequency;
+
+    public override DateTimeOffset GetUtcNow() => source.GetUtcNow() + Shift;
+
+    public override long GetTimestamp() => source.GetTimestamp();
+
+    public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period) =>
+        source.CreateTimer(callback, state, dueTime, period);
+}

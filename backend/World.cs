@@ -1,0 +1,114 @@
+namespace Backend;
+
+/// <summary>The web services of studio and publisher as one small world with a memory. Any thread may ask; requests are worked off one by one.</summary>
+public sealed class World : IDisposable
+{
+    private readonly WorldSettings _settings;
+    private readonly ShiftedClock _clock;
+    private readonly Database _database;
+    private readonly Lazy<Route[]> _routes;
+
+    /// <summary>Costs nothing: the first request opens the memory, on its own thread.</summary>
+    public World(WorldSettings settings)
+    {
+        _settings = settings;
+        _clock = new ShiftedClock(settings.Clock);
+        _database = new Database(settings.File);
+        _routes = new Lazy<Route[]>(() => Routes.Of(this));
+        Sessions = new Sessions(this);
+        Faults = new FaultList(this);
+    }
+
+    /// <summary>The time of this world, which <see cref="Now"/> can set.</summary>
+    public TimeProvider Clock => _clock;
+
+    public DateTimeOffset Now
+    {
+        get => _clock.GetUtcNow();
+        set => _clock.Shift += value - Now;
+    }
+
+    /// <summary>Who is signed in.</summary>
+    public Sessions Sessions { get; }
+
+    /// <summary>How the world misbehaves.</summary>
+    public FaultList Faults { get; }
+
+    internal Random Dice => _settings.Dice;
+
+    internal Database Database => _database;
+
+    internal bool HasControls => _settings.HasControls;
+
+    /// <summary>What one service keeps, under a name of its choice.</summary>
+    public Records<T> Records<T>(string kind) => new(_database, kind);
+
+    /// <summary>A secret shared with clients, by its name.</summary>
+    public string Secret(string name) => _settings.Secret(name);
+
+    /// <summary>Whether requests of that app are taken.</summary>
+    public bool Knows(string? appId) => appId != null && _settings.AppIds.Contains(appId);
+
+    /// <summary>A new id that nothing else has.</summary>
+    public string NewId() => $"{_settings.Dice.NextInt64():x16}";
+
+    /// <summary>Takes the world's place behind an HTTP client, without a socket.</summary>
+    public HttpMessageHandler CreateHandler() => new WorldHandler(this);
+
+    /// <summary>Answers a request once its work is kept. Null when the connection ends without an answer.</summary>
+    public async Task<Answer?> Handle(Request request, CancellationToken end)
+    {
+        if (Route.Find(_routes.Value, request.Address) is not { } route)
+        {
+            return Answer.Text($"Nobody answers at {request.Address.Host}{request.Address.AbsolutePath}.", 404);
+        }
+
+        var fault = route.Service is ControlService ? null : Faults.Meet(request, route.Service);
+        switch (fault?.Kind)
+        {
+            case FaultKind.Silent:
+                await Task.Delay(Timeout.InfiniteTimeSpan, end);
+                break;
+            case FaultKind.Slow:
+                await Task.Delay(TimeSpan.FromSeconds(fault.Seconds), _clock, end);
+                break;
+            case FaultKind.Refusing:
+                return fault.Refuse();
+            case FaultKind.Expired:
+                return route.Service.Refuse(Refusal.Expired());
+        }
+
+        var answer = Work(request, route);
+        return fault?.Kind switch
+        {
+            FaultKind.Broken => answer with { Body = answer.Body[..(answer.Body.Length / 2)] },
+            FaultKind.Lost => null,
+            _ => answer,
+        };
+    }
+
+    /// <summary>Removes all that any service keeps about a player, also from the free room of the file.</summary>
+    public void Forget(string owner) => _database.Forget("owner = ?1", owner);
+
+    /// <summary>Begins anew.</summary>
+    public void ForgetEverything() => _database.Forget("true");
+
+    public void Dispose() => _database.Dispose();
+
+    /// <summary>All of it or, when it is refused or fails, nothing.</summary>
+    private Answer Work(Request request, Route route)
+    {
+        try
+        {
+            return _database.Transact(() => route.Service.Handle(request, route.Rest(request.Address)));
+        }
+        catch (Refusal refusal)
+        {
+            return route.Service.Refuse(refusal);
+        }
+        catch (Exception e)
+        {
+            return Answer.Text($"{request.Method} {request.Address.AbsolutePath} failed: {e}", 500);
+        }
+    }
+}

@@ -1,0 +1,21 @@
+namespace Backend;
+
+/// <summary>What the world is given by whoever puts a program together.</summary>
+public sealed record WorldSettings
+{
+    /// <summary>The file that keeps its memory; without one it remembers as long as it lives.</summary>
+    public string? File { get; init; }
+
+    public TimeProvider Clock { get; init; } = TimeProvider.System;
+
+    public Random Dice { get; init; } = new();
+
+    /// <summary>The apps of which requests are taken, by the ids that the publisher gave them.</summary>
+    public IReadOnlyCollection<string> AppIds { get; init; } = [];
+
+    /// <summary>Finds a secret that a service shares with its clients, such as "lookup-secret". Any thread may ask.</summary>
+    public Func<string, string> Secret { get; init; } = static name => throw new InvalidOperationException($"The world was given no secret '{name}'.");
+
+    /// <summary>Whether faults, clock and memory can be reached from outside. Only where no stranger can ask.</summary>
+    public bool HasControls { get; init; }
+}

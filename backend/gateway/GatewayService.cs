@@ -1,0 +1,46 @@
+using System.Text.Json;
+
+namespace Backend;
+
+/// <summary>
+/// A service behind the publisher's gateway, which takes requests of known apps only and names the reason of a refusal in two headers.
+/// </summary>
+public abstract class GatewayService(World world) : Service(world)
+{
+    protected override JsonSerializerOptions Form => JsonForms.SnakeCase;
+
+    public override Answer Refuse(Refusal refusal) => new(refusal.Status, [])
+    {
+        Headers = { ["ERROR-CATEGORY"] = refusal.Category, ["Error-Message"] = refusal.Message.ReplaceLineEndings(" ") },
+    };
+
+    public override string? OwnerOf(Request request)
+    {
+        try
+        {
+            return SessionOf(request).Owner;
+        }
+        catch (Refusal)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>The session in whose name the request comes; without a valid one it is refused.</summary>
+    protected Session SessionOf(Request request)
+    {
+        var token = request.Header("Authorization");
+        return World.Sessions.Find(token?.StartsWith("token ", StringComparison.Ordinal) == true ? token["token ".Length..] : token);
+    }
+
+    /// <summary>Whether the app itself asks, in nobody's name.</summary>
+    protected static bool IsFromApp(Request request) => request.Header("auth-type") == "app";
+
+    protected override void Admit(Request request)
+    {
+        if (!World.Knows(request.Header("app-id")))
+        {
+            throw new Refusal(403, "zav.auth.appnotfound", 10006, $"The app '{request.Header("app-id")}' is unknown.");
+        }
+    }
+}

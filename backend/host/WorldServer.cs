@@ -1,0 +1,81 @@
+using System.Net;
+using Microsoft.AspNetCore.Http.Features;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
+
+namespace Backend.Host;
+
+/// <summary>Puts a world behind a real web server that only this machine can reach.</summary>
+public sealed class WorldServer : IAsyncDisposable
+{
+    private readonly World _world;
+    private readonly WebApplication _server;
+
+    private WorldServer(World world, int port)
+    {
+        _world = world;
+        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
+        {
+            kestrel.Listen(IPAddress.Loopback, port, static end => end.Protocols = HttpProtocols.Http1);
+            kestrel.Listen(IPAddress.Loopback, port == 0 ? 0 : port + 1, static end => end.Protocols = HttpProtocols.Http2);
+        });
+        _server = builder.Build();
+        _server.Run(Handle);
+    }
+
+    /// <summary>For HTTP/1.1.</summary>
+    public Uri Address => new(_server.Urls.First());
+
+    /// <summary>For HTTP/2, without encryption.</summary>
+    public Uri SecondAddress => new(_server.Urls.Last());
+
+    /// <summary>Starts on a port and the one after it, or on any two free ones.</summary>
+    public static async Task<WorldServer> Start(World world, int port = 0)
+    {
+        var server = new WorldServer(world, port);
+        await server._server.StartAsync();
+        return server;
+    }
+
+    /// <summary>Waits until the process is told to end.</summary>
+    public Task WaitForEnd() => _server.WaitForShutdownAsync();
+
+    public ValueTask DisposeAsync() => _server.DisposeAsync();
+
+    private async Task Handle(HttpContext context)
+    {
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted, _server.Lifetime.ApplicationStopping);
+        try
+        {
+            if (await _world.Handle(await Read(context), end.Token) is not { } answer)
+            {
+                context.Abort();
+                return;
+            }
+
+            context.Response.StatusCode = answer.Status;
+            context.Response.ContentLength = answer.Body.Length;
+            foreach (var (name, value) in answer.Headers)
+            {
+                context.Response.Headers[name] = value;
+            }
+
+            await context.Response.Body.WriteAsync(answer.Body, end.Token);
+        }
+        catch (OperationCanceledException)
+        {
+            context.Abort();
+        }
+    }
+
+    private static async Task<Request> Read(HttpContext context)
+    {
+        using var body = new MemoryStream();
+        await context.Request.Body.CopyToAsync(body, context.RequestAborted);
+        return new Request(
+            context.Request.Method,
+            new Uri($"https://{context.Request.Host}{context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget}"),
+            context.Request.Headers.ToDictionary(static h => h.Key, static h => h.Value.ToString(), StringComparer.OrdinalIgnoreCase),
+            body.ToArray());
+    }
+}

@@ -1,0 +1,8 @@
+namespace Backend;
+
+/// <summary>What a client asks. Names of headers are found without regard to case.</summary>
+public sealed record Request(string Method, Uri Address, IReadOnlyDictionary<string, string> Headers, byte[] Body)
+{
+    /// <summary>The header's value, or none.</summary>
+    public string? Header(string name) => Headers.GetValueOrDefault(name);
+}

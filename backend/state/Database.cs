@@ -1,0 +1,169 @@
+using Microsoft.Data.Sqlite;
+
+namespace Backend;
+
+/// <summary>
+/// The memory of the world: one table in a SQLite database with a write-ahead log. The first use opens it. Threads take turns, and what
+/// a thread does within <see cref="Transact"/> is kept as a whole or not at all.
+/// </summary>
+internal sealed class Database(string? file) : IDisposable
+{
+    private const string Start = """
+        pragma journal_mode = wal;
+        pragma synchronous = normal;
+        pragma secure_delete = on;
+        create table if not exists records (
+            number integer primary key, kind text not null, id text not null, owner text not null, value text not null, unique (kind, id));
+        create index if not exists records_of_owner on records (owner) where owner <> '';
+        """;
+
+    private readonly Lock _gate = new();
+    private readonly Dictionary<string, SqliteCommand> _commands = [];
+    private SqliteConnection? _connection;
+    private bool _isClosed;
+    private bool _isBusy;
+    private bool _hasForgotten;
+
+    public T Transact<T>(Func<T> work)
+    {
+        lock (_gate)
+        {
+            if (_isBusy)
+            {
+                return work();
+            }
+
+            Execute("begin immediate");
+            _isBusy = true;
+            try
+            {
+                var result = work();
+                Execute("commit");
+                return result;
+            }
+            catch
+            {
+                Execute("rollback");
+                throw;
+            }
+            finally
+            {
+                _isBusy = false;
+                CleanUp();
+            }
+        }
+    }
+
+    /// <summary>How many records there are of each value of a column.</summary>
+    public Dictionary<string, long> Count(string column) =>
+        Query($"select {column}, count(*) from records group by 1 order by 1", static row => (row.GetString(0), row.GetInt64(1))).ToDictionary();
+
+    /// <summary>Removes those records for good: their bytes leave the file and its log too.</summary>
+    public void Forget(string which, params ReadOnlySpan<object> values)
+    {
+        lock (_gate)
+        {
+            Execute($"delete from records where {which}", values);
+            _hasForgotten = true;
+            if (!_isBusy)
+            {
+                CleanUp();
+            }
+        }
+    }
+
+    /// <summary>Runs a statement with a value for each "?" and tells how many rows it changed.</summary>
+    public int Execute(string sql, params ReadOnlySpan<object> values)
+    {
+        lock (_gate)
+        {
+            return Prepare(sql, values).ExecuteNonQuery();
+        }
+    }
+
+    public List<T> Query<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object> values)
+    {
+        lock (_gate)
+        {
+            using var reader = Prepare(sql, values).ExecuteReader();
+            var rows = new List<T>();
+            while (reader.Read())
+            {
+                rows.Add(read(reader));
+            }
+
+            return rows;
+        }
+    }
+
+    public void Dispose()
+    {
+        lock (_gate)
+        {
+            _isClosed = true;
+            foreach (var command in _commands.Values)
+            {
+                command.Dispose();
+            }
+
+            _connection?.Dispose();
+        }
+    }
+
+    private void CleanUp()
+    {
+        if (_hasForgotten)
+        {
+            _hasForgotten = false;
+            Query("pragma wal_checkpoint(truncate)", static _ => 0);
+        }
+    }
+
+    private SqliteCommand Prepare(string sql, ReadOnlySpan<object> values)
+    {
+        if (!_commands.TryGetValue(sql, out var command))
+        {
+            command = new SqliteCommand(sql, _connection ??= Open());
+            for (var i = 1; i <= values.Length; i++)
+            {
+                command.Parameters.Add(new SqliteParameter { ParameterName = $"?{i}" });
+            }
+
+            _commands[sql] = command;
+        }
+
+        for (var i = 0; i < values.Length; i++)
+        {
+            command.Parameters[i].Value = values[i];
+        }
+
+        return command;
+    }
+
+    private SqliteConnection Open()
+    {
+        ObjectDisposedException.ThrowIf(_isClosed, this);
+        if (file != null && !File.Exists(file))
+        {
+            CreateForOwnerAlone(file);
+        }
+
+        var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false }.ToString());
+        connection.Open();
+        using var start = new SqliteCommand(Start, connection);
+        start.ExecuteNonQuery();
+        return connection;
+    }
+
+    /// <summary>It holds credentials; what SQLite puts beside it gets the same rights.</summary>
+    private static void CreateForOwnerAlone(string file)
+    {
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows())
+        {
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        }
+
+        new FileStream(file, options).Dispose();
+    }
+}

@@ -1,0 +1,115 @@
+using System.IO.Compression;
+using Xunit;
+
+namespace Backend.Tests;
+
+public sealed class DoorTests
+{
+    private const string Session = "https://api-external.quenza.example/session";
+    private const string Lookup = "https://lookup.vrelworks.example/get";
+
+    public static TheoryData<Door> Doors => [Door.Embedded, Door.Connection, Door.SecondConnection];
+
+    [Theory]
+    [MemberData(nameof(Doors))]
+    public async Task TellsWhoIsSignedIn(Door door)
+    {
+        await using var place = await Place.Open(door);
+        var token = place.World.Sessions.Open(123, 24, TimeSpan.FromHours(1));
+
+        var (status, body, response) = await place.Ask("GET", Session, authorization: token);
+        Assert.Equal((200, """{"playerId":123,"networkId":24,"expiration":1772445600}"""), (status, body));
+        Assert.Equal("application/json", response.Content.Headers.ContentType?.MediaType);
+        Assert.Equal(body, (await place.Ask("GET", Session, authorization: $"token {token}")).Body);
+    }
+
+    [Theory]
+    [MemberData(nameof(Doors))]
+    public async Task RefusesWhoIsNotSignedIn(Door door)
+    {
+        await using var place = await Place.Open(door);
+        await using var elsewhere = await Place.Open(Door.Embedded);
+        var old = place.World.Sessions.Open(1, 24, TimeSpan.FromHours(1));
+        var ended = place.World.Sessions.Open(2, 24, TimeSpan.FromHours(9));
+        var forgotten = place.World.Sessions.Open(3, 24, TimeSpan.FromHours(9));
+        place.World.Sessions.Expire("2");
+        place.World.Forget("3");
+        place.Clock.Now += TimeSpan.FromHours(1);
+        foreach (var (token, category) in new[]
+        {
+            (null, "zav.auth.malformedauth"),
+            ("JWT.", "zav.auth.malformedauth"),
+            (elsewhere.World.Sessions.Open(4, 24, TimeSpan.FromHours(9)), "zav.auth.signatureinvalid"),
+            (old, "zav.auth.expired"),
+            (ended, "zav.auth.expired"),
+            (forgotten, "zav.auth.invalidated"),
+        })
+        {
+            var (status, body, response) = await place.Ask("GET", Session, authorization: token);
+            Assert.Equal((403, "", category), (status, body, response.Headers.GetValues("ERROR-CATEGORY").Single()));
+            Assert.NotEmpty(response.Headers.GetValues("Error-Message").Single());
+        }
+
+        place.Client.DefaultRequestHeaders.Remove("app-id");
+        var stranger = await place.Ask("GET", Session, authorization: place.World.Sessions.Open(5, 24, TimeSpan.FromHours(1)));
+        Assert.Equal("zav.auth.appnotfound", stranger.Response.Headers.GetValues("ERROR-CATEGORY").Single());
+    }
+
+    [Theory]
+    [MemberData(nameof(Doors))]
+    public async Task LooksValuesUpAndSigns(Door door)
+    {
+        await using var place = await Place.Open(door);
+        await place.Ask("PUT", "https://world.example/records/lookup/farm%2Fdefault%2Fwelcome", """{"text":"Grüße"}""");
+
+        // Both signatures were made by hand.
+        const string Found = """{"status":"ok","responseTimestamp":1772442000,"header":"YTE2NjM3MTNmNmZhNzk2NTk2NjI2MGYxMDY4YTBiYjQ=","value":{"text":"Grüße"}}""";
+        var posted = await place.Ask("POST", Lookup, """{"namespace":"farm","variantKey":"default","key":"welcome","userId":"7"}""");
+        Assert.Equal((200, Found), (posted.Status, posted.Body));
+
+        var delivered = await place.Ask("GET", Lookup + "/farm/welcome/default?h=ZDQwMWYxMmZkYmViNTQ4OGM5MGIxMGMzMzQxZGQ2MWI%3D&u=7");
+        Assert.Equal((200, Found), (delivered.Status, delivered.Body));
+        Assert.Equal(403, (await place.Ask("GET", Lookup + "/farm/welcome/other?h=ZDQwMWYxMmZkYmViNTQ4OGM5MGIxMGMzMzQxZGQ2MWI%3D&u=7")).Status);
+        Assert.Contains("\"errorCode\":10000001", (await place.Ask("POST", Lookup, """{"namespace":"farm","variantKey":"x","key":"y"}""")).Body, StringComparison.Ordinal);
+    }
+
+    [Theory]
+    [MemberData(nameof(Doors))]
+    public async Task TakesPackedBodiesAndRefusesBrokenOnes(Door door)
+    {
+        await using var place = await Place.Open(door);
+        place.World.Records<object>("lookup").Set("a/b/c", new { found = true });
+        var question = """{"namespace":"a","variantKey":"b","key":"c"}"""u8.ToArray();
+        foreach (var (body, encoding, status) in new[]
+        {
+            (Pack(question), "gzip", 200),
+            (question, "gzip", 400),
+            (Pack(question), "br", 400),
+            (question[..^3], null, 400),
+            ("""{"namespace":"a"}"""u8.ToArray(), null, 400),
+            ("""{"namespace":null,"variantKey":"b","key":"c"}"""u8.ToArray(), null, 400),
+            ([], null, 400),
+        })
+        {
+            using var content = new ByteArrayContent(body);
+            if (encoding != null)
+            {
+                content.Headers.ContentEncoding.Add(encoding);
+            }
+
+            using var response = await place.Client.PostAsync(Lookup, content, TestContext.Current.CancellationToken);
+            Assert.Equal(status, (int)response.StatusCode);
+        }
+    }
+
+    private static byte[] Pack(byte[] body)
+    {
+        using var packed = new MemoryStream();
+        using (var pack = new GZipStream(packed, CompressionLevel.Fastest))
+        {
+            pack.Write(body);
+        }
+
+        return packed.ToArray();
+    }
+}

@@ -1,0 +1,20 @@
+namespace Backend.Tests;
+
+/// <summary>A clock that jumps to the end of each wait at once.</summary>
+internal sealed class HastyClock : TimeProvider
+{
+    public DateTimeOffset Now { get; set; } = new(2026, 3, 2, 9, 0, 0, TimeSpan.Zero);
+
+    public override DateTimeOffset GetUtcNow() => Now;
+
+    public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
+    {
+        if (dueTime <= TimeSpan.Zero)
+        {
+            return new Timer(callback, state, dueTime, period);
+        }
+
+        Now += dueTime;
+        return new Timer(callback, state, TimeSpan.Zero, period);
+    }
+}

@@ -1,0 +1,104 @@
+using System.Diagnostics;
+using System.Text;
+using System.Text.Json.Nodes;
+using Xunit;
+
+namespace Backend.Tests;
+
+public sealed class MemoryTests : IDisposable
+{
+    private const string Session = "https://api.quenza.example/session";
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("world-").FullName;
+
+    private string DataFile => Path.Combine(_folder, "world.db");
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    [Fact]
+    public async Task RemembersAcrossRestartsWhoIsSignedInAndWhatGoesWrong()
+    {
+        string token;
+        await using (var place = await Place.Open(Door.Embedded, DataFile))
+        {
+            Assert.False(File.Exists(DataFile));
+            token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+            place.World.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1 });
+        }
+
+        await using var later = await Place.Open(Door.Embedded, DataFile);
+        Assert.Equal(503, (await later.Ask("GET", Session, authorization: token)).Status);
+        Assert.Equal(200, (await later.Ask("GET", Session, authorization: token)).Status);
+    }
+
+    [Fact]
+    public async Task ForgetsAPlayerToTheLastByte()
+    {
+        await using var place = await Place.Open(Door.Embedded, DataFile);
+        place.World.Records<string>("letters").Set("1", "to the one who goes", "7");
+        place.World.Records<string>("letters").Set("2", "to the one who stays", "8");
+        Assert.Contains("the one who goes", Bytes(), StringComparison.Ordinal);
+
+        await place.Ask("DELETE", "https://world.example/players/7");
+
+        Assert.DoesNotContain("the one who goes", Bytes(), StringComparison.Ordinal);
+        Assert.Equal("to the one who stays", Assert.Single(place.World.Records<string>("letters").All()));
+    }
+
+    [Fact]
+    public async Task AnOperationThatFailsLeavesNothingBehind()
+    {
+        await using var place = await Place.Open(Door.Embedded);
+        var letters = place.World.Records<string>("letters");
+        Assert.Throws<Refusal>(() => place.World.Database.Transact<int>(() =>
+        {
+            letters.Set("1", "half a letter");
+            throw Refusal.Malformed("no");
+        }));
+
+        Assert.Empty(letters.All());
+    }
+
+    [Fact]
+    public async Task KeepsWhatItAnsweredWhenItsServerIsKilled()
+    {
+        string? token = null;
+        for (var start = 0; start < 2; start++)
+        {
+            using var server = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Backend.Host.dll"), "--port", "0", "--data", DataFile, "--developer"])
+            {
+                RedirectStandardOutput = true,
+            })!;
+            try
+            {
+                var address = (await server.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken))!.Split(' ')[4];
+                using var client = new HttpClient(new ServerHandler(new Uri(address), new SocketsHttpHandler()));
+                client.DefaultRequestHeaders.Add("app-id", Place.App);
+                if (token == null)
+                {
+                    using var wish = new StringContent("""{"player":7}""", Encoding.UTF8, "application/json");
+                    using var issued = await client.PostAsync("https://world.example/tokens", wish, TestContext.Current.CancellationToken);
+                    token = (string?)JsonNode.Parse(await issued.Content.ReadAsStringAsync(TestContext.Current.CancellationToken))!["token"];
+                }
+                else
+                {
+                    client.DefaultRequestHeaders.Add("Authorization", token);
+                    Assert.Contains("\"playerId\":7", await client.GetStringAsync(Session, TestContext.Current.CancellationToken), StringComparison.Ordinal);
+                }
+            }
+            finally
+            {
+                server.Kill();
+                await server.WaitForExitAsync(TestContext.Current.CancellationToken);
+            }
+        }
+    }
+
+    /// <summary>All that lies on the disk.</summary>
+    private string Bytes() => string.Concat(Directory.GetFiles(_folder).Select(static file =>
+    {
+        using var stream = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
+        using var reader = new StreamReader(stream, Encoding.Latin1);
+        return reader.ReadToEnd();
+    }));
+}
