@@ -1,9 +1,10 @@
+using System.Globalization;
 using System.Text.Json;
 using Backend;
 using Backend.Host;
 
 // dotnet run --project backend/host -- [--port 4700] [--data FILE] [--developer]
-var port = int.Parse(ValueOf("--port") ?? "4700");
+var port = int.Parse(ValueOf("--port") ?? "4700", CultureInfo.InvariantCulture);
 var secrets = JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "assets/data/secrets.json")))!;
 using var world = new World(new WorldSettings
 {
