@@ -1,0 +1,157 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Net;
+using Quenza.Core.Util;
+using JsonResult = Quenza.Qdk.Services.Common.ServiceClientResult<System.Collections.Generic.Dictionary<string, object?>>;
+using Parameters = System.Collections.Generic.Dictionary<string, object?>;
+using TextResult = Quenza.Qdk.Services.Common.ServiceClientResult<string>;
+
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>Another client with settings of its own: it may speak to another address, but for the same player.</summary>
+public class ServiceClientDecorator : ServiceClientBase
+{
+    private readonly ServiceClientBase _decorated = null!;
+    private readonly ServicesSettings? _settings;
+    private bool _disposed;
+
+    /// <param name="settings">Used where a caller gives none; those of the other client when missing.</param>
+    public ServiceClientDecorator(ServiceClientBase decoratedInstance, ServicesSettings? settings)
+    {
+        if (Preconditions.NotNull(decoratedInstance, "decoratedInstance"))
+        {
+            (_decorated, _settings) = (decoratedInstance, settings);
+            _decorated.SessionExpired += OnSessionExpired;
+        }
+    }
+
+    public override event EventHandler? Ready
+    {
+        add => _decorated.Ready += value;
+        remove => _decorated.Ready -= value;
+    }
+
+    public override event EventHandler? ReadyInternalAuth
+    {
+        add => _decorated.ReadyInternalAuth += value;
+        remove => _decorated.ReadyInternalAuth -= value;
+    }
+
+    public override event EventHandler<AuthenticationFailedEventArgs>? AuthenticationFailed
+    {
+        add => _decorated.AuthenticationFailed += value;
+        remove => _decorated.AuthenticationFailed -= value;
+    }
+
+    public override bool HasUserAuth => _decorated.HasUserAuth;
+
+    public override bool HasInternalAuth => _decorated.HasInternalAuth;
+
+    public override ServiceSession? Session => _decorated.Session;
+
+    public override ServicesSettings? Settings => _settings ?? _decorated.Settings;
+
+    public override Task<bool>? WaitForReady() => _decorated.WaitForReady();
+
+    public override Task<bool>? WaitForReadyInternalAuth() => _decorated.WaitForReadyInternalAuth();
+
+    public override void SetInternalAuth() => _decorated.SetInternalAuth();
+
+    public override void SetSession(ServiceSession? session) => _decorated.SetSession(session);
+
+    public override Task<Result<ServiceClientJwtError>> SetSessionFromJwt(string? jwt) => _decorated.SetSessionFromJwt(jwt);
+
+    public override void SetQvAppLoadId(long? id) => _decorated.SetQvAppLoadId(id);
+
+    public override Task<JsonResult> RequestJson(
+        string uri, WebMethod method, Parameters? requestParams, ServicesSettings? overrideSettings) =>
+        _decorated.RequestJson(uri, method, requestParams, overrideSettings ?? Settings);
+
+    public override Task<JsonResult> RequestJson(
+        string uri, WebMethod method, Parameters? requestParams, ServiceSession? overrideSession, ServicesSettings? overrideSettings) =>
+        _decorated.RequestJson(uri, method, requestParams, overrideSession, overrideSettings ?? Settings);
+
+    public override Task<JsonResult> RequestJson(
+        string uri,
+        WebMethod method,
+        Parameters? requestParams,
+        ServiceSession? overrideSession,
+        ServicesSettings? overrideSettings,
+        Dictionary<string, string>? headers) =>
+        _decorated.RequestJson(uri, method, requestParams, overrideSession, overrideSettings ?? Settings, headers);
+
+    public override Task<JsonResult> RequestJsonWithString(
+        string uri, WebMethod method, string? request, ServicesSettings? overrideSettings) =>
+        _decorated.RequestJsonWithString(uri, method, request, overrideSettings ?? Settings);
+
+    public override Task<TextResult> RequestString(
+        string uri, WebMethod method, Parameters? requestParams, ServicesSettings? overrideSettings) =>
+        _decorated.RequestString(uri, method, requestParams, overrideSettings ?? Settings);
+
+    public override Task<TextResult> RequestString(string uri, WebMethod method, string? request, ServicesSettings? overrideSettings) =>
+        _decorated.RequestString(uri, method, request, overrideSettings ?? Settings);
+
+    public override Task<TextResult> RequestString(
+        string uri, WebMethod method, string? request, ServiceSession? overrideSession, ServicesSettings? overrideSettings) =>
+        _decorated.RequestString(uri, method, request, overrideSession, overrideSettings ?? Settings);
+
+    public override Task<TextResult> RequestString(
+        string uri,
+        WebMethod method,
+        string? request,
+        ServiceSession? overrideSession,
+        ServicesSettings? overrideSettings,
+        Dictionary<string, string>? headers) =>
+        _decorated.RequestString(uri, method, request, overrideSession, overrideSettings ?? Settings, headers);
+
+    public override Task<TextResult> RequestString(
+        string uri, WebMethod method, Parameters? requestParams, ServiceSession? overrideSession, ServicesSettings? overrideSettings) =>
+        _decorated.RequestString(uri, method, requestParams, overrideSession, overrideSettings ?? Settings);
+
+    public override Task<TextResult> RequestString(
+        string uri,
+        WebMethod method,
+        Parameters? requestParams,
+        ServiceSession? overrideSession,
+        ServicesSettings? overrideSettings,
+        Dictionary<string, string>? headers) =>
+        _decorated.RequestString(uri, method, requestParams, overrideSession, overrideSettings ?? Settings, headers);
+
+    public override Task<TextResult> SimpleRequestString(
+        string uri,
+        WebMethod method,
+        Parameters? requestParams,
+        Dictionary<string, string>? headers,
+        ServicesSettings? overrideSettings) =>
+        _decorated.SimpleRequestString(uri, method, requestParams, headers, overrideSettings ?? Settings);
+
+    public override Task<TextResult> SimpleRequestString(
+        string uri,
+        WebMethod method,
+        string? jsonStr = "",
+        Dictionary<string, string>? headers = null,
+        ServicesSettings? overrideSettings = null) =>
+        _decorated.SimpleRequestString(uri, method, jsonStr, headers, overrideSettings ?? Settings);
+
+    public override Task<JsonResult> SimpleRequestJson(
+        string uri,
+        WebMethod method,
+        Parameters? requestParams,
+        Dictionary<string, string>? headers,
+        ServicesSettings? overrideSettings) =>
+        _decorated.SimpleRequestJson(uri, method, requestParams, headers, overrideSettings ?? Settings);
+
+    protected override void Dispose(bool disposing)
+    {
+        if (!_disposed)
+        {
+            _disposed = true;
+            if (disposing)
+            {
+                _decorated.SessionExpired -= OnSessionExpired;
+                _decorated.Dispose();
+            }
+        }
+    }
+
+    private void OnSessionExpired(object? sender, EventArgs args) => RaiseSessionExpired();
+}

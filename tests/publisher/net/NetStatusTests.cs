@@ -1,0 +1,172 @@
+using Quenza.Core;
+using Quenza.Core.Net;
+using Quenza.Core.Net.Nexo;
+using Quenza.Core.Net.NexoWebRequestImplementation;
+using Quenza.Core.NexoUtil;
+using Xunit;
+
+namespace Publisher.Tests.Net;
+
+public class NetStatusTests : NetTest
+{
+    private readonly NetStatus _status;
+    private readonly List<string> _changes = [];
+
+    public NetStatusTests()
+    {
+        _status = new NetStatus(Client, Dispatcher, new NetSettings.Builder { ActiveCheckUrl = "probe.example" }.Build());
+        _status.WentOnline += (_, _) => _changes.Add("online");
+        _status.WentOffline += (_, _) => _changes.Add("offline");
+        _status.StatusChanged += (_, _) => _changes.Add("changed");
+        _status.ConnectionUpdated += (_, _) => _changes.Add("updated");
+        _status.FirstCheckPerformed += (_, _) => _changes.Add("first");
+    }
+
+    [Fact]
+    public void ChangesAreToldOnce()
+    {
+        Assert.False(_status.IsOnline);
+        _status.IsOnline = false;
+        _status.IsOnline = true;
+        _status.IsOnline = true;
+        _status.Dispose();
+        _status.IsOnline = true;
+        Assert.False(_status.IsOnline);
+        Assert.Equal("updated first updated online changed updated updated offline changed", string.Join(' ', _changes));
+    }
+
+    [Theory]
+    [InlineData(200, null, true)]
+    [InlineData(404, "HTTP/1.1 404", true)]
+    [InlineData(0, "odd", true)]
+    [InlineData(0, "No Internet Connection", false)]
+    [InlineData(0, "no internet connection", true)]
+    [InlineData(0, "Cannot resolve destination host", false)]
+    [InlineData(0, "Cannot connect to destination host.", false)]
+    [InlineData(0, "Request timeout", false)]
+    public void EachOutcomeTellsWhetherTheDeviceIsOnline(int code, string? error, bool isOnline)
+    {
+        _status.IsOnline = !isOnline;
+        using var request = Get();
+        request.Send();
+        for (var i = 0; i < 4 && !Last.IsDisposed; i++)
+        {
+            Answer(code, null, error);
+        }
+
+        Assert.Equal(isOnline, _status.IsOnline);
+    }
+
+    [Fact]
+    public void ASlowRequestIsNoticedUntilAFastOneEnds()
+    {
+        using var slow = Get();
+        slow.Send();
+        Host.Run(7.4);
+        Assert.False(_status.IsLagging);
+        Host.Run(0.2);
+        Assert.True(_status.IsLagging);
+        Answer(200, "");
+        Assert.True(_status.IsLagging);
+
+        using var fast = Get();
+        fast.Send();
+        Answer(200, "");
+        Assert.False(_status.IsLagging);
+    }
+
+    [Fact]
+    public void CallersWaitForTheConnection()
+    {
+        var answers = new List<bool>();
+        _status.RunWhenOnline(answers.Add, TimeSpan.FromSeconds(2));
+        Host.Run(2.1);
+        Assert.Equal([false], answers);
+
+        _status.RunWhenOnline(answers.Add, TimeSpan.FromSeconds(2));
+        var (waiting, first) = (_status.WaitUntilOnline(), _status.WaitForFirstCheck());
+        Assert.False(waiting.IsCompleted || first.IsCompleted);
+        _status.IsOnline = true;
+        Assert.True(waiting.IsCompleted && first.IsCompleted);
+        Assert.Equal([false, true], answers);
+    }
+
+    [Theory]
+    [InlineData(200, false, true)]
+    [InlineData(404, false, false)]
+    [InlineData(200, true, false)]
+    public void AnActiveCheckAsksTheHost(int code, bool forceFail, bool isOnline)
+    {
+        _status.ForceFailPeriodicCheck = forceFail;
+        var check = _status.ActiveCheck();
+        Assert.Equal(("https://probe.example/", "GET", 5), (Last.Url, Last.Method, Last.timeout));
+        Answer(code, "", code == 200 ? null : "HTTP/1.1 404");
+        Assert.Equal((true, isOnline), (check.IsCompletedSuccessfully, _status.IsOnline));
+    }
+
+    [Fact]
+    public void AStoppedPeriodicCheckStaysStoppedWhenAnotherStarts()
+    {
+        _status.StartPeriodicCheck();
+        _status.StartPeriodicCheck();
+        Answer(200, "");
+        _status.StopPeriodicCheck();
+        Host.Run(5);
+        _status.StartPeriodicCheck();
+        Answer(200, "");
+        Host.Run(9);
+        Assert.Equal(2, Attempts.Count);
+
+        Host.Run(1.1);
+        Answer(200, "");
+        Assert.Equal(3, Attempts.Count);
+        _status.StopPeriodicCheck();
+        Host.Run(30);
+        Assert.Equal(3, Attempts.Count);
+    }
+
+    [Fact]
+    public void AnOfflineDeviceIsAskedForUntilAnyAnswerComes()
+    {
+        var builder = new Qdk.Builder(new QdkSettings("1", "1.0"));
+        builder.Register<QdkDependencyCoreUtilNexo>();
+        builder.Register<QdkDependencyCoreNetNexo>();
+        using var container = builder.Build(false);
+        var client = Assert.IsType<NexoWebClient>(container.Get<WebClientBase>());
+        client.CreateNexoWebRequestProxy = () =>
+        {
+            Attempts.Add(new FakeProxy());
+            return Last;
+        };
+        Host.Run(9.9);
+        Assert.Empty(Attempts);
+        Host.Run(0.2);
+        Answer(0, null, NexoWebRequest.NoInternet);
+        Host.Run(10.1);
+        Assert.Equal((2, false), (Attempts.Count, container.Get<NetStatusBase>().IsOnline));
+        Answer(404, "", "HTTP/1.1 404");
+        Assert.True(container.Get<NetStatusBase>().IsOnline);
+        Host.Run(60);
+        Assert.Equal(2, Attempts.Count);
+    }
+
+    [Fact]
+    public void TheDevicesOwnWordCountsWhereItIsAsked()
+    {
+        var reachability = 1;
+        var told = new List<string>();
+        using var status = new ReachabilityNetStatus(() => reachability, new NetSettings.Builder().Build(), Dispatcher);
+        status.LostReachability += (_, _) => told.Add("lost");
+        status.GainedCarrierDataNet += (_, _) => told.Add("carrier");
+        status.GainedLocalAreaNet += (_, _) => told.Add("local");
+        Assert.True(status.GetLatestOnlineStatus());
+        foreach (var next in new[] { 1, 2, 1, 0, 0, 2 })
+        {
+            reachability = next;
+            status.ActiveCheck();
+        }
+
+        Assert.Equal(["carrier", "local", "carrier", "lost", "local"], told);
+        Assert.Equal((true, 2), (status.IsOnline, status.Reachability));
+    }
+}

@@ -1,0 +1,59 @@
+using System.Text;
+using Quenza.Core.Net;
+using Xunit;
+
+namespace Publisher.Tests.Net;
+
+public class WebModelTests
+{
+    [Theory]
+    [InlineData(429, HtmlStatus.TooManyRequests, HtmlStatusCategory.ClientError, false)]
+    [InlineData(430, HtmlStatus.Undefined, HtmlStatusCategory.ClientError, false)]
+    [InlineData(226, HtmlStatus.ImUsed, HtmlStatusCategory.Success, false)]
+    [InlineData(0, HtmlStatus.Empty, HtmlStatusCategory.Empty, false)]
+    [InlineData(-1, HtmlStatus.Undefined, HtmlStatusCategory.Undefined, false)]
+    [InlineData(99, HtmlStatus.Undefined, HtmlStatusCategory.Undefined, false)]
+    [InlineData(600, HtmlStatus.Undefined, HtmlStatusCategory.Undefined, false)]
+    [InlineData(501, HtmlStatus.NotImplemented, HtmlStatusCategory.ServerError, false)]
+    [InlineData(502, HtmlStatus.BadGateway, HtmlStatusCategory.ServerError, true)]
+    [InlineData(504, HtmlStatus.GatewayTimeout, HtmlStatusCategory.ServerError, true)]
+    public void StatusesHaveAMeaning(int code, HtmlStatus status, HtmlStatusCategory category, bool isRetryable)
+    {
+        var response = new BasicWebResponse(code, null, null, null);
+        Assert.Equal(
+            (status, category, isRetryable),
+            (response.HtmlStatus, response.HtmlStatusCategory, HtmlStatusUtils.IsRetryable(response.HtmlStatus)));
+    }
+
+    [Fact]
+    public void AResponseGivesHeadersInAnyCaseAndBytesOfItsText()
+    {
+        var response = new BasicWebResponse(200, "grün", null, new Dictionary<string, string> { ["CONTENT-TYPE"] = "text/plain" });
+        Assert.Equal("text/plain", response.GetHeader("Content-type"));
+        Assert.Null(response.GetHeader("Content-Length"));
+        Assert.Equal(Encoding.UTF8.GetBytes("grün"), response.Bytes);
+        Assert.Same(response.Bytes, response.Bytes);
+        Assert.Null(new BasicWebResponse(200, null, [1], null).Text);
+    }
+
+    [Theory]
+    [InlineData("""{"egg":1,"tokens":[{"refresh_token":"abc"}]}""", """{"egg":1,"tokens":[{"refresh_token":"[Redacted]"}]}""")]
+    [InlineData("<html>", "<html>")]
+    public void ALoggedResponseKeepsItsSecrets(string body, string shown)
+    {
+        var response = new BasicWebResponse(200, body, null, new Dictionary<string, string> { ["Set-Cookie"] = "a=1", ["X"] = "2" });
+        Assert.Equal(
+            $"response.header: Set-Cookie = [Redacted]\nresponse.header: X = 2\nresponse.Status = 200\nresponse.Text = {shown}\n",
+            response.ToString());
+    }
+
+    [Theory]
+    [InlineData(2, "response.BytesCount = 2\nresponse.Bytes = [00-00]\n")]
+    [InlineData(512, "-00]\n")]
+    [InlineData(513, "-00 . . . ]\n")]
+    public void ALoggedPictureShowsItsFirstBytes(int length, string end)
+    {
+        var response = new BasicWebResponse(200, null, new byte[length], new Dictionary<string, string> { ["Content-Type"] = "Image/PNG" });
+        Assert.EndsWith(end, response.ToString(), StringComparison.Ordinal);
+    }
+}

@@ -1,0 +1,92 @@
+using Quenza.Core.Net;
+using Xunit;
+
+namespace Publisher.Tests.Net;
+
+/// <summary>What the engine's words and numbers for an end become.</summary>
+public class WebResultTests : NetTest
+{
+    [Theory]
+    [InlineData(200, null, WebError.None, false, 200, true)]
+    [InlineData(304, null, WebError.None, false, 304, true)]
+    [InlineData(304, "odd", WebError.Status, false, 304, false)]
+    [InlineData(404, "HTTP/1.1 404 Not Found", WebError.Status, false, 404, true)]
+    [InlineData(429, "HTTP/1.1 429", WebError.Status, false, 429, true)]
+    [InlineData(500, "HTTP/1.1 500", WebError.Status, false, 500, true)]
+    [InlineData(503, "HTTP/1.1 503", WebError.Status, true, 503, true)]
+    [InlineData(0, "401: who are you", WebError.Status, false, 401, true)]
+    [InlineData(0, "something else", WebError.UnknownError, false, 0, false)]
+    [InlineData(200, "something else", WebError.UnknownError, false, 200, false)]
+    [InlineData(0, "Request timeout", WebError.Timeout, true, 0, false)]
+    [InlineData(0, "timeout exceeded", WebError.Timeout, true, 0, false)]
+    [InlineData(0, "java.net.SocketTimeoutException: x", WebError.Timeout, true, 0, false)]
+    [InlineData(0, "No internet connection found.", WebError.NoInternet, true, 0, false)]
+    [InlineData(0, "The Internet connection appears to be offline.", WebError.NoInternet, true, 0, false)]
+    [InlineData(0, "Network is unreachable", WebError.NoInternet, true, 0, false)]
+    [InlineData(0, "Cannot resolve destination host", WebError.NoInternet, true, 0, false)]
+    [InlineData(0, "java.net.NoRouteToHostException: x", WebError.NoInternet, true, 0, false)]
+    [InlineData(0, "Could not resolve host: x", WebError.NoDns, true, 0, false)]
+    [InlineData(0, "A server with the specified hostname could not be found.", WebError.NoDns, true, 0, false)]
+    [InlineData(0, "Resolving host timed out: x", WebError.NoDns, true, 0, false)]
+    [InlineData(0, "java.net.UnknownHostException: x", WebError.NoDns, true, 0, false)]
+    [InlineData(0, "-1001,late", WebError.Timeout, true, 0, false)]
+    [InlineData(0, "-1000,bad", WebError.BadRequest, false, 0, false)]
+    [InlineData(0, "-1011,odd", WebError.UnknownError, false, 0, false)]
+    [InlineData(0, "-1101,file", WebError.UnknownError, false, 0, false)]
+    [InlineData(0, "-2000,cache", WebError.UnknownError, false, 0, false)]
+    [InlineData(0, "3,timeout exceeded", WebError.UnknownError, false, 0, false)]
+    public void AnEndIsClassified(int code, string? error, WebError expected, bool isRetryable, int status, bool hasBody)
+    {
+        using var request = Get();
+        var sent = request.Send();
+        Answer(code, "body", error);
+        var result = sent.Result;
+        Assert.Equal(
+            (expected, isRetryable, status, hasBody ? "body" : null),
+            (result.IsSuccessful ? WebError.None : result.ErrorValue.ErrorType, result.IsRetryable, result.Response!.Status, result.Response.Text));
+    }
+
+    [Theory]
+    [InlineData("HTTP/1.1 502 Bad Gateway", 502)]
+    [InlineData("404", 404)]
+    [InlineData("nothing", 0)]
+    public void AMissingStatusIsTakenFromAHeader(string line, int status)
+    {
+        using var request = Get();
+        var sent = request.Send();
+        Last.ResponseHeaders["STATUS"] = line;
+        Answer(0, null, "odd");
+        Assert.Equal(status, sent.Result.Response!.Status);
+    }
+
+    [Theory]
+    [InlineData("An SSL error has occurred and a secure connection to the server cannot be made.", WebError.UnknownError)]
+    [InlineData("javax.net.ssl.SSLHandshakeException: x", WebError.UnknownError)]
+    [InlineData("javax.net.ssl.SSLException: SSL handshake x", WebError.UnknownError)]
+    [InlineData("Cannot connect to destination host.", WebError.UnknownError)]
+    [InlineData("-1202,certificate", WebError.SslError)]
+    [InlineData("-1009,offline", WebError.NoInternet)]
+    [InlineData("-1003,host", WebError.NoDns)]
+    [InlineData("-1013,who", WebError.UnknownError)]
+    public void AFailureOfTheConnectionIsTriedFourTimes(string error, WebError expected)
+    {
+        using var request = Get();
+        var sent = request.Send();
+        for (var i = 0; i < 4; i++)
+        {
+            Answer(0, null, error);
+        }
+
+        Assert.Equal((4, expected, true), (Attempts.Count, sent.Result.ErrorValue.ErrorType, sent.Result.IsRetryable));
+    }
+
+    [Fact]
+    public void AnUnknownEndAfterTheTimeIsOverIsATimeOut()
+    {
+        using var request = Get();
+        var sent = request.Send();
+        Host.Run(16);
+        Answer(0, null, "odd");
+        Assert.Equal((WebError.Timeout, true), (sent.Result.ErrorValue.ErrorType, sent.Result.IsRetryable));
+    }
+}
