@@ -18,6 +18,13 @@ public abstract class KernelTest : IDisposable
 
     protected string[] Logged => [.. _recorder.Lines];
 
+    /// <summary>The least severe level that is kept.</summary>
+    protected LogLevel LoggedFrom
+    {
+        get => _recorder.Level;
+        set => _recorder.Level = value;
+    }
+
     public virtual void Dispose() => Host.Dispose();
 
     /// <summary>Runs an action on another thread and waits for it.</summary>
@@ -38,19 +45,23 @@ public abstract class KernelTest : IDisposable
     {
         public System.Collections.Concurrent.ConcurrentQueue<string> Lines { get; } = new();
 
+        public LogLevel Level { get; set; } = LogLevel.Warn;
+
         public override LoggerBase ForName(string name) => new Logger(this);
 
         private sealed class Logger(Recorder recorder) : LoggerBase
         {
-            public override bool IsEnabled(LogLevel logLevel) => logLevel >= LogLevel.Warn;
+            public override bool IsEnabled(LogLevel logLevel) => logLevel >= recorder.Level;
 
             public override void Log(LogLevel level, Exception? e, string? message, object?[]? substitutions)
             {
                 var text = substitutions is { Length: > 0 }
-                    ? string.Format(CultureInfo.InvariantCulture, message!, substitutions)
+                    ? string.Format(CultureInfo.InvariantCulture, message!, Array.ConvertAll(substitutions, Compute))
                     : message!;
                 recorder.Lines.Enqueue(e == null ? text : $"{text} ({e.Message})");
             }
+
+            private static object? Compute(object? substitution) => substitution is Func<string> deferred ? deferred() : substitution;
         }
     }
 }

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+using Nexo;
 using Quenza.Core.ErrorHandling;
 using Quenza.Core.Net.NexoWebRequestImplementation;
 using Quenza.Core.QLogger;
@@ -40,7 +42,8 @@ public class NexoWebClient(NetSettings settings, ThreadDispatcherBase threadDisp
 
     public override WebRequestBase? CreateRequest(WebMethod method, string url, byte[]? payload)
     {
-        Log<NexoWebClient>.Trace("Creating request for url: {0}, method: {1}, payload size: {2}", url, method, payload?.Length ?? 0);
+        Log<NexoWebClient>.Trace(
+            "Creating request for url: {0}, method: {1}, payload size: {2}", SecretMask.Address(url ?? ""), method, payload?.Length ?? 0);
         if (!CanCreate(url))
         {
             return null;
@@ -69,5 +72,5 @@ public class NexoWebClient(NetSettings settings, ThreadDispatcherBase threadDisp
         }
     }
 
-    private bool CanCreate(string? url) => Preconditions.False(_disposed, "disposed") & Preconditions.NotNull(url, "url");
+    private bool CanCreate([NotNullWhen(true)] string? url) => Preconditions.False(_disposed, "disposed") & Preconditions.NotNull(url, "url");
 }

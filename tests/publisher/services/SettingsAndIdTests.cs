@@ -1,0 +1,57 @@
+using Publisher.Tests.Kernel;
+using Quenza.Qdk.Services.Common;
+using Xunit;
+
+namespace Publisher.Tests.Services;
+
+public class SettingsAndIdTests : KernelTest
+{
+    [Theory]
+    [InlineData(null, false, "https://api-staging.quenza.example/", 0)]
+    [InlineData("https://api-staging.quenza.example/", false, "https://api-staging.quenza.example/", 0)]
+    [InlineData("https://mill.example/", false, "https://mill.example/", 1)]
+    [InlineData("https://mill.example/", true, "https://mill.example/", 0)]
+    public void TheAddressFollowsTheEnvironment(string? url, bool allowCustom, string expected, int warnings)
+    {
+        var settings = new ServicesSettings.Builder
+        {
+            QuenzaAppId = "1",
+            QuenzaServicesEnvironment = QuenzaServicesEnvironment.Staging,
+            QuenzaServiceUrl = url,
+            AllowCustomServiceUrl = allowCustom,
+        }.Build();
+        Assert.Equal((expected, warnings), (settings.QuenzaServiceUrl, Logged.Length));
+        Assert.Equal((512u, 10), (settings.MinimumCompressionLength, settings.ServiceTimeoutTimeSpan.TotalSeconds));
+    }
+
+    [Fact]
+    public void CopiedSettingsForgetWhatIsAllowed()
+    {
+        var settings = new ServicesSettings.Builder { QuenzaAppId = "1", AllowNullHttpResponses = true, MinimumCompressionLength = null }.Build();
+        var copy = new ServicesSettings.Builder(settings).Build();
+        Assert.Equal(("1", false, null), (copy.QuenzaAppId, copy.AllowNullHttpResponses, copy.MinimumCompressionLength));
+    }
+
+    [Theory]
+    [InlineData("9223372036854775807", long.MaxValue, "")]
+    [InlineData("9223372036854775808", 0, "unable to parse '9223372036854775808' as long")]
+    [InlineData("12x", 0, "unable to parse '12x' as long")]
+    [InlineData("-5", 0, "pid > 0")]
+    public void APlayersIdIsPositive(string text, long value, string complaint)
+    {
+        Assert.Equal(value, new Pid(text).Value);
+        Assert.Equal(value, new Qid(text).Value);
+        Assert.EndsWith(complaint, Logged.FirstOrDefault() ?? "", StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void IdsCompareByTheirValues()
+    {
+        Assert.Equal(new Qid(7), new Pid(7).ToQid());
+        Assert.True(new Pid(7) < new Pid(8) && Pid.FromQid(new Qid(7)) == new Pid(7));
+        Assert.True(new Snuid("A") < new Snuid("a") && new Snuid("0") == default);
+        Assert.Equal(("not set", "not set", "01"), ($"{new Snuid("1")}", $"{new Snuid("")}", $"{new Snuid("01")}"));
+        Assert.Equal(AccountType.MultiType, AccountTypeConverter.FromString(AccountTypeConverter.ToString(AccountType.MultiType)));
+        Assert.Throws<ArgumentException>(static () => AccountTypeConverter.FromString("single"));
+    }
+}
