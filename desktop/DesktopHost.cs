@@ -12,7 +12,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     private readonly DeviceEvents _devices = new(window);
     private readonly FramePace _pace = new();
     private readonly ConcurrentQueue<Action> _requests = new();
-    private bool _isPausedByWindow;
+    private bool _isAway;
     private bool _isEnding;
 
     public string DataFolder => dataFolder;
@@ -139,7 +139,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
                 GameLoop.SetFocus(false);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
-                GameLoop.SetFocus(!GameLoop.IsPaused);
+                GameLoop.SetFocus(!_isAway);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
                 window.Measure();
@@ -160,19 +160,23 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
     }
 
-    /// <summary>A minimised window pauses the game; coming back resumes it, unless something else had paused it before.</summary>
+    /// <summary>Nothing runs while the window is minimised.</summary>
     private void FollowWindow()
     {
-        if (window.IsMinimised && !GameLoop.IsPaused)
+        if (window.IsMinimised == _isAway)
         {
-            _isPausedByWindow = true;
+            return;
+        }
+
+        _isAway = window.IsMinimised;
+        if (_isAway)
+        {
             _devices.Forget();
             GameLoop.Pause();
             sound.Pause();
         }
-        else if (!window.IsMinimised && _isPausedByWindow)
+        else
         {
-            _isPausedByWindow = false;
             _pace.Restart();
             sound.Resume();
             GameLoop.Resume();

@@ -1,7 +1,7 @@
 namespace Nexo;
 
 /// <summary>Runs the engine: hosts call it, and the order of a frame is fixed here.</summary>
-public static class GameLoop
+public static partial class GameLoop
 {
     private static readonly List<Action> BeforeFirstSceneHooks = [];
     private static readonly List<Action> AfterFirstSceneHooks = [];
@@ -16,10 +16,6 @@ public static class GameLoop
     /// <summary>True between <see cref="Start"/> and the end of <see cref="Quit"/>.</summary>
     public static bool IsPlaying { get; private set; }
 
-    public static bool IsPaused { get; private set; }
-
-    public static bool HasFocus { get; private set; }
-
     /// <summary>Runs once before any component wakes.</summary>
     public static void BeforeFirstScene(Action hook) => BeforeFirstSceneHooks.Add(hook);
 
@@ -33,17 +29,17 @@ public static class GameLoop
         _host = host;
         Preferences.Open(host.DataFolder);
         IsPlaying = true;
-        HasFocus = true;
+        Stage.Current.HasFocus = true;
         BeforeFirstSceneHooks.ForEach(Guard.Run);
         Scene.Load(firstScene);
         AfterFirstSceneHooks.ForEach(Guard.Run);
     }
 
-    /// <summary>Runs one frame. Nothing happens while paused.</summary>
+    /// <summary>Runs one frame of the game, or of what covers it. Nothing happens while the window is away.</summary>
     /// <param name="seconds">Time since the last frame.</param>
     public static void Frame(double seconds)
     {
-        if (!IsPlaying || IsPaused)
+        if (!IsPlaying || Stage.Current.IsPaused)
         {
             return;
         }
@@ -51,6 +47,7 @@ public static class GameLoop
         _isInFrame = true;
         try
         {
+            Cover.OpenAsked();
             RunFrame(seconds);
         }
         finally
@@ -60,26 +57,6 @@ public static class GameLoop
             AfterFrame.Clear();
         }
     }
-
-    /// <summary>
-    /// Pauses between frames, as minimising and full-screen advertisements do: focus goes first. Asked for within a frame, it
-    /// waits for the end of that frame, and so do <see cref="Resume"/> and <see cref="SetFocus"/>.
-    /// </summary>
-    public static void Pause() => BetweenFrames(PauseNow);
-
-    public static void Resume() => BetweenFrames(ResumeNow);
-
-    /// <summary>Makes up for a pause that nobody announced, as when the machine slept: the game is paused as of that moment, then resumed.</summary>
-    public static void MakeUpPause(DateTimeOffset since)
-    {
-        if (IsPlaying && !IsPaused)
-        {
-            Clock.RunAt(since, PauseNow);
-            ResumeNow();
-        }
-    }
-
-    public static void SetFocus(bool focused) => BetweenFrames(focused ? GainFocus : LoseFocus);
 
     /// <summary>Ends the program after the running frame.</summary>
     public static void RequestQuit() => Host.RequestQuit();
@@ -93,12 +70,24 @@ public static class GameLoop
         }
 
         Pause();
+        Cover.ForgetAll();
+        while (Stage.Current.Below != null)
+        {
+            End();
+            Stage.Drop();
+        }
+
+        End();
+        Preferences.Close();
+        IsPlaying = false;
+    }
+
+    private static void End()
+    {
         Scene.Quit();
         MainThread.RunPosted();
         Scene.DestroyAll();
         MainThread.RunPosted();
-        Preferences.Close();
-        IsPlaying = false;
     }
 
     private static void RunFrame(double seconds)
@@ -120,65 +109,12 @@ public static class GameLoop
         Garbage.Collect();
     }
 
-    private static void BetweenFrames(Action change)
-    {
-        if (_isInFrame)
-        {
-            AfterFrame.Add(change);
-        }
-        else
-        {
-            change();
-        }
-    }
-
-    private static void PauseNow()
-    {
-        if (IsPlaying && !IsPaused)
-        {
-            LoseFocus();
-            HostInput.ReleaseAll();
-            IsPaused = true;
-            Scene.Pause(true);
-            Preferences.Save();
-        }
-    }
-
-    private static void ResumeNow()
-    {
-        if (IsPlaying && IsPaused)
-        {
-            IsPaused = false;
-            Scene.Pause(false);
-            GainFocus();
-        }
-    }
-
-    private static void GainFocus()
-    {
-        if (IsPlaying && !HasFocus)
-        {
-            HasFocus = true;
-            Scene.Focus(true);
-        }
-    }
-
-    private static void LoseFocus()
-    {
-        if (IsPlaying && HasFocus)
-        {
-            HasFocus = false;
-            HostInput.ReleaseAll();
-            Scene.Focus(false);
-        }
-    }
-
     private static void Reset()
     {
         BeforeFirstSceneHooks.Clear();
         AfterFirstSceneHooks.Clear();
         AfterFrame.Clear();
         _host = null;
-        IsPlaying = IsPaused = HasFocus = _isInFrame = false;
+        IsPlaying = _isAway = _isInFrame = false;
     }
 }

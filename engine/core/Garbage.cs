@@ -11,12 +11,15 @@ internal static class Garbage
 
     /// <summary>As much as a photo of the whole farm leaves; taking it lasts so long that a little more is not felt.</summary>
     private const long HugePortion = 32 << 20;
-    private const float Rest = 1;
+
+    /// <summary>Frames without a touch.</summary>
+    private const int Rest = 60;
+
     private static long _collectedAt;
     private static long _dropped;
-    private static float _touchedAt;
+    private static int _touchedIn;
 
-    static Garbage() => ProcessState.OnReset(static () => (_collectedAt, _dropped, _touchedAt) = (GC.GetAllocatedBytesForCurrentThread(), 0, 0));
+    static Garbage() => ProcessState.OnReset(static () => (_collectedAt, _dropped, _touchedIn) = (GC.GetAllocatedBytesForCurrentThread(), 0, 0));
 
     /// <summary>Notes that something large is no longer needed.</summary>
     public static void Drop(long bytes) => _dropped += bytes;
@@ -32,10 +35,10 @@ internal static class Garbage
 
         if (HostInput.Events.Count > 0 || Touch.IsTouched)
         {
-            _touchedAt = Time.RealTime;
+            _touchedIn = Time.Frame;
         }
 
-        if (_dropped > HugePortion || (_dropped > LargePortion && Time.RealTime - _touchedAt > Rest))
+        if (_dropped > HugePortion || (_dropped > LargePortion && Time.Frame - _touchedIn > Rest))
         {
             _dropped = 0;
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);

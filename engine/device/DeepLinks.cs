@@ -32,6 +32,6 @@ public static class DeepLinks
             return;
         }
 
-        Guard.Raise(Received, link);
+        MainThread.Post(() => Guard.Raise(Received, link));
     }
 }

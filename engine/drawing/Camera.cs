@@ -8,24 +8,22 @@ namespace Nexo;
 /// </summary>
 public sealed class Camera : Component
 {
-    private static Camera? _main;
     private readonly List<string> _hiddenLayers = [];
-
-    static Camera() => ProcessState.OnReset(() => _main = null);
 
     /// <summary>The camera of the window; each scene has one, at (0, 0, -10) until it is moved.</summary>
     public static Camera Main
     {
         get
         {
-            if (!_main.Exists())
+            var stage = Stage.Current;
+            if (!stage.MainCamera.Exists())
             {
                 var carrier = SceneObject.Create("Main Camera");
                 carrier.LocalPosition = new Vector3(0, 0, -10);
-                _main = carrier.Add<Camera>();
+                stage.MainCamera = carrier.Add<Camera>();
             }
 
-            return _main;
+            return stage.MainCamera;
         }
     }
 
@@ -101,9 +99,15 @@ public sealed class Camera : Component
     /// <summary>Fills a list with what this camera sees: the surroundings over all that is visible, the view above them.</summary>
     internal void DrawInto(DrawList list, Rect visible, float pixelScale)
     {
-        var view = Matrix3x2.CreateTranslation(-Place) * Matrix3x2.CreateScale(Scale) * Matrix3x2.CreateTranslation(Middle);
-        list.Clear(view, visible, pixelScale);
+        list.Clear(Matrix3x2.Identity, visible, pixelScale);
         list.Background = Background;
+        DrawOnto(list);
+    }
+
+    /// <summary>Adds what this camera sees to what a list shows already.</summary>
+    internal void DrawOnto(DrawList list)
+    {
+        list.View = Matrix3x2.CreateTranslation(-Place) * Matrix3x2.CreateScale(Scale) * Matrix3x2.CreateTranslation(Middle);
         list.ViewArea = new Rect(0, 0, PixelWidth, PixelHeight);
         Draw(list, DrawingOrder.Surround);
         list.PushClip(list.ViewArea);

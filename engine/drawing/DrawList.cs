@@ -41,6 +41,7 @@ public sealed class DrawList
     private Quad[] _quads = new Quad[1024];
     private int _count;
     private int _clip;
+    private (int Quads, int Clips) _kept;
     private float _alpha = 1;
 
     public DrawList() => Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
@@ -54,7 +55,7 @@ public sealed class DrawList
     public Color Background { get; set; }
 
     /// <summary>From world units to screen units.</summary>
-    public Matrix3x2 View { get; private set; }
+    public Matrix3x2 View { get; internal set; }
 
     /// <summary>Where the camera's view lies, in screen units; in the window beside it there are only surroundings.</summary>
     public Rect ViewArea { get; internal set; }
@@ -72,6 +73,16 @@ public sealed class DrawList
         View = view;
         ViewArea = visible;
         PixelScale = pixelScale;
+    }
+
+    /// <summary>Marks what is in the list by now, for <see cref="GoBack"/>.</summary>
+    internal void Keep() => _kept = (_count, Clips.Count);
+
+    /// <summary>Drops all that was added after the mark.</summary>
+    internal void GoBack()
+    {
+        _count = _kept.Quads;
+        Clips.RemoveRange(_kept.Clips, Clips.Count - _kept.Clips);
     }
 
     /// <summary>Adds a rectangle given in the units of <paramref name="world"/>; it is turned, scaled and mirrored by it.</summary>

@@ -12,6 +12,9 @@ public static class Drawing
     private static float _pixelScale = 1;
     private static bool _isOutdated = true;
 
+    /// <summary>The stage below which everything is drawn and kept: it stands still.</summary>
+    private static Stage? _keptBelow;
+
     static Drawing() => ProcessState.OnReset(() =>
     {
         SetWindow(WholeScreen, 1);
@@ -26,7 +29,7 @@ public static class Drawing
             if (_isOutdated)
             {
                 _isOutdated = false;
-                Camera.Main.DrawInto(List, _visible, _pixelScale);
+                Draw(Stage.Current);
             }
 
             return List;
@@ -40,6 +43,7 @@ public static class Drawing
     {
         _visible = visible;
         _pixelScale = pixelScale;
+        _keptBelow = null;
         _isOutdated = true;
     }
 
@@ -54,6 +58,29 @@ public static class Drawing
 
     /// <summary>Whoever reads <see cref="Frame"/> next gets the picture of now.</summary>
     internal static void Refresh() => _isOutdated = true;
+
+    private static void Draw(Stage stage)
+    {
+        if (stage.Below is not { } below)
+        {
+            _keptBelow = null;
+            Camera.Main.DrawInto(List, _visible, _pixelScale);
+            return;
+        }
+
+        if (_keptBelow == stage)
+        {
+            List.GoBack();
+        }
+        else
+        {
+            below.Visit(() => Draw(below));
+            List.Keep();
+            _keptBelow = stage;
+        }
+
+        Camera.Main.DrawOnto(List);
+    }
 
     private static float WholePixels(float room) => MathF.Floor(MathF.Max(0, room) / 2);
 }

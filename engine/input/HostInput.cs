@@ -45,24 +45,29 @@ public static class HostInput
     private static readonly List<int> Turned = [];
     private static readonly List<int> Pressed = [];
 
-    static HostInput() => ProcessState.OnReset(() =>
-    {
-        Forget();
-        KeyPressed = null;
-        TextTyped = null;
-    });
+    static HostInput() => ProcessState.OnReset(Forget);
 
     /// <summary>A key was pressed; raised at the beginning of a frame.</summary>
-    public static event Action<Key>? KeyPressed;
+    public static event Action<Key>? KeyPressed
+    {
+        add => Own.KeyPressed += value;
+        remove => Own.KeyPressed -= value;
+    }
 
     /// <summary>Text was typed, with the input method of its language; raised at the beginning of a frame.</summary>
-    public static event Action<string>? TextTyped;
+    public static event Action<string>? TextTyped
+    {
+        add => Own.TextTyped += value;
+        remove => Own.TextTyped -= value;
+    }
 
     /// <summary>Whether anyone listens to <see cref="TextTyped"/>; the host opens input methods only then.</summary>
-    public static bool IsTextWanted => TextTyped != null;
+    public static bool IsTextWanted => Own.TextTyped != null;
 
     /// <summary>What the running frame deals with.</summary>
     internal static List<InputEvent> Events { get; } = [];
+
+    private static State Own => Stage.Current.Keys;
 
     public static void Add(in InputEvent input) => Waiting.Add(input);
 
@@ -146,12 +151,20 @@ public static class HostInput
         {
             if (input.Kind == InputKind.Key)
             {
-                Guard.Raise(KeyPressed, input.Key);
+                Guard.Raise(Own.KeyPressed, input.Key);
             }
             else if (input.Kind == InputKind.Text)
             {
-                Guard.Raise(TextTyped, input.Text);
+                Guard.Raise(Own.TextTyped, input.Text);
             }
         }
+    }
+
+    /// <summary>Who hears of the keys on a stage.</summary>
+    internal sealed class State
+    {
+        public Action<Key>? KeyPressed { get; set; }
+
+        public Action<string>? TextTyped { get; set; }
     }
 }

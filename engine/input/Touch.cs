@@ -10,28 +10,44 @@ public static class Touch
 {
     private static readonly List<Finger> Fingers = [];
 
-    static Touch() => ProcessState.OnReset(() =>
+    static Touch() => ProcessState.OnReset(Fingers.Clear);
+
+    public static event Action<Finger>? FingerDown
     {
-        Fingers.Clear();
-        FingerDown = FingerHeld = FingerUp = null;
-        WheelTurned = null;
-        AllowsSeveral = true;
-    });
+        add => Own.FingerDown += value;
+        remove => Own.FingerDown -= value;
+    }
 
-    public static event Action<Finger>? FingerDown;
+    public static event Action<Finger>? FingerHeld
+    {
+        add => Own.FingerHeld += value;
+        remove => Own.FingerHeld -= value;
+    }
 
-    public static event Action<Finger>? FingerHeld;
-
-    public static event Action<Finger>? FingerUp;
+    public static event Action<Finger>? FingerUp
+    {
+        add => Own.FingerUp += value;
+        remove => Own.FingerUp -= value;
+    }
 
     /// <summary>A wheel or trackpad was turned where nothing of the interface lies: notches to the right and away from the hand.</summary>
-    public static event Action<Vector2>? WheelTurned;
+    public static event Action<Vector2>? WheelTurned
+    {
+        add => Own.WheelTurned += value;
+        remove => Own.WheelTurned -= value;
+    }
 
     /// <summary>Whether a second finger counts while another one touches the screen.</summary>
-    public static bool AllowsSeveral { get; set; } = true;
+    public static bool AllowsSeveral
+    {
+        get => Own.AllowsSeveral;
+        set => Own.AllowsSeveral = value;
+    }
 
     /// <summary>Whether a finger is on the screen.</summary>
     public static bool IsTouched => Fingers.Count > 0;
+
+    private static State Own => Stage.Current.Touch;
 
     internal static void Process()
     {
@@ -60,7 +76,7 @@ public static class Touch
         {
             if (!EventSystem.IsInterfaceAt(input.Point))
             {
-                Guard.Raise(WheelTurned, input.Wheel);
+                Guard.Raise(Own.WheelTurned, input.Wheel);
             }
 
             return;
@@ -100,17 +116,17 @@ public static class Touch
     {
         if (finger.IsLifted)
         {
-            Guard.Raise(FingerUp, finger);
+            Guard.Raise(Own.FingerUp, finger);
             return;
         }
 
         if (finger.IsNew)
         {
             finger.IsNew = false;
-            Guard.Raise(FingerDown, finger);
+            Guard.Raise(Own.FingerDown, finger);
         }
 
-        Guard.Raise(FingerHeld, finger);
+        Guard.Raise(Own.FingerHeld, finger);
     }
 
     private static Finger? Find(int id)
@@ -124,5 +140,19 @@ public static class Touch
         }
 
         return null;
+    }
+
+    /// <summary>Who hears of the fingers on a stage.</summary>
+    internal sealed class State
+    {
+        public Action<Finger>? FingerDown { get; set; }
+
+        public Action<Finger>? FingerHeld { get; set; }
+
+        public Action<Finger>? FingerUp { get; set; }
+
+        public Action<Vector2>? WheelTurned { get; set; }
+
+        public bool AllowsSeveral { get; set; } = true;
     }
 }

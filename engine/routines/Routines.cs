@@ -5,12 +5,10 @@ namespace Nexo;
 /// <summary>Runs routines: functions that go on over several frames.</summary>
 public static class Routines
 {
-    private static readonly List<Routine> Running = [];
-
     /// <summary>Those whose first step is under way.</summary>
     private static readonly List<Routine> Beginning = [];
 
-    static Routines() => ProcessState.OnReset(Running.Clear);
+    private static List<Routine> Running => Stage.Current.Routines;
 
     /// <summary>Starts a routine that lives as long as the process; its first step runs inside this call.</summary>
     public static Routine Start(IEnumerator steps) => Begin(null, steps);
@@ -37,24 +35,26 @@ public static class Routines
 
     internal static void RunDue()
     {
-        for (int i = 0, count = Running.Count; i < count; i++)
+        var running = Running;
+        for (int i = 0, count = running.Count; i < count; i++)
         {
-            if (!Running[i].IsDone && Running[i].IsDue())
+            if (!running[i].IsDone && running[i].IsDue())
             {
-                Running[i].Step();
+                running[i].Step();
             }
         }
 
-        Running.RemoveAll(static r => r.IsDone);
+        running.RemoveAll(static r => r.IsDone);
     }
 
     internal static void RunFrameEnd()
     {
-        for (int i = 0, count = Running.Count; i < count; i++)
+        var running = Running;
+        for (int i = 0, count = running.Count; i < count; i++)
         {
-            if (!Running[i].IsDone && Running[i].WaitsForFrameEnd)
+            if (!running[i].IsDone && running[i].WaitsForFrameEnd)
             {
-                Running[i].Step();
+                running[i].Step();
             }
         }
     }

@@ -3,23 +3,15 @@ namespace Nexo;
 /// <summary>All objects that exist, and the frames of their components.</summary>
 public static class Scene
 {
-    private static readonly List<SceneObject> DestroyedObjects = [];
-    private static readonly List<Component> DestroyedComponents = [];
-    private static readonly List<Component> Components = [];
-    private static readonly List<Component> Unstarted = [];
-    private static readonly List<Component> Updated = [];
-    private static readonly List<Component> LateUpdated = [];
-    private static bool _hasGone;
-
-    static Scene() => ProcessState.OnReset(Reset);
-
     /// <summary>The objects without a parent, in drawing order.</summary>
     public static IReadOnlyList<SceneObject> Roots => RootList;
 
     /// <summary>Grows with every change of the tree, of its components or of what is active in it; who caches an order compares it.</summary>
     public static int Version { get; private set; }
 
-    internal static List<SceneObject> RootList { get; } = [];
+    internal static List<SceneObject> RootList => Own.Roots;
+
+    private static State Own => Stage.Current.Scene;
 
     /// <summary>Destroys all objects that are not kept and builds the next scene.</summary>
     public static void Load(Action build)
@@ -32,7 +24,7 @@ public static class Scene
             }
         }
 
-        Time.SceneLoadedAt = Time.ExactRealTime;
+        Time.BeginScene();
         build();
     }
 
@@ -43,7 +35,7 @@ public static class Scene
         where T : class
     {
         var found = new List<T>();
-        foreach (var component in Components)
+        foreach (var component in Own.Components)
         {
             if (component.IsActive && component is T match)
             {
@@ -64,31 +56,33 @@ public static class Scene
 
     internal static void Register(Component component)
     {
-        Components.Add(component);
-        Unstarted.Add(component);
+        var own = Own;
+        own.Components.Add(component);
+        own.Unstarted.Add(component);
         Changed();
         if ((component.Overridden & Component.Callbacks.Update) != 0)
         {
-            Updated.Add(component);
+            own.Updated.Add(component);
         }
 
         if ((component.Overridden & Component.Callbacks.LateUpdate) != 0)
         {
-            LateUpdated.Add(component);
+            own.LateUpdated.Add(component);
         }
     }
 
     /// <summary>A component has ended and will be left out from the next clean-up on.</summary>
-    internal static void Gone() => _hasGone = true;
+    internal static void Gone() => Own.HasGone = true;
 
-    internal static void Discard(SceneObject destroyed) => DestroyedObjects.Add(destroyed);
+    internal static void Discard(SceneObject destroyed) => Own.DestroyedObjects.Add(destroyed);
 
-    internal static void Discard(Component removed) => DestroyedComponents.Add(removed);
+    internal static void Discard(Component removed) => Own.DestroyedComponents.Add(removed);
 
     /// <summary>Start callbacks of components that exist by now; those that a start callback creates wait for the next frame.</summary>
     internal static void StartNew()
     {
-        var count = Unstarted.Count;
+        var unstarted = Own.Unstarted;
+        var count = unstarted.Count;
         if (count == 0)
         {
             return;
@@ -96,20 +90,21 @@ public static class Scene
 
         for (var i = 0; i < count; i++)
         {
-            if (Unstarted[i].IsActive)
+            if (unstarted[i].IsActive)
             {
-                Unstarted[i].RunStart();
+                unstarted[i].RunStart();
             }
         }
 
-        Unstarted.RemoveAll(static c => c.IsStarted || c.IsRemoved);
+        unstarted.RemoveAll(static c => c.IsStarted || c.IsRemoved);
     }
 
     internal static void Update()
     {
-        for (int i = 0, count = Updated.Count; i < count; i++)
+        var updated = Own.Updated;
+        for (int i = 0, count = updated.Count; i < count; i++)
         {
-            var component = Updated[i];
+            var component = updated[i];
             if (component.IsActive && component.IsStarted)
             {
                 component.RunUpdate();
@@ -119,9 +114,10 @@ public static class Scene
 
     internal static void LateUpdate()
     {
-        for (int i = 0, count = LateUpdated.Count; i < count; i++)
+        var updated = Own.LateUpdated;
+        for (int i = 0, count = updated.Count; i < count; i++)
         {
-            var component = LateUpdated[i];
+            var component = updated[i];
             if (component.IsActive && component.IsStarted)
             {
                 component.RunLateUpdate();
@@ -131,25 +127,26 @@ public static class Scene
 
     internal static void RemoveDestroyed()
     {
-        for (var i = 0; i < DestroyedComponents.Count; i++)
+        var own = Own;
+        for (var i = 0; i < own.DestroyedComponents.Count; i++)
         {
-            DestroyedComponents[i].Object.Forget(DestroyedComponents[i]);
+            own.DestroyedComponents[i].Object.Forget(own.DestroyedComponents[i]);
         }
 
-        DestroyedComponents.Clear();
-        for (var i = 0; i < DestroyedObjects.Count; i++)
+        own.DestroyedComponents.Clear();
+        for (var i = 0; i < own.DestroyedObjects.Count; i++)
         {
-            DestroyedObjects[i].RunDestroyed();
+            own.DestroyedObjects[i].RunDestroyed();
         }
 
-        DestroyedObjects.Clear();
-        if (_hasGone)
+        own.DestroyedObjects.Clear();
+        if (own.HasGone)
         {
-            _hasGone = false;
-            Components.RemoveAll(static c => c.IsRemoved);
-            Unstarted.RemoveAll(static c => c.IsRemoved);
-            Updated.RemoveAll(static c => c.IsRemoved);
-            LateUpdated.RemoveAll(static c => c.IsRemoved);
+            own.HasGone = false;
+            own.Components.RemoveAll(static c => c.IsRemoved);
+            own.Unstarted.RemoveAll(static c => c.IsRemoved);
+            own.Updated.RemoveAll(static c => c.IsRemoved);
+            own.LateUpdated.RemoveAll(static c => c.IsRemoved);
         }
     }
 
@@ -171,7 +168,7 @@ public static class Scene
 
     private static void ForEach(Action<Component> callback)
     {
-        foreach (var component in Components.ToArray())
+        foreach (var component in Own.Components.ToArray())
         {
             if (component.IsActive)
             {
@@ -204,15 +201,24 @@ public static class Scene
         return null;
     }
 
-    private static void Reset()
+    /// <summary>The objects of a stage and their components.</summary>
+    internal sealed class State
     {
-        RootList.Clear();
-        Components.Clear();
-        Unstarted.Clear();
-        Updated.Clear();
-        LateUpdated.Clear();
-        DestroyedObjects.Clear();
-        DestroyedComponents.Clear();
-        _hasGone = false;
+        public List<SceneObject> Roots { get; } = [];
+
+        public List<SceneObject> DestroyedObjects { get; } = [];
+
+        public List<Component> DestroyedComponents { get; } = [];
+
+        public List<Component> Components { get; } = [];
+
+        public List<Component> Unstarted { get; } = [];
+
+        public List<Component> Updated { get; } = [];
+
+        public List<Component> LateUpdated { get; } = [];
+
+        /// <summary>Whether a component has ended since the last clean-up.</summary>
+        public bool HasGone { get; set; }
     }
 }

@@ -20,7 +20,7 @@ public static class AudioMixer
 
     /// <summary>
     /// Fills the buffer with the next samples, left and right in turn, from -1 to 1. Any thread may call it; it does not
-    /// allocate, and it gives silence while the game is paused.
+    /// allocate, and what is paused is silent.
     /// </summary>
     public static void Fill(Span<float> stereo)
     {
@@ -33,7 +33,7 @@ public static class AudioMixer
                 var block = stereo[..Math.Min(stereo.Length, 2 * BlockLength)];
                 for (var i = 0; i < Voices.Count; i++)
                 {
-                    Voices[i].Mix(block, GameLoop.IsPaused);
+                    Voices[i].Mix(block);
                 }
 
                 _limiter.Apply(block);
@@ -66,7 +66,7 @@ public static class AudioMixer
         }
     }
 
-    /// <summary>Lets sounds pass with the time of the game where no loudspeaker takes them.</summary>
+    /// <summary>Lets sounds pass with the time of their stage where no loudspeaker takes them.</summary>
     internal static void Advance(float seconds)
     {
         lock (Gate)
@@ -76,7 +76,10 @@ public static class AudioMixer
             {
                 for (var i = 0; i < Voices.Count; i++)
                 {
-                    Voices[i].Skip(seconds);
+                    if (Voices[i].Stage == Stage.Current)
+                    {
+                        Voices[i].Skip(seconds);
+                    }
                 }
 
                 Voices.RemoveAll(static v => v.HasEnded);

@@ -21,6 +21,8 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
 
     public AudioSource Source => source;
 
+    public Stage Stage { get; } = Stage.Current;
+
     public float Volume { get; set; } = 1;
 
     public float Pitch { get; set; } = 1;
@@ -42,9 +44,9 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
     public void Stop() => IsStopped = true;
 
     /// <summary>Adds the next frames to the mix, at most a block of them.</summary>
-    public void Mix(Span<float> stereo, bool silent)
+    public void Mix(Span<float> stereo)
     {
-        var holds = silent || IsPaused || IsStopped;
+        var holds = Stage.IsPaused || IsPaused || IsStopped;
         if (holds && _gain == 0)
         {
             HasEnded |= IsStopped;

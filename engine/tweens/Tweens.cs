@@ -8,10 +8,9 @@ namespace Nexo;
 /// </summary>
 public static partial class Tweens
 {
-    private static readonly List<Tween> Running = new(2000);
     private static bool _isClosing;
 
-    static Tweens() => ProcessState.OnReset(Running.Clear);
+    private static List<Tween> Running => Stage.Current.Tweens;
 
     /// <summary>To a point of the world.</summary>
     public static Tween MoveTo(SceneObject target, Vector3 position, float seconds) =>
@@ -121,11 +120,12 @@ public static partial class Tweens
 
     internal static void Advance()
     {
-        for (int i = 0, count = Running.Count; i < count && i < Running.Count; i++)
+        var running = Running;
+        for (int i = 0, count = running.Count; i < count && i < running.Count; i++)
         {
-            Running[i].Advance(Time.DeltaTime);
+            running[i].Advance(Time.DeltaTime);
         }
 
-        Running.RemoveAll(static t => t.IsDone);
+        running.RemoveAll(static t => t.IsDone);
     }
 }

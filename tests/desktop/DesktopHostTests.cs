@@ -135,6 +135,24 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
+    public void AWindowThatIsAwayStopsWhatCoversTheGameToo()
+    {
+        var advertisement = new List<string>();
+        var witness = Play(
+            () => Cover.Show(cover =>
+            {
+                var steps = new Witness([PutAwayForAMoment, () => { }, () => cover.Close()]);
+                advertisement = steps.Seen;
+                return Ui.Box("advertisement").With(steps);
+            }),
+            () => { },
+            () => { });
+
+        Assert.Equal(["pause", "resume", "destroyed"], advertisement);
+        Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], witness.Seen);
+    }
+
+    [Fact]
     public void ClosingPausesQuitsAndDestroysOnce()
     {
         var witness = Play(() => { });
@@ -161,6 +179,18 @@ public sealed unsafe class DesktopHostTests : IDisposable
     {
         var utf8 = (byte*)System.Runtime.InteropServices.Marshal.StringToCoTaskMemUTF8(text);
         Push(new SDL_Event { text = new SDL_TextInputEvent { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = utf8 } });
+    }
+
+    private void PutAwayForAMoment()
+    {
+        using var windows = SDL_GetWindows()!;
+        var window = windows[0];
+        SDL_HideWindow(window);
+        new Thread(() =>
+        {
+            Thread.Sleep(100);
+            _host.Request(() => SDL_ShowWindow(window));
+        }).Start();
     }
 
     private static void Push(SDL_Event happened) => SDL_PushEvent(&happened);

@@ -23,6 +23,21 @@ public sealed partial class ReadmeTests
     }
 
     [Fact]
+    public void AVisitorIsServedWhileTheFarmWaits()
+    {
+        using var host = new HeadlessHost();
+        var cow = Thing.Sprite("animals/cow").With<Cow>().Wake().Get<Cow>()!;
+        UiPart? welcome = null;
+        Cover.Show(cover => welcome = Ui.Text("Welcome!", new TextLook(90, Color.White)).OnClick(() => cover.Close(() => cow.Bottles = 5)));
+
+        host.Run(60);
+        Assert.Equal(0, cow.Bottles);
+
+        host.Tap(welcome!);
+        Assert.Equal(5, cow.Bottles);
+    }
+
+    [Fact]
     public void TheReadmeShowsTheseVeryExamples()
     {
         var source = Squeeze(File.ReadAllText(ThisFile()));

@@ -23,8 +23,6 @@ public sealed class Canvas : Renderer
     private readonly List<Entry> _entries = [];
     private int _version = -1;
 
-    static Canvas() => ProcessState.OnReset(Active.Clear);
-
     public Canvas() => SortingLayer = SortingLayers.Interface;
 
     public CanvasMode Mode { get; set; }
@@ -40,7 +38,7 @@ public sealed class Canvas : Renderer
     public Rectangle Rectangle => Object.Rectangle!;
 
     /// <summary>All active canvases.</summary>
-    internal static List<Canvas> Active { get; } = [];
+    internal static List<Canvas> Active => Stage.Current.Canvases;
 
     /// <summary>The camera through which this canvas is seen; none when it lies on the screen.</summary>
     internal Camera? SeenBy => Mode == CanvasMode.Overlay ? null : Camera.Exists() ? Camera : Camera.Main;

@@ -1,0 +1,123 @@
+namespace Nexo;
+
+/// <summary>
+/// What pauses the game: the window is away, or something covers the game. The game is resumed when none of both is left.
+/// </summary>
+public static partial class GameLoop
+{
+    private static bool _isAway;
+
+    /// <summary>Whether the game stands still, because the window is away or because something covers the game.</summary>
+    public static bool IsPaused => Stage.Game.IsPaused;
+
+    public static bool HasFocus => Stage.Current.HasFocus;
+
+    /// <summary>
+    /// The window goes away, as when it is minimised: what runs is paused between frames, and loses the focus first. Asked for within
+    /// a frame, it waits for the end of that frame, and so do <see cref="Resume"/> and <see cref="SetFocus"/>.
+    /// </summary>
+    public static void Pause() => BetweenFrames(static () =>
+    {
+        _isAway = true;
+        PauseNow();
+    });
+
+    /// <summary>The window is back. A game that is covered stays paused until the cover goes.</summary>
+    public static void Resume() => BetweenFrames(static () =>
+    {
+        _isAway = false;
+        ResumeNow(withFocus: true);
+    });
+
+    /// <summary>Makes up for a pause that nobody announced, as when the machine slept: what runs is paused as of that moment, then resumed.</summary>
+    public static void MakeUpPause(DateTimeOffset since)
+    {
+        if (!Stage.Current.IsPaused)
+        {
+            Clock.RunAt(since, PauseNow);
+            ResumeNow(withFocus: true);
+        }
+    }
+
+    public static void SetFocus(bool focused) => BetweenFrames(focused ? GainFocus : LoseFocus);
+
+    /// <summary>Pauses what runs, and goes on with something else above it.</summary>
+    internal static void RaiseStage(Action firstScene)
+    {
+        var hadFocus = HasFocus;
+        PauseNow();
+        Stage.Raise();
+        Stage.Current.HasFocus = hadFocus;
+        firstScene();
+    }
+
+    /// <summary>Ends what runs, and resumes what lies below it unless the window is away.</summary>
+    internal static void DropStage()
+    {
+        var hadFocus = HasFocus;
+        HostInput.ReleaseAll();
+        Scene.DestroyAll();
+        Stage.Drop();
+        Drawing.Refresh();
+        if (!_isAway)
+        {
+            ResumeNow(hadFocus);
+        }
+    }
+
+    internal static void BetweenFrames(Action change)
+    {
+        if (_isInFrame)
+        {
+            AfterFrame.Add(change);
+        }
+        else
+        {
+            change();
+        }
+    }
+
+    private static void PauseNow()
+    {
+        if (IsPlaying && !Stage.Current.IsPaused)
+        {
+            LoseFocus();
+            HostInput.ReleaseAll();
+            Stage.Current.IsPaused = true;
+            Scene.Pause(true);
+            Preferences.Save();
+        }
+    }
+
+    private static void ResumeNow(bool withFocus)
+    {
+        if (IsPlaying && Stage.Current.IsPaused)
+        {
+            Stage.Current.IsPaused = false;
+            Scene.Pause(false);
+            if (withFocus)
+            {
+                GainFocus();
+            }
+        }
+    }
+
+    private static void GainFocus()
+    {
+        if (IsPlaying && !HasFocus)
+        {
+            Stage.Current.HasFocus = true;
+            Scene.Focus(true);
+        }
+    }
+
+    private static void LoseFocus()
+    {
+        if (IsPlaying && HasFocus)
+        {
+            Stage.Current.HasFocus = false;
+            HostInput.ReleaseAll();
+            Scene.Focus(false);
+        }
+    }
+}
