@@ -14,8 +14,12 @@ public static class Preferences
     private static readonly PreferencesWriter Writer = new();
     private static bool _cleared;
     private static PreferencesFile? _file;
+    private static volatile bool _isRefused;
 
     static Preferences() => ProcessState.OnReset(Reset);
+
+    /// <summary>False from a save that the disk refused until the next one that it takes. Once the engine has ended, whether all was saved.</summary>
+    public static bool AreSafe => !_isRefused && _file is not { IsInDoubt: true };
 
     public static int GetInt(string key, int fallback = 0) => Get(key, fallback);
 
@@ -101,13 +105,14 @@ public static class Preferences
         {
             Reset();
             _file = PreferencesFile.Open(folder, Entries);
+            _isRefused = _file == null;
         }
     }
 
     /// <summary>Saves and lets go of the file.</summary>
     internal static void Close()
     {
-        Save();
+        _isRefused = !Save();
         lock (Gate)
         {
             _file?.Close([.. Entries]);
@@ -121,7 +126,7 @@ public static class Preferences
         {
             _file?.Dispose();
             _file = null;
-            _cleared = false;
+            _cleared = _isRefused = false;
             Entries.Clear();
             Changed.Clear();
         }
@@ -153,7 +158,7 @@ public static class Preferences
     {
         lock (Gate)
         {
-            if (_file == null || (Changed.Count == 0 && !_cleared))
+            if (_file == null || (Changed.Count == 0 && !_cleared && AreSafe))
             {
                 return _file;
             }
@@ -161,9 +166,11 @@ public static class Preferences
             try
             {
                 AppendOrCondense(_file);
+                _isRefused = false;
             }
             catch (Exception e) when (PreferencesFile.IsRefusal(e))
             {
+                _isRefused = true;
                 EngineConsole.LogError($"The preferences could not be saved: {e.Message}");
                 return null;
             }
@@ -182,13 +189,19 @@ public static class Preferences
 
     private static void AppendOrCondense(PreferencesFile file)
     {
+        if (file.IsInDoubt)
+        {
+            file.Condense([.. Entries], intoOldRoom: false);
+            return;
+        }
+
         try
         {
             file.Append(Writer.Changes(_cleared, Changed, Entries, file.Secrets));
         }
         catch (Exception e) when (PreferencesFile.IsRefusal(e))
         {
-            file.Condense([.. Entries]);
+            file.Condense([.. Entries], intoOldRoom: true);
         }
     }
 }

@@ -9,8 +9,11 @@ internal sealed class PreferencesFile : IDisposable
 {
     private const int LeastGrowth = 64 << 10;
     private const int MostGrowth = 4 << 20;
+    private const int LeastReserve = 1 << 20;
+    private const int LongestPart = 32 << 20;
     private const int DamagedFilesKept = 3;
     private readonly string _path;
+    private readonly DiskReserve _reserve;
     private readonly Lock _diskGate = new();
     private readonly Lock _writeGate = new();
     private FileStream _file;
@@ -20,6 +23,7 @@ internal sealed class PreferencesFile : IDisposable
     private long _flushed;
     private Content? _planned;
     private bool _isClosed;
+    private volatile bool _isInDoubt;
     private int _isFlushQueued;
 
     private PreferencesFile(string path, FileStream file, SecretBox secrets)
@@ -27,10 +31,14 @@ internal sealed class PreferencesFile : IDisposable
         _path = path;
         _file = file;
         _length = _contentLength = file.Length;
+        _reserve = new DiskReserve(path + ".reserve");
         Secrets = secrets;
     }
 
     public SecretBox Secrets { get; }
+
+    /// <summary>Whether the disk may have lost what it had taken. Then only a new file is worth anything.</summary>
+    public bool IsInDoubt => _isInDoubt;
 
     /// <summary>True early for a new file, so that there soon is a previous one whose room can be used when the disk is full.</summary>
     public bool IsOvergrown =>
@@ -58,6 +66,10 @@ internal sealed class PreferencesFile : IDisposable
             {
                 opened.ShortenSoon([.. entries], forget: entries.Count == 0);
             }
+            else
+            {
+                opened._reserve.Hold(LeastReserve);
+            }
 
             return opened;
         }
@@ -76,15 +88,8 @@ internal sealed class PreferencesFile : IDisposable
     {
         lock (_writeGate)
         {
-            try
+            while (!TryAppend(batch))
             {
-                RandomAccess.Write(_file.SafeFileHandle, batch, _length);
-            }
-            catch (Exception e) when (IsRefusal(e))
-            {
-                // What did fit is no batch, and takes the room that others may need.
-                RandomAccess.SetLength(_file.SafeFileHandle, _length);
-                throw;
             }
 
             _length += batch.Length;
@@ -92,13 +97,19 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Writes the whole into the room of the older files, for a disk that has none left for a batch.</summary>
-    public void Condense(KeyValuePair<string, object>[] entries)
+    /// <summary>Writes the whole anew before this returns.</summary>
+    /// <param name="intoOldRoom">Gives up the older files for it, for a disk that has no room left for a batch.</param>
+    public void Condense(KeyValuePair<string, object>[] entries, bool intoOldRoom)
     {
         lock (_diskGate)
         {
             _planned = null;
-            RemoveOldFiles(all: File.Exists(_path));
+            if (intoOldRoom)
+            {
+                _reserve.Release();
+                RemoveOldFiles(all: File.Exists(_path));
+            }
+
             Replace(new Content(entries, Appended(), false), Previous);
         }
     }
@@ -117,12 +128,13 @@ internal sealed class PreferencesFile : IDisposable
             try
             {
                 var reached = Appended();
-                RandomAccess.FlushToDisk(_file.SafeFileHandle);
+                DiskFlush.Demand(_file.SafeFileHandle);
                 _flushed = reached;
                 return true;
             }
             catch (Exception e) when (IsRefusal(e))
             {
+                _isInDoubt = true;
                 EngineConsole.LogError($"The preferences could not be saved: {e.Message}");
                 return false;
             }
@@ -199,7 +211,7 @@ internal sealed class PreferencesFile : IDisposable
     {
         try
         {
-            return File.Exists(path) ? File.ReadAllBytes(path) : [];
+            return !File.Exists(path) ? [] : new FileInfo(path).Length <= 2 * LongestPart ? File.ReadAllBytes(path) : ReadEnds(path);
         }
         catch (Exception e) when (IsRefusal(e))
         {
@@ -208,7 +220,41 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
+    /// <summary>The first and the last saves of a file that has swollen beyond all measure; the start would have to wait for the whole.</summary>
+    private static byte[] ReadEnds(string path)
+    {
+        var ends = new byte[2 * LongestPart];
+        using var file = File.OpenRead(path);
+        file.ReadExactly(ends, 0, LongestPart);
+        file.Seek(-LongestPart, SeekOrigin.End);
+        file.ReadExactly(ends, LongestPart, LongestPart);
+        return ends;
+    }
+
     private static string DamagedName(string path) => $"{path}.damaged-{Clock.UtcNow:yyyyMMdd-HHmmss}";
+
+    /// <summary>False when the disk has no room for the batch, but the reserve has just given some back.</summary>
+    private bool TryAppend(ReadOnlySpan<byte> batch)
+    {
+        try
+        {
+            RandomAccess.Write(_file.SafeFileHandle, batch, _length);
+            return true;
+        }
+        catch (Exception e) when (IsRefusal(e))
+        {
+            // What did fit is no batch, and takes the room that others may need.
+            RandomAccess.SetLength(_file.SafeFileHandle, _length);
+
+            // The last of the reserve is for writing the whole anew.
+            if (!_reserve.Release(batch.Length, rest: 2 * (_contentLength + batch.Length)))
+            {
+                throw;
+            }
+
+            return false;
+        }
+    }
 
     private void KeepDamaged(KeyValuePair<string, object>[] entries)
     {
@@ -258,7 +304,7 @@ internal sealed class PreferencesFile : IDisposable
 
             // Whatever a save has promised to be on disk is there in the new file too before it counts.
             var copied = CopySince(content.Appended, fresh);
-            fresh.Flush(true);
+            DiskFlush.Demand(fresh.SafeFileHandle);
             lock (_writeGate)
             {
                 // Who saves now waits for this, so the disk has no part in it: hardly anything can have come since.
@@ -270,7 +316,9 @@ internal sealed class PreferencesFile : IDisposable
             }
 
             // The new name is on disk only now; a save that follows must not rest on the old one.
-            RandomAccess.FlushToDisk(_file.SafeFileHandle);
+            DiskFlush.Demand(_file.SafeFileHandle);
+            _isInDoubt = false;
+            _reserve.Hold(Math.Max(LeastReserve, 8 * _contentLength));
         }
         catch
         {

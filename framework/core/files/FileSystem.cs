@@ -142,7 +142,7 @@ public class FileSystem : IFileSystem
     internal static void FlushToDisk(string path)
     {
         using var written = Disk.Open(path, FileMode.Open, FileAccess.Write);
-        written.Flush(flushToDisk: true);
+        DiskFlush.Demand(written.SafeFileHandle);
     }
 
     private static T? Read<T>(string path, string form, Func<string, T> read)

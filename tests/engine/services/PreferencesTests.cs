@@ -98,6 +98,42 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
+    public void WhatWasDeletedStaysDeletedAfterAKill()
+    {
+        using var host = Start();
+        Preferences.SetInt("kept", 1);
+        Preferences.SetInt("gone", 1);
+        Preferences.Save();
+        Preferences.Delete("gone");
+        Preferences.Save();
+        var stored = File.ReadAllBytes(StoredFile);
+        host.Dispose();
+
+        Replace(stored);
+        using var next = Start();
+        Assert.Equal((true, false), (Preferences.Has("kept"), Preferences.Has("gone")));
+    }
+
+    [Fact]
+    public void ReadsTheEndsOfAFileThatHasSwollenBeyondMeasure()
+    {
+        using (Start())
+        {
+            Preferences.SetInt("first", 1);
+        }
+
+        using (var file = File.OpenWrite(StoredFile))
+        {
+            file.SetLength(1 << 30);
+            file.Seek(0, SeekOrigin.End);
+            file.Write(new PreferencesWriter().Changes(false, ["last"], new() { ["last"] = 2 }, new SecretBox("")));
+        }
+
+        using var next = Start();
+        Assert.Equal((1, 2), (Preferences.GetInt("first"), Preferences.GetInt("last")));
+    }
+
+    [Fact]
     public void HidesSecretsFromWhoeverReadsTheFiles()
     {
         using (Start())
