@@ -16,6 +16,7 @@ internal sealed class Steps(string screen, string folder, string pictures)
         ("Every menu of a grown farm opens, and a tile is bought", steps => steps.VisitMenus()),
         ("In a wide window the view stands in the middle of water", steps => steps.Widen()),
         ("A minimised game rests and comes back", steps => steps.Minimise()),
+        ("What covers the farm rests with the window, and the farm comes back", steps => steps.CoverFarm()),
         ("A second start brings the first window to the front, with its link", steps => steps.StartTwice()),
         ("Closing the window ends the program well", steps => steps.Close()),
         ("The system can end the program well", steps => steps.Terminate()),
@@ -198,6 +199,36 @@ internal sealed class Steps(string screen, string folder, string pictures)
         using var second = new PlayedProgram(screen, folder);
         second.WaitForEnd();
         Check(game.Look().Change(game.Look()) > 0, "a second start does not bring it back");
+    }
+
+    private void CoverFarm()
+    {
+        (double X, double Y) open = (0.25, 0.157), back = (0.5, 0.588);
+        using var game = new PlayedProgram(screen, folder, "--developer").WaitForPicture();
+        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
+        Thread.Sleep(1000);
+        game.PressKey("F12");
+        var farm = game.Look();
+        game.Press(open.X, open.Y);
+        game.Release();
+        game.WaitFor("the cover", () => game.Look().Change(farm) > 0.5);
+        var covered = Keep("cover", game.Look());
+        var seconds = covered.Change(game.Look());
+        Check(seconds < 0.05, $"{seconds:P0} of the picture move below the cover");
+
+        game.Minimise();
+        Thread.Sleep(500);
+        var before = game.ProcessorTime;
+        Thread.Sleep(1000);
+        var used = (game.ProcessorTime - before).TotalMilliseconds;
+        Check(used < 50, $"the minimised cover used {used} ms of a second");
+        game.Activate();
+        game.Resize(450, 800);
+        Keep("cover-small", game.Look());
+        game.Press(back.X, back.Y);
+        game.Release();
+        game.WaitFor("the answer", () => game.Output.Contains("The practice cover was closed.", StringComparison.Ordinal));
+        Check(game.Look().Change(game.Look()) > 0, "nothing moves any more");
     }
 
     private void StartTwice()

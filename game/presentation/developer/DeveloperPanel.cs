@@ -9,13 +9,17 @@ public sealed class DeveloperPanel : Component
     private static readonly TextLook Option = Looks.Small with { Size = 28 };
     private NumberField? _edited;
 
-    public static void Listen() => HostInput.KeyPressed += static key =>
+    public static void Listen()
     {
-        if (key == Key.Developer)
+        DebugConsole.Add(new OutsidePage());
+        HostInput.KeyPressed += static key =>
         {
-            OpenOrClose();
-        }
-    };
+            if (key == Key.Developer)
+            {
+                OpenOrClose();
+            }
+        };
+    }
 
     protected override void OnEnabled() => DebugConsole.ValueChanged += Refresh;
 

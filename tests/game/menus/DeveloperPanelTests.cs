@@ -34,6 +34,25 @@ public sealed class DeveloperPanelTests : IDisposable
         Assert.Null(SceneObject.Find("SetCoin"));
     }
 
+    [Fact]
+    public void APracticeCoverCountsDownOverTheWaitingFarm()
+    {
+        Press(Key.Developer);
+        _farm.Host.Tap(SceneObject.Find("OpenPracticeCover")!);
+        _farm.Host.Run(9.5);
+        Assert.Contains("21", Scene.All<Label>().Select(static label => label.Text));
+        Assert.True(GameLoop.IsPaused);
+
+        _farm.Host.Run(21);
+        Assert.False(GameLoop.IsPaused);
+        Assert.NotNull(SceneObject.Find("OpenPracticeCover"));
+
+        _farm.Host.Tap(SceneObject.Find("OpenPracticeCover")!);
+        _farm.Host.Run(1);
+        _farm.Host.Tap(SceneObject.Find("Back to the farm")!);
+        Assert.False(GameLoop.IsPaused);
+    }
+
     private void Press(Key key)
     {
         HostInput.Add(new InputEvent(InputKind.Key, Key: key));
