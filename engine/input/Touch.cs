@@ -85,7 +85,7 @@ public static class Touch
         var finger = Find(input.Pointer);
         if (finger == null)
         {
-            if (input.Kind == InputKind.PointerDown)
+            if (input.Kind == InputKind.PointerDown && !EventSystem.WasStray(input.Pointer))
             {
                 Fingers.Add(new Finger(input.Pointer, input.Point, EventSystem.WasInterfacePressed(input.Pointer)));
             }

@@ -115,6 +115,13 @@ internal sealed class PlayedProgram : IDisposable
         Thread.Sleep(100);
     }
 
+    /// <summary>Clicks twice, as some people do with everything.</summary>
+    public void DoubleClick(double x, double y)
+    {
+        Point(x, y);
+        Hand("click", "--repeat", "2", "--delay", "300", "1");
+    }
+
     public void PressKey(string key) => Hand("key", key);
 
     public void Resize(int width, int height) => Hand("windowsize", "--sync", Window, Text(width), Text(height));

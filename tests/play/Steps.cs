@@ -14,6 +14,7 @@ internal sealed class Steps(string screen, string folder, string pictures)
         ("A new player learns everything with the mouse, also when the window changes", steps => steps.Learn()),
         ("What was harvested is there after the next start", steps => steps.Harvest()),
         ("Every menu of a grown farm opens, and a tile is bought", steps => steps.VisitMenus()),
+        ("A double click that closes a menu opens nothing behind it", steps => steps.CloseByDoubleClick()),
         ("In a wide window the view stands in the middle of water", steps => steps.Widen()),
         ("A minimised game rests and comes back", steps => steps.Minimise()),
         ("What covers the farm rests with the window, and the farm comes back", steps => steps.CoverFarm()),
@@ -165,6 +166,27 @@ internal sealed class Steps(string screen, string folder, string pictures)
         }
 
         Check(GrownFarm.CountTiles(folder) == tiles + 1, "no tile was bought");
+    }
+
+    private void CloseByDoubleClick()
+    {
+        (double X, double Y) storage = (0.09, 0.927), crossOverOrder = (0.9, 0.165), crossOverPlant = (0.87, 0.255);
+        double[] grass = [0.1, 0.3, 0.5, 0.7, 0.85];
+        GrownFarm.Store(folder);
+        using var game = Start();
+        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
+        Thread.Sleep(1000);
+        var farm = game.Look();
+        foreach (var (door, cross) in new[] { (storage, crossOverOrder), ((0.93, 0.035), crossOverPlant) })
+        {
+            game.Press(door.Item1, door.Item2);
+            game.Release();
+            game.WaitFor("a menu", () => game.Look().Change(farm) > 0.5);
+            game.DoubleClick(cross.Item1, cross.Item2);
+            Thread.Sleep(500);
+            var closed = Keep($"closed-{cross.Item1}", game.Look());
+            Check(grass.All(x => Picture.AreAlike(closed.At(x, 0.19), farm.At(x, 0.19))), "something else covers the farm");
+        }
     }
 
     private void Widen()

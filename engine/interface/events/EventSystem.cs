@@ -7,13 +7,17 @@ public static class EventSystem
 {
     private static readonly List<PointerEvent> Pointers = [];
     private static readonly List<int> PressedInterface = [];
+    private static readonly List<int> Stray = [];
     private static readonly List<Graphic> Found = [];
+    private static ClickSeries _clicks;
     private static int? _dragThreshold;
 
     static EventSystem() => ProcessState.OnReset(() =>
     {
         Pointers.Clear();
         PressedInterface.Clear();
+        Stray.Clear();
+        _clicks = default;
         _dragThreshold = null;
     });
 
@@ -37,12 +41,16 @@ public static class EventSystem
     /// <summary>Whether a press of this frame hit the interface, as it was before anything answered to the press.</summary>
     internal static bool WasInterfacePressed(int pointer) => PressedInterface.Contains(pointer);
 
+    /// <summary>Whether a press of this frame is the second half of a double click on something else, and so reaches nobody.</summary>
+    internal static bool WasStray(int pointer) => Stray.Contains(pointer);
+
     internal static SceneObject? ClickReceiverAt(Vector2 screenPoint) => Receiver<IPointerClick>(Topmost(screenPoint)?.Object);
 
     internal static void Process()
     {
         HostInput.BeginFrame();
         PressedInterface.Clear();
+        Stray.Clear();
         foreach (var input in HostInput.Events)
         {
             Take(input);
@@ -98,6 +106,13 @@ public static class EventSystem
     private static void Press(in InputEvent input)
     {
         var target = Topmost(input.Point);
+        var clicked = Receiver<IPointerClick>(target?.Object);
+        if (_clicks.IsStray(input.Point, clicked ?? target?.Object))
+        {
+            Stray.Add(input.Pointer);
+            return;
+        }
+
         if (target == null)
         {
             return;
@@ -112,7 +127,7 @@ public static class EventSystem
             Camera = target.Rectangle.Canvas?.SeenBy,
             Pressed = target.Object,
             DownReceiver = Receiver<IPointerDown>(target.Object) ?? Receiver<IPointerUp>(target.Object),
-            ClickReceiver = Receiver<IPointerClick>(target.Object),
+            ClickReceiver = clicked,
             DragReceiver = Receiver<IPointerDrag>(target.Object),
         };
         Pointers.Add(pointer);
@@ -137,6 +152,7 @@ public static class EventSystem
 
             // What lies below the finger is no longer pressed, but moved.
             pointer.IsDragging = true;
+            _clicks.End();
             pointer.LastPosition = pointer.Position;
             EndPress(pointer);
             Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (c, e) => c.OnDragBegin(e));

@@ -7,13 +7,6 @@ namespace Vrelworks.Orchado;
 /// <summary>Decides at the beginning of a touch what it is about, and hands it on until it ends. There is one touch at a time.</summary>
 public sealed class InputController : Component
 {
-    /// <summary>A press so soon after another one, and so near, is the second half of a double click.</summary>
-    private const float DoubleClickSeconds = 0.4f;
-    private const float DoubleClickDistance = 40;
-
-    /// <summary>When and where the interface was pressed last.</summary>
-    private (float Time, Vector2 Point) _interfacePress = (float.MinValue, default);
-
     public GridDraggingController gridDraggingController { get; set; } = null!;
 
     public CameraInputController cameraInputController { get; set; } = null!;
@@ -39,7 +32,7 @@ public sealed class InputController : Component
         }
 
         currentFinger = finger;
-        currentInputType = IsSecondClick(finger) ? InputType.NONE : GetInputType(finger);
+        currentInputType = GetInputType(finger);
         DeselectTile();
         ControllerOf(currentInputType)?.OnFingerDown(finger);
         currentState = InputState.DOWN;
@@ -135,22 +128,6 @@ public sealed class InputController : Component
         Main.tutorialController?.activeTutorial is null or { id: Lessons.Harvest }
         && Main.GetInstance().menuManager.activeMenu?.type == MenuType.InGame
         && EventSystem.RaycastAll(finger.Position).Exists(static hit => hit.Object.GetInParents<HarvesterButton>() != null);
-
-    /// <summary>
-    /// Whether what was there to be clicked has gone between two clicks of a player who clicks everything twice. Remembers each press
-    /// on the interface for that.
-    /// </summary>
-    private bool IsSecondClick(Finger finger)
-    {
-        if (finger.IsOverInterface)
-        {
-            _interfacePress = (Time.RealTime, finger.Position);
-            return false;
-        }
-
-        return Time.RealTime - _interfacePress.Time < DoubleClickSeconds
-            && Vector2.Distance(finger.Position, _interfacePress.Point) < DoubleClickDistance;
-    }
 
     /// <summary>A tile that is offered is forgotten as soon as something else is touched.</summary>
     private void DeselectTile()

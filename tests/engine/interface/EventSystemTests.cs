@@ -122,6 +122,50 @@ public sealed class EventSystemTests : IDisposable
     }
 
     [Fact]
+    public void TheSecondHalfOfADoubleClickIsForTheSameThingOrForNobody()
+    {
+        Touch.FingerDown += _ => _seen.Add("finger");
+        var below = AddButton("below", 0);
+        var closing = AddButton("closing", 0);
+        void Close() => closing.Object.SetActive(false);
+        _host.Tap(Middle);
+        _host.Tap(Middle);
+        Expect("finger", "closing", "finger", "closing");
+
+        // Neither what it uncovers nor what it has brought up is meant.
+        closing.Clicked += Close;
+        _host.Tap(Middle);
+        _host.Tap(Middle);
+        Expect("finger", "closing");
+        below.Clicked += () => closing.Object.SetActive(true);
+        _host.Run(0.4);
+        _host.Tap(Middle);
+        _host.Tap(Middle);
+        Expect("finger", "below");
+
+        _host.Run(0.4);
+        _host.Tap(Middle);
+        _host.Tap(Middle + new Vector2(45, 0));
+        Expect("finger", "closing", "finger", "below");
+    }
+
+    [Fact]
+    public void AListThatIsFlungTwiceGoesOn()
+    {
+        var scroll = Area("scroll", _canvas.Object, 800).Object.Add<ScrollView>();
+        var content = SceneObject.Create("content", scroll.Object).Add<Rectangle>();
+        (content.SizeDelta, scroll.Content) = (new Vector2(400, 3000), content);
+        AddButton("first", 0, content.Object);
+        AddButton("second", 0, content.Object).Object.Rectangle!.AnchoredPosition = new Vector2(0, -200);
+
+        _host.Drag(Middle, Middle + new Vector2(0, 200), 0.1);
+        scroll.Stop();
+        var place = content.AnchoredPosition.Y;
+        _host.Drag(Middle, Middle + new Vector2(0, 200), 0.1);
+        Assert.True(content.AnchoredPosition.Y > place + 100);
+    }
+
+    [Fact]
     public void ADragPastTheThresholdMovesTheListAndCancelsTheClickBelow()
     {
         var scroll = Area("scroll", _canvas.Object, 400).Object.Add<ScrollView>();

@@ -74,6 +74,25 @@ public sealed class OrderStripTests : IDisposable
     }
 
     [Fact]
+    public void ADoubleClickThatClosesAMenuOpensNoOrderBehindIt()
+    {
+        foreach (var product in _game.Config.products.Keys)
+        {
+            ProductUtils.AddRemoveProduct(product, 1);
+        }
+
+        _game.Open(MenuType.Storage);
+        var edgeOfCross = new Vector2(Screen.Width * 0.9f, Screen.Height * 0.835f);
+        _game.Host.Tap(edgeOfCross);
+        _game.Host.Tap(edgeOfCross);
+        Assert.Equal((false, MenuType.InGame), (IsTooltipOpen, _game.OpenMenu));
+
+        _game.Host.Run(0.5);
+        _game.Host.Tap(edgeOfCross);
+        Assert.True(IsTooltipOpen);
+    }
+
+    [Fact]
     public void TheTooltipFollowsTheTouchedOrderAndClosesAtTheNextTouch()
     {
         _game.Host.Tap(Card(0));
@@ -105,7 +124,7 @@ public sealed class OrderStripTests : IDisposable
 
         _game.Host.Tap(Card(1));
         GameServices.GetOrders().bulkGenerate(1);
-        _game.Host.Frame(2);
+        _game.Host.Run(0.5);
         _game.Host.Tap(Card(1));
         Assert.False(IsTooltipOpen);
     }

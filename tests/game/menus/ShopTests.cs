@@ -57,6 +57,24 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(isBought, _game.Player.softCurrency < Plenty && !isPoor);
     }
 
+    /// <summary>Many people click everything twice.</summary>
+    [Fact]
+    public void ADoubleClickOnARefusalBuysNothingBelow()
+    {
+        _game.Player.xpLevel = 50;
+        _game.Open(MenuType.Shop);
+        _game.Tap("Decorations");
+        _game.Player.softCurrency = 0;
+        _game.Tap(_game.Menu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
+        _game.Host.Run(0.5);
+        _game.Player.softCurrency = Plenty;
+
+        var okay = _game.Menu<CustomPopupMenu>().Object.GetAllInChildren<Button>()[^1].Object;
+        _game.Host.Tap(okay);
+        _game.Host.Tap(okay);
+        Assert.Equal((MenuType.Shop, Plenty), (_game.OpenMenu, _game.Player.softCurrency));
+    }
+
     [Fact]
     public void FewThingsStandBelowOneAnotherAndManySideBySide()
     {

@@ -84,7 +84,8 @@ public sealed class FirstStepsTests
         pupil.Follow(2);
         var order = pupil.Await()!;
         pupil.Obey(order, 0);
-        game.Host.Tap(Part("orders").GetInChildren<ListItemButton>()!.Object);
+        var card = Part("orders").GetInChildren<ListItemButton>()!.Object;
+        game.Host.Tap(Camera.Main.WorldToScreen(new Vector2(card.Position.X, card.Position.Y + 0.6f)));
         Assert.False(Part("orderTooltip").ActiveSelf);
         Assert.Equal(["Order2", "Plant1", "Goodbye1"], pupil.Follow());
     }

@@ -88,7 +88,7 @@ internal sealed class LessonStage : IDisposable
         Host.Press(point);
         Run();
         Host.Release(point);
-        Run();
+        Run(0.4);
     }
 
     public void Dispose() => _farm.Dispose();
