@@ -1,4 +1,5 @@
 using System.ComponentModel;
+using Nexo;
 
 namespace Vrelworks.Orchado;
 
@@ -6,6 +7,7 @@ namespace Vrelworks.Orchado;
 internal sealed class OutsidePage : INotifyPropertyChanged
 {
     private const string Outside = "World outside";
+    private const int First = -1;
 
     event PropertyChangedEventHandler? INotifyPropertyChanged.PropertyChanged
     {
@@ -15,5 +17,6 @@ internal sealed class OutsidePage : INotifyPropertyChanged
 
     /// <summary>Covers the game for half a minute.</summary>
     [Category(Outside)]
+    [SortPriority(First)]
     public void OpenPracticeCover() => PracticeCover.Open();
 }
