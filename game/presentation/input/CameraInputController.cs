@@ -9,6 +9,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
 {
     /// <summary>World units from an edge of the screen within which the view scrolls.</summary>
     private const float Edge = 1.5f;
+    private const float SecondsToFullSpeed = 0.6f;
     private const float SmallestGlide = 0.05f;
 
     /// <summary>World units for a notch of the wheel.</summary>
@@ -21,6 +22,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     private bool fingerMoved;
     private float floatSpeed;
     private float _turned;
+    private (Finger? Finger, float Seconds) _atEdge;
 
     private static SceneObject View => Camera.Main.Object;
 
@@ -50,7 +52,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         }
         else if (IsInUse(InputStatus.HARVESTER) && Lessons.IsDone(Lessons.Merge))
         {
-            DragCamera(InputUtils.GetWorldPosition(finger) + GridDraggingController.Lift);
+            DragCamera(finger, InputUtils.GetWorldPosition(finger) + GridDraggingController.Lift);
         }
     }
 
@@ -92,20 +94,40 @@ public sealed class CameraInputController(TileInputController tileInputControlle
 
     public void CheckBounds() => MoveBy(0);
 
-    /// <summary>Scrolls while something is held near the left or right edge of the screen.</summary>
-    public void DragCamera(Vector3 worldPosition)
+    /// <summary>
+    /// Scrolls for a finger that holds something over the meadow near the left or right edge, slowly at first: a tool that is taken from
+    /// its button there passes by without moving the farm.
+    /// </summary>
+    public void DragCamera(Finger finger, Vector3 worldPosition)
     {
-        if (!Lessons.IsDone(Lessons.Delivery))
+        var seconds = _atEdge.Finger == finger ? _atEdge.Seconds + Time.DeltaTime : 0;
+        if (BeyondEdge(worldPosition) == 0 || EventSystem.RaycastAll(finger.Position).Count > 0)
         {
+            _atEdge = default;
             return;
         }
 
-        var reach = (Camera.Main.Size * Screen.Width / Screen.Height) - Edge;
-        var away = worldPosition.X - View.Position.X;
-        if (MathF.Abs(away) > reach)
+        _atEdge = (finger, seconds);
+        Scroll(worldPosition, MathF.Pow(MathF.Min(1, seconds / SecondsToFullSpeed), 3));
+    }
+
+    /// <summary>Scrolls while something is held near the left or right edge of the screen.</summary>
+    public void DragCamera(Vector3 worldPosition) => Scroll(worldPosition, 1);
+
+    private void Scroll(Vector3 held, float speed)
+    {
+        if (Lessons.IsDone(Lessons.Delivery))
         {
-            MoveBy((away - MathF.CopySign(reach, away)) * 0.5f);
+            MoveBy(BeyondEdge(held) * 0.5f * speed);
         }
+    }
+
+    /// <summary>How far a point lies within one of the zones at the edges, to the right (above 0) or left; 0 between them.</summary>
+    private static float BeyondEdge(Vector3 point)
+    {
+        var reach = (Camera.Main.Size * Screen.Width / Screen.Height) - Edge;
+        var away = point.X - View.Position.X;
+        return MathF.Abs(away) > reach ? away - MathF.CopySign(reach, away) : 0;
     }
 
     private bool MayPan() => IsInUse(InputStatus.GRID_SELECTING) && Lessons.IsDone(Lessons.Delivery);

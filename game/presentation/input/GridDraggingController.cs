@@ -58,7 +58,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         if (dragging)
         {
             var place = InputUtils.GetWorldPosition(finger) + Lift;
-            cameraController.DragCamera(place);
+            cameraController.DragCamera(finger, place);
             item.view.controller.sceneObject.Position = place;
             item.isSelected = true;
         }

@@ -28,6 +28,28 @@ public sealed class NotificationTests : IDisposable
         Assert.Empty(Reminders);
     }
 
+    /// <summary>The boost counts in the background, but not while the game is closed.</summary>
+    [Theory]
+    [InlineData(false, 30)]
+    [InlineData(true, 60)]
+    public void TheHarvestIsCalledOutWhenItIsRipe(bool closed, int seconds)
+    {
+        _game.Player.permanentTimeBoost = 2;
+        var tomato = _game.Config.crops["tomato"];
+        tomato.yieldInterval[1] = 60;
+        Array.ForEach(_game.Pool.GetGroup(GameMatcher.Crop).Entities, e => (e.crop.data.fruitAmount, e.crop.data.timer) = (tomato.capacity[1] - 1, 0));
+        if (closed)
+        {
+            GameServices.GetNotificationProvider().Destroy();
+        }
+        else
+        {
+            GameLoop.Pause();
+        }
+
+        Assert.Equal(_game.Host.Now.UtcDateTime.AddSeconds(seconds), Reminders[NotificationProvider.ID_HARVEST_READY_NOTIFICATION]);
+    }
+
     [Fact]
     public void WhoWantsNoRemindersGetsNone()
     {

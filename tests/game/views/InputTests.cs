@@ -160,6 +160,25 @@ public sealed class InputTests : IDisposable
         Assert.Equal(InputStatus.GRID_SELECTING, _farm.Pool.inputStatus.status);
     }
 
+    /// <summary>Its button lies where the farm would scroll.</summary>
+    [Fact]
+    public void WhoTakesTheHarvesterAndHesitatesFindsTheFarmWhereItWas()
+    {
+        var harvester = StartHarvester();
+        _farm.Host.Press(harvester);
+        _farm.Host.Run(1);
+        foreach (var way in (Vector2[])[new(980, 700), new(300, 1000)])
+        {
+            _farm.Host.Move(way);
+            _farm.Host.Run(0.1);
+        }
+
+        Assert.Equal(0, CameraX, 0.02f);
+        _farm.Host.Move(new Vector2(1000, 1000));
+        _farm.Host.Run(1);
+        Assert.Equal(6, CameraX, 0.01f);
+    }
+
     private void Pan(float way)
     {
         var from = new Vector2(way < 0 ? 1000 : 80, 1500);

@@ -70,6 +70,26 @@ public sealed class HandTests : IDisposable
         Assert.Equal((1, 1.2f), (first.view.controller.scale.X, second.view.controller.scale.X));
     }
 
+    [Theory]
+    [InlineData("bakery")]
+    [InlineData("cow")]
+    public void ABuildingThatIsFinishedInTheHandStaysInIt(string id)
+    {
+        var item = id == "cow" ? _farm.Fence(id, 0, 0) : _farm.Build(id, 0, 0);
+        _ = item.hasAnimal ? item.animal.data.isUnderConstruction = true : item.building.data.isUnderConstruction = true;
+        _farm.Host.Run(99);
+        item.isSelected = true;
+        _farm.Host.Run(2);
+        var view = item.view.controller;
+        Assert.False(item.hasAnimal ? item.animal.data.isUnderConstruction : item.building.data.isUnderConstruction);
+        Assert.Equal(1.2f, view.scale.X, 3);
+        Assert.All(view.sceneObject.GetAllInChildren<SpriteRenderer>(), static part => Assert.Equal(SortingLayers.Foreground, part.SortingLayer));
+
+        item.isSelected = false;
+        _farm.Host.Run(0.3);
+        Assert.Equal(1, view.scale.X, 3);
+    }
+
     [Fact]
     public void ViewsFollowTheirEntities()
     {

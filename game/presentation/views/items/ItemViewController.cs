@@ -42,11 +42,13 @@ public abstract class ItemViewController : ViewController
         CreateAnimation();
     }
 
-    /// <summary>Pops out of the ground.</summary>
+    private float FullSize => _isHeld ? SelectionSystem.Lifted : 1;
+
+    /// <summary>Pops out of the ground, or up in the hand.</summary>
     public void CreateAnimation()
     {
         Object.LocalScale = Vector3.Zero;
-        Grow(1, 0.2f).Eased(Ease.OutBack);
+        Grow(FullSize, 0.2f).Eased(Ease.OutBack);
     }
 
     /// <summary>Gives way a little, as an answer to a finger.</summary>
@@ -57,10 +59,11 @@ public abstract class ItemViewController : ViewController
         base.MoveToSortingLayer(layerName);
         _isFalling = _isHeld && layerName == SortingLayers.Default;
         _isHeld = layerName == SortingLayers.Foreground;
+
+        // The hand decides how large the item is from now on.
+        _growing?.Cancel();
         if (_isHeld)
         {
-            // The hand decides how large the item is.
-            _growing?.Cancel();
             body.Lift();
         }
     }
@@ -75,7 +78,7 @@ public abstract class ItemViewController : ViewController
     }
 
     /// <summary>Grows for a moment, as a reward.</summary>
-    protected void Swell(float scale, float seconds) => Grow(scale, seconds).OnComplete(() => Grow(1, seconds));
+    protected void Swell(float scale, float seconds) => Grow(scale, seconds).OnComplete(() => Grow(FullSize, seconds));
 
     private Tween Grow(float scale, float seconds) => _growing = Tweens.Scale(Object, new Vector3(scale), seconds);
 }

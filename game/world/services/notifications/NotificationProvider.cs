@@ -97,8 +97,11 @@ public partial class NotificationProvider : AbstractService, INotification
         }
     }
 
-    /// <summary>Schedules all reminders that apply now.</summary>
-    public void SetNotifications()
+    /// <summary>Schedules all reminders that apply now, for a game that waits in the background.</summary>
+    public void SetNotifications() => SetNotifications(PlayerUtils.game.player.permanentTimeBoost);
+
+    /// <param name="pace">How fast plants grow meanwhile: the boost counts in the background, but not once the game is closed.</param>
+    private void SetNotifications(int pace)
     {
         day1timestamp = Schedule(Reminder.NextDay, TimeSpan.FromDays(1));
         day3timestamp = Schedule(Reminder.AfterThreeDays, TimeSpan.FromDays(3));
@@ -110,7 +113,7 @@ public partial class NotificationProvider : AbstractService, INotification
 
         if (CropUtils.GetLongestRemainingFillTime() is > 0 and var seconds)
         {
-            harvestReadyTimestamp = Schedule(Reminder.HarvestReady, TimeSpan.FromSeconds(seconds));
+            harvestReadyTimestamp = Schedule(Reminder.HarvestReady, TimeSpan.FromSeconds(seconds / pace));
         }
     }
 
@@ -154,7 +157,7 @@ public partial class NotificationProvider : AbstractService, INotification
         CancelAll();
         if (_isEnabled)
         {
-            SetNotifications();
+            SetNotifications(pace: 1);
         }
 
         var storage = GameServices.GetDB();

@@ -7,7 +7,9 @@ namespace Vrelworks.Orchado;
 /// <summary>Lifts the item that the player picks up, and lets it down again.</summary>
 public sealed class SelectionSystem : IPoolSystem, IInitializeSystem, IExecuteSystem, ITearDownSystem
 {
-    private const float Lifted = 1.2f;
+    /// <summary>How much larger an item is in the hand.</summary>
+    internal const float Lifted = 1.2f;
+
     private const float Seconds = 0.1f;
     private Pool _pool = null!;
     private Collector selectedCollector = null!;

@@ -125,6 +125,12 @@ public sealed class AnimalViewController : ItemViewController
         animal.LocalPosition = Vector3.Zero;
         animal.SetActive(true);
 
+        // The pen may be in the hand, or dimmed.
+        foreach (var part in animal.GetAllInChildren<SpriteRenderer>(includeInactive: true))
+        {
+            (part.SortingLayer, part.Color) = (fenceBase.SortingLayer, fenceBase.Color);
+        }
+
         // A herd that breathes in step looks like a machine.
         animal.Get<AnimalLayerController>()!.GetAnimator().Speed = 0.85f + (0.08f * index);
     }
