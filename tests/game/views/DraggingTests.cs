@@ -50,6 +50,20 @@ public sealed class DraggingTests : IDisposable
     }
 
     [Fact]
+    public void WhatMatchesTheItemInTheHandShinesAndTheFarmKeepsItsColours()
+    {
+        _farm.Plant("wheat", 3, 4, 4);
+        _farm.Host.Run(0.5);
+        var before = _farm.Host.Picture();
+        _farm.Hold(3, 3, 4, 2);
+        _farm.Host.Run(0.5);
+        var during = _farm.Host.Picture();
+        float Change(int x, int y) => LightOf(during, _farm.PointOf(x, y)) / LightOf(before, _farm.PointOf(x, y));
+        Assert.InRange(Change(4, 4), 0.93f, 1);
+        Assert.InRange(Change(2, 2), 1.15f, 2);
+    }
+
+    [Fact]
     public void WhoIsCalledAwayNeitherMergesWhatIsInTheHandNorTapsWhatIsBelowTheFinger()
     {
         var (held, other) = (_farm[3, 3]!, _farm[2, 2]);
@@ -144,6 +158,14 @@ public sealed class DraggingTests : IDisposable
         _farm.Host.Frame(3);
         Assert.Same(tomato, _farm[4, 4]);
     }
+
+    /// <summary>How bright a tile and what stands on it are.</summary>
+    private static float LightOf(Texture picture, Vector2 middle) =>
+        Enumerable.Range(0, 120 * 120).Average(i =>
+        {
+            var color = picture.GetPixel((int)middle.X - 60 + (i % 120), (int)middle.Y - 60 + (i / 120));
+            return (color.R + color.G + color.B) / 3;
+        });
 }
 
 /// <summary>Compares points that are computed in different ways.</summary>

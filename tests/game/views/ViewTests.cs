@@ -64,11 +64,12 @@ public sealed class ViewTests : IDisposable
 
     [Theory]
     [InlineData("tomato", 3, 0, false, "crops/tomato-3", false)]
-    [InlineData("tomato", 3, 2, false, "crops/tomato-3", true)]
+    [InlineData("tomato", 3, 2, false, "crops/tomato-3", false)]
+    [InlineData("tomato", 3, 9, false, "crops/tomato-3", true)]
     [InlineData("tomato", 1, 0, false, "crops/tomato-1", false)]
     [InlineData("tomato", 1, 0, true, "crops/tomato-1-boosted", false)]
     [InlineData("?", 1, 0, false, "crops/unidentified-3", false)]
-    public void ACropShowsItsLevelAndWhetherFruitWaits(string id, int level, int fruit, bool isBoosted, string picture, bool sparkles)
+    public void ACropShowsItsLevelAndWhetherItIsFull(string id, int level, int fruit, bool isBoosted, string picture, bool sparkles)
     {
         var crop = _farm.Plant(id == "?" ? "tomato" : id, level, 0, 0, fruit);
         crop.crop.data.hasSeedBoost = isBoosted;

@@ -3,13 +3,13 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What a crop looks like: it sparkles while fruit waits, and breathes when it is full.</summary>
+/// <summary>What a crop looks like: it sparkles and breathes when it is full.</summary>
 public sealed class CropViewController : PictureViewController
 {
     private bool isAnimating;
     private int _shownFruit;
 
-    /// <summary>Seen while there is fruit.</summary>
+    /// <summary>Seen while the plant is full.</summary>
     public SceneObject readyParticle = null!;
 
     public override void Show(bool animated)
@@ -74,7 +74,7 @@ public sealed class CropViewController : PictureViewController
 
     private void ShowFruit(int amount, int capacity)
     {
-        readyParticle.SetActive(amount > 0);
+        readyParticle.SetActive(amount > 0 && amount >= capacity);
         readyParticle.Get<ParticleSystem>()!.ShowFullness(capacity > 0 ? amount / (float)capacity : 0);
         if (_shownFruit > 0 != amount > 0)
         {

@@ -8,13 +8,15 @@ public abstract class ItemViewController : ViewController
 {
     private const int OrdersOfARow = 10;
     private Tween? _growing;
+    private MatchLight? _light;
     private bool _isHeld;
     private bool _isFalling;
 
     /// <summary>Everything that moves when the item is pressed or dropped.</summary>
     public Swing body = null!;
 
-    public Color disabledColor = new(0.7f, 0.7f, 0.74f);
+    /// <summary>A soft shade: the farm stays a farm while something is carried over it.</summary>
+    public Color disabledColor = new(0.9f, 0.9f, 0.88f);
 
     /// <summary>The entity moves at once; what one sees follows.</summary>
     public override Vector3 position
@@ -54,6 +56,19 @@ public abstract class ItemViewController : ViewController
     /// <summary>Gives way a little, as an answer to a finger.</summary>
     public void Answer() => body.Press(0.12f);
 
+    /// <summary>Says whether the item in the player's hand merges with this one: then the ground below it shines.</summary>
+    public void Invite(bool isMatch)
+    {
+        if (isMatch)
+        {
+            _light ??= MatchLight.Below(Object);
+            _light.Cover(entity.gridElement.gridEntity!.gridConfig.tileSize * entity.gridElement.size);
+            body.Press(0.15f);
+        }
+
+        _light?.Object.SetActive(isMatch);
+    }
+
     public override void MoveToSortingLayer(string layerName)
     {
         base.MoveToSortingLayer(layerName);
@@ -75,6 +90,7 @@ public abstract class ItemViewController : ViewController
         Tweens.Cancel(Object);
         _isHeld = _isFalling = false;
         SetActiveColor(true);
+        Invite(false);
     }
 
     /// <summary>Grows for a moment, as a reward.</summary>

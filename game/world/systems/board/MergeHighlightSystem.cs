@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>While an item is dragged, dims all those that it cannot merge with.</summary>
+/// <summary>While an item is dragged, shows which ones it can merge with.</summary>
 public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExecuteSystem, ITearDownSystem
 {
     private static readonly Matcher Items = GameMatcher.View.AnyOf(
@@ -39,7 +39,7 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
             selectedRemovedCollector.Clear();
             foreach (var item in itemGroup.Entities)
             {
-                SetActiveColor(item, true);
+                Show(item, isActive: true, isMatch: false);
             }
         }
     }
@@ -50,8 +50,12 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
         selectedRemovedCollector.Deactivate();
     }
 
-    /// <summary>Shows an item as it is when the selected one can merge with it, else dimmed.</summary>
-    public void highlightEntity(Entity e, Entity selectedEntity) => SetActiveColor(e, CanMerge(e, selectedEntity));
+    /// <summary>Lets an item stand out when the selected one can merge with it, else dims it.</summary>
+    public void highlightEntity(Entity e, Entity selectedEntity)
+    {
+        var isMatch = CanMerge(e, selectedEntity);
+        Show(e, isActive: isMatch, isMatch);
+    }
 
     private void HighlightFor(Entity selected)
     {
@@ -97,5 +101,9 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
     private static bool IsUnderConstruction(Entity e) =>
         (e.hasBuilding && e.building.data.isUnderConstruction) || (e.hasAnimal && e.animal.data.isUnderConstruction);
 
-    private static void SetActiveColor(Entity e, bool isActive) => e.ViewAs<ViewController>()?.SetActiveColor(isActive);
+    private static void Show(Entity e, bool isActive, bool isMatch)
+    {
+        e.ViewAs<ViewController>()?.SetActiveColor(isActive);
+        e.ViewAs<ItemViewController>()?.Invite(isMatch);
+    }
 }

@@ -172,6 +172,7 @@ public sealed class BuildingViewController : ItemViewController
         if (building.readyRecipe is { } recipe && building.readyAmount > 0)
         {
             readyProduct.Sprite = ProductVisualFactory.Instance.GetProductImage(recipe.outputId[0]);
+            readyParticle.Object.SetActive(building.activeAmount == 0);
             readyParticle.ShowFullness(building.readyAmount / (float)(building.readyAmount + building.activeAmount));
         }
         else

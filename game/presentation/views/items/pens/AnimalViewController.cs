@@ -195,7 +195,7 @@ public sealed class AnimalViewController : ItemViewController
 
     private void ShowProducts(int amount, int capacity)
     {
-        readyParticle.Object.SetActive(amount > 0);
+        readyParticle.Object.SetActive(amount > 0 && amount >= capacity);
         readyParticle.ShowFullness(amount / (float)capacity);
         if (amount > 0)
         {
