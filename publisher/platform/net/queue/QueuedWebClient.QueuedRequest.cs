@@ -1,0 +1,211 @@
+using Nexo;
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+
+namespace Quenza.Core.Net;
+
+public partial class QueuedWebClient
+{
+    /// <summary>A request that is sent when its turn has come, and disposed by the queue afterwards.</summary>
+    public class QueuedRequest : WebRequestCommon
+    {
+        private readonly QueuedWebClient _webClient = null!;
+        private readonly TaskCompletionSource<WebResult> _sendTaskSrc = new();
+        private bool _failed;
+        private bool _disposed;
+
+        public QueuedRequest(QueuedWebClient webClient, WebRequestBase request)
+        {
+            if (Preconditions.NotNull(request, "request") & Preconditions.NotNull(webClient, "webClient"))
+            {
+                (_webClient, WrappedRequest) = (webClient, request);
+                request.OnRequestStarted += OnStarted;
+                request.OnSuccess += OnEnd;
+                request.OnError += OnEnd;
+            }
+        }
+
+        /// <summary>The request that is sent.</summary>
+        public WebRequestBase WrappedRequest { get; } = null!;
+
+        public override string Url
+        {
+            get => WrappedRequest.Url;
+            set => WrappedRequest.Url = value;
+        }
+
+        public override WebMethod Method
+        {
+            get => WrappedRequest.Method;
+            set => WrappedRequest.Method = value;
+        }
+
+        public override Dictionary<string, string> Headers => WrappedRequest.Headers;
+
+        public override Dictionary<string, string>? Parameters
+        {
+            get => WrappedRequest.Parameters;
+            set => WrappedRequest.Parameters = value;
+        }
+
+        public override TimeSpan AgeTimeSpan => WrappedRequest.AgeTimeSpan;
+
+        public override TimeSpan TimeoutTimeSpan
+        {
+            get => WrappedRequest.TimeoutTimeSpan;
+            set => WrappedRequest.TimeoutTimeSpan = value;
+        }
+
+        public override TimeSpan ProgressTimeoutTimeSpan
+        {
+            get => WrappedRequest.ProgressTimeoutTimeSpan;
+            set => WrappedRequest.ProgressTimeoutTimeSpan = value;
+        }
+
+        public override bool TimeoutExcludesPreparationTasks
+        {
+            get => WrappedRequest.TimeoutExcludesPreparationTasks;
+            set => WrappedRequest.TimeoutExcludesPreparationTasks = value;
+        }
+
+        public override byte[]? Bytes
+        {
+            get => WrappedRequest.Bytes;
+            set => WrappedRequest.Bytes = value;
+        }
+
+        public override string? Text
+        {
+            get => WrappedRequest.Text;
+            set => WrappedRequest.Text = value;
+        }
+
+        public override bool HoldCompletion
+        {
+            get => WrappedRequest.HoldCompletion;
+            set => WrappedRequest.HoldCompletion = value;
+        }
+
+        public override float Progress => WrappedRequest.Progress;
+
+        public override float UploadProgress => WrappedRequest.UploadProgress;
+
+        public override bool HasSent() => WrappedRequest.HasSent();
+
+        /// <summary>Puts the request into the queue.</summary>
+        public override Task<WebResult> Send()
+        {
+            if (_disposed)
+            {
+                return Task.FromResult(Failure(WebError.UnknownError, "QueuedRequest is disposed"));
+            }
+
+            if (_failed)
+            {
+                return _sendTaskSrc.Task;
+            }
+
+            Log<QueuedWebClient>.Info(
+                "Scheduling request to: {0} with {1} items in the queue.", SecretMask.Address(Url), _webClient._requestQueue.Count);
+            return _webClient.Schedule(new RequestQueueItem(this))
+                ? _sendTaskSrc.Task
+                : Task.FromResult(Failure(WebError.UnknownError, "QueuedRequest is overflown"));
+        }
+
+        /// <summary>Gives up a request whose turn has not come.</summary>
+        public void Fail(string message)
+        {
+            if (_disposed)
+            {
+                return;
+            }
+
+            Log<QueuedWebClient>.Info(
+                "Marking request to {0} with a failure for reason: {1}", SecretMask.Address(Url), message);
+            if (!HasSent())
+            {
+                _failed = true;
+                _sendTaskSrc.TrySetResult(Failure(WebError.UnknownError, message));
+            }
+        }
+
+        public override string? ToString() => WrappedRequest.ToString();
+
+        internal void DoActualSend()
+        {
+            if (_failed)
+            {
+                Log<QueuedWebClient>.Info(
+                    "Attempting to actually send a queued request after it was already marked as failed.  Completing and continuing.");
+            }
+
+            if (_disposed || _failed)
+            {
+                _webClient.Complete(this);
+                return;
+            }
+
+            WrappedRequest.Send()
+                .CallbackOrForwardErrors(_sendTaskSrc, sent => Translate(sent.Result))
+                .OnEnd(() => _webClient.Complete(this));
+        }
+
+        /// <summary>Ends the request as cancelled for whoever still waits for it.</summary>
+        protected override void Dispose(bool disposing)
+        {
+            if (_disposed)
+            {
+                return;
+            }
+
+            _disposed = true;
+            if (disposing)
+            {
+                WrappedRequest.OnRequestStarted -= OnStarted;
+                WrappedRequest.OnSuccess -= OnEnd;
+                WrappedRequest.OnError -= OnEnd;
+                WrappedRequest.Dispose();
+                _sendTaskSrc.TrySetResult(Failure(WebError.Canceled, "Request canceled."));
+            }
+        }
+
+        private void OnStarted(object? sender, WebRequestEventArgs args) => Events.RaiseStarted(this);
+
+        private void OnEnd(object? sender, WebRequestEventArgs args) => Events.RaiseEnd(this, ResultHelper.DropErrors(Translate(args.Result!))!);
+
+        private WebResult Failure(WebError error, string message) => new(this, null, true, error, message);
+
+        /// <summary>The same result, of this request.</summary>
+        private WebResult Translate(WebResult result) => result is { PeekSuccessful: false, ErrorInfo: { } info }
+            ? new WebResult(this, result.Response, result.IsRetryable, info.Error.ErrorType, info.Message, info.InnerError, info.Exception)
+            : new WebResult(this, result.Response);
+    }
+
+    /// <summary>A request or a callback that waits for its turn.</summary>
+    public class RequestQueueItem
+    {
+        private readonly DelayedWebRequest? _requestFunc;
+        private QueuedRequest? _request;
+
+        public RequestQueueItem(QueuedRequest request) => _request = request;
+
+        public RequestQueueItem(DelayedWebRequest requestFunc) => _requestFunc = requestFunc;
+
+        /// <summary>The request to send; a callback is called instead.</summary>
+        public QueuedRequest? GetRequestOrRun()
+        {
+            _requestFunc?.Invoke(false);
+            return _request;
+        }
+
+        public void FailRequest(string message)
+        {
+            _requestFunc?.Invoke(true);
+            _request?.Fail(message);
+            _request?.Dispose();
+            _request = null;
+        }
+    }
+}

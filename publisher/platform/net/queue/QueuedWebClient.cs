@@ -1,0 +1,215 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+
+namespace Quenza.Core.Net;
+
+/// <summary>Called when the turn of a delayed request has come, or when the queue gives it up.</summary>
+public delegate void DelayedWebRequest(bool failure);
+
+/// <summary>Lets requests wait their turn: only some run at once, and none while the device is offline. Main thread.</summary>
+public partial class QueuedWebClient : WebClientCommon
+{
+    public const int MaxRequestQueueSize = 256;
+
+    // Not at once: the answer would come inside the very call that asks again.
+    private static readonly TimeSpan Soon = TimeSpan.FromMilliseconds(1);
+
+    private readonly WebClientBase _wrappedClient = null!;
+    private readonly NetStatusBase _netStatus = null!;
+    private readonly NetSettings _settings = null!;
+    private readonly ThreadDispatcherBase? _threadDispatcher;
+    private Queue<RequestQueueItem> _requestQueue = new();
+    private int _activeRequests;
+    private bool _waitingForInternet;
+    private bool _pumpingQueue;
+    private bool _disposed;
+
+    public QueuedWebClient(
+        WebClientBase wrappedClient, NetStatusBase netStatus, NetSettings settings, ThreadDispatcherBase? threadDispatcher)
+    {
+        if (!(Preconditions.NotNull(netStatus, "netStatus")
+            & Preconditions.NotNull(settings, "settings")
+            & Preconditions.NotNull(wrappedClient, "wrappedClient")))
+        {
+            return;
+        }
+
+        if (netStatus is NetStatus)
+        {
+            Log<QueuedWebClient>.Info(
+                "QueuedWebClient configured with the default NetStatus.  "
+                + "Requests will only be sent if some other process sets NetStatus.IsOnline.");
+        }
+
+        (_wrappedClient, _netStatus, _settings, _threadDispatcher) = (wrappedClient, netStatus, settings, threadDispatcher);
+    }
+
+    /// <summary>Whether a request would be sent now.</summary>
+    public bool IsClearAndOnline => _activeRequests < _settings.MaxConcurrentRequests && _netStatus.IsOnline;
+
+    public override Action<WebRequestBase>? RewriteHook
+    {
+        get => _wrappedClient.RewriteHook;
+        set => _wrappedClient.RewriteHook = value;
+    }
+
+    public override bool HoldCompletion { get; set; }
+
+    public override WebRequestBase? CreateRequest(string url, Dictionary<string, string>? parameters) =>
+        Preconditions.False(_disposed, "disposed") ? Wrap(_wrappedClient.CreateRequest(url, parameters)) : null;
+
+    public override WebRequestBase? CreateRequest(WebMethod method, string url, byte[]? payload) =>
+        Preconditions.False(_disposed, "disposed") ? Wrap(_wrappedClient.CreateRequest(method, url, payload)) : null;
+
+    /// <summary>Lets a callback wait its turn like a request.</summary>
+    public void QueueDelayedRequest(DelayedWebRequest requestFunc)
+    {
+        if (Preconditions.False(_disposed, "disposed") & Preconditions.NotNull(requestFunc, "requestFunc"))
+        {
+            var method = requestFunc.Method;
+            Log<QueuedWebClient>.Info(
+                "Scheduling delayed request: {0}.{1} with {2} in the queue", method.DeclaringType?.FullName, method.Name, _requestQueue.Count);
+            Schedule(new RequestQueueItem(requestFunc));
+        }
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        if (!_disposed)
+        {
+            _disposed = true;
+            if (disposing)
+            {
+                PurgeRequests("The QueuedWebClient is being disposed.");
+            }
+        }
+    }
+
+    private QueuedRequest? Wrap(WebRequestBase? request)
+    {
+        if (request == null)
+        {
+            return null;
+        }
+
+        request.HoldCompletion = HoldCompletion;
+        var queued = new QueuedRequest(this, request);
+        Events.Forward(queued, this);
+        return queued;
+    }
+
+    /// <summary>False when the queue is full.</summary>
+    private bool Schedule(RequestQueueItem item)
+    {
+        var hasRoom = _requestQueue.Count < MaxRequestQueueSize;
+        if (hasRoom)
+        {
+            _requestQueue.Enqueue(item);
+        }
+
+        PumpQueue();
+        return hasRoom;
+    }
+
+    private void PumpQueue()
+    {
+        if (_pumpingQueue)
+        {
+            return;
+        }
+
+        Log<QueuedWebClient>.Trace("Pumping queued web requests.");
+        if (_netStatus.IsOnline)
+        {
+            SendWaiting();
+        }
+        else if (!_waitingForInternet)
+        {
+            WaitForInternet();
+        }
+    }
+
+    private void SendWaiting()
+    {
+        _pumpingQueue = true;
+        try
+        {
+            while (IsClearAndOnline && _requestQueue.TryDequeue(out var item))
+            {
+                if (item.GetRequestOrRun() is { } request)
+                {
+                    _activeRequests++;
+                    request.DoActualSend();
+                }
+            }
+        }
+        finally
+        {
+            _pumpingQueue = false;
+        }
+    }
+
+    private void WaitForInternet()
+    {
+        var limit = _settings.WebQueueWaitForInternetTimeoutTimeSpan;
+        if (limit == TimeSpan.Zero)
+        {
+            Log<QueuedWebClient>.Warn("No Internet connection.  Purging all pending requests.");
+            PurgeRequests("No Internet connection, failing immediately.");
+            return;
+        }
+
+        _waitingForInternet = true;
+        _netStatus.WaitUntilOnline().CallbackWithTimeout(
+            (_, _) =>
+            {
+                _waitingForInternet = false;
+                if (_netStatus.IsOnline)
+                {
+                    PumpQueue();
+                    return;
+                }
+
+                Log<QueuedWebClient>.Warn(
+                    "No Internet connection available after {0} seconds.  Purging all pending requests.", limit.TotalSeconds);
+                PurgeRequests($"No Internet connection after {limit}");
+            },
+            limit,
+            _threadDispatcher);
+    }
+
+    /// <summary>Fails what waits now. What is asked for again by those who hear of it has its turn in a later frame.</summary>
+    private void PurgeRequests(string reason)
+    {
+        Log<QueuedWebClient>.Info("Purging all request for reason: {0}", reason);
+        var purged = _requestQueue;
+        _requestQueue = new Queue<RequestQueueItem>();
+        _pumpingQueue = true;
+        try
+        {
+            while (purged.TryDequeue(out var item))
+            {
+                item.FailRequest($"Purging all web requests: {reason}");
+            }
+        }
+        finally
+        {
+            _pumpingQueue = false;
+        }
+
+        if (_requestQueue.Count > 0)
+        {
+            _threadDispatcher?.StartTimer(Soon, PumpQueue);
+        }
+    }
+
+    private void Complete(QueuedRequest request)
+    {
+        Log<QueuedWebClient>.Trace("Request completed, {0} still queued.", _requestQueue.Count);
+        _activeRequests--;
+        request.Dispose();
+        PumpQueue();
+    }
+}
