@@ -1,0 +1,117 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using Nexo;
+using Quenza.Core.Net;
+using Quenza.Core.NexoUtil;
+using Quenza.Core.Platform;
+using Quenza.Core.QLogger;
+using Quenza.Qdk.Services.Common;
+using WebRequest = Nexo.WebRequest;
+
+namespace Benchmarks;
+
+/// <summary>A request of the publisher's service client over a loopback connection, beside the engine's own, and what open ones cost a frame.</summary>
+internal sealed class PublisherRequestTopic : Topic
+{
+    private const double AllowedFactor = 1.5;
+    private const int Open = 50;
+    private static readonly byte[] Answer = Encoding.UTF8.GetBytes($$"""{"text":"{{new string('a', 2000)}}"}""");
+    private static readonly string Body = $"[{string.Join(',', Enumerable.Range(0, 1000).Select(i => $$"""{"egg":{{i}},"colour":"white","weight":{{i % 70}}.5,"hen":"Berta the {{i}}th of the lower barn, by the old mill"}"""))}]";
+
+    public override string Name => "publisher requests over loopback, beside the engine's";
+
+    public override void Run(Table table)
+    {
+        using var server = new HttpListener();
+        var address = $"http://127.0.0.1:{FreePort()}/";
+        server.Prefixes.Add(address);
+        server.Start();
+        _ = Serve(server);
+
+        using var host = new HeadlessHost { Step = 1e-6 };
+        Config.RegisterAppender("nowhere", new Nowhere());
+        Config.Current = new Config(["/enable/warn/.*/nowhere"]);
+        var dispatcher = new NexoThreadDispatcher();
+        using var client = new NexoWebClient(new NetSettings.Builder().Build(), dispatcher);
+        var settings = new ServicesSettings.Builder
+        {
+            QuenzaAppId = "1",
+            QuenzaServiceUrl = address,
+            AllowCustomServiceUrl = true,
+            ThreadDispatcher = dispatcher,
+        }.Build();
+        using var services = new ServiceClient(client, settings, new DeviceInfoDefault());
+
+        var alone = table.Measure("the engine's request alone, an answer of 2 KB", () =>
+        {
+            using var request = new WebRequest("GET", address);
+            request.Send();
+            while (!request.IsDone)
+            {
+                host.Frame();
+            }
+        });
+        table.Measure("the service client's", () => Ask(WebMethod.Get, null), Math.Round(alone * AllowedFactor, 3));
+        table.Measure("the service client's, sending 100 KB, without Info lines", () => Ask(WebMethod.Post, Body));
+        Config.Current = new Config(["/enable/info/.*/nowhere"]);
+        table.Measure("the same with Info lines", () => Ask(WebMethod.Post, Body));
+
+        table.Measure("an idle frame", () => host.Frame());
+        WebDoor.Handler = new Silence();
+        for (var i = 0; i < Open; i++)
+        {
+            services.RequestString("", WebMethod.Get);
+        }
+
+        table.Measure($"a frame with {Open} open requests", () => host.Frame());
+
+        void Ask(WebMethod method, string? body)
+        {
+            var answer = services.RequestString("", method, body);
+            while (!answer.IsCompleted)
+            {
+                host.Frame();
+            }
+
+            if (!answer.Result.IsSuccessful)
+            {
+                throw new InvalidOperationException($"{answer.Result}");
+            }
+
+            answer.Result.Request!.Dispose();
+        }
+    }
+
+    private static async Task Serve(HttpListener server)
+    {
+        while (server.IsListening)
+        {
+            var exchange = await server.GetContextAsync();
+            await exchange.Request.InputStream.CopyToAsync(Stream.Null);
+            exchange.Response.ContentType = "application/json";
+            exchange.Response.Close(Answer, false);
+        }
+    }
+
+    private static int FreePort()
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        return ((IPEndPoint)listener.LocalEndpoint).Port;
+    }
+
+    /// <summary>A server that never answers.</summary>
+    private sealed class Silence : HttpMessageHandler
+    {
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
+            new TaskCompletionSource<HttpResponseMessage>().Task.WaitAsync(cancellationToken);
+    }
+
+    private sealed class Nowhere : AppenderBase
+    {
+        public override void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
+        {
+        }
+    }
+}
