@@ -1,5 +1,4 @@
 using Nexo;
-using Vrelworks.Orchado;
 
 namespace MenuSystem;
 

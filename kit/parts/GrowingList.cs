@@ -1,9 +1,9 @@
 using Nexo;
 
-namespace Vrelworks.Orchado;
+namespace Kit;
 
 /// <summary>Makes a scroll view as high as what is in it, up to a limit; from there on one scrolls.</summary>
-internal sealed class GrowingList : Component
+public sealed class GrowingList : Component
 {
     public float Highest { get; set; }
 

@@ -1,9 +1,9 @@
 using Nexo;
 
-namespace Vrelworks.Orchado;
+namespace Kit;
 
-/// <summary>How everything in the menus looks: the few texts, boxes and buttons of which they are made.</summary>
-internal static class Looks
+/// <summary>How everything that a person sees looks: the few texts, boxes and buttons of which it is made.</summary>
+public static class Looks
 {
     private static readonly Color Brown = Color.Parse("#6b4423");
     private static readonly Color Outline = Color.Parse("#5b3617");

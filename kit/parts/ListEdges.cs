@@ -1,9 +1,9 @@
 using Nexo;
 
-namespace Vrelworks.Orchado;
+namespace Kit;
 
 /// <summary>Lets a list fade into the sheet, or a row of seeds into the shelf, at the ends beyond which it goes on.</summary>
-internal sealed class ListEdges : Component
+public sealed class ListEdges : Component
 {
     private const float Depth = 56;
     private static readonly Color PaperAbove = Color.Parse("#fff7e6");

@@ -1,9 +1,9 @@
 using Nexo;
 
-namespace Vrelworks.Orchado;
+namespace Kit;
 
 /// <summary>Lets the colour of its object come up softly each time it is shown.</summary>
-internal sealed class FadeIn : Component
+public sealed class FadeIn : Component
 {
     private const float Seconds = 0.15f;
     private Graphic _graphic = null!;
