@@ -103,6 +103,14 @@ public static partial class ServiceUtils
         Task<ServiceClientResult<string>> task, Func<JsonReader?, TData> parseData, Func<JsonReader?, TErr> parseErrorData) =>
         task.CallbackOrForwardErrors(ended => ParseQsr(ended.Result, parseData, parseErrorData));
 
+    /// <summary>None for null.</summary>
+    public static IReadOnlyList<T>? ParseReadOnlyCollection<T>(JsonReader reader, Func<JsonReader, T> parser) =>
+        JsonReaderUtils.ParseList(reader, parser)?.AsReadOnly();
+
+    /// <summary>None for null.</summary>
+    public static IReadOnlyDictionary<string, T>? ParseReadOnlyDictionary<T>(JsonReader reader, Func<JsonReader, T> parser) =>
+        JsonReaderUtils.ParseDictionary(reader, parser)?.AsReadOnly();
+
     /// <summary>Disposes the web request of a success; that of a failure may still be read.</summary>
     public static Task<ServiceClientResult<TValue>> CallbackDisposeRequestOnSuccess<TValue>(this Task<ServiceClientResult<TValue>> task) =>
         task.CallbackOrForwardErrors(static ended =>

@@ -1,0 +1,16 @@
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>How the service client presents itself as a feature.</summary>
+public static class FeatureInfo
+{
+    public const string Id = "ServicesCommon";
+    public const string Name = "ServicesCommon";
+    public const string Description = "The ServicesCommon Feature";
+    public const string CodeExampleUrl = "https://developers.quenza.example/services-common";
+    public const string CategoryId = "";
+    public const int Priority = 0;
+    public const bool IsVisible = false;
+
+    /// <summary>Ids of the features that this one needs.</summary>
+    public static readonly IReadOnlyList<string> FeatureDependencies = ["Net"];
+}

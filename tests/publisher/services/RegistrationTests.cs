@@ -1,0 +1,46 @@
+using Publisher.Tests.Kernel;
+using Quenza.Core;
+using Quenza.Core.Net;
+using Quenza.Core.Platform;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Xunit;
+
+namespace Publisher.Tests.Services;
+
+public class RegistrationTests : KernelTest
+{
+    [Fact]
+    public void TheContainerHoldsAClientForTheApplication()
+    {
+        using var container = Build(static _ => { });
+        var services = container.Get<ServiceClientBase>();
+        var settings = services.Settings!;
+        Assert.Equal(
+            ("5", "https://api.quenza.example/", 10, 512u),
+            (settings.QuenzaAppId, settings.QuenzaServiceUrl, settings.ServiceTimeoutTimeSpan.TotalSeconds, settings.MinimumCompressionLength));
+        Assert.Same(container.Get<ThreadDispatcherBase>(), settings.ThreadDispatcher);
+
+        services.SetSession(new ServiceSession(null, new Qid(1), Snid.Email, new Snuid("x")));
+        container.Get<JwtLoginProviderBase>().Logout();
+        Assert.Null(services.Session);
+        var answer = services.RequestString("a", WebMethod.Get).Result;
+        Assert.True(ServiceUtils.IsNetworkConnectionProblemOrInternetIsUnreachable(answer.ErrorInfo));
+    }
+
+    [Fact]
+    public void AnotherEnvironmentChangesTheAddress()
+    {
+        using var container = Build(static builder => builder.SetFactory(static _ => QuenzaServicesEnvironment.GlobalAccelerator));
+        Assert.Equal("https://api-global.quenza.example/", container.Get<ServicesSettings>().QuenzaServiceUrl);
+    }
+
+    private static Qdk Build(Action<Qdk.Builder> change)
+    {
+        var builder = new Qdk.Builder(new QdkSettings("5", "1.0"));
+        builder.Register<QdkDependencyServicesCommon>();
+        builder.Set<DeviceInfoBase>(new DeviceInfoDefault());
+        change(builder);
+        return builder.Build(true);
+    }
+}
