@@ -10,6 +10,7 @@ namespace Orchado;
 internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, SoundOutput sound) : IHost
 {
     private readonly DeviceEvents _devices = new(window);
+    private readonly DesktopMachine _machine = new(window);
     private readonly FramePace _pace = new();
     private readonly ConcurrentQueue<Action> _requests = new();
     private bool _isAway;
@@ -19,6 +20,8 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 
     public string PicturesFolder => Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.MyPictures) is { Length: > 0 } pictures ? pictures : dataFolder, Application.ProductName);
+
+    public IMachine Machine => _machine;
 
     /// <summary>Plays from the first scene until the player or the system ends the program.</summary>
     /// <param name="firstScene">Builds it.</param>
@@ -31,7 +34,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             ShowFrame(0);
             onFirstPicture();
             sound.Start();
-            _pace.Period = window.FollowDisplay();
+            FollowDisplay();
             _pace.Restart();
             using var resizing = new LiveResize(ShowFrameWhileResizing);
             while (!_isEnding)
@@ -89,6 +92,12 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 
     public void RequestQuit() => _isEnding = true;
 
+    private void FollowDisplay()
+    {
+        _pace.Period = window.FollowDisplay();
+        _machine.Look();
+    }
+
     private void ShowFrameWhileResizing()
     {
         try
@@ -144,12 +153,12 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
                 window.Measure();
                 break;
-            case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:
-                _pace.Period = window.FollowDisplay();
+            case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED or SDL_EventType.SDL_EVENT_DISPLAY_ADDED or SDL_EventType.SDL_EVENT_DISPLAY_REMOVED:
+                FollowDisplay();
                 break;
             case SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET or SDL_EventType.SDL_EVENT_RENDER_DEVICE_LOST:
                 window.RenewPainter();
-                _pace.Period = window.FollowDisplay();
+                FollowDisplay();
                 break;
             case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED:
                 sound.Start();

@@ -2,6 +2,7 @@ using Nexo;
 using Outside.Advertising;
 using Outside.Identifiers;
 using Outside.Notifications;
+using Outside.Phone;
 using Outside.Shop;
 
 namespace Outside;
@@ -15,6 +16,13 @@ public static class Surroundings
         ProcessState.OnReset(Reset);
     }
 
+    public static PhoneSettings Phone { get; private set; } = null!;
+
+    /// <summary>Everything that is called by the name of a Java class.</summary>
+    public static JavaBridge Java { get; private set; } = null!;
+
+    public static AdvertisingId AdvertisingId { get; private set; } = null!;
+
     public static IAppSetId AppSetId { get; set; } = null!;
 
     public static IShop Shop { get; set; } = null!;
@@ -27,6 +35,9 @@ public static class Surroundings
 
     private static void Reset()
     {
+        Phone = new PhoneSettings();
+        Java = PhoneClasses.Create();
+        AdvertisingId = new AdvertisingId();
         AppSetId = new DesktopAppSetId();
         Shop = new ClosedShop();
         AdNetwork = new NoAdNetwork();

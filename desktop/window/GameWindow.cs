@@ -39,6 +39,16 @@ internal sealed unsafe class GameWindow : IDisposable
     /// <summary>What paints the window: the graphics card's driver, or "software".</summary>
     public string Driver => SDL_GetRendererName(_renderer) ?? "none";
 
+    /// <summary>Of the display that shows the window, in hertz; 0 where it is unknown.</summary>
+    public float RefreshRate
+    {
+        get
+        {
+            var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
+            return mode != null ? mode->refresh_rate : 0;
+        }
+    }
+
     /// <summary>Takes over the window's present size and density.</summary>
     public void Measure()
     {
@@ -52,8 +62,7 @@ internal sealed unsafe class GameWindow : IDisposable
     /// <summary>Follows the beat of the display that shows the window and answers the seconds from one frame to the next.</summary>
     public double FollowDisplay()
     {
-        var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
-        var rate = mode != null && mode->refresh_rate > 0 ? mode->refresh_rate : FramePace.Rate;
+        var rate = RefreshRate > 0 ? RefreshRate : FramePace.Rate;
         var beats = Math.Max(1, (int)Math.Round(rate / FramePace.Rate));
         if (SDL_SetRenderVSync(_renderer, beats))
         {

@@ -9,6 +9,8 @@ public interface IHost
     /// <summary>Where pictures are saved that the player shares; may not exist yet.</summary>
     string PicturesFolder { get; }
 
+    IMachine Machine { get; }
+
     /// <summary>Opens a link with the system's own program for it. The caller has checked the link.</summary>
     void OpenLink(Uri link);
 

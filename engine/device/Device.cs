@@ -11,7 +11,7 @@ public enum DevicePlatform
 }
 
 /// <summary>What is known of the machine and of its owner's language.</summary>
-public static class Device
+public static partial class Device
 {
     private static readonly CultureInfo Fallback = CultureInfo.GetCultureInfo("en-US");
 
@@ -27,6 +27,10 @@ public static class Device
 
     /// <summary>The name and version of the operating system.</summary>
     public static string SystemText => RuntimeInformation.OSDescription;
+
+    /// <summary>"Windows", "Linux", "MacOSX", or "Other".</summary>
+    public static string SystemFamily { get; } =
+        OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "MacOSX" : OperatingSystem.IsLinux() ? "Linux" : "Other";
 
     /// <summary>Language and country that the owner has chosen; English of the United States where none are known.</summary>
     public static CultureInfo Culture

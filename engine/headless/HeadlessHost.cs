@@ -23,6 +23,10 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     public string PicturesFolder => Path.Combine(DataFolder, "pictures");
 
+    public FixedMachine Machine { get; } = new();
+
+    IMachine IHost.Machine => Machine;
+
     /// <summary>Seconds that one frame takes.</summary>
     public double Step { get; set; } = 1 / 60.0;
 

@@ -69,6 +69,18 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
+    public void TellsWhatTheMachineIsMadeOf()
+    {
+        Play(() => Assert.True(Device.Displays.Count > 0));
+
+        Assert.Equal(Environment.ProcessorCount, Device.Processor.Count);
+        Assert.True(Device.MemoryMegabytes > 100);
+        Assert.NotEmpty(Device.Graphics.Name);
+        Assert.InRange(Device.Battery.Level, -1, 1);
+        Assert.Empty(Device.Controllers.Joysticks);
+    }
+
+    [Fact]
     public void BringsTheMixToTheLoudspeakers()
     {
         var record = Path.Combine(_folder.FullName, "record.raw");

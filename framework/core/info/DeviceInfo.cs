@@ -1,13 +1,16 @@
-using Nexo;
+using Outside;
+using Outside.Phone;
 
 namespace Vrelworks.Framework.Core.Infra;
 
-/// <summary>What the device is.</summary>
+/// <summary>What the device is: the phone, whatever window shows the game.</summary>
 public static class DeviceInfo
 {
     private const float TabletInches = 6;
 
-    public static string Model => Device.Model;
+    public static string Model => Phone.Model;
+
+    private static PhoneProfile Phone => Surroundings.Phone.Profile;
 
     public static Platform Platform => Platform.Android;
 
@@ -17,7 +20,7 @@ public static class DeviceInfo
 
     public static bool IsPhoneX() => false;
 
-    public static bool IsTablet() => IsTablet(Screen.Width, Screen.Height, Screen.Dpi);
+    public static bool IsTablet() => IsTablet(Phone.Width, Phone.Height, Phone.Density);
 
     /// <summary>Whether a screen's diagonal is longer than six inches; an unknown density counts as 96.</summary>
     public static bool IsTablet(int width, int height, float dpi) =>

@@ -1,4 +1,6 @@
 using Nexo;
+using Outside;
+using Outside.Phone;
 using Vrelworks.Framework.Core.App;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.EventSystem;
@@ -185,6 +187,16 @@ public sealed class BootstrapTests : IDisposable
     [InlineData(1600, 2560, 320, true)]
     [InlineData(1080, 1920, 0, true)]
     public void TabletsAreTold(int width, int height, float dpi, bool isTablet) => Assert.Equal(isTablet, DeviceInfo.IsTablet(width, height, dpi));
+
+    [Fact]
+    public void TheGameRunsOnAPhoneInAnyWindow()
+    {
+        Screen.Dpi = 96;
+        Assert.Equal((false, "Orchado Phone"), (DeviceInfo.IsTablet(), DeviceInfo.Model));
+
+        Surroundings.Phone.Profile = PhoneProfile.Tablet;
+        Assert.True(DeviceInfo.IsTablet());
+    }
 
     private VXAppConfig Config(IContextInitializer settings) => new(
         "orchadoa",

@@ -1,0 +1,18 @@
+namespace Nexo;
+
+/// <summary>What the machine around the program is made of. Hosts answer from any thread; some answers take a few milliseconds.</summary>
+public interface IMachine
+{
+    Battery Battery { get; }
+
+    GraphicsCard Graphics { get; }
+
+    Processor Processor { get; }
+
+    /// <summary>All that programs can share.</summary>
+    int MemoryMegabytes { get; }
+
+    Displays Displays { get; }
+
+    Controllers Controllers { get; }
+}

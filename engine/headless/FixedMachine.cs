@@ -1,0 +1,17 @@
+namespace Nexo;
+
+/// <summary>The machine of a headless host: the same everywhere, until a test changes it.</summary>
+public sealed class FixedMachine : IMachine
+{
+    public Battery Battery { get; set; } = new(0.8f, BatteryStatus.Discharging);
+
+    public GraphicsCard Graphics { get; set; } = new("Nexo", "Bitmap", GraphicsKind.Other, "Bitmap 1.0", 0);
+
+    public Processor Processor { get; set; } = new("Nexo Headless", 2000, 4);
+
+    public int MemoryMegabytes { get; set; } = 8192;
+
+    public Displays Displays { get; set; } = new(1, 60);
+
+    public Controllers Controllers { get; set; } = new(HasMouse: true, HasTouch: true, []);
+}

@@ -1,0 +1,46 @@
+using System.Runtime.CompilerServices;
+
+namespace Outside.Phone;
+
+/// <summary>A value on its way over the bridge. Numbers and flags travel as they are, without an object around them.</summary>
+public readonly struct JavaValue
+{
+    private readonly Type? _primitive;
+    private readonly object? _reference;
+    private readonly long _bits;
+
+    private JavaValue(Type primitive, long bits) => (_primitive, _bits) = (primitive, bits);
+
+    private JavaValue(object? reference) => _reference = reference;
+
+    /// <summary>The answer of a method that answers nothing, and Java's null.</summary>
+    public static JavaValue None => default;
+
+    public static implicit operator JavaValue(bool value) => new(typeof(bool), value ? 1 : 0);
+
+    public static implicit operator JavaValue(int value) => new(typeof(int), value);
+
+    public static implicit operator JavaValue(long value) => new(typeof(long), value);
+
+    public static implicit operator JavaValue(double value) => new(typeof(double), BitConverter.DoubleToInt64Bits(value));
+
+    public static implicit operator JavaValue(string? value) => new(value);
+
+    public static implicit operator JavaValue(JavaObject? value) => new(value);
+
+    internal T? As<T>()
+    {
+        if (_primitive == typeof(T))
+        {
+            var bits = _bits;
+            return Unsafe.As<long, T>(ref bits);
+        }
+
+        if (_primitive == null && _reference is null or T && !typeof(T).IsValueType)
+        {
+            return (T?)_reference;
+        }
+
+        throw new JavaException($"The phone answered {_primitive?.Name ?? _reference?.GetType().Name ?? "null"}, not {typeof(T).Name}.");
+    }
+}

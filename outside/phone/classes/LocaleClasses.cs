@@ -1,0 +1,37 @@
+namespace Outside.Phone;
+
+/// <summary>The language that the owner prefers.</summary>
+internal sealed class LocaleClass : JavaClass
+{
+    public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
+    {
+        "getDefault" when arguments.IsEmpty => new JavaLocale(Surroundings.Phone.Locales[0]),
+        _ => base.Invoke(method, arguments),
+    };
+}
+
+/// <summary>All languages of the owner, in the order of preference.</summary>
+internal sealed class LocaleListClass : JavaClass
+{
+    public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
+    {
+        "getDefault" when arguments.IsEmpty => new JavaLocaleList(Surroundings.Phone.Locales),
+        _ => base.Invoke(method, arguments),
+    };
+}
+
+/// <param name="code">Such as "de_AT".</param>
+internal sealed class JavaLocale(string code) : JavaObject
+{
+    public override string ToString() => code;
+}
+
+internal sealed class JavaLocaleList(IReadOnlyList<string> codes) : JavaObject
+{
+    public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
+    {
+        "size" when arguments.IsEmpty => codes.Count,
+        "get" when arguments is [int index] && (uint)index < codes.Count => new JavaLocale(codes[index]),
+        _ => base.Invoke(method, arguments),
+    };
+}

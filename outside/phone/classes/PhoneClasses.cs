@@ -1,0 +1,17 @@
+namespace Outside.Phone;
+
+/// <summary>What every phone has under these names.</summary>
+internal static class PhoneClasses
+{
+    public static JavaBridge Create()
+    {
+        var bridge = new JavaBridge();
+        bridge.Register("com.quenza.core.platform.DeviceInfo", new DeviceInfoClass());
+        bridge.Register("com.quenza.android.AdvertisingIdFetcher", new AdvertisingIdFetcherClass());
+        bridge.Register("com.google.android.gms.common.GoogleApiAvailability", new PlayServicesClass());
+        bridge.Register("com.nexo.player.NexoPlayer", new PlayerClass());
+        bridge.Register("java.util.Locale", new LocaleClass());
+        bridge.Register("android.os.LocaleList", new LocaleListClass());
+        return bridge;
+    }
+}

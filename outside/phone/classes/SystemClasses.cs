@@ -1,0 +1,71 @@
+using Nexo;
+
+namespace Outside.Phone;
+
+/// <summary>The engine's player on a phone, whose one activity is the running program.</summary>
+internal sealed class PlayerClass : JavaClass
+{
+    private static readonly Activity Current = new();
+
+    public override JavaValue Read(string field) => field == "currentActivity" ? Current : base.Read(field);
+
+    private sealed class Activity : JavaObject
+    {
+        public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
+        {
+            "getFilesDir" when arguments.IsEmpty => new JavaFile(Path.Combine(Application.DataFolder, "files")),
+            _ => base.Invoke(method, arguments),
+        };
+    }
+}
+
+/// <summary>A folder that exists from the moment that a program asks for it.</summary>
+internal sealed class JavaFile(string path) : JavaObject
+{
+    public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
+    {
+        "getAbsolutePath" when arguments.IsEmpty => Directory.CreateDirectory(path).FullName,
+        _ => base.Invoke(method, arguments),
+    };
+}
+
+/// <summary>Tells whether Google's services are installed: 0 means that they are.</summary>
+internal sealed class PlayServicesClass : JavaClass
+{
+    private const int Missing = 1;
+
+    public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
+    {
+        "getInstance" when arguments.IsEmpty => new Availability(),
+        _ => base.Invoke(method, arguments),
+    };
+
+    private sealed class Availability : JavaObject
+    {
+        public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
+        {
+            "isGooglePlayServicesAvailable" when arguments is [JavaObject] => Surroundings.Phone.HasPlayServices ? 0 : Missing,
+            _ => base.Invoke(method, arguments),
+        };
+    }
+}
+
+/// <summary>The publisher's plug-in that fetches the advertising id.</summary>
+internal sealed class AdvertisingIdFetcherClass : JavaClass
+{
+    public override JavaObject New(params ReadOnlySpan<object?> arguments) => new Fetcher();
+
+    private sealed class Fetcher : JavaObject
+    {
+        public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)
+        {
+            if (method != "requestAdvertisingId" || arguments is not [JavaObject callback])
+            {
+                return base.Invoke(method, arguments);
+            }
+
+            Surroundings.AdvertisingId.Request((id, isLimited) => callback.Call("onResult", id, isLimited));
+            return JavaValue.None;
+        }
+    }
+}

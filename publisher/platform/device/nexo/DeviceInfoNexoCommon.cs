@@ -1,0 +1,167 @@
+using System.Globalization;
+using Nexo;
+using Outside;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+
+namespace Quenza.Core.Platform;
+
+/// <summary>What the engine knows of the device. Model, size and density of the screen are those of the phone, not of the window.</summary>
+public abstract class DeviceInfoNexoCommon : DeviceInfoBase
+{
+    private const string DeviceIdKey = "Quenza_Core_NexoUtil_DeviceInfo_DeviceUniqueIdentifierKey";
+
+    public override string PersistentDataPath => Application.DataFolder;
+
+    /// <summary>Made once and stored. When the disk refuses it, it holds for as long as its reader remembers it.</summary>
+    public override string DeviceUniqueIdentifier
+    {
+        get
+        {
+            if (Preferences.Has(DeviceIdKey))
+            {
+                return Preferences.GetText(DeviceIdKey);
+            }
+
+            var id = Guid.NewGuid().ToString("D");
+            Preferences.SetText(DeviceIdKey, id);
+            if (!Preferences.SaveSoon())
+            {
+                Log<DeviceInfoNexoCommonLog>.Error(
+                    "msg=\"Caught exception\" class=\"DeviceInfoNexoCommon\" key=\"{0}\" value=\"{1}\"", DeviceIdKey, id);
+            }
+
+            return id;
+        }
+    }
+
+    public override string UserAgent => string.Create(
+        CultureInfo.InvariantCulture,
+        $"{Application.ProductName}/{Application.Version} @{Device.SystemFamily}; U; {Device.SystemText}; {Surroundings.Phone.Profile.Model}_");
+
+    public override double RemainingMemoryMB => 0;
+
+    public override int DeviceBatteryLevelPercentage => (int)(Device.Battery.Level * 100);
+
+    public override PowerMode DevicePowerMode => PowerMode.Unknown;
+
+    public override BatteryChargingStatus DeviceBatteryChargingStatus => Device.Battery.Status switch
+    {
+        BatteryStatus.Charging or BatteryStatus.Full => BatteryChargingStatus.Charging,
+        BatteryStatus.Discharging or BatteryStatus.NotCharging => BatteryChargingStatus.Discharging,
+        _ => BatteryChargingStatus.Unknown,
+    };
+
+    public override string GPUManufacturer => Device.Graphics.Vendor;
+
+    public override GPUArchitecture GPUArchitecture => GPUArchitecture.Unknown;
+
+    public override string GPUName => Device.Graphics.Name;
+
+    public override int GPUMemorySize => Device.Graphics.Megabytes;
+
+    public override GPUMemoryType GPUMemoryType => GPUMemoryType.Unknown;
+
+    public override string GPUDriverVersion => DeviceInfoConstants.UnknownValue;
+
+    public override string GPUDriverList => DeviceInfoConstants.UnknownValue;
+
+    public override string GraphicsApiName => Device.Graphics.Kind switch
+    {
+        GraphicsKind.Direct3D => "direct_3d",
+        GraphicsKind.OpenGL => "open_gl",
+        GraphicsKind.Metal => "metal",
+        GraphicsKind.Vulkan => "vulkan",
+        _ => DeviceInfoConstants.UnknownValue,
+    };
+
+    /// <summary>The first number in the driver's own text.</summary>
+    public override string GraphicsApiVersion =>
+        Device.Graphics.VersionText.Split(' ').FirstOrDefault(static piece => StringUtil.TryParseInvariant(piece, out double _))
+        ?? DeviceInfoConstants.UnknownValue;
+
+    /// <summary>What stands in brackets in the driver's own text.</summary>
+    public override string GraphicsApiFeatureLevel
+    {
+        get
+        {
+            var text = Device.Graphics.VersionText;
+            var start = text.IndexOf('[', StringComparison.Ordinal) + 1;
+            var end = text.IndexOf(']', start);
+            return start > 0 && end >= 0 ? text[start..end] : DeviceInfoConstants.UnknownValue;
+        }
+    }
+
+    public override IReadOnlyList<string> AudioDevices => [];
+
+    public override string AudioPrimaryInputDevice => DeviceInfoConstants.UnknownValue;
+
+    public override string AudioPrimaryOutputDevice => DeviceInfoConstants.UnknownValue;
+
+    public override string AudioPrimaryOutputChannels => DeviceInfoConstants.UnknownValue;
+
+    public override IReadOnlyList<PhysicalMemoryInfo> PhysicalMemoryInfos => [];
+
+    public override MemoryUtilizationInfo MemoryUtilizationInfo => GetMemoryUtilizationInfo(MemoryUtilizationCounters.All);
+
+    public override int DisplayCount => Device.Displays.Count;
+
+    public override Size VirtualScreenSize => MainDisplaySize;
+
+    public override Size MainDisplaySize => new(Surroundings.Phone.Profile.Width, Surroundings.Phone.Profile.Height);
+
+    public override Size MainDisplayPhysicalSize =>
+        MainDisplayDpi is var dpi and not 0 && MainDisplaySize is var size ? new Size(size.Width / dpi, size.Height / dpi) : new Size();
+
+    public override Rect MainDisplayNotchFrame => new();
+
+    public override float MainDisplayDpi => Surroundings.Phone.Profile.Density;
+
+    public override int MainDisplayRefreshRate => (int)Device.Displays.RefreshRate;
+
+    public override float TemperatureInCelsius => 0;
+
+    public override ThermalState ThermalState => ThermalState.Unknown;
+
+    public override IReadOnlyList<DeviceStorageInfo> DeviceStorageInfos => [];
+
+    public override IReadOnlyList<DeviceControllerInfo> DeviceControllerInfos
+    {
+        get
+        {
+            var present = Device.Controllers;
+            var controllers = new List<DeviceControllerInfo>();
+            if (present.HasMouse)
+            {
+                Add(DeviceControllerType.Mouse, DeviceInfoConstants.UnknownValue);
+            }
+
+            if (present.HasTouch)
+            {
+                Add(DeviceControllerType.Touch, DeviceInfoConstants.UnknownValue);
+            }
+
+            foreach (var joystick in present.Joysticks)
+            {
+                Add(DeviceControllerType.GameController, joystick);
+            }
+
+            return controllers;
+
+            void Add(DeviceControllerType type, string name) =>
+                controllers.Add(new DeviceControllerInfo(type, name, DeviceInfoApiMethod.NexoLegacyInputManager));
+        }
+    }
+
+    public override MemoryUtilizationInfo GetMemoryUtilizationInfo(MemoryUtilizationCounters counters)
+    {
+        var recorder = new MemoryUtilizationRecorder();
+        recorder.PerformanceMemoryUtilizationInit(counters);
+        var info = recorder.GetPerformanceMemoryUtilization();
+        recorder.PerformanceMemoryUtilizationDispose();
+        return info;
+    }
+}
+
+/// <summary>The log category of <see cref="DeviceInfoNexoCommon"/>.</summary>
+public class DeviceInfoNexoCommonLog;

@@ -1,0 +1,79 @@
+using Nexo;
+
+namespace Quenza.Core.Platform;
+
+/// <summary>Reads the engine's memory counters in megabytes: choose them, read, let go. One caller at a time.</summary>
+public class MemoryUtilizationRecorder
+{
+    private const int BitShiftNeededForMbConversion = 20;
+    private const string Profile = "Nexo Memory Profiler";
+
+    private readonly Dictionary<MemoryUtilizationCounters, MemoryCounter> _recorders = [];
+    private bool _memoryProfilerInitialized;
+
+    public static MemoryCounter StartMemoryRecorder(string name) => new(name);
+
+    /// <summary>Chooses the counters; ignored until the present choice is let go.</summary>
+    public void PerformanceMemoryUtilizationInit(MemoryUtilizationCounters counters)
+    {
+        if (_memoryProfilerInitialized)
+        {
+            return;
+        }
+
+        _memoryProfilerInitialized = true;
+        foreach (var counter in Enum.GetValues<MemoryUtilizationCounters>())
+        {
+            if (NameOf(counter) is { } name && counters.HasFlag(counter))
+            {
+                _recorders[counter] = StartMemoryRecorder(name);
+            }
+        }
+    }
+
+    public bool ShouldRecordCounter(MemoryUtilizationCounters counter) => _recorders.ContainsKey(counter);
+
+    /// <summary>The chosen figures now; the others are 0.</summary>
+    public MemoryUtilizationInfo GetPerformanceMemoryUtilization() => new(
+        Read(MemoryUtilizationCounters.VideoUsedMemory),
+        Read(MemoryUtilizationCounters.VideoReservedMemory),
+        Read(MemoryUtilizationCounters.TotalUsedMemory),
+        Read(MemoryUtilizationCounters.TotalReservedMemory),
+        Read(MemoryUtilizationCounters.SystemUsedMemory),
+        Read(MemoryUtilizationCounters.ProfilerUsedMemory),
+        Read(MemoryUtilizationCounters.ProfilerReservedMemory),
+        Profile,
+        Read(MemoryUtilizationCounters.GxfUsedMemory),
+        Read(MemoryUtilizationCounters.GxfReservedMemory),
+        Read(MemoryUtilizationCounters.GcUsedMemory),
+        Read(MemoryUtilizationCounters.GcfReservedMemory),
+        Read(MemoryUtilizationCounters.AudioUsedMemory),
+        Read(MemoryUtilizationCounters.AudioReservedMemory));
+
+    public void PerformanceMemoryUtilizationDispose()
+    {
+        _recorders.Clear();
+        _memoryProfilerInitialized = false;
+    }
+
+    private static string? NameOf(MemoryUtilizationCounters counter) => counter switch
+    {
+        MemoryUtilizationCounters.VideoUsedMemory => MemoryMetric.VideoUsedMemory,
+        MemoryUtilizationCounters.VideoReservedMemory => MemoryMetric.VideoReservedMemory,
+        MemoryUtilizationCounters.TotalReservedMemory => MemoryMetric.TotalReservedMemory,
+        MemoryUtilizationCounters.TotalUsedMemory => MemoryMetric.TotalUsedMemory,
+        MemoryUtilizationCounters.ProfilerUsedMemory => MemoryMetric.ProfilerUsedMemory,
+        MemoryUtilizationCounters.ProfilerReservedMemory => MemoryMetric.ProfilerReservedMemory,
+        MemoryUtilizationCounters.GxfUsedMemory => MemoryMetric.GxfUsedMemory,
+        MemoryUtilizationCounters.GxfReservedMemory => MemoryMetric.GxfReservedMemory,
+        MemoryUtilizationCounters.GcUsedMemory => MemoryMetric.GcUsedMemory,
+        MemoryUtilizationCounters.GcfReservedMemory => MemoryMetric.GcfReservedMemory,
+        MemoryUtilizationCounters.AudioUsedMemory => MemoryMetric.AudioUsedMemory,
+        MemoryUtilizationCounters.AudioReservedMemory => MemoryMetric.AudioReservedMemory,
+        MemoryUtilizationCounters.SystemUsedMemory => MemoryMetric.SystemUsedMemory,
+        _ => null,
+    };
+
+    private long Read(MemoryUtilizationCounters counter) =>
+        _recorders.TryGetValue(counter, out var recorder) ? recorder.Value >> BitShiftNeededForMbConversion : 0;
+}
