@@ -10,7 +10,8 @@ public readonly struct CurlCall(WebRequestBase request, string? jsonStr, bool in
     public override string ToString()
     {
         var quote = OperatingSystem.IsWindows() ? '"' : '\'';
-        var text = new StringBuilder(includeCurlRuntime ? "curl " : "").Append("-i -X ").Append(request.Method.ToString().ToUpperInvariant());
+        var text = new StringBuilder(includeCurlRuntime ? "curl " : "");
+        text.Append("-i -X ").Append(request.Method.ToString().ToUpperInvariant());
         foreach (var (name, value) in request.Headers)
         {
             text.Append(" -H ").Append(quote).Append(name).Append(':').Append(SecretMask.Value(name, value)).Append(quote);
@@ -19,7 +20,8 @@ public readonly struct CurlCall(WebRequestBase request, string? jsonStr, bool in
         if (jsonStr != null)
         {
             var body = SecretMask.Json(jsonStr);
-            text.Append(" -d ").Append(quote).Append(quote == '"' ? body.Replace("\"", "\\\"", StringComparison.Ordinal) : body).Append(quote);
+            var escaped = quote == '"' ? body.Replace("\"", "\\\"", StringComparison.Ordinal) : body;
+            text.Append(" -d ").Append(quote).Append(escaped).Append(quote);
         }
 
         return text.Append(' ').Append(SecretMask.Address(request.Url)).ToString();

@@ -12,7 +12,7 @@ public class QueuedWebClientTests : NetTest
     [Fact]
     public void OnlySomeRequestsRunAtOnce()
     {
-        var queue = Create();
+        using var queue = Create();
         var told = new List<string>();
         queue.OnSuccess += (sender, args) => told.Add($"{sender == queue} {args.Request.Url}");
         Task<WebResult>[] sent = [.. Enumerable.Range(0, 12).Select(i => queue.CreateRequest(WebMethod.Get, $"https://farm.example/{i}", null)!.Send())];
@@ -29,7 +29,7 @@ public class QueuedWebClientTests : NetTest
     public void RequestsWaitForTheConnectionForAWhile(double seconds, bool isSent)
     {
         _status.IsOnline = false;
-        var queue = Create();
+        using var queue = Create();
         var sent = queue.CreateRequest(WebMethod.Get, Address, null)!.Send();
         Host.Run(seconds);
         _status.IsOnline = true;
@@ -43,7 +43,7 @@ public class QueuedWebClientTests : NetTest
     [Fact]
     public void WhoAsksAgainAtOnceWhileOfflineHoldsNothingUp()
     {
-        var queue = Create(TimeSpan.Zero, 1);
+        using var queue = Create(TimeSpan.Zero, 1);
         var failures = 0;
         queue.CreateRequest(WebMethod.Get, Address, null)!.Send();
         Ask();
@@ -66,7 +66,7 @@ public class QueuedWebClientTests : NetTest
     [Fact]
     public void ARequestThatIsDisposedBeforeItsTurnIsCancelled()
     {
-        var queue = Create(concurrent: 1);
+        using var queue = Create(concurrent: 1);
         var first = queue.CreateRequest(WebMethod.Get, Address, null)!.Send();
         using var second = queue.CreateRequest(WebMethod.Get, Address, null)!;
         var (cancelled, third) = (second.Send(), queue.CreateRequest(WebMethod.Get, Address, null)!.Send());
@@ -82,7 +82,7 @@ public class QueuedWebClientTests : NetTest
     public void DelayedRequestsTakeTurnsButNoRoom()
     {
         var calls = new List<bool>();
-        var queue = Create(concurrent: 1);
+        using var queue = Create(concurrent: 1);
         queue.QueueDelayedRequest(calls.Add);
         queue.CreateRequest(WebMethod.Get, Address, null)!.Send();
         queue.QueueDelayedRequest(calls.Add);
@@ -101,7 +101,7 @@ public class QueuedWebClientTests : NetTest
     public void AFullQueueTakesNoMore()
     {
         _status.IsOnline = false;
-        var queue = Create();
+        using var queue = Create();
         for (var i = 0; i < QueuedWebClient.MaxRequestQueueSize; i++)
         {
             Assert.False(queue.CreateRequest(WebMethod.Get, Address, null)!.Send().IsCompleted);

@@ -72,5 +72,6 @@ public class NexoWebClient(NetSettings settings, ThreadDispatcherBase threadDisp
         }
     }
 
-    private bool CanCreate([NotNullWhen(true)] string? url) => Preconditions.False(_disposed, "disposed") & Preconditions.NotNull(url, "url");
+    private bool CanCreate([NotNullWhen(true)] string? url) =>
+        Preconditions.False(_disposed, "disposed") & Preconditions.NotNull(url, "url");
 }

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>What the texts and codes of a finished attempt mean. Engines on different systems say the same thing in different words.</summary>
+/// <summary>What the texts and codes of a finished attempt mean. Engines on different systems use different words.</summary>
 public partial class NexoWebRequest
 {
     public const string ClientTimeout = "timeout exceeded";
@@ -33,7 +33,9 @@ public partial class NexoWebRequest
 
     /// <summary>The number that some engines put before a comma; -1 when there is none.</summary>
     public static NSURLError ParseiOSErrorCodeFromErrorString(string error) =>
-        error.Split(',', 2) is [var code, _] && StringUtil.TryParseInvariant(code, out int number) ? (NSURLError)number : (NSURLError)NoCode;
+        error.Split(',', 2) is [var code, _] && StringUtil.TryParseInvariant(code, out int number)
+            ? (NSURLError)number
+            : NSURLError.NSURLErrorUnknown;
 
     public static WebError GetWebError(NexoWebRequestWrapper request)
     {
@@ -134,6 +136,8 @@ public partial class NexoWebRequest
             return IsOutOfTime(out _) ? (WebError.Timeout, true) : (error, false);
         }
 
-        return (error, error is WebError.NoInternet or WebError.NoDns or WebError.Timeout or WebError.ProgressTimeout or WebError.NetworkingError);
+        return (
+            error,
+            error is WebError.NoInternet or WebError.NoDns or WebError.Timeout or WebError.ProgressTimeout or WebError.NetworkingError);
     }
 }

@@ -61,7 +61,7 @@ public partial class NexoWebRequest
             }
 
             ReportLostConnection(attempt, retries);
-            if (retries <= 0)
+            if (retries <= 0 && !_disposed)
             {
                 return Finish(GiveUp(attempt), null);
             }

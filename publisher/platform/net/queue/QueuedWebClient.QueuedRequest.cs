@@ -173,7 +173,8 @@ public partial class QueuedWebClient
 
         private void OnStarted(object? sender, WebRequestEventArgs args) => Events.RaiseStarted(this);
 
-        private void OnEnd(object? sender, WebRequestEventArgs args) => Events.RaiseEnd(this, ResultHelper.DropErrors(Translate(args.Result!))!);
+        private void OnEnd(object? sender, WebRequestEventArgs args) =>
+            Events.RaiseEnd(this, ResultHelper.DropErrors(Translate(args.Result!))!);
 
         private WebResult Failure(WebError error, string message) => new(this, null, true, error, message);
 

@@ -70,7 +70,10 @@ public partial class QueuedWebClient : WebClientCommon
         {
             var method = requestFunc.Method;
             Log<QueuedWebClient>.Info(
-                "Scheduling delayed request: {0}.{1} with {2} in the queue", method.DeclaringType?.FullName, method.Name, _requestQueue.Count);
+                "Scheduling delayed request: {0}.{1} with {2} in the queue",
+                method.DeclaringType?.FullName,
+                method.Name,
+                _requestQueue.Count);
             Schedule(new RequestQueueItem(requestFunc));
         }
     }

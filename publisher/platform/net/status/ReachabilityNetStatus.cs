@@ -15,7 +15,7 @@ public class ReachabilityNetStatus : NetStatusCommon
     private int _reachability;
     private bool _monitoring;
 
-    /// <param name="internetReachabilityFunc">0 when nothing can be reached, 1 through the carrier's network, 2 through a local one.</param>
+    /// <param name="internetReachabilityFunc">0 for no network, 1 for the carrier's, 2 for a local one.</param>
     public ReachabilityNetStatus(Func<int> internetReachabilityFunc, NetSettings settings, ThreadDispatcherBase threadDispatcher)
         : base(settings, threadDispatcher)
     {

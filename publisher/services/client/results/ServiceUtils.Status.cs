@@ -65,7 +65,8 @@ public static partial class ServiceUtils
     {
         try
         {
-            var status = CollectionsUtil.GetNullableInt(answer, "status", null) ?? CollectionsUtil.GetNullableInt(answer, "status_code", null);
+            var status = CollectionsUtil.GetNullableInt(answer, "status", null)
+                ?? CollectionsUtil.GetNullableInt(answer, "status_code", null);
             return status switch
             {
                 null => Result<TError>.Error(internalError, "Unable to parse status/status_code from response data."),
