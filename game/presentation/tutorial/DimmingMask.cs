@@ -3,12 +3,14 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A dark veil with holes that have round corners.</summary>
+/// <summary>A dark veil with holes that have round corners and soft edges.</summary>
 internal sealed class DimmingMask
 {
     /// <summary>Canvas units for each pixel: a veil needs no fine ones, and is ready four times as fast.</summary>
     private const int Coarseness = 2;
-    private const int Roundness = 12 / Coarseness;
+
+    /// <summary>Pixels over which the dark begins around a hole.</summary>
+    private const int Softness = 5;
     private readonly Color _color;
     private readonly Texture _texture;
 
@@ -24,33 +26,26 @@ internal sealed class DimmingMask
     public Sprite Sprite { get; }
 
     /// <summary>Cuts a hole, counted in canvas units from the lower left corner.</summary>
-    public void Cut(Rect hole)
+    /// <param name="corner">The radius of its corners; a large one makes it round.</param>
+    public void Cut(Rect hole, float corner)
     {
-        var (left, right) = ((int)hole.X / Coarseness, ((int)hole.Right / Coarseness) - 1);
-        var (bottom, top) = ((int)hole.Y / Coarseness, ((int)hole.Top / Coarseness) - 1);
-        _texture.Fill(left, bottom, right - left + 1, top - bottom + 1, Color.Clear);
-        var radius = Math.Min(Roundness, Math.Min(right - left, top - bottom) / 2);
-        for (var x = 0; x < radius; x++)
+        var (middle, half) = (hole.Center / Coarseness, new Vector2(hole.Width, hole.Height) / 2 / Coarseness);
+        var radius = MathF.Min(corner / Coarseness, MathF.Min(half.X, half.Y));
+        var (from, to) = (middle - half - new Vector2(Softness), middle + half + new Vector2(Softness));
+        for (var y = Math.Max(0, (int)from.Y); y < Math.Min(_texture.Height, to.Y); y++)
         {
-            for (var y = 0; y < radius; y++)
+            for (var x = Math.Max(0, (int)from.X); x < Math.Min(_texture.Width, to.X); x++)
             {
-                var outside = Vector2.Distance(new Vector2(x, y), new Vector2(radius - 0.5f)) - radius + 0.5f;
-                var color = _color.WithAlpha(_color.A * Math.Clamp(outside, 0, 1));
-                Darken(left + x, bottom + y, color);
-                Darken(left + x, top - y, color);
-                Darken(right - x, bottom + y, color);
-                Darken(right - x, top - y, color);
+                var beyond = Vector2.Abs(new Vector2(x + 0.5f, y + 0.5f) - middle) - half + new Vector2(radius);
+                var outside = Vector2.Max(beyond, Vector2.Zero).Length() - radius;
+                var alpha = _color.A * Math.Clamp(outside / Softness, 0, 1);
+                if (alpha < _texture.GetPixel(x, y).A)
+                {
+                    _texture.SetPixel(x, y, _color.WithAlpha(alpha));
+                }
             }
         }
 
         _texture.Upload();
-    }
-
-    private void Darken(int x, int y, Color color)
-    {
-        if (color.A > 0 && x >= 0 && y >= 0 && x < _texture.Width && y < _texture.Height)
-        {
-            _texture.SetPixel(x, y, color);
-        }
     }
 }

@@ -4,14 +4,21 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets a lesson point at things on the farm, whose places on the screen are not known before it is shown.</summary>
+/// <summary>Lets a lesson point at things whose places on the screen are not known before it is shown.</summary>
 internal static class LessonPointer
 {
     private const float Gap = 90;
 
+    /// <summary>Canvas units that the hand takes below its finger.</summary>
+    private const float Hand = 200;
+
     /// <summary>Where Hazel stands on her speech, to the left or to the right.</summary>
     private const float Left = 230;
     private const float Right = 850;
+
+    /// <summary>How round cards and tiles are.</summary>
+    private const float CardCorner = 32;
+    private const float TileCorner = 30;
 
     private static GridConfigComponent Board => Pools.sharedInstance.game!.gridEntity!.gridConfig;
 
@@ -20,7 +27,7 @@ internal static class LessonPointer
     {
         foreach (var cell in cells)
         {
-            Highlight(lesson, HoleOver(cell, IntVector2.one));
+            Highlight(lesson, HoleOver(cell, IntVector2.one), TileCorner);
         }
 
         lesson.endAnimationPosition = HoleOver(cells[0], IntVector2.one).Center;
@@ -41,23 +48,34 @@ internal static class LessonPointer
             .Select(HoleOver)
             .Where(static hole => MathF.Abs(hole.Center.X) < Canvas.Reference.X * 0.4f)
             .ToArray();
-        if (holes.Length == 0)
+        if (holes.Length > 0)
+        {
+            var lowest = holes.MinBy(static hole => hole.Y);
+            Highlight(lesson, lowest, TileCorner);
+            PutHandBeside(lesson, lowest);
+            MakeRoom(lesson, lowest);
+        }
+    }
+
+    /// <summary>Points at a part of the interface; of a list, at its first item. The speech keeps its place.</summary>
+    /// <param name="part">Its name for lessons.</param>
+    public static void PointAt(TutorialData lesson, string part, bool isRound)
+    {
+        var named = PartOf(part);
+        if ((named?.Object.GetInChildren<ListItemButton>()?.Object.Get<Rectangle>() ?? named) is not { Object.ActiveInHierarchy: true, Size.X: > 0 } shown)
         {
             return;
         }
 
-        var lowest = holes.MinBy(static hole => hole.Y);
-        PointAt(lesson, lowest, lowest.Center);
-    }
-
-    /// <summary>Points at a part of the interface that is not always in the same place, while the speech keeps its own.</summary>
-    /// <param name="part">Its name for lessons.</param>
-    public static void PointAt(TutorialData lesson, string part)
-    {
-        if (PartOf(part) is { Object.ActiveInHierarchy: true, Size.X: > 0 } shown)
+        var hole = HoleOver(shown);
+        Highlight(lesson, hole, isRound ? hole.Height : CardCorner);
+        if (lesson.animation == "dragging_finger")
         {
-            var hole = HoleOver(shown);
-            Show(lesson, hole, hole.Center);
+            lesson.animationPosition = hole.Center;
+        }
+        else
+        {
+            PutHandBeside(lesson, hole);
         }
     }
 
@@ -67,29 +85,31 @@ internal static class LessonPointer
     {
         if (PartOf(part) is { } shown && PartOf(button) is { } pressed)
         {
-            PointAt(lesson, HoleOver(shown), HoleOver(pressed).Center);
+            var hole = HoleOver(shown);
+            Highlight(lesson, hole, CardCorner);
+            PutHandBeside(lesson, HoleOver(pressed));
+            MakeRoom(lesson, hole);
         }
     }
 
     /// <summary>A part of the interface by its name for lessons.</summary>
     public static Rectangle? PartOf(string name) => UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")?.Get<Rectangle>();
 
-    private static void PointAt(TutorialData lesson, Rect hole, Vector2 finger)
-    {
-        Show(lesson, hole, finger);
-        MakeRoom(lesson, hole);
-    }
-
-    private static void Show(TutorialData lesson, Rect hole, Vector2 finger)
-    {
-        Highlight(lesson, hole);
-        (lesson.showAnimation, lesson.animation, lesson.animationPosition) = (true, "pointing_finger", finger);
-    }
-
-    private static void Highlight(TutorialData lesson, Rect hole)
+    private static void Highlight(TutorialData lesson, Rect hole, float corner)
     {
         lesson.showHighlight = true;
         lesson.highlightRects = [.. lesson.highlightRects ?? [], hole];
+        lesson.highlightCorners = [.. lesson.highlightCorners ?? [], corner];
+    }
+
+    /// <summary>The finger touches the lower edge from below, or the right one where there is no room for the hand.</summary>
+    private static void PutHandBeside(TutorialData lesson, Rect target)
+    {
+        var hasRoom = target.Y - Hand > -Canvas.Reference.Y / 2;
+        (lesson.showAnimation, lesson.animation) = (true, "pointing_finger");
+        (lesson.animationPosition, lesson.animationRotation) = hasRoom
+            ? (new Vector2(target.Center.X + (target.Width / 6), target.Y), 0)
+            : (new Vector2(target.Right, target.Center.Y - (target.Height / 6)), 45);
     }
 
     private static void MakeRoom(TutorialData lesson, Rect hole)
@@ -101,7 +121,7 @@ internal static class LessonPointer
             return;
         }
 
-        var shift = hole.Y + (Canvas.Reference.Y / 2) - Gap - (speech.Height / 2) - speech.Y;
+        var shift = hole.Y + (Canvas.Reference.Y / 2) - Hand - (speech.Height / 2) - speech.Y;
         lesson.popupRect = speech with { Y = speech.Y + shift };
         var isLeft = hole.Center.X > 0;
         lesson.characterPosition = new Vector2(isLeft ? Left : Right, lesson.characterPosition.Y + shift);

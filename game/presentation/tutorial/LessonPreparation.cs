@@ -57,11 +57,12 @@ internal static class LessonPreparation
                 break;
             case "Challenge1":
                 ShowFirstOrders();
-                LessonPointer.PointAt(lesson, "challenge");
                 break;
-            case "Boost1":
-                LessonPointer.PointAt(lesson, "boosts");
-                break;
+        }
+
+        if (lesson.pointAt != null)
+        {
+            LessonPointer.PointAt(lesson, lesson.pointAt, lesson.isRound);
         }
     }
 

@@ -15,6 +15,7 @@ public sealed partial class TutorialPanel
     private Label PopupText = null!;
     private Rectangle animationTransform = null!;
     private SceneObject hand = null!;
+    private SceneObject pressing = null!;
     private Button button = null!;
     private Rectangle buttonTransform = null!;
     private Label buttonText = null!;
@@ -33,8 +34,8 @@ public sealed partial class TutorialPanel
             InFrame(Held(Ui.Image("ui/arrow"))).Out(out panel.popupArrow).Hidden(),
             InFrame(Ui.Button("", Looks.Cream)).Out(out panel.button).Out(out panel.buttonTransform).Out(out panel.buttonText).Hidden(),
             Ui.Box("finger").Size(0, 0).Out(out panel.animationTransform).With(Pointing()).Hidden().Children(
-                Held(Ui.Image("ui/hand")).Named("hand").With<GraphicGroup>().Out(out panel.hand),
-                Held(Ui.Image("ui/hand-pressing")).Named("pressing").With<GraphicGroup>()));
+                Held(Ui.Image("ui/hand")).Named("hand").Out(out panel.hand),
+                Held(Ui.Image("ui/hand-pressing")).Named("pressing").Hidden().Out(out panel.pressing)));
     }
 
     /// <summary>Places a part in the design frame, counted from its lower left corner.</summary>
@@ -47,9 +48,8 @@ public sealed partial class TutorialPanel
     private static void Fit(Label text) =>
         (text.Wraps, text.HasEvenLines, text.BestFit, text.SmallestSize, text.LargestSize) = (true, true, true, 30, Speech.Size);
 
-    /// <summary>The hand comes, presses for a moment, and goes.</summary>
-    private static Animator Pointing() => new Animator().Add("pointing", new Animation(1.2f)
-        .Move("hand", (0, 34, -44), (0.4f, 0, 0), (0.75f, 0, 0), (1.2f, 34, -44))
-        .Fade("hand", (0.4f, 1), (0.42f, 0), (0.73f, 0), (0.75f, 1))
-        .Fade("pressing", (0.4f, 0), (0.42f, 1), (0.73f, 1), (0.75f, 0)));
+    /// <summary>The hand pokes at what it stands beside.</summary>
+    private static Animator Pointing() => new Animator().Add("pointing", new Animation(1)
+        .Move("hand", (0, 16, -35), (0.15f, 14, -31), (0.3f, 0, 0), (0.42f, 0, 0), (0.75f, 15, -33), (1, 16, -35))
+        .Scale("hand", (0.3f, 1, 1), (0.36f, 1.05f, 0.92f), (0.46f, 1, 1)));
 }

@@ -12,6 +12,9 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     private const float FingerSpeed = 400;
     private const float FadeSeconds = 0.25f;
 
+    /// <summary>Who has just touched something knows better than the hand for so long.</summary>
+    private const float HintPause = 0.8f;
+
     /// <summary>The holes in pixels from the lower left corner.</summary>
     private readonly List<Rect> highlightRectLocal = [];
 
@@ -20,6 +23,9 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     private DimmingMask? _mask;
     private Color _veil = Veil.Color;
     private float _visible;
+    private bool _hasHint;
+    private float _untilHint;
+    private Action _startHint = static () => { };
 
     /// <summary>A button under a hole was pressed.</summary>
     public event Action? OnClickHighlight;
@@ -65,7 +71,8 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     /// <summary>Cuts a hole into the veil; the first one also decides how dark the veil is.</summary>
     /// <param name="rect">Counted from the middle of the canvas.</param>
-    public void SetHighlight(Rect rect, Rect canvasRect, float transparency)
+    /// <param name="corner">The radius of its corners.</param>
+    public void SetHighlight(Rect rect, Rect canvasRect, float transparency, float corner = 12)
     {
         instanceTransparency = transparency;
         if (_mask == null)
@@ -78,7 +85,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         var panel = image.Rectangle.Area;
         highlightRectLocal.Add(hole);
         highlightRectWorld.Add(hole with { X = hole.X + panel.X, Y = hole.Y + panel.Y });
-        _mask.Cut(hole);
+        _mask.Cut(hole, corner);
     }
 
     /// <summary>Each lesson has a panel of its own, so there is never anything to clear.</summary>
@@ -86,7 +93,11 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     {
     }
 
-    public void SetAnimationActive(bool isActive) => animationTransform.Object.SetActive(isActive);
+    public void SetAnimationActive(bool isActive)
+    {
+        _hasHint = isActive;
+        animationTransform.Object.SetActive(isActive);
+    }
 
     /// <param name="position">Counted from the middle of the canvas, whatever its shape.</param>
     public void SetAnimationPosition(Vector2 position, Rect canvasRect) => animationTransform.AnchoredPosition = position;
@@ -98,7 +109,9 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     {
         animationTransform.Object.Get<Animator>()!.Stop();
         hand.SetActive(false);
-        FingerAnimation(startPosition, endPosition);
+        pressing.SetActive(true);
+        _startHint = () => FingerAnimation(startPosition, endPosition);
+        _startHint();
     }
 
     public void SetArrow(Vector2 position, Vector2 scale, Rect canvasRect) => Show(popupArrow, position, scale, canvasRect);
@@ -152,6 +165,11 @@ public sealed partial class TutorialPanel : Component, IPointerDown
             _visible = MathF.Min(1, _visible + (Time.UnscaledDeltaTime / FadeSeconds));
             image.Color = _veil.WithAlpha(_veil.A * _visible);
         }
+
+        if (_hasHint)
+        {
+            ShowHint();
+        }
     }
 
     /// <summary>Puts a part to a point of the 1080 × 1920 design, which lies in the middle of a canvas of another shape.</summary>
@@ -163,6 +181,18 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         picture.Object.SetActive(true);
         picture.Object.LocalScale = new Vector3(scale, 0);
         Place(picture.Rectangle, position, canvasRect);
+    }
+
+    /// <summary>The hand gives way to the player's own, and begins anew when that rests.</summary>
+    private void ShowHint()
+    {
+        _untilHint = Touch.IsTouched ? HintPause : _untilHint - Time.UnscaledDeltaTime;
+        var finger = animationTransform.Object;
+        if (finger.ActiveSelf != _untilHint <= 0)
+        {
+            finger.SetActive(_untilHint <= 0);
+            _startHint();
+        }
     }
 
     private void PressButtonBelow(PointerEvent pointer)

@@ -73,9 +73,10 @@ internal sealed class TutorialStep
         _panel.SetPopupPosition(_tutorial.popupRect, canvas);
         if (_tutorial.showHighlight)
         {
-            foreach (var hole in _tutorial.highlightRects ?? [])
+            var (holes, corners) = (_tutorial.highlightRects ?? [], _tutorial.highlightCorners ?? []);
+            for (var i = 0; i < holes.Length; i++)
             {
-                _panel.SetHighlight(hole, canvas, _tutorial.highlightTransparency);
+                _panel.SetHighlight(holes[i], canvas, _tutorial.highlightTransparency, i < corners.Length ? corners[i] : 12);
             }
         }
 

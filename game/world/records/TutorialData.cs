@@ -14,6 +14,12 @@ public class TutorialData
     public string[]? conditions;
     public bool showHighlight;
     public Rect[]? highlightRects;
+
+    /// <summary>The name for lessons of the part of the interface that is shown; of a list, its first item.</summary>
+    public string? pointAt;
+
+    /// <summary>Whether that part is round.</summary>
+    public bool isRound;
     public Rect popupRect;
     public string? popupText;
     public Rect buttonRect;
@@ -35,6 +41,10 @@ public class TutorialData
     public bool pauseGame;
     public float delay;
     public float highlightTransparency;
+
+    /// <summary>How round the corners of the holes are, as far as it is known.</summary>
+    [JsonIgnore]
+    public float[]? highlightCorners;
 
     /// <summary>Runs while the lesson is on screen.</summary>
     [JsonIgnore]

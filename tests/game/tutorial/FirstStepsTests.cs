@@ -10,6 +10,8 @@ public sealed class FirstStepsTests
 {
     private static readonly string[] FirstSteps = ["Harvest1", "Merge1", "Order1", "Order2", "Plant1", "Goodbye1"];
 
+    private static readonly Vector2 Middle = new(540, 960);
+
     [Fact]
     public void WhoeverDoesWhatTheHandShowsGetsThrough()
     {
@@ -110,6 +112,45 @@ public sealed class FirstStepsTests
     }
 
     [Fact]
+    public void WhatThePupilHoldsIsNotInTheDarkAndTheHandOfTheLessonGivesWay()
+    {
+        using var game = new PlayedGame(lessons: true);
+        var pupil = new Pupil(game);
+        pupil.Follow(1);
+        var lesson = pupil.Await()!;
+        Assert.NotNull(SceneObject.Find("finger"));
+
+        var (start, aside) = (lesson.animationPosition + Middle, new Vector2(250, 800));
+        game.Host.Press(start);
+        game.Host.Frame(2);
+        game.Host.Move(aside);
+        game.Host.Run(2);
+        var picture = game.Host.Picture();
+        var fruit = Enumerable.Range(0, 200 * 200).Select(i => picture.GetPixel((int)aside.X - 100 + (i % 200), (int)aside.Y + (i / 200)));
+        Assert.Contains(fruit, static color => color is { R: > 0.85f, G: < 0.4f });
+        Assert.Null(SceneObject.Find("finger"));
+
+        game.Host.Release(aside);
+        game.Host.Run(2);
+        Assert.NotNull(SceneObject.Find("finger"));
+    }
+
+    [Fact]
+    public void TheHandStandsBesideTheButtonsThatItShows()
+    {
+        using var game = new PlayedGame(lessons: true);
+        var pupil = new Pupil(game);
+        pupil.Follow(2);
+        while (pupil.Await() is { animation: "pointing_finger" } lesson)
+        {
+            var shown = lesson.id == Lessons.Delivery ? AreaOf("deliverButton") : Assert.Single(lesson.highlightRects!);
+            var (tip, most) = (lesson.animationPosition, new Rect(shown.X + 10, shown.Y + 10, shown.Width - 20, shown.Height - 20));
+            Assert.False(most.Contains(tip), $"{lesson.id} covers what it shows");
+            pupil.Obey(lesson);
+        }
+    }
+
+    [Fact]
     public void LaterLessonsSpeakOfWhatIsNewAndLeaveTheFarmInPeaceBetween()
     {
         using var game = new PlayedGame(lessons: true);
@@ -151,6 +192,14 @@ public sealed class FirstStepsTests
                 Assert.True(hole is { X: > -560, Right: < 560, Y: > -980, Top: < 980 }, $"{hole} is not in view");
             });
         });
+    }
+
+    /// <summary>Where a part of the interface is, counted from the middle of the screen.</summary>
+    private static Rect AreaOf(string part)
+    {
+        var place = Part(part).Get<Rectangle>()!;
+        var middle = Camera.Main.WorldToScreen(Vector2.Transform(place.Area.Center, place.Object.World)) - Middle;
+        return new Rect(middle.X - (place.Size.X / 2), middle.Y - (place.Size.Y / 2), place.Size.X, place.Size.Y);
     }
 
     private static SceneObject Part(string name) => UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")!;

@@ -10,6 +10,9 @@ internal sealed class Pupil(PlayedGame game)
 {
     private static readonly Vector2 Middle = new(Screen.Width / 2f, Screen.Height / 2f);
 
+    /// <summary>From the tip of the drawn finger to the middle of what it points at.</summary>
+    private static readonly Vector2 Pointing = new(-24, 55);
+
     /// <summary>The lesson on screen.</summary>
     public static TutorialData? Lesson => Main.tutorialController is { isRunning: true } lessons ? lessons.activeTutorial : null;
 
@@ -38,7 +41,8 @@ internal sealed class Pupil(PlayedGame game)
         }
         else
         {
-            game.Host.Tap(Middle + lesson.animationPosition);
+            var turned = Matrix3x2.CreateRotation(float.DegreesToRadians(lesson.animationRotation));
+            game.Host.Tap(Middle + lesson.animationPosition + Vector2.Transform(Pointing, turned));
         }
 
         game.Host.Run(pause);

@@ -71,7 +71,9 @@ public abstract class ItemViewController : ViewController
 
     public override void MoveToSortingLayer(string layerName)
     {
-        base.MoveToSortingLayer(layerName);
+        // The veil of a lesson must not lie over what the player holds.
+        var isVeiled = layerName == SortingLayers.Foreground && Main.tutorialController is { isRunning: true };
+        base.MoveToSortingLayer(isVeiled ? SortingLayers.Interface : layerName);
         _isFalling = _isHeld && layerName == SortingLayers.Default;
         _isHeld = layerName == SortingLayers.Foreground;
 
