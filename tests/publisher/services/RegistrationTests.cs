@@ -1,7 +1,6 @@
 using Publisher.Tests.Kernel;
 using Quenza.Core;
 using Quenza.Core.Net;
-using Quenza.Core.Platform;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
 using Xunit;
@@ -39,7 +38,6 @@ public class RegistrationTests : KernelTest
     {
         var builder = new Qdk.Builder(new QdkSettings("5", "1.0"));
         builder.Register<QdkDependencyServicesCommon>();
-        builder.Set<DeviceInfoBase>(new DeviceInfoDefault());
         change(builder);
         return builder.Build(true);
     }
