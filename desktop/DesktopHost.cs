@@ -12,7 +12,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     private readonly DeviceEvents _devices = new(window);
     private readonly DesktopMachine _machine = new(window);
     private readonly FramePace _pace = new();
-    private readonly ConcurrentQueue<Action> _requests = new();
+    private readonly ConcurrentQueue<Task> _requests = new();
     private bool _isAway;
     private bool _isEnding;
 
@@ -56,11 +56,14 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     }
 
     /// <summary>Has something done on the main thread before the next frame, also while the program is paused. Any thread.</summary>
-    public void Request(Action action)
+    /// <returns>Ends when it was done.</returns>
+    public Task Request(Action action)
     {
-        _requests.Enqueue(action);
+        var request = new Task(action, TaskCreationOptions.RunContinuationsAsynchronously);
+        _requests.Enqueue(request);
         var wake = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_USER };
         SDL_PushEvent(&wake);
+        return request;
     }
 
     /// <summary>Ends the program with an error that happened on another thread.</summary>
@@ -139,7 +142,8 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             case SDL_EventType.SDL_EVENT_USER:
                 while (_requests.TryDequeue(out var request))
                 {
-                    request();
+                    request.RunSynchronously();
+                    request.GetAwaiter().GetResult();
                 }
 
                 break;

@@ -45,7 +45,7 @@ internal static class Program
                 return free;
             }
 
-            if (Doorbell.Ring(options.DataFolder, options.Link))
+            if (Doorbell.Ring(options.DataFolder, options.Link, Patience))
             {
                 return null;
             }
@@ -54,7 +54,7 @@ internal static class Program
         throw new PlainException($"Orchado is already running with the folder {options.DataFolder}, but it does not answer. End it, then start again.");
     }
 
-    private static void Play(StartOptions options, RunLog log)
+    private static void Play(StartOptions options, RunLog? log)
     {
         using var video = new VideoSystem();
         var (width, height) = video.OpeningSize();
@@ -86,7 +86,7 @@ internal static class Program
         {
             EngineConsole.Log($"The first picture is there, painted by {window.Driver}.");
             doorbell = new Doorbell(options.DataFolder, link => host.Request(() => Welcome(host, link)));
-            log.RemoveOld();
+            log?.RemoveOld();
             if (window.Driver == "software" && SystemLibraries.ForFasterPictures() is { } advice)
             {
                 EngineConsole.LogWarning($"The pictures are painted without a graphics card: {advice}");
@@ -98,6 +98,10 @@ internal static class Program
             }
         });
         doorbell?.Dispose();
+        if (!Preferences.AreSafe)
+        {
+            throw new PlainException($"What you played last could not be saved. Is there room on the disk with the folder {options.DataFolder}?");
+        }
     }
 
     /// <summary>An error that no one caught on another thread: the main thread saves, reports it and ends the process meanwhile.</summary>
@@ -131,6 +135,6 @@ internal static class Program
         }
 
         log?.Write(error.ToString(), "", MessageKind.Exception);
-        Notice.Show($"Orchado has to end because of an unexpected error. What happened is written in {log?.File}");
+        Notice.Show($"Orchado has to end because of an unexpected error. {(log == null ? error : $"What happened is written in {log.File}")}");
     }
 }

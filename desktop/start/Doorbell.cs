@@ -18,10 +18,11 @@ internal sealed class Doorbell : IDisposable
 
     private readonly CancellationTokenSource _end = new();
     private readonly string _address;
-    private readonly Action<string> _onRing;
+    private readonly Func<string, Task> _onRing;
 
-    /// <summary>Listens from now on. The action gets the link, or an empty text, on another thread.</summary>
-    public Doorbell(string folder, Action<string> onRing)
+    /// <summary>Listens from now on.</summary>
+    /// <param name="onRing">Gets the link, or an empty text, on another thread, and ends when it was acted on.</param>
+    public Doorbell(string folder, Func<string, Task> onRing)
     {
         _address = AddressOf(folder);
         _onRing = onRing;
@@ -29,16 +30,19 @@ internal sealed class Doorbell : IDisposable
     }
 
     /// <summary>Tells the process that uses the folder of this start; false when it does not answer now, as while it starts or hears another.</summary>
-    public static bool Ring(string folder, Uri? link)
+    /// <param name="patience">How long one that was reached may take to answer.</param>
+    public static bool Ring(string folder, Uri? link, TimeSpan patience)
     {
         try
         {
             using var pipe = new NamedPipeClientStream(".", AddressOf(folder), PipeDirection.InOut, Options);
             pipe.Connect(500);
             pipe.Write(Encoding.UTF8.GetBytes($"{link?.AbsoluteUri}\n"));
-            return pipe.ReadByte() == Heard;
+            using var limit = new CancellationTokenSource(patience);
+            var answer = new byte[1];
+            return pipe.ReadAsync(answer, limit.Token).AsTask().GetAwaiter().GetResult() == 1 && answer[0] == Heard;
         }
-        catch (Exception e) when (e is IOException or TimeoutException or UnauthorizedAccessException)
+        catch (Exception e) when (e is IOException or TimeoutException or UnauthorizedAccessException or OperationCanceledException)
         {
             return false;
         }
@@ -67,7 +71,7 @@ internal sealed class Doorbell : IDisposable
             {
                 using var pipe = new NamedPipeServerStream(_address, PipeDirection.InOut, 1, PipeTransmissionMode.Byte, Options);
                 await pipe.WaitForConnectionAsync(_end.Token);
-                _onRing(await ReadLine(pipe));
+                await _onRing(await ReadLine(pipe)).WaitAsync(_end.Token);
                 pipe.WriteByte(Heard);
             }
             catch (OperationCanceledException)

@@ -1,11 +1,15 @@
+using System.Runtime.InteropServices;
+using Microsoft.Win32.SafeHandles;
+
 namespace Orchado;
 
 /// <summary>The right to use a data folder. One process has it; the system takes it back when that process ends, however it ends.</summary>
-internal sealed class FolderLock : IDisposable
+internal sealed partial class FolderLock : IDisposable
 {
     private readonly FileStream _file;
+    private readonly SafeFileHandle? _folder;
 
-    private FolderLock(FileStream file) => _file = file;
+    private FolderLock(FileStream file, SafeFileHandle? folder) => (_file, _folder) = (file, folder);
 
     /// <summary>The lock, or none when another process has it.</summary>
     public static FolderLock? Take(string folder)
@@ -13,7 +17,21 @@ internal sealed class FolderLock : IDisposable
         try
         {
             Directory.CreateDirectory(folder);
-            return new FolderLock(new FileStream(Path.Combine(folder, "lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, 1));
+            var file = new FileStream(Path.Combine(folder, "lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, 1);
+            if (OperatingSystem.IsWindows())
+            {
+                return new FolderLock(file, null);
+            }
+
+            // Here a locked file can be removed, and the next process would lock a new one. The folder itself stays.
+            var locked = new FolderLock(file, UnixFolder.Open(folder));
+            if (UnixFolder.TryLock(locked._folder!))
+            {
+                return locked;
+            }
+
+            locked.Dispose();
+            return null;
         }
         catch (IOException e) when (IsInUse(e))
         {
@@ -25,13 +43,40 @@ internal sealed class FolderLock : IDisposable
         }
     }
 
-    public void Dispose() => _file.Dispose();
+    public void Dispose()
+    {
+        _folder?.Dispose();
+        _file.Dispose();
+    }
 
     private static bool IsInUse(IOException error)
     {
         const int WindowsSharingViolation = unchecked((int)0x80070020);
-        const int LinuxWouldBlock = 11;
-        const int MacWouldBlock = 35;
-        return error.HResult is WindowsSharingViolation or LinuxWouldBlock or MacWouldBlock;
+        return error.HResult == WindowsSharingViolation || UnixFolder.IsLockedElsewhere(error.HResult);
+    }
+
+    private static partial class UnixFolder
+    {
+        private const int ExclusiveWithoutWaiting = 2 | 4;
+
+        /// <summary>A folder that programs started from here do not hold open.</summary>
+        public static SafeFileHandle Open(string path) => Open(path, OperatingSystem.IsMacOS() ? 0x1000000 : 0x80000);
+
+        /// <summary>False when another process has the lock. A file system that locks no folders is no hindrance.</summary>
+        public static bool TryLock(SafeFileHandle folder) =>
+            folder.IsInvalid || Lock(folder, ExclusiveWithoutWaiting) == 0 || !IsLockedElsewhere(Marshal.GetLastPInvokeError());
+
+        public static bool IsLockedElsewhere(int error)
+        {
+            const int LinuxWouldBlock = 11;
+            const int MacWouldBlock = 35;
+            return error is LinuxWouldBlock or MacWouldBlock;
+        }
+
+        [LibraryImport("libc", EntryPoint = "open", StringMarshalling = StringMarshalling.Utf8)]
+        private static partial SafeFileHandle Open(string path, int mode);
+
+        [LibraryImport("libc", EntryPoint = "flock", SetLastError = true)]
+        private static partial int Lock(SafeFileHandle folder, int operation);
     }
 }

@@ -25,21 +25,36 @@ internal sealed class RunLog : IDisposable
 
     public string File { get; }
 
-    /// <summary>Begins the log of this run in the data folder.</summary>
-    public static RunLog Begin(string dataFolder)
+    /// <summary>Begins the log of this run in the data folder; none where it cannot be written, for the game is worth more than its log.</summary>
+    public static RunLog? Begin(string dataFolder)
     {
-        var folder = Directory.CreateDirectory(Path.Combine(dataFolder, "logs"));
-        var log = new RunLog(Path.Combine(folder.FullName, $"run-{DateTime.UtcNow.ToString("yyyyMMdd-HHmmss-fff", CultureInfo.InvariantCulture)}.log"));
-        EngineConsole.MessageLogged += log.Write;
-        return log;
+        try
+        {
+            var folder = Directory.CreateDirectory(Path.Combine(dataFolder, "logs"));
+            var log = new RunLog(Path.Combine(folder.FullName, $"run-{DateTime.UtcNow.ToString("yyyyMMdd-HHmmss-fff", CultureInfo.InvariantCulture)}.log"));
+            EngineConsole.MessageLogged += log.Write;
+            return log;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            EngineConsole.LogWarning($"This run has no log: {e.Message}");
+            return null;
+        }
     }
 
     /// <summary>Removes the logs of all but the last few runs.</summary>
     public void RemoveOld()
     {
-        var logs = Directory.GetFiles(Path.GetDirectoryName(File)!, "run-*.log");
-        Array.Sort(logs, StringComparer.Ordinal);
-        Array.ForEach(logs[..Math.Max(0, logs.Length - RunsKept)], System.IO.File.Delete);
+        try
+        {
+            var logs = Directory.GetFiles(Path.GetDirectoryName(File)!, "run-*.log");
+            Array.Sort(logs, StringComparer.Ordinal);
+            Array.ForEach(logs[..Math.Max(0, logs.Length - RunsKept)], System.IO.File.Delete);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            EngineConsole.LogWarning($"Old logs could not be removed: {e.Message}");
+        }
     }
 
     public void Write(string message, string stackTrace, MessageKind kind)

@@ -3,6 +3,7 @@ using System.Globalization;
 using System.Reflection;
 using System.Text;
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 using Newtonsoft.Json.Serialization;
 
 namespace Nexo;
@@ -15,15 +16,7 @@ namespace Nexo;
 public static class RecordJson
 {
     private const int DeepestNesting = 64;
-    private static readonly JsonSerializer Serializer = JsonSerializer.Create(new JsonSerializerSettings
-    {
-        CheckAdditionalContent = true,
-        ContractResolver = new RecordResolver(),
-        Culture = CultureInfo.InvariantCulture,
-        DateFormatString = "yyyy-MM-dd'T'HH:mm:ss.fffffffK",
-        DateParseHandling = DateParseHandling.None,
-        MaxDepth = DeepestNesting,
-    });
+    private static readonly JsonSerializer Serializer = CreateSerializer();
 
     public static string Write(object? value)
     {
@@ -40,6 +33,29 @@ public static class RecordJson
     /// <exception cref="JsonFormatException">The text is no JSON of such a record.</exception>
     public static T? Read<T>(string text) => Guarded(typeof(T), text, static (reader, type) => (T?)Serializer.Deserialize(reader, type));
 
+    /// <summary>
+    /// Reads a record of which some values may not fit: a member of the record, or an entry of a list or map, is left out with all
+    /// that is in it, and named.
+    /// </summary>
+    /// <exception cref="JsonFormatException">The text is no JSON at all.</exception>
+    public static T? ReadWhatFits<T>(string text, Action<string> onLeftOut)
+        where T : class => Guarded(typeof(T), text, (reader, _) =>
+    {
+        var serializer = CreateSerializer();
+        serializer.Error += (_, error) =>
+        {
+            error.ErrorContext.Handled = error.CurrentObject is T or IEnumerable;
+            if (error.ErrorContext.Handled)
+            {
+                onLeftOut(error.ErrorContext.Path);
+            }
+        };
+
+        // Only a text that was read to its end has values that can be left out.
+        var whole = JToken.ReadFrom(reader);
+        return reader.Read() ? throw new JsonReaderException() : whole.ToObject<T>(serializer);
+    });
+
     /// <summary>Overwrites those members of a record that the text mentions. After an error, members before it have their new values.</summary>
     /// <exception cref="JsonFormatException">The text is no JSON object that fits the record.</exception>
     public static void Fill(object record, string text) => Guarded(record.GetType(), text, (reader, _) =>
@@ -53,9 +69,19 @@ public static class RecordJson
         return reader.Read() ? throw new JsonReaderException() : record;
     });
 
+    private static JsonSerializer CreateSerializer() => JsonSerializer.Create(new JsonSerializerSettings
+    {
+        CheckAdditionalContent = true,
+        ContractResolver = new RecordResolver(),
+        Culture = CultureInfo.InvariantCulture,
+        DateFormatString = "yyyy-MM-dd'T'HH:mm:ss.fffffffK",
+        DateParseHandling = DateParseHandling.None,
+        MaxDepth = DeepestNesting,
+    });
+
     private static T Guarded<T>(Type type, string text, Func<JsonTextReader, Type, T> read)
     {
-        using var reader = new JsonTextReader(new StringReader(text)) { MaxDepth = DeepestNesting };
+        using var reader = new JsonTextReader(new StringReader(text)) { DateParseHandling = DateParseHandling.None, MaxDepth = DeepestNesting };
         try
         {
             return read(reader, type);

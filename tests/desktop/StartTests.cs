@@ -5,6 +5,7 @@ namespace Orchado.Tests;
 
 public sealed class StartTests : IDisposable
 {
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("orchado-");
 
     public void Dispose() => _folder.Delete(true);
@@ -24,6 +25,11 @@ public sealed class StartTests : IDisposable
         {
             Assert.NotNull(first);
             Assert.Null(FolderLock.Take(_folder.FullName));
+            if (!OperatingSystem.IsWindows())
+            {
+                File.Delete(Path.Combine(_folder.FullName, "lock"));
+                Assert.Null(FolderLock.Take(_folder.FullName));
+            }
         }
 
         using var next = FolderLock.Take(_folder.FullName);
@@ -47,16 +53,39 @@ public sealed class StartTests : IDisposable
         // What a crashed process left behind answers nobody.
         var folder = Directory.CreateDirectory(Path.Combine(_folder.FullName, name)).FullName;
         File.WriteAllText(Path.Combine(folder, "doorbell"), "");
-        Assert.False(Doorbell.Ring(folder, null));
+        Assert.False(Doorbell.Ring(folder, null, Patience));
 
         var heard = new List<string>();
-        using var doorbell = new Doorbell(folder, heard.Add);
+        using var doorbell = new Doorbell(folder, link =>
+        {
+            heard.Add(link);
+            return Task.CompletedTask;
+        });
         foreach (var link in (Uri?[])[new("orchado:shop?from=mail"), null])
         {
-            Assert.True(SpinWait.SpinUntil(() => Doorbell.Ring(folder, link), 10_000));
+            Assert.True(SpinWait.SpinUntil(() => Doorbell.Ring(folder, link, Patience), 10_000));
         }
 
         Assert.Equal(["orchado:shop?from=mail", ""], heard);
+    }
+
+    [Fact]
+    public void ASecondStartGivesUpOnAGameThatHangs()
+    {
+        using var heard = new ManualResetEventSlim();
+        using var doorbell = new Doorbell(_folder.FullName, _ =>
+        {
+            heard.Set();
+            return Task.Delay(Timeout.Infinite);
+        });
+        Assert.True(SpinWait.SpinUntil(() => !Doorbell.Ring(_folder.FullName, null, TimeSpan.FromSeconds(0.2)) && heard.IsSet, 10_000));
+    }
+
+    [Fact]
+    public void TheGameIsPlayedWhereNoLogCanBeWritten()
+    {
+        File.WriteAllText(Path.Combine(_folder.FullName, "logs"), "");
+        Assert.Null(RunLog.Begin(_folder.FullName));
     }
 
     [Fact]
@@ -64,7 +93,7 @@ public sealed class StartTests : IDisposable
     {
         for (var run = 0; run < 8; run++)
         {
-            using var log = RunLog.Begin(_folder.FullName);
+            using var log = RunLog.Begin(_folder.FullName)!;
             log.RemoveOld();
             log.Write("it rains", "", MessageKind.Warning);
             log.Write(new string('x', 5 << 20), "", MessageKind.Log);

@@ -50,6 +50,7 @@ public static class Cache
             return;
         }
 
+        RemoveEmptyFile(GetCacheDirectoryPath());
         if (!FileSystem.EnsureDirectoryExists(GetCacheDirectoryPath()))
         {
             throw new IOException("Could not initialize the cache directory: " + GetCacheDirectoryPath());
@@ -105,6 +106,15 @@ public static class Cache
     public static List<string> GetAllCacheFiles() => [.. EnumerateCacheFiles()];
 
     public static void LogDebugAdhocOnly(string message) => Logger.Debug(message);
+
+    /// <summary>A file without content in the place of the folder is nobody's, and must not keep the program from starting.</summary>
+    private static void RemoveEmptyFile(string path)
+    {
+        if (new FileInfo(path) is { Exists: true, Length: 0 })
+        {
+            FileSystem.DeleteFile(path);
+        }
+    }
 
     private static IEnumerable<string> EnumerateCacheFiles() =>
         Directory.EnumerateFiles(GetCacheDirectoryPath(), CacheConsts.FileNamePrefix + "*");

@@ -133,6 +133,7 @@ public sealed class GameController : Component
 
     private void HandleApplicationPause(bool isPaused)
     {
+        SavedGame.LeftAt = isPaused ? Clock.UtcNow : null;
         if (SessionUtils.sessionData is not { } session)
         {
             return;

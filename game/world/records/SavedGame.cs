@@ -6,17 +6,23 @@ namespace Vrelworks.Orchado;
 /// The player and the farm on their way to storage and back. Both are written in one step: a crash never parts a bought building
 /// from its price.
 /// </summary>
-public static class SavedGame
+public static partial class SavedGame
 {
     private const string PlayerKey = "player";
     private const string WorldKey = "worlddatakey";
-    private const string UnreadableSuffix = "_unreadable";
     private static bool _isClosed;
 
-    static SavedGame() => ProcessState.OnReset(static () => _isClosed = HasFarm = false);
+    static SavedGame() => ProcessState.OnReset(static () =>
+    {
+        _isClosed = HasFarm = false;
+        LeftAt = null;
+    });
 
     /// <summary>Whether the farm stands. While it does not, as during its construction, only the player is saved.</summary>
     public static bool HasFarm { get; set; }
+
+    /// <summary>When the player left the running farm. It stands still since then, however often it is saved, and grows when he is back.</summary>
+    public static DateTime? LeftAt { get; set; }
 
     /// <summary>Ends all saving until the program ends, because the player's data was deleted and must not come back.</summary>
     public static void Close() => _isClosed = true;
@@ -62,12 +68,6 @@ public static class SavedGame
         }
     }
 
-    /// <param name="fit">Brings the record up to date with the present game.</param>
-    public static PlayerData? ReadPlayer(Action<PlayerData>? fit = null) => Read(PlayerKey, fit);
-
-    /// <param name="fit">Brings the record up to date with the present game.</param>
-    public static WorldData? ReadWorld(Action<WorldData>? fit = null) => Read(WorldKey, fit);
-
     // The last write brings everything before it to the disk.
     private static void Write(string player, string? world)
     {
@@ -76,33 +76,6 @@ public static class SavedGame
         if (world != null)
         {
             storage.SetString(WorldKey, world, true);
-        }
-    }
-
-    /// <summary>
-    /// A stored record, or none. One that cannot be read or made to fit is kept aside, so that it can still be rescued; it must never
-    /// keep the game from starting.
-    /// </summary>
-    internal static T? Read<T>(string key, Action<T>? fit = null)
-        where T : class
-    {
-        var storage = GameServices.GetDB();
-        if (storage.GetString(key, null) is not { Length: > 0 } text)
-        {
-            return null;
-        }
-
-        try
-        {
-            var record = RecordJson.Read<T>(text) ?? throw new FormatException("It is empty.");
-            fit?.Invoke(record);
-            return record;
-        }
-        catch (Exception e)
-        {
-            EngineConsole.LogError($"The stored record '{key}' cannot be read and is kept as '{key}{UnreadableSuffix}'. {e.Message}");
-            storage.SetString(key + UnreadableSuffix, text, true);
-            return null;
         }
     }
 }

@@ -85,6 +85,21 @@ public class RecordJsonTests
     }
 
     [Fact]
+    public void LeavesOutWhatDoesNotFitAndKeepsTheRest()
+    {
+        const string json = """{"level":"many","amounts":{"apple":1,"plum":[{}],"pear":2},"prices":[3,"x",4],"neighbour":{"id":"cow","cell":5},"xp":7}""";
+        var leftOut = new List<string>();
+
+        var crop = RecordJson.ReadWhatFits<Crop>(json, leftOut.Add)!;
+
+        Assert.Equal(["level", "amounts.plum", "prices[1]", "neighbour.cell"], leftOut);
+        Assert.Equal((1, 7ul, "cow"), (crop.level, crop.xp, crop.Neighbour!.id));
+        Assert.Equal(["apple", "pear"], crop.amounts!.Keys);
+        Assert.Equal([3, 4], crop.Prices);
+        Assert.Throws<JsonFormatException>(() => RecordJson.ReadWhatFits<Crop>(json[..^2], leftOut.Add));
+    }
+
+    [Fact]
     public void RefusesTextsThatAreNestedWithoutEnd()
     {
         var nested = string.Concat(Enumerable.Repeat("{\"Neighbour\":", 100_000));

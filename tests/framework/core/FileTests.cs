@@ -150,6 +150,7 @@ public sealed class FileTests : IDisposable
     [Fact]
     public void TheCacheKeepsPermanentFilesAndForgetsOldOnes()
     {
+        Disk.WriteAllText(In("VCache"), ""); // An empty file in the place of its folder is no hindrance.
         var old = Cache.File("a/b c");
         var permanent = Cache.File("userService_UserId", CacheOptions.Permanent | CacheOptions.AtomicSave);
         old.WriteJson(new[] { 1, 2 });

@@ -14,12 +14,13 @@ public sealed class LeavingTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void TimePassesWhileTheGameIsAway(bool closed)
+    [InlineData(true, true)]
+    public void TimePassesWhileTheGameIsAway(bool closed, bool minimisedBefore = false)
     {
         _farm.Plant(Seed, 1, 4, 4);
         _farm.Pool.ReplaceSeedBoost(300);
         _farm.Pool.ReplaceHarvestAccelerate(30);
-        Leave(TimeSpan.FromSeconds(60), closed);
+        Leave(TimeSpan.FromSeconds(60), closed, minimisedBefore);
         Assert.Equal((2, 6), (_farm[4, 4]!.crop.data.level, _farm[4, 4]!.crop.data.fruitAmount));
         Assert.InRange(_farm.Pool.seedBoost.timer, 239, 240);
         Assert.False(_farm.Pool.hasHarvestAccelerate);
@@ -109,9 +110,15 @@ public sealed class LeavingTests : IDisposable
 
     private static int StartsCounted() => GameServices.GetDB().GetInt("game_index", 0);
 
-    private void Leave(TimeSpan away, bool closed)
+    private void Leave(TimeSpan away, bool closed, bool minimisedBefore = false)
     {
-        if (closed)
+        if (minimisedBefore)
+        {
+            _farm.Host.Minimise();
+            _farm.Host.Now += away;
+            _farm.Restart();
+        }
+        else if (closed)
         {
             _farm.Restart(away);
         }

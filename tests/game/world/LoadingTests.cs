@@ -153,10 +153,12 @@ public sealed class LoadingTests : IDisposable
         Assert.NotEqual(777, _farm.Player.softCurrency);
     }
 
-    /// <summary>Each record reads well as JSON, yet is not whole.</summary>
+    /// <summary>Each record is well-formed JSON, yet something in it makes no sense.</summary>
     [Theory]
     [InlineData("player", "\"activeOrders\":[", "\"activeOrders\":[null,", 3)]
     [InlineData("player", "\"products\":{", "\"products\":{\"wheat\":null,", 3)]
+    [InlineData("player", "\"products\":{", "\"products\":{\"wheat\":1,", 3)]
+    [InlineData("player", "\"seedBoostTimer\":0.0", "\"seedBoostTimer\":1e30", 3)]
     [InlineData("player", "\"dailyChallenge\":null", "\"dailyChallenge\":{}", 3)]
     [InlineData("worlddatakey", "\"crops\":[", "\"crops\":[null,{},", 3)]
     [InlineData("worlddatakey", "\"tiles\":[", "\"tiles\":[null,{\"position\":{\"x\":2000000000}},", 3)]

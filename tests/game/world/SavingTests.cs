@@ -105,6 +105,25 @@ public sealed class SavingTests : IDisposable
         Assert.DoesNotContain(_farm.Log, static message => message.Contains("cannot be read", StringComparison.Ordinal));
     }
 
+    /// <summary>As after an update that mends what could not read it.</summary>
+    [Theory]
+    [InlineData(9, 777)]
+    [InlineData(11, 40)]
+    public void ARecordThatCanBeReadAgainComesBackUnlessThePlayerIsFurther(int levelSince, int gold)
+    {
+        (_farm.Player.softCurrency, _farm.Player.xpLevel) = (777, 10);
+        PlayerUtils.Save();
+        var storage = GameServices.GetDB();
+        storage.SetString("player_unreadable", storage.GetString("player", null), true);
+        (_farm.Player.softCurrency, _farm.Player.xpLevel, _farm.Player.hasRemoveAds) = (40, levelSince, true);
+        _farm.Restart();
+        Assert.Equal((gold, true), (_farm.Player.softCurrency, _farm.Player.hasRemoveAds));
+
+        _farm.Player.xpLevel = 1;
+        _farm.Restart();
+        Assert.Equal(1, _farm.Player.xpLevel);
+    }
+
     private void CountSaves() => GameServices.GetDB().AddListener("worlddatakey", (_, _) => _saves++);
 
     private sealed class UnwritableOrder : DailyChallengeOrder

@@ -11,14 +11,14 @@ public static partial class WorldUtils
         var longest = IntVector2.one * data.tiles.Count;
         data.tiles.RemoveAll(tile => tile == null || !GridUtils.IsInBounds(longest, tile.position));
         data.crops.RemoveAll(crop => !IsKnown(crop?.id, crop?.gridPosition, config.crops.Keys));
-        data.crops.ForEach(crop => crop.level = Math.Clamp(crop.level, 1, config.crops[crop.id].maxLevel));
+        data.crops.ForEach(crop => (crop.level, crop.timer) = (Math.Clamp(crop.level, 1, config.crops[crop.id].maxLevel), TimeAway.Limit(crop.timer)));
         data.unidentifiedCrops.RemoveAll(static crop => !IsKnown(crop?.id, crop?.gridPosition, ["unidentified"]));
         data.unidentifiedCrops.ForEach(crop => crop.level = Math.Clamp(crop.level, 1, config.unidentifiedCrop.maxLevel));
         data.buildings.RemoveAll(building => !IsKnown(building?.id, building?.gridPosition, config.buildings.Keys));
         data.buildings.ForEach(building => Fit(building, config));
         data.decorations.RemoveAll(decoration => !IsKnown(decoration?.id, decoration?.gridPosition, config.decoration.Keys));
         data.animals.RemoveAll(animal => !IsKnown(animal?.id, animal?.gridPosition, config.animals.Keys));
-        data.animals.ForEach(animal => animal.level = Math.Clamp(animal.level, 1, config.animals[animal.id].maxLevel));
+        data.animals.ForEach(animal => Fit(animal, config));
     }
 
     private static bool IsKnown(string? id, IntVector2? position, ICollection<string> known)
@@ -36,9 +36,16 @@ public static partial class WorldUtils
     private static void Fit(BuildingGridData building, ConfigData config)
     {
         building.level = Math.Clamp(building.level, 0, config.buildings[building.id].maxLevel);
+        building.timer = TimeAway.Limit(building.timer);
         building.activeRecipe = Known(building.activeRecipe, config);
         building.readyRecipe = Known(building.readyRecipe, config);
         building.readyAmount = building.readyRecipe == null ? 0 : building.readyAmount;
+    }
+
+    private static void Fit(AnimalGridData animal, ConfigData config)
+    {
+        animal.level = Math.Clamp(animal.level, 1, config.animals[animal.id].maxLevel);
+        (animal.generalTimer, animal.productTimer) = (TimeAway.Limit(animal.generalTimer), TimeAway.Limit(animal.productTimer));
     }
 
     private static RecipeData? Known(RecipeData? recipe, ConfigData config) =>

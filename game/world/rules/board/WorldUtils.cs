@@ -40,7 +40,7 @@ public static partial class WorldUtils
         decorations = Collect(
             GameMatcher.Decoration, static e => e.decoration.data, static (decoration, cell) => decoration.gridPosition = cell),
         animals = Collect(GameMatcher.Animal, static e => e.animal.data, static (animal, cell) => animal.gridPosition = cell),
-        savedTime = Clock.UtcNow.ToLocalTime(),
+        savedTime = (SavedGame.LeftAt ?? Clock.UtcNow).ToLocalTime(),
     };
 
     private static List<T> Collect<T>(Matcher matcher, Func<Entity, T> read, Action<T, IntVector2> setCell)

@@ -4,10 +4,16 @@ namespace Vrelworks.Orchado;
 
 public static partial class PlayerUtils
 {
+    /// <summary>The timer of a boost that never ends.</summary>
+    private const float WithoutEnd = -1;
+
     /// <summary>Fills gaps of a stored player, and leaves out what the game no longer has: it would fail wherever it is shown.</summary>
     private static void Fit(PlayerData player, ConfigData config)
     {
         player.xpLevel = Math.Max(0, player.xpLevel);
+        player.harvestAccelerateTimer = TimeAway.Limit(player.harvestAccelerateTimer, least: WithoutEnd);
+        player.seedBoostTimer = TimeAway.Limit(player.seedBoostTimer, least: WithoutEnd);
+        player.begunPurchases ??= [];
         player.crops = WithoutGaps(player.crops);
         player.buildings = WithoutGaps(player.buildings);
         player.animals = WithoutGaps(player.animals);
