@@ -60,6 +60,9 @@ public static class HouseParts
 
         /// <summary>Lets a text grow smaller until it fits its place.</summary>
         public UiPart Shrinks() => part.With<Label>(label => (label.BestFit, label.SmallestSize, label.LargestSize) = (true, 20, label.FontSize));
+
+        /// <summary>Lets a text be as wide as it is up to a limit, and grow smaller beyond it. For amounts, which know no end.</summary>
+        public UiPart Shrinks(float widest) => part.AtMost(widest).Shrinks();
     }
 
     private static UiPart Sheet(UiPart title, float width, UiPart content, out Button close) =>

@@ -45,6 +45,13 @@ public sealed class UiPart : Part<UiPart>
         return this;
     }
 
+    /// <summary>As wide as what is in it, up to a limit.</summary>
+    public UiPart AtMost(float width)
+    {
+        Rectangle.Widest = width;
+        return this;
+    }
+
     /// <summary>As wide as the part around it, less a margin on both sides.</summary>
     public UiPart Wide(float margin = 0) => Hold(0, 0, 1, 0).Width(-2 * margin);
 

@@ -169,7 +169,8 @@ public sealed partial class Rectangle
             return MathF.Max(0, SizeDelta[axis]);
         }
 
-        return Group?.Measure(axis) ?? Graphic?.Measure(axis) ?? 0;
+        var length = Group?.Measure(axis) ?? Graphic?.Measure(axis) ?? 0;
+        return axis == 0 ? MathF.Min(length, Widest) : length;
     }
 
     private void Resolve(int axis)

@@ -43,6 +43,13 @@ public sealed partial class Rectangle : Component
         set => Change(ref field, value);
     }
 
+    /// <summary>How wide what is inside may make this rectangle.</summary>
+    public float Widest
+    {
+        get;
+        set => Change(ref field, value);
+    } = float.PositiveInfinity;
+
     /// <summary>The height follows what is inside.</summary>
     public bool FitsHeight
     {

@@ -110,13 +110,15 @@ public static partial class UiUtils
         private static void WriteRequirement(DataNode requirement, DataNode storage, OrderData order, string product)
         {
             var isDone = Provider.IsOrderRequirementCompleted(order, product);
+            var (wanted, stored) = (order.requirements[product], ProductUtils.GetNumberOfProduct(product));
             var image = ProductVisualFactory.Instance.GetProductImage(product);
             requirement.SetValue("text.color", isDone ? Done : Missing);
-            requirement.SetValue("text", order.requirements[product]);
+            requirement.SetValue("text", wanted);
+            requirement.SetValue("need", isDone ? FormatGold(wanted) : $"{FormatGold(wanted - stored)} <size=28>more</size>");
             requirement.SetValue("image", image);
             storage.SetValue("state", isDone ? "ready" : "notReady");
             storage.SetValue("image", image);
-            storage.SetValue("text", ProductUtils.GetNumberOfProduct(product));
+            storage.SetValue("text", stored);
         }
     }
 }

@@ -11,7 +11,7 @@ public static partial class UiUtils
     private const float ShareFrame = 280;
     private const float HighestShare = 1450;
 
-    /// <summary>A button without an action is not shown.</summary>
+    /// <summary>Shows what <see cref="Popup"/> wants to say. A button without an action is not shown.</summary>
     public static void ShowCustomPopup(
         string title,
         string text,
@@ -20,10 +20,12 @@ public static partial class UiUtils
         string button2Text,
         Action? option2,
         float popupHeight,
-        bool showCloseButton)
+        bool showCloseButton,
+        IntVector2 fields = default)
     {
         uiContext.SetValue("custompopup.title", title);
         uiContext.SetValue("custompopup.text", text);
+        uiContext.SetValue("custompopup.fields", fields);
         uiContext.SetValue("custompopup.closebutton.active", showCloseButton);
         uiContext.SetValue("custompopup.waiting", !showCloseButton && option1 == null && option2 == null);
         WriteButton("custompopup.button1", button1Text, option1);

@@ -129,7 +129,7 @@ public static partial class UiUtils
         private static void Buy(BoostOffer offer, Func<Product, bool> succeed, Action<StoreError> fail)
         {
             AnalyticsUtils.SendUIEvent(offer.PurchaseReport, offer.Screen);
-            Purchase.ShowWaiting();
+            Purchase.Wait();
             GameServices.GetStoreManager().Purchase(offer.ProductId, succeed, fail, Purchase.Defer);
         }
 

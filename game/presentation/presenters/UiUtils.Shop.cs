@@ -122,6 +122,7 @@ public static partial class UiUtils
             item.SetValue("name", id);
             item.SetValue("image", BuildingVisualFactory.Instance.GetBuildingSprite(id, 1));
             item.SetValue("info", building.names[0]);
+            item.SetValue("size", building.gridSize);
             WriteProducts(item, [.. Enumerable.Range(0, building.recipes.GetLength(1)).Select(recipe => building.recipes[0, recipe].outputId[0])]);
             WriteOffer(item, BuildingUtils.IsBuildingUnlocked(id), building.purchaseCost, building.unlockLevel);
         });
@@ -138,6 +139,7 @@ public static partial class UiUtils
             item.SetValue("name", animal.name);
             item.SetValue("image", AnimalVisualFactory.Instance.GetFence(id).previewSprites[0]);
             item.SetValue("info", animal.description);
+            item.SetValue("size", animal.gridSize);
             WriteProducts(item, [animal.productId]);
             WriteOffer(item, AnimalUtils.IsAnimalUnlocked(id), animal.purchaseCost, animal.unlockLevel);
         });

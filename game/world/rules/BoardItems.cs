@@ -20,7 +20,7 @@ public static class BoardItems
     }
 
     /// <summary>Sells the player a new item; false when the gold or the room for it is missing.</summary>
-    public static bool Buy(string id, int cost, Func<Pool, Entity?> create)
+    public static bool Buy(string id, IntVector2 size, int cost, Func<Pool, Entity?> create)
     {
         if (PlayerUtils.game.player.softCurrency < cost)
         {
@@ -30,7 +30,7 @@ public static class BoardItems
 
         if (create(Pools.sharedInstance.game!) == null)
         {
-            Refusals.NoEmptySpace();
+            Refusals.NoEmptySpace(size);
             return false;
         }
 

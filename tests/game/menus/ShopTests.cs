@@ -88,6 +88,49 @@ public sealed class ShopTests : IDisposable
         }
     }
 
+    /// <summary>The game may fill the shelves before the player has ever seen them, as when somebody wants bread.</summary>
+    [Fact]
+    public void TheFirstVisitFindsAllCardsInTheirPlaces()
+    {
+        UiUtils.Shop.UpdateShopList("building");
+        UiUtils.Shop.UpdateTabs("building");
+        _game.Open(MenuType.Shop);
+        var cards = _game.Menu<ShopMenu>().scrollView.GetCurrentListItems().ConvertAll(static card => card.Object.Get<Rectangle>()!);
+        Assert.All(cards, static card => Assert.True(card.Size is { X: > 800, Y: > 400 }, $"A card is only {card.Size} large."));
+        Assert.True(cards[0].Object.Position.Y > cards[1].Object.Position.Y);
+    }
+
+    /// <summary>Free fields are not enough for a bakery: four of them have to lie in a square.</summary>
+    [Fact]
+    public void ThePlayerSeesHowMuchRoomABuildingNeeds()
+    {
+        _game.Player.xpLevel = 50;
+        var size = _game.Config.grid.gridSize;
+        for (var i = 0; i < size.x * size.y; i += 2)
+        {
+            var cell = new IntVector2(i % size.x, i / size.x);
+            _ = _game[cell.x, cell.y] ?? CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, false));
+        }
+
+        _game.Host.Frame(2);
+        _game.Open(MenuType.Shop);
+        var card = _game.Menu<ShopMenu>().scrollView.GetCurrentListItems()[0].Object;
+        Assert.Equal(4, CountFields(card));
+
+        _game.Host.Tap(card);
+        _game.Host.Run(0.7);
+        var popup = _game.Menu<CustomPopupMenu>().Object;
+        Assert.Equal((MenuType.CustomPopup, 4), (_game.OpenMenu, CountFields(popup)));
+
+        // What has nothing to do with room shows none.
+        _game.Menus.Pop();
+        Refusals.NotEnoughGold();
+        _game.Host.Run(0.7);
+        Assert.Equal(0, CountFields(popup));
+
+        static int CountFields(SceneObject part) => part.GetAllInChildren<Image>().Count(static image => image.Object.Name == "ui/field");
+    }
+
     [Fact]
     public void WhatANewLevelUnlocksCanBeBoughtAtTheNextVisit()
     {
@@ -130,7 +173,7 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void WhileTheShopIsAtWorkNothingElseCanBeDone()
     {
-        UiUtils.ShowCustomPopup("", "Transaction in Progress", "", null, "", null, 400, false);
+        Popup.Wait("Transaction in Progress");
         _game.Host.Frame(3);
         Assert.True(_game.Menus.HandleBackButton());
         Assert.Equal(MenuType.CustomPopup, _game.OpenMenu);

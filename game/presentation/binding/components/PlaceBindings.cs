@@ -24,7 +24,7 @@ public sealed class RectFrameSizeBinding : ComponentBinding<Rectangle, Vector2>
     }
 }
 
-/// <summary>Gives a popup its height; without one it is as high as what is in it, up to a limit.</summary>
+/// <summary>Gives a popup its height, or more when what is in it needs more; without one it is as high as that, up to a limit.</summary>
 public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, float>
 {
     private const float Frame = 150;
@@ -47,8 +47,9 @@ public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, 
     private IEnumerator Resize(float height)
     {
         yield return null;
+        var needed = (content?.Size.Y ?? 0) + Frame;
         component.FitsHeight = false;
-        component.Size = component.Size with { Y = height > 0 ? height : Math.Clamp((content?.Size.Y ?? 0) + Frame, 0, HighestByContent) };
+        component.Size = component.Size with { Y = height > 0 ? MathF.Max(height, needed) : Math.Clamp(needed, 0, HighestByContent) };
         popupGroup?.Alpha = 1;
     }
 }

@@ -35,7 +35,7 @@ public sealed partial class InGameMenu
         return Ui.Box("farm display").Fill().With(menu).Children(
             Ui.Box("gold", Looks.Pill).Size(312, 104).TopLeft(20, 20).Row(gap: 12).Align(Anchor.Left).Children(
                 Ui.Image("ui/coin").Size(66, 66),
-                Ui.Text("0", Looks.Number).With<GoldBinding>(gold => gold.path = "player.gold")),
+                Ui.Text("0", Looks.Number).With<GoldBinding>(gold => gold.path = "player.gold").Shrinks(190)),
             Ui.Box("level", Looks.Pill).Size(416, 104).TopLeft(384, 20).Children(
                 Ui.Box("progress", Looks.Bar).Fill(sides: 42, top: 26, bottom: 38).Children(
                     Ui.Box("done", Looks.GreenBar).Fill().BindFill("player.xpProgress")),
@@ -81,8 +81,8 @@ public sealed partial class InGameMenu
                 Wish(0),
                 Wish(1),
                 Wish(2)),
-            Ui.Text("", Looks.Small).BindText("reward", Kit.Gold).BottomLeft(20, 18).ShownIn("state", "notReady", "notReadyActive"),
-            Ui.Text("", Looks.Tag).BindText("reward", Kit.Gold).BottomLeft(20, 18).ShownIn("state", "ready"));
+            Ui.Text("", Looks.Small).BindText("reward", Kit.Gold).Shrinks(118).BottomLeft(18, 18).ShownIn("state", "notReady", "notReadyActive"),
+            Ui.Text("", Looks.Tag).BindText("reward", Kit.Gold).Shrinks(118).BottomLeft(18, 18).ShownIn("state", "ready"));
 
     private static UiPart Wish(int number) =>
         Ui.Box("wish", Looks.Chip).Size(52, 52).ShownIf($"requirement.{number}.active").Children(
@@ -129,38 +129,36 @@ public sealed partial class InGameMenu
     private static UiPart Seed() =>
         Ui.Box("seed", Looks.Card).Size(144, 206).LockedBy("state").Children(
             Ui.BoundImage("image").BindColor("image.color").Size(104, 104).Top(24),
-            Ui.Text("", Looks.Small).BindText("price", Kit.Gold).Bottom(32).ShownIn("state", "unlocked"),
+            Ui.Text("", Looks.Small).BindText("price", Kit.Gold).Shrinks(122).Bottom(32).ShownIn("state", "unlocked"),
             Ui.LockedUntil("unlockLevel"));
 
     /// <summary>What the chosen customer says, needs and pays.</summary>
     private UiPart Tooltip()
     {
         var tooltip = new OrderTooltip();
-        return Ui.Box("order tooltip", Looks.Bubble).Pad(new Insets(24, 48, 24, 36)).Width(424).Top(368).Column(gap: 18).With(tooltip).With<Button>().With<PopIn>().Hidden()
+        return Ui.Box("order tooltip", Looks.Bubble).Pad(new Insets(24, 48, 24, 36)).Width(460).Top(368).Column(gap: 18).With(tooltip).With<Button>().With<PopIn>().Hidden()
             .ForLessons("orderTooltip").Out(out OrderToolTip).Children(
                 Ui.Box("ready", Looks.GreenBubble).Free().Fill().ShownIn("order.tooltip.state", "ready"),
                 Ui.Image("ui/tooltip-arrow").Free().Top(-36).ShownIn("order.tooltip.state", "notReady").Out(out tooltip.notReadyArrow),
                 Ui.Image("ui/tooltip-arrow-green").Free().Top(-36).ShownIn("order.tooltip.state", "ready").Out(out tooltip.readyArrow),
-                Ui.BoundText("order.tooltip.text", Looks.Small).Wrap(376),
+                Ui.BoundText("order.tooltip.text", Looks.Small).Wrap(412),
                 Ui.Row(gap: 14).Children(
                     Need(0),
                     Need(1),
                     Need(2)),
                 Ui.Row(gap: 12).Children(
                     Ui.Image("ui/coin").Size(64, 64).Out(out tooltip.coinImage),
-                    Ui.BoundText("order.tooltip.reward", Looks.Number)),
+                    Ui.BoundText("order.tooltip.reward", Looks.Number).Shrinks(290)),
                 Ui.Box("deliver", Looks.Green).Row().ShownIn("order.tooltip.state", "ready").ForLessons("deliverButton").Children(
                     Ui.Text("Deliver!", Looks.Strong)));
     }
 
-    /// <summary>A product with the amount in store and the amount that is wanted.</summary>
+    /// <summary>A product with the amount that is wanted and a tick, or with what is still missing.</summary>
     private static UiPart Need(int number) =>
         Ui.Column(gap: 4).ShownIf($"order.tooltip.requirement.{number}.active").Children(
             Ui.BoundImage($"order.tooltip.requirement.{number}.image").Size(104, 104).Children(
                 Ui.Image("ui/check").Size(64, 64).BottomRight(-14, -8).ShownIn($"order.tooltip.storage.{number}.state", "ready")),
-            Ui.Row(gap: 0).Children(
-                Ui.BoundText($"order.tooltip.storage.{number}.text", Looks.Body).BindColor($"order.tooltip.requirement.{number}.text.color"),
-                Ui.Text("", Looks.Body).BindText($"order.tooltip.requirement.{number}.text", "/{0}").BindColor($"order.tooltip.requirement.{number}.text.color")));
+            Ui.BoundText($"order.tooltip.requirement.{number}.need", Looks.Body).BindColor($"order.tooltip.requirement.{number}.text.color").Shrinks(128));
 
     private UiPart MoreOrders()
     {

@@ -20,7 +20,8 @@ public sealed class AnimalInfoMenu : WindowMenu
     internal static SceneObject Build()
     {
         var menu = new AnimalInfoMenu();
-        return Ui.Window(Ui.BoundText("animalInfoPanel.title", Looks.Title), 820, out menu.CloseButton).With(menu).Children(
+        var sell = Ui.SellButton("animalInfoPanel.reward", out menu.SellButton);
+        return Ui.Window(Ui.BoundText("animalInfoPanel.title", Looks.Title), 820, out menu.CloseButton, sell).With(menu).Children(
             Ui.Box("pen", Looks.Stage).Size(640, 320).Children(
                 Ui.BoundImage("animalInfoPanel.image").Size(420, 290)),
             Ui.Line("animalInfoPanel.infotext", Looks.Body),
@@ -40,8 +41,7 @@ public sealed class AnimalInfoMenu : WindowMenu
                 Ui.Box("feed", Looks.Green).Row(gap: 14).With<Button>().Out(out menu.FeedButton).ShownIf("animalInfoPanel.feedButtonContainer").Children(
                     Ui.Text("Feed", Looks.Strong),
                     Ui.BoundImage("animalInfoPanel.foodTypeImage").Size(64, 64),
-                    Ui.BoundText("animalInfoPanel.foodCostText", Looks.Strong)),
-                Ui.SellButton("animalInfoPanel.reward", out menu.SellButton)));
+                    Ui.BoundText("animalInfoPanel.foodCostText", Looks.Strong))));
     }
 
     public override void OnMenuWillAppear()
@@ -88,7 +88,7 @@ public sealed class AnimalInfoMenu : WindowMenu
         var config = AnimalUtils.GetAnimalConfig(animal.id);
         if (ProductUtils.GetNumberOfProduct(config.animalFeed) < config.feedCost[animal.level - 1])
         {
-            Refusals.Show("Info", "not enough resources");
+            Refusals.NotEnoughResources();
             return;
         }
 

@@ -21,7 +21,8 @@ public sealed class BuildingMenu : WindowMenu
     internal static SceneObject Build()
     {
         var menu = new BuildingMenu();
-        return Ui.Window(Ui.BoundText("building.popup.title", Looks.Title), 940, out menu.CloseButton).With(menu).Children(
+        var sell = Ui.SellButton("building.reward", out menu.SellButton);
+        return Ui.Window(Ui.BoundText("building.popup.title", Looks.Title), 940, out menu.CloseButton, sell).With(menu).Children(
             Ui.Column(gap: 28).ShownIn("building.popup.state", "construction").Children(
                 Ui.Box("site", Looks.Stage).Size(700, 400).Children(
                     Ui.BoundImage("building.popup.image").Size(340, 340)),
@@ -32,9 +33,7 @@ public sealed class BuildingMenu : WindowMenu
             Ui.Scroll("recipes").Wide().GrowTo(1060).Column(gap: 14).Stretch()
                 .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).Out(out menu.listScrollView).With<ListEdges>()
                 .ShownIn("building.popup.state", "ready"),
-            Ui.Row(gap: 24).Children(
-                Ui.FasterButton("building.accelerateButtonContainer", out menu.AccelerateButton),
-                Ui.SellButton("building.reward", out menu.SellButton)));
+            Ui.FasterButton("building.accelerateButtonContainer", out menu.AccelerateButton));
     }
 
     public override void OnMenuWillAppear()

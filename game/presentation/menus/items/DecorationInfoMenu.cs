@@ -11,11 +11,11 @@ public sealed class DecorationInfoMenu() : WindowMenu(MenuType.DecorationInfo, "
     internal static SceneObject Build()
     {
         var menu = new DecorationInfoMenu();
-        return Ui.Window(Ui.BoundText("decoration.popup.title", Looks.Title), 820, out menu.CloseButton).With(menu).Children(
+        var sell = Ui.SellButton("decoration.popup.reward", out menu.SellButton);
+        return Ui.Window(Ui.BoundText("decoration.popup.title", Looks.Title), 820, out menu.CloseButton, sell).With(menu).Children(
             Ui.Box("decoration", Looks.Stage).Size(640, 320).Children(
                 Ui.BoundImage("decoration.popup.image").Size(290, 290)),
-            Ui.Line("decoration.popup.infotext", Looks.Body),
-            Ui.SellButton("decoration.popup.reward", out menu.SellButton));
+            Ui.Line("decoration.popup.infotext", Looks.Body));
     }
 
     protected override void OnStart()

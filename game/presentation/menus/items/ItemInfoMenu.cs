@@ -19,7 +19,10 @@ public sealed class ItemInfoMenu : WindowMenu
     internal static SceneObject Build()
     {
         var menu = new ItemInfoMenu();
-        return Ui.Window(Ui.BoundText("itemInfoPanel.title", Looks.Title), 820, out menu.CloseButton).With(menu).Children(
+        var sell = Ui.Box("sell", Looks.Wood).Row().With<Button>().Out(out menu.SellButton).Children(
+            Ui.Text("", Looks.Strong).BindText("itemInfoPanel.reward", $"Sell {Kit.Gold}").Shrinks(500).ShownIf("itemInfoPanel.reward"),
+            Ui.Text("Destroy", Looks.Strong).HiddenIf("itemInfoPanel.reward"));
+        return Ui.Window(Ui.BoundText("itemInfoPanel.title", Looks.Title), 820, out menu.CloseButton, sell).With(menu).Children(
             Ui.Box("plant", Looks.Stage).Size(640, 300).Children(
                 Ui.BoundImage("itemInfoPanel.plantImage").Size(250, 250).ShownIf("itemInfoPanel.imageContainer.single"),
                 Ui.Scroll<ScrollRectSnapBack>("levels").Size(570, 280).Row().List("itemInfoPanel.cropLevels.content", Level)
@@ -29,11 +32,7 @@ public sealed class ItemInfoMenu : WindowMenu
             Ui.Line("itemInfoPanel.yieldInfo", Looks.Body),
             Ui.Line("itemInfoPanel.harvestInfo", Looks.Body),
             Ui.Clock("itemInfoPanel.timer").ShownIf("itemInfoPanel.timerContainer"),
-            Ui.Row(gap: 24).Children(
-                Ui.FasterButton("itemInfoPanel.accelerateButtonContainer", out menu.AccelerateButton),
-                Ui.Box("sell", Looks.Wood).Row().With<Button>().Out(out menu.SellButton).Children(
-                    Ui.Text("", Looks.Strong).BindText("itemInfoPanel.reward", $"Sell {Kit.Gold}").ShownIf("itemInfoPanel.reward"),
-                    Ui.Text("Destroy", Looks.Strong).HiddenIf("itemInfoPanel.reward"))));
+            Ui.FasterButton("itemInfoPanel.accelerateButtonContainer", out menu.AccelerateButton));
     }
 
     public override void OnMenuWillAppear()

@@ -20,10 +20,10 @@ internal static class Kit
             Ui.Row().ShownIf(path).Children(
                 Ui.SignButton("ui/video", "Speed up", Looks.Video).Hidden().Out(out button));
 
-        /// <summary>Sells for the price that stands under a path.</summary>
+        /// <summary>Sells for the price that stands under a path. It belongs below the sheet, away from what one does every day.</summary>
         public static UiPart SellButton(string path, out Button button) =>
             Ui.Box("sell", Looks.Wood).Row().With<Button>().Out(out button).Children(
-                Ui.Text("", Looks.Strong).BindText(path, $"Sell {Kit.Gold}"));
+                Ui.Text("", Looks.Strong).BindText(path, $"Sell {Kit.Gold}").Shrinks(500));
 
         /// <summary>A text of the game that takes no room while it is blank.</summary>
         public static UiPart Line(string path, TextLook look) =>
@@ -31,6 +31,11 @@ internal static class Kit
 
         /// <summary>The name of a thing, which the game may know in small letters.</summary>
         public static UiPart Name(string path, TextLook look) => Ui.Text("", look).With(new NameBinding { path = path });
+
+        /// <summary>The room that a thing takes on the farm.</summary>
+        /// <param name="field">The side of the square that stands for one field.</param>
+        public static UiPart Fields(string path, float field) =>
+            Ui.Box("fields").Size(field, field).With(new FieldsBinding { path = path, field = field });
 
         /// <summary>What is left of a time.</summary>
         public static UiPart Clock(string path) =>

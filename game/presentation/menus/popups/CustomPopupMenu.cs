@@ -14,6 +14,7 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
             Ui.Image("ui/clock").Size(110, 110).ShownIf("custompopup.waiting"),
             Ui.Line("custompopup.title", Looks.Headline),
             Ui.Line("custompopup.text", Looks.Body with { Size = 37 }),
+            Ui.Fields("custompopup.fields", 76),
             Ui.Row(gap: 30).Children(
                 Answer("custompopup.button1", Looks.Orange),
                 Answer("custompopup.button2", Looks.Green)));
@@ -29,5 +30,5 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
 
     private static UiPart Answer(string path, BoxLook look) =>
         Ui.Box(path, look).Row().Pad(new Insets(72, 36, 72, 26)).BindClick($"{path}.listener").ShownIf($"{path}.active").Children(
-            Ui.BoundText($"{path}.text", look.Text));
+            Ui.BoundText($"{path}.text", look.Text).Shrinks(330));
 }

@@ -78,7 +78,7 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
         Ui.Box("reward", look).Fill().Row(gap: 14).Children(
             Ui.Text("Collect", Looks.Strong),
             Ui.Image("ui/coin").Size(56, 56),
-            Ui.Text("", Looks.Strong).Out(out price));
+            Ui.Text("", Looks.Strong).Shrinks(210).Out(out price));
 
     private static UiPart Plant() =>
         Ui.Box("plant", Looks.Card).Size(246, 270).Children(

@@ -9,7 +9,6 @@ namespace Vrelworks.Orchado;
 public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_menu")
 {
     private const string Restoring = "Restore purchases";
-    private const float AnswerHeight = 500;
 
     public Button SoundButton = null!;
     public Button MusicButton = null!;
@@ -85,7 +84,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     /// <summary>Tells how asking for earlier purchases went, and grants them.</summary>
     public void RestorePurchases(bool success, Product[]? products)
     {
-        Purchase.CloseWaiting();
+        Popup.EndWait();
         if (!success)
         {
             TellFailure("Restore purchases failed!");
@@ -93,7 +92,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         }
 
         GameServices.GetStoreManager().RestorePurchases(products);
-        TellSuccess("Restore purchases successful!");
+        Popup.Tell(Restoring, "Restore purchases successful!");
     }
 
     protected override void OnStart()
@@ -137,11 +136,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         off.SetActive(!isOn);
     }
 
-    private static void TellSuccess(string text) => UiUtils.ShowCustomPopup(Restoring, text, "", null, "okay", ClosePopup, AnswerHeight, true);
-
-    private static void TellFailure(string text) => UiUtils.ShowCustomPopup(Restoring, text, "okay", ClosePopup, "", null, AnswerHeight, true);
-
-    private static void ClosePopup() => Main.GetInstance().menuManager.Pop();
+    private static void TellFailure(string text) => Popup.Tell(new Notice(Restoring, text) { IsFailure = true });
 
     private void onSoundButtonClicked() => Switch(SettingsType.SFX);
 
@@ -186,7 +181,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     {
         Report("restore_purchase");
         GameServices.PlayEffect("uitap");
-        Purchase.ShowWaiting();
+        Purchase.Wait();
         GameServices.GetStore().FetchProducts(hasProducts =>
         {
             if (hasProducts)
@@ -195,7 +190,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
             }
             else
             {
-                Purchase.CloseWaiting();
+                Popup.EndWait();
                 TellFailure("Could not fetch data from store.");
             }
         });

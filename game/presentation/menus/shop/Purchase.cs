@@ -8,11 +8,6 @@ namespace Vrelworks.Orchado;
 /// <param name="title">How the answers are headed.</param>
 internal sealed class Purchase(string productId, string title)
 {
-    private const float WaitingHeight = 400;
-    private const float AnswerHeight = 500;
-
-    private static MenuManager Menus => Main.GetInstance().menuManager;
-
     /// <summary>Whether a completed purchase also closes the menu that offered it. Its answer is then closed by its button alone.</summary>
     public bool ClosesMenu { get; init; }
 
@@ -23,47 +18,40 @@ internal sealed class Purchase(string productId, string title)
     public Action<bool>? Ended { get; init; }
 
     /// <summary>Shows that the shop is at work. Nothing can be done meanwhile.</summary>
-    public static void ShowWaiting() => UiUtils.ShowCustomPopup("", "Transaction in Progress", "", null, "", null, WaitingHeight, false);
-
-    /// <summary>Closes what <see cref="ShowWaiting"/> has opened: nobody else can.</summary>
-    public static void CloseWaiting() => Menus.Close(MenuType.CustomPopup);
+    public static void Wait() => Popup.Wait("Transaction in Progress");
 
     public void Start()
     {
-        ShowWaiting();
+        Wait();
         GameServices.GetStoreManager().Purchase(productId, Complete, Fail, Defer);
     }
 
     public static void Defer()
     {
-        CloseWaiting();
+        Popup.EndWait();
         PurchaseInformationController.Instance.ShowWithPurchaseDeferred(null);
     }
 
     /// <summary>Hands over what was paid for, and only then takes the purchase off the list of what is still to be handed over.</summary>
     public bool Complete(Product product)
     {
-        CloseWaiting();
+        Popup.EndWait();
         GameServices.GetStoreManager().BuyProduct(productId);
         GameServices.GetPurchaseHandlerService().Commit(product.id);
-        UiUtils.ShowCustomPopup(title, "Purchase successful. Thank you very much!", "", null, "Okay", CloseAnswer, AnswerHeight, !ClosesMenu);
+        Popup.Tell(new Notice(title, "Purchase successful. Thank you very much!")
+        {
+            Okay = "Okay",
+            MustBeAnswered = ClosesMenu,
+            Then = ClosesMenu ? Main.GetInstance().menuManager.Pop : null,
+        });
         Ended?.Invoke(true);
         return true;
     }
 
     public void Fail(StoreError error)
     {
-        CloseWaiting();
-        UiUtils.ShowCustomPopup(title, UiUtils.GetStoreErrorMessage(error), "Okay", Menus.Pop, "", null, AnswerHeight, CanCloseFailure);
+        Popup.EndWait();
+        Popup.Tell(new Notice(title, UiUtils.GetStoreErrorMessage(error)) { Okay = "Okay", IsFailure = true, MustBeAnswered = !CanCloseFailure });
         Ended?.Invoke(false);
-    }
-
-    private void CloseAnswer()
-    {
-        Menus.Pop();
-        if (ClosesMenu)
-        {
-            Menus.Pop();
-        }
     }
 }

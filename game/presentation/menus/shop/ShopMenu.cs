@@ -57,13 +57,17 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         _removeAds.Refresh();
     }
 
-    protected override void OnCreated() => _removeAds = new RemoveAdsOffer(shopContainer, RemoveAdsContainer, RemoveAdsText);
+    /// <summary>The list may be filled before the shop is opened for the first time; its cards are built right after this.</summary>
+    protected override void OnCreated()
+    {
+        _removeAds = new RemoveAdsOffer(shopContainer, RemoveAdsContainer, RemoveAdsText);
+        scrollView.OnListItemsCreatedEvent += ArrangeCards;
+    }
 
     protected override void OnStart()
     {
         base.OnStart();
         RemoveAdsButton.Clicked += BuyRemoveAds;
-        scrollView.OnListItemsCreatedEvent += ArrangeCards;
         tabNavigation.AddListener(OnTabSelected);
         shopUiController = new ShopUIController(scrollView);
     }
@@ -94,7 +98,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         Ui.Box("item", Looks.Card).Children(
             Ui.Name("name", Looks.Small).Wide(34).Height(44).Top(18).Shrinks(),
             Ui.BoundImage("image").BindColor("image.color").Size(180, 170).Top(66),
-            Ui.Text("", Looks.Body).BindText("price", Kit.Gold).Bottom(34).ShownIn("state", "unlocked"),
+            Ui.Text("", Looks.Body).BindText("price", Kit.Gold).Shrinks(240).Bottom(34).ShownIn("state", "unlocked"),
             Ui.LockedUntil("unlockLevel"));
 
     /// <summary>A large picture, and beside it what one gets for the gold.</summary>
@@ -112,8 +116,10 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
                     Product(1),
                     Product(2),
                     Product(3)),
-                Ui.Box("price", Looks.Green).Row().Bottom(4).ShownIn("state", "unlocked").Children(
-                    Ui.Text("", Looks.Strong).BindText("price", Kit.Gold)),
+                Ui.Row(gap: 28).Bottom(4).ShownIn("state", "unlocked").Children(
+                    Ui.Fields("size", 46),
+                    Ui.Box("price", Looks.Green).Row().Children(
+                        Ui.Text("", Looks.Strong).BindText("price", Kit.Gold).Shrinks(220))),
                 Ui.LockedUntil("unlockLevel")));
 
     private static UiPart Product(int number) =>

@@ -45,7 +45,7 @@ public static partial class AnimalUtils
 
     /// <summary>Buys a pen; false when the gold or the room for it is missing.</summary>
     public static bool BuyAnimal(string id) => BoardItems.Buy(
-        id, GetAnimalConfig(id).purchaseCost, pool => CreateAnimalEntityAtRandomPosition(pool, CreateAnimalData(id)));
+        id, GetAnimalConfig(id).gridSize, GetAnimalConfig(id).purchaseCost, pool => CreateAnimalEntityAtRandomPosition(pool, CreateAnimalData(id)));
 
     /// <summary>Sells the pen that is selected in the info panel; what it still holds is lost.</summary>
     public static void SellAnimal(Entity e)

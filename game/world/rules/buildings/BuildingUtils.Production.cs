@@ -34,7 +34,7 @@ public static partial class BuildingUtils
     {
         if (!ProductUtils.CanProduce(recipe))
         {
-            Refusals.Show("Info", "not enough resources");
+            Refusals.NotEnoughResources();
             return;
         }
 

@@ -42,7 +42,7 @@ public static partial class BuildingUtils
 
     /// <summary>Buys a building; false when the gold or the room for it is missing.</summary>
     public static bool BuyBuilding(string id) => BoardItems.Buy(
-        id, GetBuildingConfig(id).purchaseCost, pool => CreateBuildingEntityAtRandomPosition(pool, CreateBuildingData(id, 1)));
+        id, GetBuildingConfig(id).gridSize, GetBuildingConfig(id).purchaseCost, pool => CreateBuildingEntityAtRandomPosition(pool, CreateBuildingData(id, 1)));
 
     /// <summary>Sells the building that is selected in the building menu; what it makes or still holds is lost.</summary>
     public static void SellBuilding(Entity e)

@@ -17,7 +17,7 @@ public static partial class CropUtils
         }
         else if (CreateCropEntityAtRandomPosition(pool, CreateCropData(id, level, level == 1 && pool.hasSeedBoost)) == null)
         {
-            Refusals.NoEmptySpace();
+            Refusals.NoEmptySpace(GetCropConfig(id).gridSize);
         }
         else
         {
@@ -67,7 +67,7 @@ public static partial class CropUtils
         if (PlayerUtils.game.player.softCurrency < config.quickGrowCost[crop.level - 1])
         {
             Main.GetInstance().menuManager.Pop();
-            Refusals.Show("Info", "not enough gold!");
+            Popup.Tell("Info", "not enough gold!");
             EngineConsole.Log("Dont have enough currency.");
             return;
         }

@@ -18,7 +18,7 @@ public static class DecorationUtils
 
     /// <summary>Buys a decoration; false when the gold or the room for it is missing.</summary>
     public static bool BuyDecoration(string id) => BoardItems.Buy(
-        id, GetDecorationConfig(id).purchaseCost, pool => CreateDecorationEntityAtRandomPosition(pool, CreateDecorationData(id)));
+        id, GetDecorationConfig(id).gridSize, GetDecorationConfig(id).purchaseCost, pool => CreateDecorationEntityAtRandomPosition(pool, CreateDecorationData(id)));
 
     /// <summary>Sells the decoration that is selected in the info panel.</summary>
     public static void SellDecoration(Entity e)

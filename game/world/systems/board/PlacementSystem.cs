@@ -130,7 +130,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             return true;
         }
 
-        Refusals.Show("Can't merge active buildings!", "Cannot merge buildings while they are crafting! Please try again later.");
+        Popup.Tell("Can't merge active buildings!", "Cannot merge buildings while they are crafting! Please try again later.");
         return false;
     }
 

@@ -1,0 +1,115 @@
+using System.Numerics;
+using MenuSystem;
+using Nexo;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Menus;
+
+/// <summary>Gold and stock grow for months; every amount stays on the card or sheet on which it stands.</summary>
+public sealed class LargeAmountTests : IDisposable
+{
+    private const int Stock = 12_345_678;
+
+    /// <summary>Papers are drawn with an edge, in units of the world.</summary>
+    private const float Edge = 0.1f;
+
+    private readonly PlayedGame _game = new();
+
+    public LargeAmountTests()
+    {
+        _game.Player.xpLevel = 50;
+        _game.Player.softCurrency = int.MaxValue;
+        _game.BuyAllTiles();
+        foreach (var product in _game.Config.products.Keys)
+        {
+            ProductUtils.AddRemoveProduct(product, Stock);
+        }
+
+        UiUtils.UpdateContext();
+        _game.Host.Run(1.5);
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void OnTheDisplay()
+    {
+        var order = _game.Player.orders.activeOrders[0];
+        order.requirements = new Dictionary<string, int> { ["tomato"] = 684, ["grape"] = Stock, ["potato"] = 2 * Stock };
+        order.rewardGold = 14_789_000;
+        UiUtils.Order.UpdateOrders(0, null);
+        var card = _game.Menu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object;
+        _game.Host.Tap(card);
+        _game.Host.Run(0.7);
+        AssertAllStayInside();
+
+        var reward = card.GetInChildren<Label>()!.Object;
+        Assert.All(card.GetAllInChildren<Image>().Where(static part => part.Object.Name == "wish"), wish => Assert.False(Overlap(reward, wish.Object)));
+    }
+
+    [Theory]
+    [InlineData(MenuType.Storage)]
+    [InlineData(MenuType.Shop)]
+    [InlineData(MenuType.DailyChallenge)]
+    public void InMenus(MenuType menu)
+    {
+        _game.Open(menu);
+        AssertAllStayInside();
+    }
+
+    [Fact]
+    public void OnWhatIsSold()
+    {
+        _game.Config.crops["tomato"].sellReward[10] = Stock;
+        UiUtils.Crop.EnableItemInfoPanel(_game.Put(1, place => CropUtils.CreateCropEntity(_game.Pool, place, new CropGridData { id = "tomato", level = 11 })));
+        _game.Host.Run(0.7);
+        _game.Menu<ItemInfoMenu>().AccelerateButton.Object.SetActive(true);
+        UiUtils.uiContext.SetValue("itemInfoPanel.accelerateButtonContainer", true);
+        AssertAllStayInside();
+
+        _game.Tap(_game.Menu<ItemInfoMenu>().SellButton);
+        _game.Host.Run(0.7);
+        AssertAllStayInside();
+    }
+
+    private static Rect AreaOf(SceneObject part)
+    {
+        var area = part.Get<Rectangle>()!.Area;
+        var corner = Vector2.Transform(new Vector2(area.X, area.Y), part.World);
+        var end = Vector2.Transform(new Vector2(area.Right, area.Top), part.World);
+        return new Rect(corner.X, corner.Y, end.X - corner.X, end.Y - corner.Y);
+    }
+
+    private static bool Overlap(SceneObject a, SceneObject b)
+    {
+        var (one, other) = (AreaOf(a), AreaOf(b));
+        return one.X < other.Right && other.X < one.Right && one.Y < other.Top && other.Y < one.Top;
+    }
+
+    /// <summary>Every text that can be read lies within the paper, card or button on which it is written, and so does that within its own.</summary>
+    private void AssertAllStayInside()
+    {
+        foreach (var text in _game.Menus.Object.GetAllInChildren<Label>().Where(static label => label.Text.Count(char.IsDigit) > 2))
+        {
+            for (var part = text.Object; PaperBelow(part) is { } paper; part = paper)
+            {
+                var (inner, outer) = (AreaOf(part), AreaOf(paper));
+                var edge = part == text.Object ? Edge : -0.01f;
+                Assert.True(inner.X >= outer.X + edge && inner.Right <= outer.Right - edge, $"'{text.Text}' leaves '{paper.Name}'.");
+            }
+        }
+
+        // What hangs in a list may go on beyond its end.
+        static SceneObject? PaperBelow(SceneObject part)
+        {
+            var paper = part.Parent;
+            while (paper != null && paper.Get<ScrollView>() == null && paper.Get<Image>() is not { IsTouchable: true })
+            {
+                paper = paper.Parent;
+            }
+
+            return paper?.Get<ScrollView>() == null ? paper : null;
+        }
+    }
+}
