@@ -1,4 +1,3 @@
-using System.Numerics;
 using Game;
 using MenuSystem;
 using Nexo;
@@ -12,7 +11,6 @@ namespace Benchmarks;
 /// </summary>
 internal sealed partial class SimulatedPlayer : IDisposable
 {
-    private static readonly Vector2 Middle = new(Screen.Width / 2f, Screen.Height / 2f);
     private readonly HeadlessHost _host;
     private readonly double _pace;
 
@@ -99,15 +97,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
 
         var lesson = lessons.activeTutorial!;
         Spend(1.5 + (lesson.popupText!.Length * 0.05));
-        if (lesson.animation == "dragging_finger")
-        {
-            _host.Drag(Middle + lesson.animationPosition, Middle + lesson.endAnimationPosition, 0.8);
-        }
-        else
-        {
-            _host.Tap(Middle + lesson.animationPosition);
-        }
-
+        _host.Obey(lesson);
         return true;
     }
 

@@ -82,8 +82,8 @@ public sealed class InputController : Component
             return InputType.HARVESTER;
         }
 
-        // Before the second lesson is done, its panel lies over the farm that it is about.
-        if (finger.IsOverInterface && Lessons.IsDone(Lessons.Merge))
+        // The panel of a lesson about dragging lies over the farm that it is about.
+        if (finger.IsOverInterface && Lessons.IsDone(Lessons.Merge) && !IsLessonInDragging)
         {
             return InputType.NONE;
         }
@@ -96,6 +96,8 @@ public sealed class InputController : Component
 
         return hits.Exists(static hit => hit.hasTile && InputUtils.ItemOn(hit) != null) ? InputType.GRID_DRAGGING : InputType.CAMERA;
     }
+
+    private static bool IsLessonInDragging => Main.tutorialController is { isRunning: true, activeTutorial.animation: "dragging_finger" };
 
     protected override void OnCreated()
     {

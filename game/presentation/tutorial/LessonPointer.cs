@@ -40,6 +40,16 @@ internal static class LessonPointer
         lesson.animationPosition = HoleOver(from, IntVector2.one).Center;
     }
 
+    /// <summary>Shows a block of cells, moves the speech out of its way, and lets the hand go from one cell to another.</summary>
+    public static void DragFrom(TutorialData lesson, IntVector2 origin, IntVector2 size, IntVector2 from, IntVector2 to)
+    {
+        var hole = HoleOver(origin, size);
+        Highlight(lesson, hole, TileCorner);
+        MakeRoom(lesson, hole);
+        (lesson.showAnimation, lesson.animation) = (true, "dragging_finger");
+        (lesson.animationPosition, lesson.endAnimationPosition) = (HoleOver(from, IntVector2.one).Center, HoleOver(to, IntVector2.one).Center);
+    }
+
     /// <summary>Points at the lowest thing of a kind that is in view, and moves the speech out of its way. Without one, the words must do.</summary>
     public static void PointAt(TutorialData lesson, Matcher kind, Predicate<Entity>? isMeant = null)
     {

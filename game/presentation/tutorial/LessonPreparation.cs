@@ -43,8 +43,11 @@ internal static class LessonPreparation
             case Lessons.Seed:
                 PayForSeed();
                 break;
+            case "BakeryRoom1":
+                ShowBakerySite(lesson);
+                break;
             case "Land1":
-                LessonPointer.PointAt(lesson, GameMatcher.Tile, static tile => tile.tile.data is { isUnlocked: true, isBought: false });
+                LessonPointer.PointAt(lesson, GameMatcher.Tile, TutorialMilestones.IsAffordable);
                 break;
             case "Unknown1":
                 LessonPointer.PointAt(lesson, GameMatcher.UnidentifiedCrop);
@@ -120,6 +123,16 @@ internal static class LessonPreparation
         if (LessonPointer.PartOf("orderTooltip") is { Object.ActiveSelf: false })
         {
             LessonPointer.PartOf("orders")?.Object.GetInChildren<ListItemButton>()?.button?.Click();
+        }
+    }
+
+    /// <summary>Shows where a bakery could stand, and lets the hand carry the first plant from there.</summary>
+    private static void ShowBakerySite(TutorialData lesson)
+    {
+        if (BakerySite.FindCrowded() is { } site)
+        {
+            var (plant, free) = BakerySite.FirstMove(site);
+            LessonPointer.DragFrom(lesson, site, BakerySite.Size, plant, free);
         }
     }
 

@@ -13,7 +13,7 @@ public sealed class TutorialController
     /// <summary>Lessons that were shown and count as done with a later trigger.</summary>
     private readonly Dictionary<string, List<TutorialData>> _awaitingTutorials = new(StringComparer.Ordinal);
 
-    private readonly TutorialMilestones _milestones = new();
+    private readonly TutorialMilestones _milestones;
     private bool _isEnabled;
     private float _untilShown;
 
@@ -22,6 +22,7 @@ public sealed class TutorialController
     /// <param name="tutorials">All lessons in their order; those that the player has had count as done.</param>
     public TutorialController(TutorialData[] tutorials)
     {
+        _milestones = new TutorialMilestones(_tutorials);
         foreach (var tutorial in tutorials)
         {
             if (tutorial.isCompleted)
@@ -128,6 +129,8 @@ public sealed class TutorialController
         return !tutorial.isCompleted;
     }
 
+    private static bool IsNeedless(TutorialData tutorial) => tutorial.skipWhen != null && context.HasTrigger(tutorial.skipWhen);
+
     /// <summary>Makes sure that there is something to harvest, and that the shop can be reached.</summary>
     private static void EasyTutorialFixes(string name)
     {
@@ -174,12 +177,17 @@ public sealed class TutorialController
     /// <summary>Chooses the next lesson. The farm cannot be touched until it is shown.</summary>
     private void CheckAwaitingTutorials()
     {
+        while (activeTutorial == null && _tutorials.Find(IsNeedless) is { } known)
+        {
+            _tutorials.Remove(known);
+            context.AddTrigger(AfterTrigger(known));
+            CompleteTutorial(known);
+        }
+
         if (activeTutorial == null && IsPlayerFree && _tutorials.Find(CanStart) is { } next)
         {
-            _tutorials.Remove(next);
             activeTutorial = next;
             _untilShown = next.delay;
-            _milestones.Rest();
             Main.GetInstance().SetInputDisabler(true);
         }
     }
@@ -201,6 +209,16 @@ public sealed class TutorialController
 
         try
         {
+            // What the lesson says may not be true any more.
+            _milestones.Look();
+            if (!CanStart(tutorial))
+            {
+                activeTutorial = null;
+                return;
+            }
+
+            _tutorials.Remove(tutorial);
+            _milestones.Rest();
             tutorial.loop = TutorialLoop(tutorial);
             tutorial.loop.MoveNext();
         }

@@ -2,22 +2,36 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Notices when the farm opens something new, so that a lesson can speak of it, and leaves the player in peace between lessons.</summary>
-internal sealed class TutorialMilestones
+/// <summary>Knows whether what lessons speak of is so, and asks again and again. Leaves the player in peace between lessons.</summary>
+/// <param name="lessons">Those that are still to come: nothing else needs to be known.</param>
+internal sealed class TutorialMilestones(List<TutorialData> lessons)
 {
     private const float SecondsBetweenLooks = 1;
     private const float SecondsOfPeace = 60;
     private const string Rested = "time_to_learn";
 
-    private static readonly (string Trigger, Func<bool> HasHappened)[] News =
+    /// <summary>What has happened stays so; others may know of it earlier.</summary>
+    private static readonly (string Trigger, Func<bool> IsSo)[] News =
     [
         ("discovered_level2_tomato", static () => CropUtils.GetDiscoveredLevel("tomato") > 2),
         ("reached_level_2", static () => Player.xpLevel >= 2),
-        ("can_buy_land", static () => Player.softCurrency >= ConfigUtils.config.grid.tierPrices[0]),
-        ("found_unidentified_crop", static () => Count(GameMatcher.UnidentifiedCrop) > 0),
+    ];
+
+    /// <summary>What may change before a lesson comes to speak of it.</summary>
+    private static readonly (string Trigger, Func<bool> IsSo)[] States =
+    [
+        ("can_buy_land", static () => Any(GameMatcher.Tile, IsAffordable)),
+        ("found_unidentified_crop", static () => Any(GameMatcher.UnidentifiedCrop, static e => e.unidentifiedCrop.isVisible)),
+        ("received_first_order_for_bread", WantsBread),
+        ("owns_bakery", static () => Any(GameMatcher.Building, static e => e.building.data.id == BakerySite.Bakery)),
+        ("has_room_for_bakery", static () => WantsBread() && BakerySite.HasRoom),
+        ("can_make_room_for_bakery", static () => WantsBread() && !BakerySite.HasRoom && BakerySite.FindCrowded() != null),
+        ("owns_building", static () => Any(GameMatcher.Building, static e => !e.building.data.isUnderConstruction)),
+        ("uses_building", static () => Any(GameMatcher.Building, static e => e.building.data is { activeRecipe: not null } or { readyAmount: > 0 })),
+        ("owns_animal", static () => Any(GameMatcher.Animal, static e => !e.animal.data.isUnderConstruction)),
+        ("uses_animal", static () => Any(GameMatcher.Animal, static e => e.animal.data is { isActive: true } or { productAmount: > 0 })),
         ("unlocked_decoration", static () => ConfigUtils.config.decoration.Values.Any(static d => d.unlockLevel <= Player.xpLevel)),
-        ("owns_building", static () => HasFinished(GameMatcher.Building, static e => e.building.data.isUnderConstruction)),
-        ("owns_animal", static () => HasFinished(GameMatcher.Animal, static e => e.animal.data.isUnderConstruction)),
+        ("owns_decoration", static () => Any(GameMatcher.Decoration, static _ => true)),
         ("has_daily_challenge", static () => GameServices.GetDailyChallenge().IsChallengeActive()),
         ("can_boost", static () => GameServices.GetAdManager().CanShowRewardedVideo()),
     ];
@@ -38,14 +52,24 @@ internal sealed class TutorialMilestones
 
         _untilLook = SecondsBetweenLooks;
         _peace += SecondsBetweenLooks;
+        Look();
+        Say(Rested, _peace >= SecondsOfPeace);
+    }
+
+    /// <summary>Brings all that lessons speak of up to date.</summary>
+    public void Look()
+    {
         foreach (var (trigger, hasHappened) in News)
         {
-            AddOnce(trigger, hasHappened);
+            Say(trigger, TutorialController.context.HasTrigger(trigger) || hasHappened());
         }
 
-        if (_peace >= SecondsOfPeace)
+        foreach (var (trigger, isSo) in States)
         {
-            AddOnce(Rested, static () => true);
+            if (IsAsked(trigger))
+            {
+                Say(trigger, isSo());
+            }
         }
     }
 
@@ -56,17 +80,41 @@ internal sealed class TutorialMilestones
         TutorialController.context.RemoveTrigger(Rested);
     }
 
-    private static void AddOnce(string trigger, Func<bool> hasHappened)
+    internal static bool IsAffordable(Entity tile) =>
+        tile.tile.data is { isUnlocked: true, isBought: false } land && land.price <= Player.softCurrency;
+
+    private static bool WantsBread() => Player.orders.activeOrders.Exists(static order => order.requirements.ContainsKey("bread"));
+
+    private bool IsAsked(string trigger)
+    {
+        foreach (var lesson in lessons)
+        {
+            if (lesson.skipWhen == trigger || Array.IndexOf(lesson.conditions ?? [], trigger) >= 0)
+            {
+                return true;
+            }
+        }
+
+        return false;
+    }
+
+    private static void Say(string trigger, bool isSo)
     {
         var context = TutorialController.context;
-        if (!context.HasTrigger(trigger) && hasHappened())
+        if (context.HasTrigger(trigger) == isSo)
+        {
+            return;
+        }
+
+        if (isSo)
         {
             context.AddTrigger(trigger);
         }
+        else
+        {
+            context.RemoveTrigger(trigger);
+        }
     }
 
-    private static int Count(Matcher kind) => Pools.sharedInstance.game!.GetGroup(kind).Count;
-
-    private static bool HasFinished(Matcher kind, Predicate<Entity> isUnderConstruction) =>
-        !Array.TrueForAll(Pools.sharedInstance.game!.GetGroup(kind).Entities, isUnderConstruction);
+    private static bool Any(Matcher kind, Predicate<Entity> isMeant) => Array.Exists(Pools.sharedInstance.game!.GetGroup(kind).Entities, isMeant);
 }

@@ -12,6 +12,9 @@ public class TutorialData
     public string type = null!;
     public int step;
     public string[]? conditions;
+
+    /// <summary>What makes the lesson needless: who has come so far counts as taught.</summary>
+    public string? skipWhen;
     public bool showHighlight;
     public Rect[]? highlightRects;
 

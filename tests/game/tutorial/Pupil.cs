@@ -1,4 +1,4 @@
-using System.Numerics;
+using Benchmarks;
 using MenuSystem;
 using Nexo;
 using Vrelworks.Orchado;
@@ -8,11 +8,6 @@ namespace Game.Tests.Tutorial;
 /// <summary>Plays the game and does nothing but what the hand of each lesson shows.</summary>
 internal sealed class Pupil(PlayedGame game)
 {
-    private static readonly Vector2 Middle = new(Screen.Width / 2f, Screen.Height / 2f);
-
-    /// <summary>From the tip of the drawn finger to the middle of what it points at.</summary>
-    private static readonly Vector2 Pointing = new(-24, 55);
-
     /// <summary>The lesson on screen.</summary>
     public static TutorialData? Lesson => Main.tutorialController is { isRunning: true } lessons ? lessons.activeTutorial : null;
 
@@ -35,16 +30,7 @@ internal sealed class Pupil(PlayedGame game)
     /// <summary>Does what the lesson shows.</summary>
     public void Obey(TutorialData lesson, double pause = 0.1)
     {
-        if (lesson.animation == "dragging_finger")
-        {
-            game.Host.Drag(Middle + lesson.animationPosition, Middle + lesson.endAnimationPosition, 0.6);
-        }
-        else
-        {
-            var turned = Matrix3x2.CreateRotation(float.DegreesToRadians(lesson.animationRotation));
-            game.Host.Tap(Middle + lesson.animationPosition + Vector2.Transform(Pointing, turned));
-        }
-
+        game.Host.Obey(lesson);
         game.Host.Run(pause);
     }
 

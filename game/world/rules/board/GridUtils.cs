@@ -51,7 +51,10 @@ public static partial class GridUtils
     public static bool IsInBounds(IntVector2 bounds, IntVector2 vector) =>
         vector.x >= 0 && vector.y >= 0 && vector.x < bounds.x && vector.y < bounds.y;
 
-    public static bool HasEmptyTile(Entity gridEntity) => FindFree(gridEntity, IntVector2.one).Count > 0;
+    public static bool HasEmptyTile(Entity gridEntity) => HasRoom(gridEntity, IntVector2.one);
+
+    /// <summary>Whether an item of that size fits anywhere.</summary>
+    public static bool HasRoom(Entity gridEntity, IntVector2 size) => FindFree(gridEntity, size).Count > 0;
 
     /// <summary>A free bought cell; ask before whether there is one.</summary>
     public static IntVector2 GetRandomEmptyTileFrom(Entity gridEntity) => GetRandomEmptyTileWithSize(gridEntity, IntVector2.one);

@@ -1,0 +1,86 @@
+using MenuSystem;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Tutorial;
+
+/// <summary>Lessons that come in the middle of the game speak of what is so at that moment.</summary>
+public sealed class LaterLessonTests : IDisposable
+{
+    private const string Land = "Land1";
+    private const string Room = "BakeryRoom1";
+    private readonly PlayedGame _game = new();
+    private readonly Pupil _pupil;
+
+    public LaterLessonTests() => _pupil = new Pupil(_game);
+
+    private static string? Shown => Pupil.Lesson?.id;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void NobodyIsToldToBuyLandWhoHasSpentHisGoldMeanwhile()
+    {
+        _game.Player.softCurrency = 50;
+        Teach(Land);
+        _game.Menus.PresentMenu(MenuType.Storage);
+        _game.Host.Run(65);
+        _game.Player.softCurrency = 48;
+        _game.Menus.Pop();
+        _game.Host.Run(3);
+        Assert.Null(Shown);
+
+        _game.Player.softCurrency = 50;
+        _game.Host.Run(3);
+        Assert.Equal(Land, Shown);
+    }
+
+    /// <summary>Between the choice of a lesson and its beginning the player may do what he likes.</summary>
+    [Fact]
+    public void ALessonAsksAgainWhenItBegins()
+    {
+        _game.Player.softCurrency = 50;
+        Teach(Land);
+        _game.RunUntil(static () => Main.tutorialController!.activeTutorial != null, 70);
+        _game.Player.softCurrency = 48;
+        _game.Host.Run(3);
+        Assert.Null(Shown);
+        Assert.Null(Main.tutorialController!.activeTutorial);
+        Assert.False(Main.GetInstance().inputDisabler!.ActiveSelf);
+    }
+
+    [Fact]
+    public void WhoHasABakeryIsNotSentToTheShopForOne()
+    {
+        _game.Build("bakery", 5, 2).building.data.isUnderConstruction = true;
+        WantBread();
+        Teach(Lessons.Bakery, Room);
+        _game.Host.Run(5);
+        Assert.Null(Shown);
+        Assert.True(Lessons.IsDone(Lessons.Bakery));
+    }
+
+    /// <summary>A single plant in the middle of nine tiles leaves eight free, but no square of four.</summary>
+    [Fact]
+    public void RoomForTheBakeryIsMadeWithThePlayerBeforeHeIsSentToTheShop()
+    {
+        WantBread();
+        Teach(Lessons.Bakery, Room);
+        Assert.Equal(Room, _pupil.Await()?.id);
+        _pupil.Obey(Pupil.Lesson!);
+        Assert.Equal(Lessons.Bakery, _pupil.Await()?.id);
+        _pupil.Obey(Pupil.Lesson!);
+        Assert.Equal(MenuType.Shop, _game.OpenMenu);
+        Assert.True(GridUtils.HasRoom(_game.Pool.gridEntity!, new IntVector2(2, 2)));
+    }
+
+    private void WantBread() =>
+        _game.Player.orders.activeOrders.Add(new OrderData { id = 99, requirements = new() { ["bread"] = 1 }, rewardGold = 20, rewardXp = 9 });
+
+    /// <summary>Begins to teach these lessons, as if the player had had all others.</summary>
+    private void Teach(params string[] lessons)
+    {
+        Array.ForEach(_game.Config.tutorials!, lesson => lesson.isCompleted = !lessons.Contains(lesson.id));
+        Main.tutorialController = new TutorialController(_game.Config.tutorials!) { isEnabled = true };
+    }
+}
