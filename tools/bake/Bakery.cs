@@ -13,6 +13,7 @@ internal static class Bakery
     private static readonly Dictionary<string, IAssetKind> Kinds = new(StringComparer.Ordinal)
     {
         ["art"] = new Pictures(),
+        ["localization"] = new Texts(),
         ["sound"] = new Sounds(),
     };
 
@@ -46,6 +47,15 @@ internal static class Bakery
         }
 
         File.Move(aside, path, true);
+    }
+
+    /// <summary>Writes a file unless it has that content already, so that nothing later in the build is done again for it.</summary>
+    public static void WriteIfChanged(string path, byte[] content)
+    {
+        if (!File.Exists(path) || !File.ReadAllBytes(path).AsSpan().SequenceEqual(content))
+        {
+            Write(path, stream => stream.Write(content));
+        }
     }
 
     private static void RemoveOthers(string target, HashSet<string> wanted)

@@ -15,11 +15,7 @@ internal sealed class Copies : IAssetKind
             }
 
             var copy = Path.Combine(target, path);
-            if (!File.Exists(copy) || !File.ReadAllBytes(copy).AsSpan().SequenceEqual(File.ReadAllBytes(file)))
-            {
-                Bakery.Write(copy, stream => stream.Write(File.ReadAllBytes(file)));
-            }
-
+            Bakery.WriteIfChanged(copy, File.ReadAllBytes(file));
             yield return copy;
         }
     }

@@ -1,0 +1,113 @@
+using System.Globalization;
+using Quenza.Core.Util;
+
+namespace Quenza.Content.QLocalization;
+
+/// <summary>
+/// Writes numbers, amounts, dates and times in the current language. The wording comes from the bundle "QLocDateTimeFormats" of that
+/// language; a piece of wording that is missing makes a call fail.
+/// </summary>
+public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBase localeSelector)
+{
+    public const string PackageName = "QLocDateTimeFormats";
+    public const string Currency = "currency";
+    public const string ShortNumber = "shortNumber";
+    public const string Date = "date";
+    public const string Time = "time";
+    public const string CurrentLocale = "current_locale";
+    public const string CurrencyDelim = "{n}";
+
+    private static readonly (string Token, string Pattern)[] DateFormats =
+        [("{d}", "d"), ("{dd}", "dd"), ("{m}", "M"), ("{M}", "MMMM"), ("{mm}", "MM"), ("{yyyy}", "yyyy")];
+
+    private static readonly (string Token, string Pattern)[] TimeFormats =
+    [
+        ("{g}", "h"), ("{G}", "H"), ("{h}", "hh"), ("{H}", "HH"), ("{i}", "mm"), ("{mm}", "mm"), ("{s}", "s"), ("{ss}", "ss"), ("{a}", "tt"),
+        ("{A}", "tt"),
+    ];
+
+    private CultureInfo Culture => localeSelector.CurrentLocale.Culture;
+
+    /// <summary>The wording of that name, or none.</summary>
+    public string? getFormat(string type) => translator.Exists(PackageName, type) ? translator.GetOriginalString(PackageName, type) : null;
+
+    /// <param name="type">"shortNumber" cuts large numbers down to their first digits and a word.</param>
+    /// <param name="currency">Without effect.</param>
+    public string formatNumber(double raw, string type = "number", bool currency = false)
+    {
+        if (type != ShortNumber)
+        {
+            return raw.ToString("#,##0.###", Culture);
+        }
+
+        var template = CurrencyDelim;
+        foreach (var entry in Required(ShortNumber).Split(','))
+        {
+            var fields = entry.Split('|');
+            if (raw >= double.Parse(fields[0], CultureInfo.InvariantCulture))
+            {
+                raw = Math.Truncate(raw / double.Parse(fields[1], CultureInfo.InvariantCulture));
+                template = fields[2];
+                break;
+            }
+        }
+
+        return Fill(template, formatNumber(raw));
+    }
+
+    /// <summary>Cuts a large number down by a table of threshold, divisor, wording and decimals; other entries do not count.</summary>
+    public string FormatShortFormatNumber(double raw, string bundleName, string formatKey)
+    {
+        foreach (var entry in translator.GetOriginalString(bundleName, formatKey).Split(','))
+        {
+            if (entry.Split('|') is [var threshold, var divisor, var template, var decimals]
+                && template.Contains(CurrencyDelim, StringComparison.Ordinal)
+                && StringUtil.TryParseInvariant(threshold, out double least)
+                && StringUtil.TryParseInvariant(divisor, out double part)
+                && part != 0
+                && raw >= least)
+            {
+                var digits = Math.Clamp(StringUtil.ParseInt(decimals, 0), 0, 15);
+                return Fill(template, Math.Round(raw / part, digits, MidpointRounding.AwayFromZero).ToString(Culture));
+            }
+        }
+
+        return Math.Round(raw, MidpointRounding.AwayFromZero).ToString(Culture);
+    }
+
+    /// <param name="currencyLocale">"current_locale"; others are not supported.</param>
+    public string formatCurrency(double raw, string currencyLocale, string type = "number") => currencyLocale == CurrentLocale
+        ? Fill(Required(Currency), formatNumber(raw, type))
+        : throw new NotImplementedException($"Amounts are written for '{CurrentLocale}' alone, not for '{currencyLocale}'.");
+
+    public string formatDate(DateTime date, string type = Date) => Format(date, type, Date, DateFormats);
+
+    public string formatTime(DateTime date, string type = Time) => Format(date, type, Time, TimeFormats);
+
+    /// <summary>The seconds as they are; the flags have no effect.</summary>
+    public string formatDuration(int raw, bool reqHours = true, bool hasSeconds = true) => raw.ToString(CultureInfo.InvariantCulture);
+
+    private static string Fill(string template, string number) => template.Replace(CurrencyDelim, number, StringComparison.Ordinal);
+
+    private string Required(string type) =>
+        getFormat(type) ?? throw new KeyNotFoundException($"The bundle '{PackageName}' has no '{type}' for {localeSelector.CurrentLocale.Code}.");
+
+    private string Format(DateTime date, string type, string typeDefault, (string Token, string Pattern)[] tokens)
+    {
+        var pattern = getFormat(type) ?? Required(typeDefault);
+        foreach (var (token, letters) in tokens)
+        {
+            pattern = pattern.Replace(token, letters, StringComparison.Ordinal);
+        }
+
+        try
+        {
+            return date.ToString(pattern, Culture);
+        }
+        catch (Exception e)
+        {
+            throw new FormatException(
+                $"Error formatting {date:O} in {type} by {pattern} with culture {localeSelector.CurrentLocale.Code}: {e}", e);
+        }
+    }
+}

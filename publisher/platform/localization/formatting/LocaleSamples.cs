@@ -1,0 +1,40 @@
+using Nexo;
+
+namespace Quenza.Content.QLocalization;
+
+/// <summary>Shows what the formats of a language look like, for those who look after its texts.</summary>
+public static class LocaleSamples
+{
+    /// <summary>The languages whose formats come with the program, by their codes.</summary>
+    public static IReadOnlyList<string> Codes { get; } =
+        ["en_US", "de_DE", "es_ES", "fr_FR", "it_IT", "ru_RU", "ja_JP", "ko_KR", "zh_CN", "zh_TW"];
+
+    /// <summary>The name of the language, then numbers, amounts, the present moment and lengths of time as it writes them.</summary>
+    public static IReadOnlyList<string> For(string localeCode)
+    {
+        var selector = new LocaleSelector(new Locale(localeCode));
+        var settings = new LocalizationSettings();
+        var translator = new Translator(settings, new TranslatorSettings.Builder(settings, selector, NexoQLocAssetLoader.FindResource).Build());
+        var loaded = translator.ReloadStrings();
+        if (!loaded.IsSuccessful)
+        {
+            return [selector.CurrentLocale.Name, loaded.ErrorInfo!.Message];
+        }
+
+        var formatter = new LocaleFormatter(translator, selector);
+        return
+        [
+            selector.CurrentLocale.Name,
+            formatter.formatNumber(1234567.891),
+            formatter.FormatShortFormatNumber(1234567.891, LocaleFormatter.PackageName, LocaleFormatter.ShortNumber),
+            formatter.formatCurrency(1299, LocaleFormatter.CurrentLocale),
+            formatter.formatDate(Clock.Now),
+            formatter.formatTime(Clock.Now),
+            formatter.formatRelativeTime(95_000, "-"),
+            formatter.formatRelativeTime(180, "+"),
+            formatter.formatRelativeTime(1_209_600, "w"),
+            formatter.formatRelativeTime(5_400, "h.#"),
+            formatter.formatRelativeTime(93_600, "dh%"),
+        ];
+    }
+}

@@ -1,0 +1,76 @@
+using Quenza.Core.QLogger;
+
+namespace Quenza.Content.QLocalization;
+
+/// <summary>Keeps the languages of the program. Main thread; only subscribing is free.</summary>
+public class LocaleSelector : LocaleSelectorBase
+{
+    private const int PlainLength = 5;
+
+    private readonly OrderedDictionary<string, Locale> _localeMap = [];
+    private readonly Dictionary<string, string> _localeOverrideMap = [];
+    private Locale _defaultLocale;
+    private Locale _currentLocale;
+
+    /// <param name="defaultLocale">English of the United States unless it is given.</param>
+    public LocaleSelector(Locale? defaultLocale = null)
+    {
+        _currentLocale = _defaultLocale = defaultLocale ?? new Locale("en_US");
+        _localeMap[_defaultLocale.Code] = _defaultLocale;
+    }
+
+    public override event EventHandler<LocaleChangedEventArgs>? LocaleChanged;
+
+    public override Locale DefaultLocale => _defaultLocale;
+
+    public override Locale CurrentLocale => _currentLocale;
+
+    public override IReadOnlyCollection<Locale> AllLocales => _localeMap.Values;
+
+    public override Locale ChangeLocale(string localeCode)
+    {
+        Log<LocaleSelector>.Info("Changing locale from {0} to {1}.", _currentLocale.Code, localeCode);
+        if (GetLocale(localeCode) is { } locale)
+        {
+            var previous = _currentLocale;
+            _currentLocale = locale;
+            LocaleChanged?.Invoke(this, new LocaleChangedEventArgs(previous));
+        }
+
+        return _currentLocale;
+    }
+
+    public override void RegisterLocale(Locale locale)
+    {
+        Log<LocaleSelector>.Trace("Registering locale {0}.", locale);
+        _localeMap[locale.Code] = locale;
+        _currentLocale = _currentLocale.Code == locale.Code ? locale : _currentLocale;
+        _defaultLocale = _defaultLocale.Code == locale.Code ? locale : _defaultLocale;
+    }
+
+    public override void RegisterLocaleOverride(string deviceLocaleCode, string overrideLocaleCode)
+    {
+        Log<LocaleSelector>.Trace("Registering locale override {0}->{1}.", deviceLocaleCode, overrideLocaleCode);
+        _localeOverrideMap[deviceLocaleCode] = overrideLocaleCode;
+    }
+
+    public override Locale? GetLocale(string localeCode)
+    {
+        var code = _localeOverrideMap.GetValueOrDefault(OverrideKey(localeCode), localeCode);
+        if (_localeMap.TryGetValue(code, out var exact))
+        {
+            return exact;
+        }
+
+        return code.IndexOf('_', StringComparison.Ordinal) is > 0 and var end
+            ? _localeMap.Values.FirstOrDefault(locale => locale.Code.Split('_')[0] == code[..end])
+            : null;
+    }
+
+    /// <summary>Language and script are enough of a long code: "zh_hant" of "zh_Hant_TW".</summary>
+    private static string OverrideKey(string localeCode)
+    {
+        var key = localeCode.ToLowerInvariant();
+        return key.Length > PlainLength && key.Contains('_') ? string.Join('_', key.Split('_').Take(2)) : key;
+    }
+}

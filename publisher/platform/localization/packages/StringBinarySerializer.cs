@@ -1,0 +1,116 @@
+using System.Globalization;
+using System.Text;
+using Quenza.Core.Util;
+
+namespace Quenza.Content.QLocalization;
+
+/// <summary>Writes and reads packages in their one binary format. It keeps nothing between calls.</summary>
+public class StringBinarySerializer : IStringPackageSerializer
+{
+    public const int Version = PackageWriter.Version;
+
+    public void Serialize(LocPackage inputPackage, Locale? locale, Stream outputStream, ExportVariant exportVariant) =>
+        PackageWriter.Write(inputPackage, outputStream);
+
+    public Result<LocPackage, DeserializationError> Deserialize(
+        Stream? inputStream, string? bundleName, LocPackage? locPackage, ExportVariant exportVariant)
+    {
+        if (inputStream == null)
+        {
+            return Result<LocPackage, DeserializationError>.Error(
+                DeserializationError.NoError, "StringBinarySerializer.Deserialize: null inputStream");
+        }
+
+        using var reader = new BinaryReader(WithLength(inputStream), Encoding.UTF8, leaveOpen: true);
+        var version = reader.ReadVLQInt32();
+        if (version != Version)
+        {
+            return Result<LocPackage, DeserializationError>.Error(
+                DeserializationError.WrongVersion,
+                string.Create(CultureInfo.InvariantCulture, $"Expected locale version {Version}, found {version}"));
+        }
+
+        var package = ReadPackage(reader);
+        if (locPackage != null)
+        {
+            locPackage.Merge(package);
+        }
+
+        return Result<LocPackage, DeserializationError>.Success(locPackage ?? package);
+    }
+
+    private static Stream WithLength(Stream stream)
+    {
+        if (stream.CanSeek)
+        {
+            return stream;
+        }
+
+        var whole = new MemoryStream();
+        stream.CopyTo(whole);
+        whole.Position = 0;
+        return whole;
+    }
+
+    /// <summary>A stored size is believed only as far as there are bytes for it, or a damaged file could ask for all memory.</summary>
+    private static int AtMostLeft(BinaryReader reader, int size) => (int)Math.Min(size, reader.BaseStream.Length - reader.BaseStream.Position);
+
+    private static LocPackage ReadPackage(BinaryReader reader)
+    {
+        var package = new LocPackage { StringData = reader.ReadBytes(AtMostLeft(reader, reader.ReadVLQInt32())) };
+        var count = reader.ReadVLQInt32();
+        package.Bundles = new OrderedDictionary<string, LocBundle>(AtMostLeft(reader, count));
+        for (var i = 0; i < count; i++)
+        {
+            package.Bundles[reader.ReadString()] = ReadBundle(reader);
+        }
+
+        return package;
+    }
+
+    private static LocBundle ReadBundle(BinaryReader reader)
+    {
+        var count = reader.ReadVLQInt32();
+        var strings = new OrderedDictionary<string, LocString>(AtMostLeft(reader, count));
+        for (var i = 0; i < count; i++)
+        {
+            strings[reader.ReadString()] = ReadString(reader);
+        }
+
+        return new LocBundle { Strings = strings };
+    }
+
+    private static LocString ReadString(BinaryReader reader) => new()
+    {
+        Value = reader.ReadVLQInt32(),
+        Attributes = new LocStringAttributes(reader.ReadVLQInt32()),
+        ReplacementAttributes = ReadList(reader, ReadAttributes),
+        Variations = ReadList(reader, static reader => new LocVariationEntry(ReadList(reader, ReadAttributes), reader.ReadVLQInt32())),
+        NamedParameters = ReadNames(reader),
+    };
+
+    private static LocStringAttributes ReadAttributes(BinaryReader reader) => new(reader.ReadVLQInt32());
+
+    /// <summary>None for an empty list.</summary>
+    private static List<T>? ReadList<T>(BinaryReader reader, Func<BinaryReader, T> read)
+    {
+        List<T>? list = null;
+        for (var left = reader.ReadVLQInt32(); left > 0; left--)
+        {
+            (list ??= []).Add(read(reader));
+        }
+
+        return list;
+    }
+
+    private static OrderedDictionary<string, int>? ReadNames(BinaryReader reader)
+    {
+        OrderedDictionary<string, int>? names = null;
+        for (var left = reader.ReadVLQInt32(); left > 0; left--)
+        {
+            (names ??= [])[reader.ReadString()] = reader.ReadVLQInt32();
+        }
+
+        return names;
+    }
+}

@@ -1,0 +1,88 @@
+namespace Quenza.Content.QLocalization;
+
+/// <summary>
+/// Whole numbers in as few bytes as they need, lowest bits first. The signed form has its sign in the first byte; the unsigned form has none.
+/// </summary>
+public static class VLQExtensions
+{
+    private const int More = 0x80;
+    private const int Negative = 0x40;
+    private const int FirstBits = 0x3F;
+    private const int Bits = 0x7F;
+
+    public static void WriteVLQ(this BinaryWriter writer, short value) => writer.WriteVLQ((long)value);
+
+    public static void WriteVLQ(this BinaryWriter writer, int value) => writer.WriteVLQ((long)value);
+
+    public static void WriteVLQ(this BinaryWriter writer, long value)
+    {
+        var magnitude = (ulong)(value < 0 ? ~value : value);
+        var first = (byte)((value < 0 ? Negative : 0) | (int)(magnitude & FirstBits));
+        if (magnitude <= FirstBits)
+        {
+            writer.Write(first);
+            return;
+        }
+
+        writer.Write((byte)(first | More));
+        writer.WriteVLQ(magnitude >> 6);
+    }
+
+    public static void WriteVLQ(this BinaryWriter writer, ushort value) => writer.WriteVLQ((ulong)value);
+
+    public static void WriteVLQ(this BinaryWriter writer, uint value) => writer.WriteVLQ((ulong)value);
+
+    public static void WriteVLQ(this BinaryWriter writer, ulong value)
+    {
+        for (; value > Bits; value >>= 7)
+        {
+            writer.Write((byte)((value & Bits) | More));
+        }
+
+        writer.Write((byte)value);
+    }
+
+    public static short ReadVLQInt16(this BinaryReader reader) => checked((short)reader.ReadVLQInt64());
+
+    public static int ReadVLQInt32(this BinaryReader reader) => checked((int)reader.ReadVLQInt64());
+
+    public static long ReadVLQInt64(this BinaryReader reader)
+    {
+        var first = reader.ReadByte();
+        var magnitude = (long)ReadRest(reader, first, (ulong)(first & FirstBits), 6);
+        return (first & Negative) == 0 ? magnitude : ~magnitude;
+    }
+
+    public static ushort ReadVLQUInt16(this BinaryReader reader) => checked((ushort)reader.ReadVLQUInt64());
+
+    public static uint ReadVLQUInt32(this BinaryReader reader) => checked((uint)reader.ReadVLQUInt64());
+
+    public static ulong ReadVLQUInt64(this BinaryReader reader)
+    {
+        var first = reader.ReadByte();
+        return ReadRest(reader, first, (ulong)(first & Bits), 7);
+    }
+
+    public static void WriteNullableString(this BinaryWriter writer, string? text)
+    {
+        writer.Write(text != null);
+        if (text != null)
+        {
+            writer.Write(text);
+        }
+    }
+
+    public static string? ReadNullableString(this BinaryReader reader) => reader.ReadByte() == 0 ? null : reader.ReadString();
+
+    /// <summary>Adds the bytes that follow; what lies beyond 64 bits has no place and is passed over.</summary>
+    private static ulong ReadRest(BinaryReader reader, byte last, ulong value, int shift)
+    {
+        for (; (last & More) != 0; shift += 7)
+        {
+            last = reader.ReadByte();
+            value |= shift < 64 ? (ulong)(last & Bits) << shift : 0;
+        }
+
+        return value;
+    }
+}

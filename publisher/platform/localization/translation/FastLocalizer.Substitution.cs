@@ -1,0 +1,95 @@
+using System.Globalization;
+using System.Text;
+using Quenza.Core.QLogger;
+
+namespace Quenza.Content.QLocalization;
+
+public partial class FastLocalizer
+{
+    /// <summary>Fills the placeholders "{0}", "{1}" and so on. Others stay, and a brace without its partner is left out.</summary>
+    public virtual string? Substitute(string? input, object?[]? replacements, string messageKey, string messageBundleName)
+    {
+        if (input == null || replacements is not { Length: > 0 })
+        {
+            return input;
+        }
+
+        var texts = new string?[replacements.Length];
+        for (var i = 0; i < texts.Length; i++)
+        {
+            texts[i] = Render(replacements[i], i, input, messageKey, messageBundleName);
+        }
+
+        var output = new StringBuilder(input.Length + 16);
+        var copied = 0;
+        for (var open = input.IndexOf('{'); open >= 0; open = input.IndexOf('{', copied))
+        {
+            output.Append(input, copied, open - copied);
+            var close = input.IndexOf('}', open);
+            copied = (close < 0 ? open : close) + 1;
+            if (close >= 0)
+            {
+                Insert(output, input[(open + 1)..close].Trim(), texts, isFirst: open == 0);
+            }
+        }
+
+        return output.Append(input, copied, input.Length - copied).ToString();
+    }
+
+    private string? Render(object? replacement, int index, string input, string messageKey, string messageBundleName)
+    {
+        if (replacement is not LocalizerToken token)
+        {
+            return Convert.ToString(replacement, locale.Culture) ?? "";
+        }
+
+        var text = GetString(token, index, messageKey, messageBundleName);
+        if (text == null)
+        {
+            Log<FastLocalizer>.WarnParams(
+                "Replacement string is null for replacement i = {0}; input = '{1}'; messageKey = '{2}'; messageBundleName = '{3}'.",
+                [index, input, messageKey, messageBundleName]);
+        }
+
+        return text;
+    }
+
+    private void Insert(StringBuilder output, string placeholder, string?[] texts, bool isFirst)
+    {
+        if (!int.TryParse(placeholder, NumberStyles.Integer, locale.Culture, out var index) || (uint)index >= texts.Length)
+        {
+            output.Append('{').Append(placeholder).Append('}');
+            return;
+        }
+
+        var text = texts[index];
+        if (locale.Conjugator is { } contract && output.Length > 0)
+        {
+            var antecedent = TakeLastWord(output, out var hasSpace);
+            text = contract(antecedent, text, hasSpace);
+        }
+
+        if (isFirst && text is { Length: > 1 })
+        {
+            text = char.ToUpper(text[0], locale.Culture) + text[1..];
+        }
+
+        output.Append(text);
+    }
+
+    /// <summary>Cuts off the word at the end, and the one space after it if there is one.</summary>
+    private static string TakeLastWord(StringBuilder output, out bool hasSpace)
+    {
+        hasSpace = output[^1] == ' ';
+        var end = hasSpace ? output.Length - 1 : output.Length;
+        var start = end;
+        while (start > 0 && output[start - 1] != ' ')
+        {
+            start--;
+        }
+
+        var word = output.ToString(start, end - start);
+        output.Length = start;
+        return word;
+    }
+}

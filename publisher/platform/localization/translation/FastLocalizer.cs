@@ -1,0 +1,115 @@
+using System.Globalization;
+using Quenza.Core.Util;
+
+namespace Quenza.Content.QLocalization;
+
+/// <summary>The localizer over a string lookup. Tokens and texts belong to one thread.</summary>
+public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, LocalizationSettings settings) : ILocalizer
+{
+    public Locale Locale => locale;
+
+    public virtual bool Exists(string bundleName, string key) => stringLookup.Exists(bundleName, key);
+
+    public virtual LocalizerToken CreateTokenDecimal(string bundleName, string key, decimal? count)
+    {
+        var token = new LocalizerToken(locale, stringLookup, bundleName, key);
+        token.SetCountDecimal(count);
+        return token;
+    }
+
+    public virtual LocalizerToken CreateToken(string bundleName, string key, double? count)
+    {
+        var token = new LocalizerToken(locale, stringLookup, bundleName, key);
+        token.SetCount(count);
+        return token;
+    }
+
+    /// <summary>The text of a token in the form that a place of a message wants.</summary>
+    public virtual string? GetString(LocalizerToken token, int tokenIndex, string messageKey, string messageBundleName)
+    {
+        token.Attributes.Merge(stringLookup.GetReplacementAttributes(messageBundleName, messageKey, tokenIndex));
+        if (token.Value == null)
+        {
+            token.Attributes.Plural ??= Plural.Singular;
+            token.Value = token.LookupValue();
+        }
+
+        // The token keeps its plain form, or its second use would get a second ending.
+        return token is { Attributes.IsPossessive: true, Value: { } name } && locale.Substituter is { } possessive ? possessive(name) : token.Value;
+    }
+
+    public virtual string? Translate(string bundleName, string key, object?[]? replacements)
+    {
+        var text = stringLookup.GetString(bundleName, key);
+        if (text != null && replacements is { Length: > 0 })
+        {
+            var attributes = GetAllReplacementAttributes(bundleName, key, text, replacements);
+            text = stringLookup.GetBestVariation(bundleName, key, true, attributes);
+            Prepare(replacements, attributes);
+            text = Substitute(text, replacements, key, bundleName);
+        }
+
+        return settings.MissingStringsReturnToken && string.IsNullOrEmpty(text) ? $"[{key}]" : text;
+    }
+
+    public virtual IReadOnlyDictionary<string, int>? GetNamedReplacements(string bundleName, string key) =>
+        stringLookup.GetNamedReplacements(bundleName, key);
+
+    public virtual Result<LoadError> LoadStringData(Stream stream)
+    {
+        var merged = stringLookup.Merge(stream);
+        if (merged.IsSuccessful)
+        {
+            return Result<LoadError>.Success();
+        }
+
+        var error = merged.ErrorValue == DeserializationError.InvalidFormat ? LoadError.InvalidFormat : LoadError.Unknown;
+        return Result<LoadError>.Error(error, merged.ErrorInfo?.Message, null, merged.ErrorInfo?.Exception);
+    }
+
+    public virtual IReadOnlyList<string> GetBundles() => stringLookup.GetBundles();
+
+    /// <summary>The forms of each replacement; those of plain values are not set.</summary>
+    public virtual LocStringAttributes[] GetAllReplacementAttributes(string bundle, string key, string value, object?[] replacements)
+    {
+        var attributes = new LocStringAttributes[replacements.Length];
+        for (var i = 0; i < replacements.Length; i++)
+        {
+            if (replacements[i] is LocalizerToken token)
+            {
+                token.Attributes.Merge(stringLookup.GetReplacementAttributes(bundle, key, i));
+                token.Attributes.Plural ??= Plural.Singular;
+                attributes[i] = token.Attributes;
+            }
+        }
+
+        return attributes;
+    }
+
+    public virtual string? GetOriginalString(string bundleName, string lookupKey)
+    {
+        var text = stringLookup.GetString(bundleName, lookupKey);
+        foreach (var (name, index) in GetNamedReplacements(bundleName, lookupKey) ?? new Dictionary<string, int>())
+        {
+            text = text?.Replace(string.Create(CultureInfo.InvariantCulture, $"{{{index}}}"), $"{{{name}}}", StringComparison.Ordinal);
+        }
+
+        return text;
+    }
+
+    /// <summary>Takes out what is not to be written, and gives the tokens the cases that the wording wants.</summary>
+    private static void Prepare(object?[] replacements, LocStringAttributes[] attributes)
+    {
+        for (var i = 0; i < replacements.Length; i++)
+        {
+            if (attributes[i].IsSilent)
+            {
+                replacements[i] = null;
+            }
+            else if (replacements[i] is LocalizerToken token && attributes[i].Case is { } chosen)
+            {
+                token.Attributes.Case = chosen;
+            }
+        }
+    }
+}

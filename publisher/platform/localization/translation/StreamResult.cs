@@ -1,0 +1,24 @@
+using Quenza.Core.Util;
+
+namespace Quenza.Content.QLocalization;
+
+public enum LoadError
+{
+    None = 1,
+    Unknown = -1,
+    NotFound = -2,
+    InvalidFormat = -3,
+}
+
+/// <summary>An opened resource, or why there is none.</summary>
+public class StreamResult : Result<LoadError>
+{
+    public StreamResult(Stream stream) => Stream = stream;
+
+    public StreamResult(LoadError error, string? message = null, Exception? exception = null)
+        : base(new ErrorInfo<LoadError>(error, message, null, exception))
+    {
+    }
+
+    public Stream? Stream { get; }
+}

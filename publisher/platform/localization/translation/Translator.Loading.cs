@@ -1,0 +1,139 @@
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+
+namespace Quenza.Content.QLocalization;
+
+public partial class Translator
+{
+    public override Result<LoadError> ReloadStrings(Locale? locale = null, string? bundleName = null)
+    {
+        locale ??= Current;
+        Log<Translator>.Trace("Reloading all strings for locale {0}.", locale.Code);
+        var loader = bundleName != null && _localizers.TryGetValue(locale, out var present) ? present : [];
+        if (bundleName != null)
+        {
+            loader.Remove(bundleName);
+        }
+
+        var isPreformatted = translatorSettings.GetLocaleFiles != null;
+        IEnumerable<string> paths;
+        if (isPreformatted)
+        {
+            paths = translatorSettings.GetLocaleFiles!(locale.Code);
+        }
+        else if (ReadManifest(out var lines) is { } error)
+        {
+            return error;
+        }
+        else
+        {
+            paths = lines;
+        }
+
+        foreach (var path in paths)
+        {
+            if (LoadStringsFromPath(loader, path, locale, bundleName, isPreformatted) is { } error)
+            {
+                return error;
+            }
+        }
+
+        _localizers[locale] = loader;
+        return Result<LoadError>.Success();
+    }
+
+    public override void UnloadStrings(Locale? locale = null, string? bundleName = null)
+    {
+        locale ??= Current;
+        if (bundleName == null)
+        {
+            _localizers.Remove(locale);
+        }
+        else if (_localizers.TryGetValue(locale, out var bundles))
+        {
+            bundles.Remove(bundleName);
+        }
+    }
+
+    /// <summary>The base paths of all packages, or why there are none.</summary>
+    private Result<LoadError>? ReadManifest(out List<string> paths)
+    {
+        paths = [];
+        var manifest = localizationSettings.ManifestFile;
+        var found = translatorSettings.FindResource!(manifest);
+        if (!found.IsSuccessful)
+        {
+            return found;
+        }
+
+        try
+        {
+            using var reader = new StreamReader(found.Stream!);
+            while (reader.ReadLine() is { } line)
+            {
+                if (line.Length > 0)
+                {
+                    paths.Add(line);
+                }
+            }
+
+            return null;
+        }
+        catch (Exception e)
+        {
+            Log<Translator>.Error(e, "Could not load data from manifest stream: {0}", manifest);
+            return Result<LoadError>.Error(LoadError.Unknown, "Could not read from stream: " + manifest, null, e);
+        }
+    }
+
+    /// <summary>Loads a package file into the table; the answer is why that failed, or none.</summary>
+    private Result<LoadError>? LoadStringsFromPath(
+        OrderedDictionary<string, ILocalizer> loader, string path, Locale locale, string? bundleName, bool isPreformatted)
+    {
+        var fileName = path[(path.LastIndexOf('/') + 1)..];
+        if (bundleName != null && bundleName != fileName)
+        {
+            return null;
+        }
+
+        var resource = isPreformatted ? path : $"{path}/{locale.Code}";
+        Log<Translator>.Debug("Loading strings for locale {0}, bundle {1} from {2}.", locale.Code, bundleName, resource);
+        var found = translatorSettings.FindResource!(resource);
+        if (!found.IsSuccessful)
+        {
+            Log<Translator>.Warn(found.ErrorInfo?.Message);
+            return found;
+        }
+
+        var localizer = loader.GetValueOrDefault(fileName) ?? translatorSettings.CreateLocalizer(locale);
+        var loaded = Load(localizer, found.Stream!, resource);
+        if (!loaded.IsSuccessful)
+        {
+            UnloadStrings(locale, bundleName);
+            return loaded;
+        }
+
+        foreach (var bundle in localizer.GetBundles())
+        {
+            loader[bundle] = localizer;
+        }
+
+        return null;
+    }
+
+    /// <summary>A file that is damaged or cut off counts as one of a wrong format.</summary>
+    private static Result<LoadError> Load(ILocalizer localizer, Stream stream, string resource)
+    {
+        using (stream)
+        {
+            try
+            {
+                return localizer.LoadStringData(stream);
+            }
+            catch (Exception e)
+            {
+                return Result<LoadError>.Error(LoadError.InvalidFormat, "The package is damaged: " + resource, null, e);
+            }
+        }
+    }
+}

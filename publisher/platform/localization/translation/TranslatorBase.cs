@@ -1,0 +1,55 @@
+using Quenza.Core.Util;
+
+namespace Quenza.Content.QLocalization;
+
+/// <summary>What every translator offers.</summary>
+public abstract class TranslatorBase : ITranslator
+{
+    public abstract LookupStringInterceptor? LookupStringInterceptor { get; set; }
+
+    public abstract string T(string bundleName, string key, params object?[]? replacements);
+
+    public abstract string TNamed(string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements);
+
+    public abstract string TNamed2(string bundleName, string key, params object?[]? namedReplacements);
+
+    /// <param name="attribute">Word forms and marks with commas between them, such as "fem,object".</param>
+    public abstract LocalizerToken? TK(string bundleName, string key, string? attribute, decimal? count);
+
+    public abstract LocalizerToken? TK(string bundleName, string key, decimal? count);
+
+    public virtual LocalizerToken? TK(string bundleName, string key) => TK(bundleName, key, (decimal?)null);
+
+    public abstract LocalizerToken? TN(string name, Gender? gender);
+
+    /// <summary>Nobody's name: it only gives its gender to a text.</summary>
+    public abstract LocalizerToken? TS(Gender? gender);
+
+    /// <summary>Shortens a text at the end of a word near the limit.</summary>
+    public abstract string Truncate(string str, int limit, int modRange);
+
+    /// <summary>The stored text, with the names of its placeholders.</summary>
+    public abstract string GetOriginalString(string bundleName, string key);
+
+    public abstract bool Exists(string bundleName, string key);
+
+    public abstract bool Exists(string bundleName);
+
+    public abstract string T(Locale locale, string bundleName, string key, params object?[]? replacements);
+
+    public abstract string TNamed(Locale locale, string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements);
+
+    public abstract string TNamed2(Locale locale, string bundleName, string key, params object?[]? namedReplacements);
+
+    public abstract LocalizerToken? TK(Locale locale, string bundleName, string key, decimal? count);
+
+    public virtual LocalizerToken? TK(Locale locale, string bundleName, string key) => TK(locale, bundleName, key, null);
+
+    public abstract LocalizerToken? TN(Locale locale, string name, Gender? gender);
+
+    public abstract bool Exists(Locale locale, string bundleName, string key);
+
+    public abstract Result<LoadError> ReloadStrings(Locale? locale = null, string? bundleName = null);
+
+    public abstract void UnloadStrings(Locale? locale = null, string? bundleName = null);
+}

@@ -1,0 +1,68 @@
+namespace Quenza.Content.QLocalization;
+
+/// <summary>Where a translator finds its texts and its language.</summary>
+public class TranslatorSettings
+{
+    private TranslatorSettings(Builder builder)
+    {
+        FindResource = builder.FindResource;
+        CreateLocalizer = builder.CreateLocalizer;
+        LocaleSelector = builder.LocaleSelector;
+        GetLocaleFiles = builder.GetLocaleFiles;
+    }
+
+    /// <summary>Opens a resource by its path.</summary>
+    public Func<string, StreamResult>? FindResource { get; }
+
+    /// <summary>Makes what holds the texts of a package file.</summary>
+    public Func<Locale, ILocalizer> CreateLocalizer { get; }
+
+    public ILocaleSelector LocaleSelector { get; }
+
+    /// <summary>Names the package files of a locale code; where it is given, there is no manifest.</summary>
+    public Func<string, IEnumerable<string>>? GetLocaleFiles { get; }
+
+    public class Builder
+    {
+        /// <summary>Packages are read from their binary format and kept in memory.</summary>
+        public Builder(
+            LocalizationSettings localizationSettings,
+            ILocaleSelector localeSelector,
+            Func<string, StreamResult>? findResource = null,
+            Func<string, IEnumerable<string>>? getLocaleFiles = null)
+            : this(
+                locale => new FastLocalizer(new InMemoryStringLookup(new StringBinarySerializer()), locale, localizationSettings),
+                localeSelector,
+                findResource,
+                getLocaleFiles)
+        {
+        }
+
+        public Builder(
+            Func<Locale, ILocalizer> createLocalizer,
+            ILocaleSelector localeSelector,
+            Func<string, StreamResult>? findResource = null,
+            Func<string, IEnumerable<string>>? getLocaleFiles = null)
+        {
+            FindResource = findResource;
+            CreateLocalizer = createLocalizer;
+            LocaleSelector = localeSelector;
+            GetLocaleFiles = getLocaleFiles;
+        }
+
+        public Builder(TranslatorSettings settings)
+            : this(settings.CreateLocalizer, settings.LocaleSelector, settings.FindResource, settings.GetLocaleFiles)
+        {
+        }
+
+        public Func<string, StreamResult>? FindResource { get; set; }
+
+        public Func<Locale, ILocalizer> CreateLocalizer { get; set; }
+
+        public ILocaleSelector LocaleSelector { get; set; }
+
+        public Func<string, IEnumerable<string>>? GetLocaleFiles { get; set; }
+
+        public TranslatorSettings Build() => new(this);
+    }
+}

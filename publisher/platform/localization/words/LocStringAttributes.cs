@@ -1,0 +1,104 @@
+namespace Quenza.Content.QLocalization;
+
+/// <summary>The word forms of a text, of a variation of it, or of the place that a word is put into, packed into one number.</summary>
+public partial struct LocStringAttributes(int attributes) : IEquatable<LocStringAttributes>
+{
+    private const int GenderShift = 0;
+    private const int GenderMask = 7;
+    private const int ArticleShift = 3;
+    private const int ArticleMask = 0x18;
+    private const int CaseShift = 5;
+    private const int CaseMask = 0x1E0;
+    private const int PluralShift = 9;
+    private const int PluralMask = 0xE00;
+    private const int NameMask = 0x1000;
+    private const int PossessiveMask = 0x2000;
+    private const int IndexMask = 0x3FC000;
+    private const int ObjectMask = 0x400000;
+    private const int SilentMask = 0x800000;
+
+    private int _attributes = attributes;
+
+    public readonly int Value => _attributes;
+
+    public Gender? Gender
+    {
+        readonly get => (Gender?)Read(GenderMask, GenderShift);
+        set => Write(GenderMask, GenderShift, (int?)value);
+    }
+
+    public Article? Article
+    {
+        readonly get => (Article?)Read(ArticleMask, ArticleShift);
+        set => Write(ArticleMask, ArticleShift, (int?)value);
+    }
+
+    public Case? Case
+    {
+        readonly get => (Case?)Read(CaseMask, CaseShift);
+        set => Write(CaseMask, CaseShift, (int?)value);
+    }
+
+    public Plural? Plural
+    {
+        readonly get => (Plural?)Read(PluralMask, PluralShift);
+        set => Write(PluralMask, PluralShift, (int?)value);
+    }
+
+    /// <summary>The text is a name.</summary>
+    public bool IsName
+    {
+        readonly get => (_attributes & NameMask) != 0;
+        set => Mark(NameMask, value);
+    }
+
+    /// <summary>The place wants the possessive form of what is put into it.</summary>
+    public bool IsPossessive
+    {
+        readonly get => (_attributes & PossessiveMask) != 0;
+        set => Mark(PossessiveMask, value);
+    }
+
+    /// <summary>The text is a noun, whose base form is an indefinite singular.</summary>
+    public bool IsObject
+    {
+        readonly get => (_attributes & ObjectMask) != 0;
+        set => Mark(ObjectMask, value);
+    }
+
+    /// <summary>What is put into the place is not written, and only decides the form of the text around it.</summary>
+    public bool IsSilent
+    {
+        readonly get => (_attributes & SilentMask) != 0;
+        set => Mark(SilentMask, value);
+    }
+
+    public static bool operator ==(LocStringAttributes left, LocStringAttributes right) => left._attributes == right._attributes;
+
+    public static bool operator !=(LocStringAttributes left, LocStringAttributes right) => left._attributes != right._attributes;
+
+    /// <summary>Takes over the forms that the other has; its marks are added.</summary>
+    public void Merge(LocStringAttributes? other)
+    {
+        if (other is { } added)
+        {
+            Gender = added.Gender ?? Gender;
+            Article = added.Article ?? Article;
+            Case = added.Case ?? Case;
+            Plural = added.Plural ?? Plural;
+            _attributes |= added._attributes & (PossessiveMask | NameMask | ObjectMask | SilentMask);
+        }
+    }
+
+    public readonly bool Equals(LocStringAttributes other) => this == other;
+
+    public override readonly bool Equals(object? obj) => obj is LocStringAttributes other && this == other;
+
+    public override readonly int GetHashCode() => _attributes.GetHashCode();
+
+    private readonly int? Read(int mask, int shift) => (_attributes & mask) is not 0 and var bits ? bits >> shift : null;
+
+    private void Write(int mask, int shift, int? value) => _attributes = (_attributes & ~mask) | ((value << shift) ?? 0);
+
+    private void Mark(int mask, bool isSet) => _attributes = isSet ? _attributes | mask : _attributes & ~mask;
+}

@@ -1,0 +1,32 @@
+namespace Quenza.Content.QLocalization;
+
+/// <summary>The words by which texts name the word forms.</summary>
+public static class LocaleEnums
+{
+    private static readonly string[] Genders = ["common", "fem", "masc", "neuter"];
+    private static readonly string[] Articles = ["definite", "indefinite", "construct"];
+    private static readonly string[] Cases =
+        ["accusative", "nominative", "genitive", "dative", "instrumental", "vocative", "locative", "prepositional"];
+
+    private static readonly string[] Plurals = ["singular", "two", "few", "plural"];
+
+    public static Gender? GenderFromString(string? text) => (Gender?)ValueOf(Genders, text);
+
+    public static Article? ArticleFromString(string? text) => (Article?)ValueOf(Articles, text);
+
+    public static Case? CaseFromString(string? text) => (Case?)ValueOf(Cases, text);
+
+    public static Plural? PluralFromString(string? text) => (Plural?)ValueOf(Plurals, text);
+
+    public static string StringValue(Gender gender) => WordOf(Genders, (int)gender);
+
+    public static string StringValue(Article article) => WordOf(Articles, (int)article);
+
+    public static string StringValue(Case @case) => WordOf(Cases, (int)@case);
+
+    public static string StringValue(Plural plural) => WordOf(Plurals, (int)plural);
+
+    private static int? ValueOf(string[] words, string? text) => Array.IndexOf(words, text) is >= 0 and var index ? index + 1 : null;
+
+    private static string WordOf(string[] words, int value) => value >= 1 && value <= words.Length ? words[value - 1] : "";
+}

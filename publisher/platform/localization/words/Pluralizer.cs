@@ -1,0 +1,24 @@
+namespace Quenza.Content.QLocalization;
+
+/// <summary>Tells which plural form a language uses for a count.</summary>
+public abstract class Pluralizer
+{
+    protected const decimal MAX_LONG_AS_DECIMAL = long.MaxValue;
+
+    private const int Overflow = 10_000;
+
+    public Plural ForDecimal(decimal count) =>
+        count % 1 != 0 ? ForFractional(count)
+        : count is > MAX_LONG_AS_DECIMAL or < long.MinValue ? ForOverflowIntegral(count)
+        : ForIntegral((long)count);
+
+    public abstract Plural ForIntegral(long count);
+
+    /// <summary>The last digits decide.</summary>
+    public virtual Plural ForOverflowIntegral(decimal original) => ForIntegral((long)(original % Overflow));
+
+    public virtual Plural ForFractional(decimal count) => Plural.Plural;
+
+    /// <summary>The count without its sign.</summary>
+    protected static ulong Magnitude(long count) => count < 0 ? 0 - (ulong)count : (ulong)count;
+}

@@ -1,0 +1,22 @@
+namespace Quenza.Content.QLocalization;
+
+/// <summary>Forms the possessive of a name or noun.</summary>
+public delegate string Substituter(string input);
+
+/// <summary>The languages that have a possessive form.</summary>
+public static class Substituters
+{
+    /// <summary>German follows the Danish rule, and so does Dutch.</summary>
+    public static readonly Substituter De = Da;
+    public static readonly Substituter Nl = Da;
+
+    public static string Da(string input) => input + (input.EndsWith('s') ? "'" : "s");
+
+    public static string En(string input) => input + (input.EndsWith('s') ? "'" : "'s");
+
+    public static string Fr(string input) => (input.Length > 0 && FrenchConjugatorPlugin.IsVowel(input[0]) ? "d'" : "de ") + input;
+
+    public static string No(string input) => input.Length == 0 ? input : input + (input[^1] is 's' or 'x' or 'z' ? "'" : "s");
+
+    public static string Sv(string input) => input.EndsWith('s') ? input : input + "s";
+}

@@ -1,0 +1,37 @@
+using Bake;
+using Xunit;
+
+namespace Nexo.Tests;
+
+public sealed class TextsTests : IDisposable
+{
+    private readonly AssetFolder _assets = new();
+
+    public void Dispose()
+    {
+        ProcessState.Reset();
+        _assets.Dispose();
+    }
+
+    [Fact]
+    public void Each_language_becomes_a_package_with_numbered_places()
+    {
+        _assets.With("localization/farm/en_US.txt", "# remark\n\nsale = {what} for {gold}, {what}!\n").With("localization/farm/de_DE.txt", "sale = {gold}\n").Bake();
+
+        Assert.Equal("Localization/farm\n", Resources.Text("Localization/manifest"));
+        Assert.Contains("{0} for {1}, {0}!", Resources.Text("Localization/farm/en_US"), StringComparison.Ordinal);
+        Assert.NotNull(Resources.Bytes("Localization/farm/de_DE"));
+    }
+
+    [Theory]
+    [InlineData("a = 1", "(1): error ASSET: 'b' is missing")]
+    [InlineData("a = 1\nb = 2\nc = 3", "(3): error ASSET: 'c' is not a text of the original")]
+    [InlineData("a = 1\na = 2", "(2): error ASSET: 'a' stands here for the second time")]
+    [InlineData("# remark\na", "(2): error ASSET: a line is 'key = text'")]
+    public void A_faulty_translation_is_named_with_its_line(string german, string fault)
+    {
+        _assets.With("localization/farm/en_US.txt", "a = 1\nb = 2").With("localization/farm/de_DE.txt", german);
+
+        Assert.EndsWith("de_DE.txt" + fault, Assert.Throws<AssetException>(() => _assets.Bake()).Message, StringComparison.Ordinal);
+    }
+}

@@ -1,0 +1,176 @@
+using Publisher.Tests.Kernel;
+using Quenza.Content.QLocalization;
+using Xunit;
+
+namespace Publisher.Tests.Localization;
+
+public class TranslatorTests : KernelTest
+{
+    private readonly Dictionary<string, LocPackage> _files = [];
+    private readonly List<string> _opened = [];
+    private readonly LocaleSelector _selector = new();
+    private readonly LocalizationSettings _settings = new();
+    private readonly Translator _translator;
+
+    public TranslatorTests()
+    {
+        _selector.RegisterLocale(new Locale("de_DE"));
+        _selector.RegisterLocale(new Locale("fr_FR"));
+        _translator = new Translator(_settings, new TranslatorSettings.Builder(_settings, _selector, Open).Build());
+    }
+
+    [Theory]
+    [InlineData("{0} apples", "Ten apples", "ten")]
+    [InlineData("{0} apples", "x apples", "x")]
+    [InlineData("Score: { 1 }", "Score: b", "a", "b")]
+    [InlineData("{2} { x } {0", "{2} {x} 0", "a", "b")]
+    [InlineData("{0}}", "Qq}", "qq")]
+    [InlineData("no places", "no places", "a")]
+    public void PlacesAreFilled(string text, string expected, params string[] values)
+    {
+        Load("en_US", PackageTests.Package("ui", ("key", text)));
+
+        Assert.Equal(expected, _translator.T("ui", "key", [.. values]));
+    }
+
+    [Fact]
+    public void ArticlesContractWithTheWordBefore()
+    {
+        Load("fr_FR", PackageTests.Package("ui", ("price", "Le prix de {0}")));
+
+        Assert.Equal("Le prix du pommier", _translator.T(_selector.GetLocale("fr_FR")!, "ui", "price", "le pommier"));
+    }
+
+    [Fact]
+    public void WordsTakeTheFormThatTheirPlaceWants()
+    {
+        var texts = PackageTests.Package("farm", ("cow", "Kuh"), ("feed", "Füttere {0} von {1}"), ("gone", "{0} ging {1}"));
+        Vary(texts, "cow", ("indefinite,dative,singular", "einer Kuh"), ("definite,dative,singular", "der Kuh"), ("definite,dative,plural", "den Kühen"));
+        Place(texts, "feed", "definite,dative", "possessive");
+        Place(texts, "gone", "", "silent");
+        Vary(texts, "gone", 2, ("fem", "{0} ging{1}, sie hatte Hunger"), ("masc", "{0} ging{1}, er hatte Hunger"));
+        Load("de_DE", texts);
+        _selector.ChangeLocale("de_DE");
+
+        Assert.Equal("Füttere der Kuh von Annas", _translator.T("farm", "feed", _translator.TK("farm", "cow"), _translator.TN("Anna", Gender.Feminine)));
+        Assert.Equal("Füttere den Kühen von Klaus'", _translator.T("farm", "feed", _translator.TK("farm", "cow", 5), _translator.TN("Klaus", null)));
+
+        object?[] values = ["Anna", _translator.TN("Anna", Gender.Feminine)];
+        Assert.Equal("Anna ging, sie hatte Hunger", _translator.T("farm", "gone", values));
+        Assert.Null(values[1]);
+        Assert.Empty(Logged);
+    }
+
+    [Fact]
+    public void APossessiveTokenCanBeUsedTwice()
+    {
+        var texts = PackageTests.Package("ui", ("farm", "{0} farm"));
+        Place(texts, "farm", "possessive");
+        Load("en_US", texts);
+        var name = _translator.TN("Ann", Gender.Feminine);
+
+        Assert.Equal(["Ann's farm", "Ann's farm"], [_translator.T("ui", "farm", name), _translator.T("ui", "farm", name)]);
+    }
+
+    [Fact]
+    public void PlacesHaveNames()
+    {
+        var texts = PackageTests.Package("ui", ("trade", "{0} for {1}"), ("broken", "{0}"));
+        texts.Bundles["ui"].Strings["trade"].NamedParameters = new() { ["gold"] = 1, ["item"] = 0 };
+        texts.Bundles["ui"].Strings["broken"].NamedParameters = new() { ["gold"] = 7 };
+        Load("en_US", texts);
+
+        Assert.Equal("Eggs for 5", _translator.TNamed2("ui", "trade", "gold", 5, "item", "eggs", "colour", "red"));
+        Assert.Equal("{item} for {gold}", _translator.GetOriginalString("ui", "trade"));
+        Assert.Empty(Logged);
+
+        Assert.Equal(["trade", "broken"], [_translator.TNamed2("ui", "trade", "gold"), _translator.TNamed2("ui", "broken", "gold", 5)]);
+        Assert.Equal(["Error translating ui/trade for en_US.", "Error translating ui/broken for en_US."], Logged);
+    }
+
+    [Fact]
+    public void WhatIsMissingComesBackAsItsKey()
+    {
+        Assert.Equal(("title", "", false), (_translator.T("ui", "title"), _translator.TK("ui", "title")!.ToString(), _translator.Exists("ui", "title")));
+        Assert.Equal(
+            ["Error translating ui/title for en_US.", "Error creating token for ui/title.", "Error checking if ui/title exists."], TakeLogged());
+
+        Load("en_US", PackageTests.Package("ui", ("title", "Title")));
+        Assert.Equal(("Title", "[name]"), (_translator.T("ui", "title"), _translator.T("ui", "name")));
+        Assert.Empty(Logged);
+    }
+
+    [Fact]
+    public void BundlesAreLoadedTogetherOrAlone()
+    {
+        _files["Localization/a/en_US"] = PackageTests.Package("a", ("k", "a"));
+        _files["Localization/b/en_US"] = PackageTests.Package("b", ("k", "b"));
+        Assert.True(_translator.ReloadStrings().IsSuccessful);
+        Assert.Equal(["Localization/a/en_US", "Localization/b/en_US"], _opened);
+
+        _opened.Clear();
+        _files["Localization/b/en_US"] = PackageTests.Package("b", ("k", "new"));
+        Assert.True(_translator.ReloadStrings(null, "b").IsSuccessful);
+        Assert.Equal(["Localization/b/en_US"], _opened);
+        Assert.Equal("a new", $"{_translator.T("a", "k")} {_translator.T("b", "k")}");
+
+        _translator.UnloadStrings(null, "a");
+        Assert.Equal((false, true), (_translator.Exists("a"), _translator.Exists("b")));
+        Assert.Equal(LoadError.NotFound, _translator.ReloadStrings(_selector.GetLocale("de_DE")).ErrorValue);
+    }
+
+    [Theory]
+    [InlineData("en_US", "Hello wonderful world", 9, 4, "Hello ...")]
+    [InlineData("en_US", "Hello wonderful world", 12, 2, "Hello wonder...")]
+    [InlineData("en_US", "Hello wonderful world", 20, 1, "Hello wonderful world")]
+    [InlineData("en_US", "Hello wonderful world", 1, 8, "Hello ...")]
+    [InlineData("en_US", "Hello wonderful world", -5, -5, "...")]
+    [InlineData("en_US", "Good👩‍🌾morning", 6, 0, "Good...")]
+    [InlineData("en_US", "Hello", 4, 0, "Hell...")]
+    [InlineData("zh_CN", "你好\u200B世界朋友们", 3, 2, "你好...")]
+    public void LongTextsEndWithAWord(string code, string text, int limit, int range, string expected)
+    {
+        _selector.RegisterLocale(new Locale(code));
+        _selector.ChangeLocale(code);
+        Assert.Equal(text, _translator.Truncate(text, limit, range));
+
+        Load(code, PackageTests.Package("ui", ("k", "k")));
+        Assert.Equal(expected, _translator.Truncate(text, limit, range));
+    }
+
+    /// <summary>Gives a text other wordings for certain forms of what is put into its last place.</summary>
+    private static void Vary(LocPackage texts, string key, int places, params (string Forms, string Text)[] variations) =>
+        texts.Bundles.First().Value.Strings[key].Variations = [.. variations.Select(variation => new LocVariationEntry(
+            [.. Enumerable.Repeat(default(LocStringAttributes), places - 1), WordRuleTests.Forms(variation.Forms)], texts.AddStringData(variation.Text)))];
+
+    private static void Vary(LocPackage texts, string key, params (string Forms, string Text)[] variations) => Vary(texts, key, 1, variations);
+
+    private static void Place(LocPackage texts, string key, params string[] forms) =>
+        texts.Bundles.First().Value.Strings[key].ReplacementAttributes = [.. forms.Select(WordRuleTests.Forms)];
+
+    private void Load(string code, LocPackage texts)
+    {
+        _files[$"Localization/a/{code}"] = texts;
+        _files[$"Localization/b/{code}"] = PackageTests.Package("other");
+        Assert.True(_translator.ReloadStrings(_selector.GetLocale(code)).IsSuccessful);
+    }
+
+    private StreamResult Open(string path)
+    {
+        if (path == _settings.ManifestFile)
+        {
+            return new StreamResult(new MemoryStream("Localization/a\n\nLocalization/b\n"u8.ToArray()));
+        }
+
+        _opened.Add(path);
+        if (!_files.TryGetValue(path, out var package))
+        {
+            return new StreamResult(LoadError.NotFound, path);
+        }
+
+        var stream = new MemoryStream();
+        new StringBinarySerializer().Serialize(package, null, stream, ExportVariant.Basic);
+        stream.Position = 0;
+        return new StreamResult(stream);
+    }
+}
