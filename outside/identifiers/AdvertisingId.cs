@@ -7,6 +7,7 @@ public sealed class AdvertisingId
 {
     private const string Key = "advertising_id";
     private const string LimitKey = "advertising_id_is_limited";
+    private const string SilenceKey = "advertising_id_never_comes";
 
     public string Value
     {
@@ -25,15 +26,15 @@ public sealed class AdvertisingId
     public bool IsTrackingLimited
     {
         get => Preferences.GetInt(LimitKey) != 0;
-        set
-        {
-            Preferences.SetInt(LimitKey, value ? 1 : 0);
-            Preferences.SaveSoon();
-        }
+        set => Keep(LimitKey, value);
     }
 
-    /// <summary>Set to false, no request is answered, as happens on some phones.</summary>
-    public bool IsAnswering { get; set; } = true;
+    /// <summary>Set to false, no request is answered, as happens on some phones. Programs ask once, at their start.</summary>
+    public bool IsAnswering
+    {
+        get => Preferences.GetInt(SilenceKey) == 0;
+        set => Keep(SilenceKey, !value);
+    }
 
     /// <summary>Gives id and limit to the callback, on the main thread in a later frame.</summary>
     public void Request(Action<string, bool> onAnswer)
@@ -47,6 +48,12 @@ public sealed class AdvertisingId
     public void Renew()
     {
         Preferences.SetText(Key, Guid.NewGuid().ToString("D"));
+        Preferences.SaveSoon();
+    }
+
+    private static void Keep(string key, bool value)
+    {
+        Preferences.SetInt(key, value ? 1 : 0);
         Preferences.SaveSoon();
     }
 }

@@ -1,4 +1,5 @@
 using Nexo;
+using Quenza.Content.QLocalization;
 using Quenza.Core;
 using Quenza.Core.NexoUtil;
 using Quenza.Core.Tasks;
@@ -123,6 +124,8 @@ public class QdkTests : KernelTest
     public void AllPackagesOfThePublisherWorkTogetherAndLeaveNothingBehind()
     {
         _builder.RegisterAll(new PublisherTypes());
+        _builder.SetFactory(static packages => new TranslatorSettings.Builder(
+            packages.Get<LocalizationSettings>(), packages.Get<LocaleSelectorBase>(), NexoQLocAssetLoader.FindResource).Build());
         var qdk = _builder.Build(true);
         var dispatcher = qdk.Get<ThreadDispatcherBase>();
         Host.Frame();
