@@ -76,8 +76,10 @@ public static partial class UiUtils
             else if (recipe != null)
             {
                 var item = uiContext.GetDataNode(RecipeItem).GetChildNode(ColumnOf(recipe, config.recipes, data.level - 1));
-                item.SetValue("timer", FormatTime((data.activeAmount * recipe.requiredTime) - data.timer));
+                var left = (data.activeAmount * recipe.requiredTime) - data.timer;
+                item.SetValue("timer", FormatTime(left));
                 item.SetValue("timerProgress", data.timer / recipe.requiredTime);
+                item.SetValue("progress", 1 - (left / (recipe.outputAmount[0] * recipe.requiredTime)));
             }
         }
 
@@ -118,6 +120,7 @@ public static partial class UiUtils
         {
             item.SetValue("title", ProductUtils.GetProductConfig(recipe.outputId[0]).name);
             item.SetValue("inputAmount", recipe.inputAmount[0]);
+            item.FindDataNode("stock").SetText($"{FormatGold(ProductUtils.GetNumberOfProduct(recipe.inputId[0]))} of {recipe.inputAmount[0]}");
             item.FindDataNode("createText").SetText($"Create x{recipe.outputAmount[0]}");
             item.SetValue("inputImage", ProductVisualFactory.Instance.GetProductImage(recipe.inputId[0]));
             item.SetValue("outputImage", ProductVisualFactory.Instance.GetProductImage(recipe.outputId[0]));

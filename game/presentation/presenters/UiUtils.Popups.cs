@@ -34,10 +34,20 @@ public static partial class UiUtils
         Present(MenuType.CustomPopup);
     }
 
-    public static void ShowItemDiscoveredPopup(string name, Sprite? image)
+    /// <summary>Shows something that the player has made for the first time, and what it gives.</summary>
+    /// <param name="isGreat">Whether it is celebrated, or only mentioned.</param>
+    public static void ShowItemDiscoveredPopup(string name, Sprite? image, string? product = null, int amount = 0, bool isGreat = true)
     {
         uiContext.SetValue("itemdiscovered.text", name);
         uiContext.SetValue("itemdiscovered.image", image);
+        uiContext.SetValue("itemdiscovered.isGreat", isGreat);
+        uiContext.SetValue("itemdiscovered.gives", product != null);
+        if (product != null)
+        {
+            uiContext.SetValue("itemdiscovered.product", ProductVisualFactory.Instance.GetProductImage(product));
+            uiContext.SetText("itemdiscovered.amount", $"{amount} at a time");
+        }
+
         Present(MenuType.ItemDiscovered);
     }
 

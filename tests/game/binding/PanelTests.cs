@@ -125,12 +125,16 @@ public sealed class PanelTests : IDisposable
         UiUtils.Building.EnableBuildingPanel(oven);
         Assert.Equal(("ready", "building.popup.list.item.0", 770), (Ui.GetValue("building.popup.state"), Ui.GetValue("building.popup.list"), Ui.GetValue("building.popup.panelSize")));
         Assert.Equal(("selectable", "true", "Create x3"), Recipe("craftableState", "createText"));
+        Assert.Equal("8 of 4", Value("stock"));
 
         BuildingUtils.StartCrafting(oven, (RecipeData)Ui.GetValue("building.popup.list.item.0.recipe")!);
         UiUtils.Building.UpdateBuildingMenu(oven);
         BuildingUtils.AddTimeForBuildings(oven, 10.5f);
         BuildingUtils.AddTimeForBuildings(oven, 2);
         Assert.Equal(("crafting", "00:18", "0.2"), Recipe("timer", "timerProgress"));
+
+        // The bar that the player sees belongs to the clock: both are about all three.
+        Assert.Equal(0.4f, Ui.GetValue<float>("building.popup.list.item.0.progress"), 0.001f);
 
         static (string?, string?, string?) Recipe(string second, string third) => (Value("state"), Value(second), Value(third));
 

@@ -108,6 +108,22 @@ public sealed class OrderStripTests : IDisposable
     }
 
     [Fact]
+    public void TheBackKeyPutsTheOpenOrderAway()
+    {
+        _game.Host.Tap(Card(0));
+        PressBack();
+        Assert.Equal((false, MenuType.InGame), (IsTooltipOpen, _game.OpenMenu));
+        PressBack();
+        Assert.Equal(MenuType.Settings, _game.OpenMenu);
+
+        void PressBack()
+        {
+            HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
+            _game.Host.Frame(3);
+        }
+    }
+
+    [Fact]
     public void ANewOrderLeavesTheOpenOneOpen()
     {
         _game.Host.Tap(Card(0));

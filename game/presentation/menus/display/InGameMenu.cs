@@ -34,10 +34,14 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         Pools.sharedInstance.game?.ReplaceInputStatus(InputStatus.GRID_SELECTING);
     }
 
-    /// <summary>The display never closes; the back key opens the settings.</summary>
+    /// <summary>The display never closes; the back key puts away an open order, or opens the settings.</summary>
     public override bool HandleBackButton()
     {
-        onSettingsButtonClicked();
+        if (!orderUiController.PutAway())
+        {
+            onSettingsButtonClicked();
+        }
+
         return true;
     }
 

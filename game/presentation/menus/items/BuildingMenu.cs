@@ -75,10 +75,10 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.BoundText("title", Looks.Body),
                 Ui.Row(gap: 10).ShownIn("state", "selectable").Children(
                     Ui.BoundImage("inputImage").Size(64, 64),
-                    Ui.Text("", Looks.Number).BindText("inputAmount", "x{0}")),
+                    Ui.BoundText("stock", Looks.Headline).Shrinks(255)),
                 Ui.Row(gap: 16).ShownIn("state", "crafting").Children(
                     Ui.Box("progress", Looks.Bar).Size(260, 44).Children(
-                        Ui.Box("done", Looks.GreenBar).Fill().BindFill("timerProgress")),
+                        Ui.Box("done", Looks.GreenBar).Fill().BindFill("progress")),
                     Ui.BoundText("timer", Looks.Body))),
             Ui.Box("create").Size(270, 118).Right(26).Shift(0, 6).ShownIn("state", "selectable").BindClickable("isSelectable").Out(out Button create).Children(
                 Ui.Box("enough", Looks.Green).Fill().ShownIn("craftableState", "true"),

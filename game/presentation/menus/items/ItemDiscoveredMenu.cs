@@ -1,23 +1,36 @@
 using MenuSystem;
 using Nexo;
+using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows what was merged for the first time.</summary>
+/// <summary>
+/// Shows what was merged for the first time: what is special on a sheet, all else on a small card. Both go with the next touch or by
+/// themselves, and the touch that takes the small one away does what it was meant for.
+/// </summary>
 public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, "levelinfo_menu")
 {
+    private const string IsGreat = "itemdiscovered.isGreat";
+    private const string Picture = "itemdiscovered.image";
+    private const float CelebrationSeconds = 6;
+    private const float CardSeconds = 3;
+
     public Button OkButton = null!;
+
+    private float _left;
 
     internal static SceneObject Build()
     {
         var menu = new ItemDiscoveredMenu();
-        return Ui.Window("Discovered!", 820, out menu.CloseButton).With(menu).Children(
-            Ui.Box("item").Size(640, 470).Children(
-                Ui.Rays(640).Out(out menu.AnimatedImage),
-                Ui.BoundImage("itemdiscovered.image").Size(360, 360)),
-            Ui.BoundText("itemdiscovered.text", Looks.Headline).Width(640).Shrinks(),
-            Ui.Button("Lovely!", Looks.Green).Out(out menu.OkButton),
-            Confetti.Build());
+        return Ui.Box("discovery").Fill().With(menu).Children(
+            menu.Celebration().ShownIf(IsGreat),
+            Card().HiddenIf(IsGreat));
+    }
+
+    public override void OnMenuWillAppear()
+    {
+        base.OnMenuWillAppear();
+        _left = UiUtils.uiContext.GetValue<bool>(IsGreat) ? CelebrationSeconds : CardSeconds;
     }
 
     public override void OnMenuDidDisappear()
@@ -26,9 +39,49 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
         FirstOrder.Remind();
     }
 
+    public override void OnTouch() => onCloseButtonClicked();
+
     protected override void OnStart()
     {
         base.OnStart();
         OkButton.Clicked += onCloseButtonClicked;
     }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        _left -= Time.DeltaTime;
+        if (_left <= 0 && menuManager.activeMenu == this)
+        {
+            menuManager.Pop();
+        }
+    }
+
+    private static UiPart Card() =>
+        Ui.Box("card", Looks.Card).Pad(new Insets(26, 26, 40, 20)).Row(gap: 22).Top(368).With<PopIn>().Children(
+            Ui.Image("ui/glow").Size(170, 170).Children(
+                Ui.BoundImage(Picture).Size(150, 150)),
+            Ui.Column(gap: 6).Align(Anchor.Left).Children(
+                Ui.Text("Discovered!", Looks.Small),
+                Ui.BoundText("itemdiscovered.text", Looks.Headline).Shrinks(480),
+                Gift(56, Looks.Body)));
+
+    /// <summary>What one gets from it.</summary>
+    private static UiPart Gift(float size, TextLook look) =>
+        Ui.Row(gap: 12).ShownIf("itemdiscovered.gives").Children(
+            Ui.BoundImage("itemdiscovered.product").Size(size, size),
+            Ui.BoundText("itemdiscovered.amount", look));
+
+    private UiPart Celebration() =>
+        Ui.Window("Discovered!", 760, out CloseButton).Children(
+            Ui.Box("item").Row().Pad(new Insets(50, 40)).Children(
+                Ui.Rays(560).Free().Out(out AnimatedImage),
+                Ui.Image("ui/glow").Size(420, 420).Free(),
+
+                // As large as it was drawn, so that it is sharp in every window.
+                Ui.BoundImage(Picture).With<ImageBinding>(static image => image.setNativeSize = true)),
+            Ui.BoundText("itemdiscovered.text", Looks.Headline).Shrinks(640),
+            Gift(84, Looks.Headline),
+            Ui.Button("Lovely!", Looks.Green).Out(out OkButton),
+            Confetti.Build());
 }

@@ -46,6 +46,11 @@ public abstract class Menu(MenuType type, bool isOverlay) : Component
 
     public virtual void OnMenuDidDisappear() => isAnimating = false;
 
+    /// <summary>Told of each touch that begins while the menu is on top, before the farm hears of it.</summary>
+    public virtual void OnTouch()
+    {
+    }
+
     /// <summary>Answers the back key; false when nothing was done.</summary>
     public virtual bool HandleBackButton()
     {

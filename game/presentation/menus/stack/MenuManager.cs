@@ -92,9 +92,17 @@ public class MenuManager : Component, IMenuManager
     /// <summary>Passes the back key to the top menu; false while one is about to appear.</summary>
     public bool HandleBackButton() => !isPresenting && activeMenu?.HandleBackButton() == true;
 
-    protected override void OnEnabled() => HostInput.KeyPressed += OnKeyPressed;
+    protected override void OnEnabled()
+    {
+        HostInput.KeyPressed += OnKeyPressed;
+        Touch.FingerDown += OnFingerDown;
+    }
 
-    protected override void OnDisabled() => HostInput.KeyPressed -= OnKeyPressed;
+    protected override void OnDisabled()
+    {
+        HostInput.KeyPressed -= OnKeyPressed;
+        Touch.FingerDown -= OnFingerDown;
+    }
 
     protected override void OnStart()
     {
@@ -142,6 +150,8 @@ public class MenuManager : Component, IMenuManager
             });
         }
     }
+
+    private void OnFingerDown(Finger finger) => activeMenu?.OnTouch();
 
     /// <summary>The key does nothing while the player has something in hand, which would go on below the menu.</summary>
     private void OnKeyPressed(Key key)

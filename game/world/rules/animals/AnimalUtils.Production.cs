@@ -94,8 +94,12 @@ public static partial class AnimalUtils
         SetDiscoveredLevel(animal.id, animal.level);
         GameServices.PlayEffect("cropdiscovered");
         AnalyticsUtils.SendDiscoverEvent(animal.id, animal.level);
+        var config = GetAnimalConfig(animal.id);
         UiUtils.ShowItemDiscoveredPopup(
-            GetAnimalConfig(animal.id).penNames[animal.level - 1], AnimalVisualFactory.Instance.GetPreviewSprite(animal.id, animal.level));
+            config.penNames[animal.level - 1],
+            AnimalVisualFactory.Instance.GetPreviewSprite(animal.id, animal.level),
+            config.productId,
+            config.capacity[animal.level - 1]);
     }
 
     /// <summary>Gives a pen the time that it needs to fill up, for a player who watched a video.</summary>

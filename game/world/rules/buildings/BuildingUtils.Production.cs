@@ -96,9 +96,13 @@ public static partial class BuildingUtils
 
         SetDiscoveredLevel(building.id, building.level);
         GameServices.PlayEffect("cropdiscovered");
+        var config = GetBuildingConfig(building.id);
+        var recipe = config.recipes[building.level - 1, 0];
         UiUtils.ShowItemDiscoveredPopup(
-            GetBuildingConfig(building.id).names[building.level - 1],
-            BuildingVisualFactory.Instance.GetBuildingSprite(building.id, building.level));
+            config.names[building.level - 1],
+            BuildingVisualFactory.Instance.GetBuildingSprite(building.id, building.level),
+            recipe.outputId[0],
+            recipe.outputAmount[0]);
         AnalyticsUtils.SendDiscoverEvent(building.id, building.level);
     }
 

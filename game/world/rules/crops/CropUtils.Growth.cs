@@ -5,6 +5,9 @@ namespace Vrelworks.Orchado;
 /// <content>Growing, merging and harvesting.</content>
 public static partial class CropUtils
 {
+    /// <summary>From this level on a plant bears golden fruit.</summary>
+    private const int Splendid = 8;
+
     /// <summary>Two plants of the same kind and level, below the highest. Seeds never merge.</summary>
     public static bool IsMergeable(CropGridData a, CropGridData b) =>
         a.id == b.id && a.level == b.level && a.level > 1 && a.level < GetCropConfig(a).maxLevel;
@@ -93,15 +96,22 @@ public static partial class CropUtils
 
     private static void Discover(CropGridData crop)
     {
+        var known = GetDiscoveredLevel(crop.id);
         SetDiscoveredLevel(crop.id, crop.level);
         GameServices.PlayEffect("cropdiscovered");
         AnalyticsUtils.SendDiscoverEvent(crop.id, crop.level);
 
         // What a seed becomes by itself is no surprise.
-        if (crop.level > (crop.hasSeedBoost ? 3 : 2))
+        var sprouted = crop.hasSeedBoost ? 3 : 2;
+        if (crop.level > sprouted)
         {
+            var config = GetCropConfig(crop);
             UiUtils.ShowItemDiscoveredPopup(
-                GetCropConfig(crop).plantNames[crop.level - 1], CropVisualFactory.Instance.GetCropImage(crop.id, crop.level, false));
+                config.plantNames[crop.level - 1],
+                CropVisualFactory.Instance.GetCropImage(crop.id, crop.level, false),
+                crop.id,
+                config.capacity[crop.level - 1],
+                isGreat: known <= sprouted || crop.level >= Splendid);
         }
     }
 

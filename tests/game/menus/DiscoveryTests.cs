@@ -1,0 +1,85 @@
+using System.Numerics;
+using MenuSystem;
+using Nexo;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Menus;
+
+/// <summary>What is merged for the first time is shown without holding up the player.</summary>
+public sealed class DiscoveryTests : IDisposable
+{
+    private const int Row = 3;
+    private readonly PlayedGame _game = new();
+
+    public DiscoveryTests()
+    {
+        _game.BuyAllTiles();
+        foreach (var item in _game.Pool.GetGroup(GameMatcher.Crop).Entities.ToArray())
+        {
+            BoardItems.Discard(item);
+        }
+
+        _game.Host.Frame(2);
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(2, 2, true)]
+    [InlineData(3, 3, false)]
+    [InlineData(6, 6, false)]
+    [InlineData(7, 7, true)]
+    public void OnlyTheFirstOfAKindAndTheSplendidLevelsAreCelebrated(int known, int merged, bool isCelebrated)
+    {
+        Merge(known, merged);
+        Assert.Equal(MenuType.ItemDiscovered, _game.OpenMenu);
+        Assert.Equal(isCelebrated, _game.Texts().Contains("Lovely!"));
+        Assert.Contains($"{_game.Config.crops["tomato"].capacity[merged]} at a time", _game.Texts());
+
+        _game.Host.Run(7);
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+    }
+
+    /// <summary>A player who merges one pair after the other never has to close anything.</summary>
+    [Fact]
+    public void TheNextMoveTakesASmallDiscoveryAway()
+    {
+        Merge(3, 3);
+        Put(6, 4);
+        _game.Drag((6, Row), (5, Row));
+        _game.Host.Frame(3);
+        Assert.Equal(5, _game[5, Row]?.crop.data.level);
+
+        _game.Host.Run(0.5);
+        Assert.Equal(MenuType.ItemDiscovered, _game.OpenMenu);
+        _game[5, Row]!.crop.data.fruitAmount = 7;
+        var sickle = SceneObject.Find("harvester")!;
+        var grip = Vector2.Transform(sickle.Get<Rectangle>()!.Area.Center, sickle.World);
+        _game.Host.Drag(Camera.Main.WorldToScreen(grip), _game.PointOf(5, Row));
+        Assert.Equal((MenuType.InGame, 7), (_game.OpenMenu, ProductUtils.GetNumberOfProduct("tomato")));
+    }
+
+    [Fact]
+    public void ACelebrationGoesWithATouchAnywhereWhichDoesNothingElse()
+    {
+        Merge(2, 2);
+        _game.Tap(5, Row);
+        _game.Host.Run(0.5);
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+    }
+
+    private void Put(int x, int level) =>
+        CropUtils.CreateCropEntity(_game.Pool, new IntVector2(x, Row), CropUtils.CreateCropData("tomato", level, false));
+
+    /// <summary>Merges two plants of a level on the fifth tile.</summary>
+    private void Merge(int known, int level)
+    {
+        CropUtils.SetDiscoveredLevel("tomato", known);
+        Put(4, level);
+        Put(5, level);
+        _game.Host.Frame(3);
+        _game.Drag((4, Row), (5, Row));
+        _game.Host.Run(0.7);
+    }
+}
