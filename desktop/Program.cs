@@ -63,8 +63,10 @@ internal static class Program
         _ = Resources.Preload(half: height * video.PixelDensity() < Screen.Height * 0.75f);
         _ = Game.FirstScene.Prepare();
         var libraries = Task.Run(SystemLibraries.DemandForPictures);
+        var opening = Task.Run(() => ServerDoor.Open(options.DataFolder));
         using var window = new GameWindow(width, height);
         libraries.GetAwaiter().GetResult();
+        using var door = opening.GetAwaiter().GetResult();
         using var sound = new SoundOutput();
         var host = new DesktopHost(options.DataFolder, window, sound);
         if (options.Link != null)

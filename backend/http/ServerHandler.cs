@@ -10,7 +10,7 @@ public sealed class ServerHandler(Uri server, HttpMessageHandler network) : Dele
         request.RequestUri = new Uri(server, address.PathAndQuery);
         try
         {
-            return await base.SendAsync(request, cancellationToken);
+            return await base.SendAsync(request, cancellationToken).ConfigureAwait(false);
         }
         finally
         {

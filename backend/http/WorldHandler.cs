@@ -16,7 +16,7 @@ internal sealed class WorldHandler(World world) : HttpMessageHandler
         byte[] body = [];
         if (request.Content is { } content)
         {
-            body = await content.ReadAsByteArrayAsync(cancellationToken);
+            body = await content.ReadAsByteArrayAsync(cancellationToken).ConfigureAwait(false);
             foreach (var (name, values) in content.Headers.NonValidated)
             {
                 headers[name] = values.ToString();
@@ -25,7 +25,7 @@ internal sealed class WorldHandler(World world) : HttpMessageHandler
 
         // Away from the caller's thread, which may be the one that draws.
         var asked = new Request(request.Method.Method, request.RequestUri!, headers, body);
-        var answer = await Task.Run(() => world.Handle(asked, cancellationToken), cancellationToken)
+        var answer = await Task.Run(() => world.Handle(asked, cancellationToken), cancellationToken).ConfigureAwait(false)
             ?? throw new HttpRequestException(HttpRequestError.ResponseEnded, "The answer was lost.");
         var response = new HttpResponseMessage((HttpStatusCode)answer.Status) { RequestMessage = request, Content = new ByteArrayContent(answer.Body) };
         foreach (var (name, value) in answer.Headers)

@@ -16,15 +16,23 @@ public static class Reachability
     private static volatile bool _isAvailable;
     private static bool _isWatching;
 
-    static Reachability() => ProcessState.OnReset(static () => Replacement = null);
+    static Reachability() => ProcessState.OnReset(static () => (Replacement, IsCut) = (null, false));
 
     /// <summary>Answers in place of the system, for tests and simulations.</summary>
     public static NetworkKind? Replacement { get; set; }
+
+    /// <summary>Takes the network away, for trials: the program counts as offline, and what it sends fails.</summary>
+    public static bool IsCut { get; set; }
 
     public static NetworkKind Current
     {
         get
         {
+            if (IsCut)
+            {
+                return NetworkKind.None;
+            }
+
             if (Replacement is { } replacement)
             {
                 return replacement;

@@ -5,38 +5,34 @@ namespace Nexo;
 /// <summary>The one way out of the program: whatever is asked of a server goes through its handler, which hosts and tests replace.</summary>
 public static class WebDoor
 {
-    private static volatile HttpClient? _client;
+    private static readonly Lazy<HttpMessageHandler> Sockets = new(static () => new SocketsHttpHandler
+    {
+        AutomaticDecompression = DecompressionMethods.All,
+        PooledConnectionLifetime = TimeSpan.FromMinutes(5),
+        UseCookies = false,
+    });
 
-    static WebDoor() => ProcessState.OnReset(static () => Handler = Network.Sockets);
+    private static HttpMessageHandler? _handler;
+    private static volatile Lazy<HttpClient> _client = ClientOver(null);
 
-    /// <summary>Sends the requests; from the start the machine's own network. A replaced handler is not disposed, and what it sends goes on.</summary>
+    static WebDoor() => ProcessState.OnReset(static () => (_handler, _client) = (null, ClientOver(null)));
+
+    /// <summary>The network of the machine, made when it is first needed.</summary>
+    public static HttpMessageHandler Network => Sockets.Value;
+
+    /// <summary>Sends the requests; from the start <see cref="Network"/>. A replaced handler is not disposed, and what it sends goes on.</summary>
     public static HttpMessageHandler Handler
     {
-        get => field ??= Network.Sockets;
-        set
-        {
-            field = value;
-            _client = null;
-        }
+        get => _handler ?? Network;
+        set => (_handler, _client) = (value, ClientOver(value));
     }
 
     /// <summary>
     /// For callers that need more than <see cref="WebRequest"/>, from any thread. Take it anew for each request and never dispose it.
     /// It has no time-out of its own.
     /// </summary>
-    public static HttpClient Client => _client ??= new HttpClient(Handler, disposeHandler: false)
-    {
-        Timeout = Timeout.InfiniteTimeSpan,
-    };
+    public static HttpClient Client => _client.Value;
 
-    /// <summary>Made when the first request needs it, and kept with its open connections.</summary>
-    private static class Network
-    {
-        public static readonly SocketsHttpHandler Sockets = new()
-        {
-            AutomaticDecompression = DecompressionMethods.All,
-            PooledConnectionLifetime = TimeSpan.FromMinutes(5),
-            UseCookies = false,
-        };
-    }
+    private static Lazy<HttpClient> ClientOver(HttpMessageHandler? handler) =>
+        new(() => new HttpClient(handler ?? Network, disposeHandler: false) { Timeout = Timeout.InfiniteTimeSpan });
 }
