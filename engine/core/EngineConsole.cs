@@ -10,7 +10,9 @@ public enum MessageKind
     Exception = 4,
 }
 
-/// <summary>The engine's log. Every method may be called from any thread; messages keep their order.</summary>
+/// <summary>
+/// The engine's log. Every method may be called from any thread, and none fails, whatever the listeners do; messages keep their order.
+/// </summary>
 public static class EngineConsole
 {
     private static readonly Lock Gate = new();
@@ -26,23 +28,23 @@ public static class EngineConsole
 
     public static void LogError(string message) => Write(message, "", MessageKind.Error);
 
-    /// <summary>Never fails itself, whatever the listeners do: what guards a callback ends here.</summary>
-    public static void LogException(Exception exception)
-    {
-        try
-        {
-            Write($"{exception.GetType().Name}: {exception.Message}", exception.StackTrace ?? "", MessageKind.Exception);
-        }
-        catch (Exception e)
-        {
-            Print($"A listener of the log failed: {e.Message}", e.StackTrace ?? "", MessageKind.Exception);
-        }
-    }
+    public static void LogException(Exception exception) =>
+        Write($"{exception.GetType().Name}: {exception.Message}", exception.StackTrace ?? "", MessageKind.Exception);
 
     private static void Write(string message, string stackTrace, MessageKind kind)
     {
         Print(message, stackTrace, kind);
-        MessageLogged?.Invoke(message, stackTrace, kind);
+        foreach (var listener in Delegate.EnumerateInvocationList(MessageLogged))
+        {
+            try
+            {
+                listener(message, stackTrace, kind);
+            }
+            catch (Exception e)
+            {
+                Print($"A listener of the log failed: {e.Message}", e.StackTrace ?? "", MessageKind.Exception);
+            }
+        }
     }
 
     private static void Print(string message, string stackTrace, MessageKind kind)

@@ -64,6 +64,7 @@ internal sealed class MovableClock : TimeProvider
     private sealed class MovableTimer(MovableClock clock, Action callback) : ITimer
     {
         private TimeSpan _period;
+        private bool _isDisposed;
 
         public TimeSpan Due { get; private set; }
 
@@ -71,6 +72,11 @@ internal sealed class MovableClock : TimeProvider
         {
             lock (clock._gate)
             {
+                if (_isDisposed)
+                {
+                    return false;
+                }
+
                 clock._timers.Remove(this);
                 _period = period;
                 if (dueTime >= TimeSpan.Zero)
@@ -103,7 +109,11 @@ internal sealed class MovableClock : TimeProvider
             callback();
         }
 
-        public void Dispose() => Change(Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        public void Dispose()
+        {
+            Change(Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+            _isDisposed = true;
+        }
 
         public ValueTask DisposeAsync()
         {

@@ -45,6 +45,9 @@ public static partial class VXApp
 
         Logger.Debug("Starting initialization Vrelworks Core App =================================================");
         _appConfig = appConfig;
+
+        // The publisher's log reaches the console only if its first use is on the main thread.
+        _ = Quenza.Core.QLogger.Config.Current;
         InitializeContext(appConfig);
         UpdateThreadCultureInfo(appConfig.ForceCultureThreadInfo);
         AppLifeCycleManager.Initialize();

@@ -22,6 +22,18 @@ public static class CryptoExtensions
 [SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "Fixed by stored files.")]
 public static class MD5Tool
 {
-    /// <summary>MD5 of the text in ASCII, other characters as "?", in 32 upper-case digits.</summary>
-    public static string CalculateMD5Hash(string input) => Convert.ToHexString(MD5.HashData(Encoding.ASCII.GetBytes(input)));
+    /// <summary>MD5 of the text in ASCII, each other character as one "?", in 32 upper-case digits.</summary>
+    public static string CalculateMD5Hash(string input)
+    {
+        var bytes = new byte[input.Length];
+        var length = 0;
+
+        // The platform's own encoding would write two for a character outside the basic plane.
+        foreach (var character in input.EnumerateRunes())
+        {
+            bytes[length++] = character.IsAscii ? (byte)character.Value : (byte)'?';
+        }
+
+        return Convert.ToHexString(MD5.HashData(bytes.AsSpan(0, length)));
+    }
 }

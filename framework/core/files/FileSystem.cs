@@ -205,8 +205,12 @@ public class FileSystem : IFileSystem
         }
     }
 
-    // In the same folder, because only there a file can be renamed in one step.
-    private static string TemporaryPath(string path) => $"{path}.{Guid.NewGuid():N}.tmp";
+    /// <summary>In the same folder, because only there a file can be renamed in one step; never too long a name for the disk.</summary>
+    private static string TemporaryPath(string path)
+    {
+        var name = Path.GetFileName(path);
+        return Path.Combine(Path.GetDirectoryName(path) ?? "", $"{name[..Math.Min(name.Length, 60)]}.{Guid.NewGuid():N}.tmp");
+    }
 
     private static void Finish(string target, string path)
     {

@@ -235,6 +235,7 @@ public class ServiceLocator
             decorator.Start();
             Logger.Info("Service '{0}' is started!", key.FullName);
             _serviceDict.Add(key, decorator);
+            _unbootedServices.Remove(key);
             return true;
         }
         catch (Exception e)

@@ -18,7 +18,7 @@ public class TaskSchedulerService : AbstractService, ITaskSchedulerService
 {
     public virtual Action ScheduleTask(float delayTime, Action task) => Schedule(Wait.Seconds(delayTime / 1000), task);
 
-    public virtual Action ScheduleTaskRealtime(float delayTime, Action task) => Schedule(Wait.RealSeconds(delayTime / 1000), task);
+    public virtual Action ScheduleTaskRealtime(float delayTime, Action task) => Schedule(new Countdown(delayTime), task);
 
     public virtual void Awake()
     {
@@ -32,7 +32,7 @@ public class TaskSchedulerService : AbstractService, ITaskSchedulerService
     {
     }
 
-    private static Action Schedule(Wait delay, Action task)
+    private static Action Schedule(object delay, Action task)
     {
         var routine = SceneAttachment.AttachCoroutine(Run());
         return routine.Stop;
@@ -42,5 +42,14 @@ public class TaskSchedulerService : AbstractService, ITaskSchedulerService
             yield return delay;
             task();
         }
+    }
+
+    /// <summary>Ends by the clock, however long the frames take.</summary>
+    private sealed class Countdown(float milliseconds) : IOperation
+    {
+        private readonly TimeProvider _clock = Clock.Source;
+        private readonly long _start = Clock.Source.GetTimestamp();
+
+        public bool IsDone => _clock.GetElapsedTime(_start).TotalMilliseconds >= milliseconds;
     }
 }

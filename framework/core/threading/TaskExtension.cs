@@ -1,3 +1,4 @@
+using Nexo;
 using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Threading;
@@ -48,10 +49,10 @@ public static class TaskExtension
 
 public static class ThreadUtils
 {
-    /// <summary>Runs an action on a thread of its own, which keeps the process alive until it ends.</summary>
+    /// <summary>Runs an action on a thread of its own, which keeps the process alive until it ends. A failure is logged and ends that thread alone.</summary>
     public static Thread RunOnThread(Action action, string? name = null)
     {
-        var thread = new Thread(action.Invoke) { Priority = ThreadPriority.Normal };
+        var thread = new Thread(() => Guard.Run(action)) { Priority = ThreadPriority.Normal };
         if (!string.IsNullOrEmpty(name))
         {
             thread.Name = name;

@@ -13,6 +13,11 @@ public static class PrintUtil
 
     private const int MaxDepth = 32;
 
+    /// <summary>A collection ends after so many characters.</summary>
+    private const int MaxLength = 1 << 15;
+
+    private const string More = "...";
+
     public static string ConvertToString(object? obj)
     {
         if (obj is string text)
@@ -97,6 +102,12 @@ public static class PrintUtil
         text.Append("[ ");
         foreach (var element in sequence)
         {
+            if (text.Length > MaxLength)
+            {
+                text.Append(More);
+                break;
+            }
+
             text.Append("{ ");
             Append(text, element, path);
             text.Append(" } ");
@@ -122,6 +133,12 @@ public static class PrintUtil
         var separator = "";
         foreach (var (key, value) in entries)
         {
+            if (text.Length > MaxLength)
+            {
+                text.Append(More);
+                break;
+            }
+
             text.Append(separator).Append("{ ");
             Append(text, key, path);
             text.Append('=');

@@ -44,8 +44,8 @@ public static class NexoTaskUtil
     {
         var runner = Runner;
         var id = Guid.NewGuid();
-        var waiting = WaitFor(task, timeout, () => Unregister(id));
-        return Register(id, new Entry(waiting, null)) ? runner.RunCoroutine(waiting) : null;
+        var entry = new Entry(WaitFor(task, timeout, () => Unregister(id)), null);
+        return Register(id, entry) ? entry.Wait = runner.RunCoroutine(entry.Steps) : null;
     }
 
     /// <summary>Moves every routine in flight on by one step, for hosts that run no frames.</summary>
@@ -97,6 +97,11 @@ public static class NexoTaskUtil
         int count;
         lock (RegistryGate)
         {
+            if (Registry.Count >= MaxCoroutines)
+            {
+                ForgetStopped();
+            }
+
             count = Registry.Count;
             if (count < MaxCoroutines)
             {
@@ -105,6 +110,18 @@ public static class NexoTaskUtil
         }
 
         return Preconditions.True(false, "Too many Nexo coroutines are created {0}", count);
+    }
+
+    /// <summary>Nobody hears of a wait that its caller has stopped.</summary>
+    private static void ForgetStopped()
+    {
+        foreach (var (id, entry) in Registry)
+        {
+            if (entry.Wait is { IsDone: true })
+            {
+                Registry.Remove(id);
+            }
+        }
     }
 
     private static void Unregister(Guid id)
@@ -140,5 +157,9 @@ public static class NexoTaskUtil
         end();
     }
 
-    private readonly record struct Entry(IEnumerator Steps, Action? Cancel);
+    private sealed record Entry(IEnumerator Steps, Action? Cancel)
+    {
+        /// <summary>The handle of a wait, which its caller may stop.</summary>
+        public Routine? Wait { get; set; }
+    }
 }

@@ -8,7 +8,7 @@ public class ThreadedTimer : TimerBase
     // The platform counts in whole milliseconds, up to 49 days.
     private static readonly TimeSpan LongestDelay = TimeSpan.FromMilliseconds(uint.MaxValue - 1);
 
-    private IDisposable? _timer;
+    private System.Threading.ITimer? _timer;
 
     public ThreadedTimer(TimeSpan delay, Action action)
         : base(delay, action) => Start(delay);
@@ -30,9 +30,11 @@ public class ThreadedTimer : TimerBase
 
     private void Start(TimeSpan delay)
     {
+        // It begins only when it is in its place: the action may run at once and put another one there.
         var timer = Clock.Source.CreateTimer(
-            static self => ((ThreadedTimer)self!).Expire(), this, Possible(delay), Timeout.InfiniteTimeSpan);
+            static self => ((ThreadedTimer)self!).Expire(), this, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
         Interlocked.Exchange(ref _timer, timer)?.Dispose();
+        timer.Change(Possible(delay), Timeout.InfiniteTimeSpan);
     }
 
     private void Expire()

@@ -1,6 +1,7 @@
 using Nexo;
 using Outside;
 using Outside.Phone;
+using Quenza.Core.QLogger;
 using Vrelworks.Framework.Core.App;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.EventSystem;
@@ -44,6 +45,16 @@ public sealed class BootstrapTests : IDisposable
         Assert.True(VXApp.IsFirstInstallSession());
         Assert.True(ServiceLocator.Instance.HasService<IABTestService>());
         Assert.True(EngineAnalytics.IsInitialized);
+    }
+
+    [Fact]
+    public void ThePublisherIsHeardWhicheverThreadSpeaksFirst()
+    {
+        var lines = new ConsoleLines();
+        VXApp.Init(Config(new GameSettings()));
+        Task.Factory.StartNew(static () => Log<BootstrapTests>.Warn("moo"), CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default).Wait();
+        _host.Frame();
+        Assert.Contains(lines.All, static line => line.EndsWith("WARN: moo", StringComparison.Ordinal));
     }
 
     [Theory]

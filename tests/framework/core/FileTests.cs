@@ -169,11 +169,20 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
+    public void AnAtomicWriteStoresUnderEveryNameThatAPlainOneDoes()
+    {
+        var file = Cache.File(new string('x', 230), CacheOptions.AtomicSave);
+        file.WriteAllText("corn");
+        Assert.Equal("corn", file.ReadAllText());
+    }
+
+    [Fact]
     public void DigestsHaveTheirFixedForms()
     {
         Assert.Equal("900150983cd24fb0d6963f7d28e17f72", "abc".ToMD5());
         Assert.Equal("900150983CD24FB0D6963F7D28E17F72", MD5Tool.CalculateMD5Hash("abc"));
-        Assert.Equal(MD5Tool.CalculateMD5Hash("è"), MD5Tool.CalculateMD5Hash("é"));
+        Assert.Equal(MD5Tool.CalculateMD5Hash("a cow? yes"), MD5Tool.CalculateMD5Hash("a cow🐄 yes"));
+        Assert.Equal(MD5Tool.CalculateMD5Hash("?"), MD5Tool.CalculateMD5Hash("é"));
         Assert.Equal("3nybhbi3iqa8ino29wqQcBydtNk=", "The quick brown fox jumps over the lazy dog".ToHMACSHA1("key"));
         Assert.Equal(["N/A", "1023B", "1KB", "1024PB"], new[] { -1, 1023, 1536, 1L << 60 }.Select(FileUtils.ToFileSizeString));
     }

@@ -35,6 +35,9 @@ public class LoggerTests
         _logger.Warn("lost");
         Assert.Equal("Warning: [W] [Cow] {0} of {1} [1]", _lines.All[0]);
         Assert.Equal("Error: A log record of Farm.Barn.Cow could not be written: NullReferenceException", _lines.All[^1]);
+
+        EngineConsole.MessageLogged += static (_, _, _) => throw new InvalidOperationException("deaf");
+        _logger.Warn("nobody hears this");
     }
 
     [Theory]

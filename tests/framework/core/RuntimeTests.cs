@@ -121,11 +121,12 @@ public sealed class RuntimeTests : IDisposable
     }
 
     [Fact]
-    public void ATaskWithoutAUsableWaitStopsNoOther()
+    public void ABrokenTaskStopsNoOther()
     {
         var manager = new FrameControlledTaskManager([1]);
         var runs = 0;
         manager.Push(new Waitless(), "");
+        manager.Push(new Undecided(), "");
         manager.Push("cow", () =>
         {
             runs++;
@@ -204,6 +205,33 @@ public sealed class RuntimeTests : IDisposable
     // A waiting thread would run an ordinary task itself.
     private static Task<T> OnAnotherThread<T>(Func<T> work) =>
         Task.Factory.StartNew(work, CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default);
+
+    private sealed class Undecided : IFrameControlledTaskRunnable
+    {
+        public event EventHandler<FrameControlledTaskCompleteEventArgs>? OnComplete
+        {
+            add { }
+            remove { }
+        }
+
+        public string Subject => nameof(Undecided);
+
+        public bool IsCancelled => throw new InvalidOperationException("perhaps");
+
+        public TaskOptions Options => TaskOptions.None;
+
+        public State Run() => State.Retry;
+
+        public void Cancel()
+        {
+        }
+
+        public void Reset()
+        {
+        }
+
+        public long[]? GetIteratorThresholdList() => null;
+    }
 
     private sealed class Waitless : FrameControlledTaskRunnableAbstract
     {

@@ -72,6 +72,17 @@ public class ServiceLocatorTests
     }
 
     [Fact]
+    public void AKeyThatFailedAndRunsNowRefusesASecondService()
+    {
+        var field = new Field(new InvalidOperationException("stones"));
+        Locator.LoadServices(new() { [typeof(IField)] = field });
+        field.Failure = null;
+        Locator.LoadServices(new() { [typeof(IMill)] = new Mill() });
+        Assert.True(Locator.HasService<IField>());
+        Assert.Throws<ArgumentException>(() => Locator.LoadServices(new() { [typeof(IField)] = new Field() }));
+    }
+
+    [Fact]
     public void ACircleAndAWrongKeyAreNamed()
     {
         var circle = Assert.Throws<VXException>(() => Locator.LoadServices(new() { [typeof(IField)] = new Ouroboros() }));
@@ -111,14 +122,16 @@ public class ServiceLocatorTests
         {
         }
 
+        public Exception? Failure { get; set; } = failure;
+
         public void Awake() => Events.Add("field awake");
 
         public void Start()
         {
             Events.Add("field starts");
-            if (failure != null)
+            if (Failure != null)
             {
-                throw failure;
+                throw Failure;
             }
         }
 

@@ -35,6 +35,25 @@ public sealed class TimeTests : IDisposable
         Assert.Equal(["at once", "real time", "game time"], done);
     }
 
+    [Fact]
+    public void RealTimePassesAlsoWhileAFrameHangs()
+    {
+        var isDone = false;
+        new TaskSchedulerService().ScheduleTaskRealtime(5000, () => isDone = true);
+        _host.Frame();
+        _host.Now += TimeSpan.FromSeconds(5);
+        _host.Frame();
+        Assert.True(isDone);
+    }
+
+    [Fact]
+    public void AFailureOnAThreadEndsThatThreadAlone()
+    {
+        var lines = new ConsoleLines();
+        ThreadUtils.RunOnThread(() => throw new InvalidOperationException("torn")).Join();
+        Assert.Equal(["Exception: InvalidOperationException: torn"], lines.All);
+    }
+
     [Theory]
     [InlineData("completed", true, new string[0])]
     [InlineData("cancelled", false, new[] { "The Task has been cancelled." })]

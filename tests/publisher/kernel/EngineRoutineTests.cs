@@ -89,6 +89,19 @@ public class EngineRoutineTests : KernelTest
     }
 
     [Fact]
+    public void AWaitThatItsCallerStopsGivesItsPlaceBack()
+    {
+        var pending = new TaskCompletionSource().Task;
+        for (var i = 0; i < 256; i++)
+        {
+            NexoTaskUtil.ToNexoCoroutine(pending)!.Stop();
+        }
+
+        Assert.False(NexoTaskUtil.RunNexoCoroutine(Steps(2)).IsCompleted);
+        Assert.Empty(Logged);
+    }
+
+    [Fact]
     public void RoutinesThatOtherThreadsTryToStartTakeNoRoom()
     {
         NexoTaskUtil.RunNexoCoroutine(Steps(9));

@@ -48,6 +48,24 @@ public class TimerTests : KernelTest
     }
 
     [Fact]
+    public void ATimerThatItsOwnActionRestartsIsNotLost()
+    {
+        // As on a busy machine: what is due at once has run before the one who asked for it goes on.
+        Clock.Source = new HastyClock(Clock.Source);
+        ThreadedTimer? timer = null;
+        timer = new ThreadedTimer(TimeSpan.FromSeconds(1), () =>
+        {
+            Fire();
+            if (_fired < 3)
+            {
+                timer!.RestartWithTime(TimeSpan.FromSeconds(_fired == 1 ? 0 : 1));
+            }
+        });
+        Host.Run(3);
+        Assert.Equal(3, _fired);
+    }
+
+    [Fact]
     public void APoolTimerTakesDelaysThatAreOverAndDelaysOfMonths()
     {
         using var fired = new ManualResetEventSlim();
@@ -144,4 +162,34 @@ public class TimerTests : KernelTest
     }
 
     private void Fire() => Interlocked.Increment(ref _fired);
+
+    private sealed class HastyClock(TimeProvider clock) : TimeProvider
+    {
+        public override DateTimeOffset GetUtcNow() => clock.GetUtcNow();
+
+        public override System.Threading.ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
+        {
+            var timer = new HastyTimer(clock.CreateTimer(callback, state, Timeout.InfiniteTimeSpan, period), () => callback(state));
+            timer.Change(dueTime, period);
+            return timer;
+        }
+    }
+
+    private sealed class HastyTimer(System.Threading.ITimer timer, Action fire) : System.Threading.ITimer
+    {
+        public bool Change(TimeSpan dueTime, TimeSpan period)
+        {
+            if (dueTime != TimeSpan.Zero)
+            {
+                return timer.Change(dueTime, period);
+            }
+
+            fire();
+            return true;
+        }
+
+        public void Dispose() => timer.Dispose();
+
+        public ValueTask DisposeAsync() => timer.DisposeAsync();
+    }
 }

@@ -37,7 +37,7 @@ public class AppenderTests : LoggingTest
     }
 
     [Fact]
-    public void AFailingListenerOfTheConsoleHoldsLinesUpButLosesNone()
+    public void AFailingListenerOfTheConsoleLosesNoLine()
     {
         EngineConsole.MessageLogged += static (text, _, _) =>
         {
@@ -53,9 +53,9 @@ public class AppenderTests : LoggingTest
         });
         Host.Frame();
         OnWorker(() => _logger.Info("worker 3"));
-        Host.Frame(2);
+        Host.Frame();
 
-        Assert.Equal(["worker 1", "deaf", "worker 2", "worker 3"], Written().Select(line => line.Text));
+        Assert.Equal(["worker 1", "worker 2", "worker 3"], Written().Select(line => line.Text));
     }
 
     [Fact]

@@ -31,6 +31,19 @@ public class LoggerTests : LoggingTest
     }
 
     [Fact]
+    public void AnArgumentThatGrowsWithoutEndIsCutOff()
+    {
+        object doubled = 1;
+        for (var i = 0; i < 18; i++)
+        {
+            doubled = new[] { doubled, new Dictionary<string, object> { ["again"] = doubled } };
+        }
+
+        Log<LoggerTests>.Info("{0}", doubled);
+        Assert.InRange(Memory.Lines[0].Message.Length, 1000, 100_000);
+    }
+
+    [Fact]
     public void AnExceptionThatTheTemplateDoesNotNameIsNotLost()
     {
         var first = new InvalidOperationException("first");

@@ -142,12 +142,6 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
                 continue;
             }
 
-            if (context.IsCancelled)
-            {
-                Remove(context);
-                continue;
-            }
-
             context.BeginStep(deltaTime);
             ExecuteWhenDue(context);
             context.EndStep();
@@ -158,6 +152,12 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
     {
         try
         {
+            if (context.IsCancelled)
+            {
+                Remove(context);
+                return;
+            }
+
             if (!context.ShouldExecute())
             {
                 return;

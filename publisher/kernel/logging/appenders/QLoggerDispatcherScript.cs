@@ -116,7 +116,7 @@ public sealed class QLoggerDispatcherScript : Component
     {
         lock (_lockObj)
         {
-            // Not empty when a listener of the console has failed or calls back here: what is left goes first.
+            // Not empty when a listener of the console calls back here: what is left goes first.
             if (_readQueue.Count == 0)
             {
                 (_writeQueue, _readQueue) = (_readQueue, _writeQueue);
