@@ -41,6 +41,7 @@ public static class FirstScene
         main.menuManager = Templates.Instantiate(GameCanvas.Build).Get<MenuManager>()!;
         SceneObject.Create("Purchases").Add(new PurchaseInformationController { menuManager = main.menuManager });
         Screenshot.Build().Wake();
+        SaveNotice.Build().Wake();
         main.Begin();
     }
 }

@@ -6,14 +6,18 @@ namespace Orchado;
 internal sealed class EndSignals : IDisposable
 {
     private readonly PosixSignalRegistration[] _registrations;
+    private static volatile bool _haveCome;
 
     /// <param name="onEnd">Called on another thread.</param>
     public EndSignals(Action onEnd) =>
         _registrations = [.. ((PosixSignal[])[PosixSignal.SIGTERM, PosixSignal.SIGINT, PosixSignal.SIGHUP]).Select(signal => PosixSignalRegistration.Create(signal, context =>
         {
-            context.Cancel = true;
+            context.Cancel = _haveCome = true;
             onEnd();
         }))];
+
+    /// <summary>Whether the system ends the program. Nobody can be asked anything then.</summary>
+    public static bool HaveCome => _haveCome;
 
     public void Dispose() => Array.ForEach(_registrations, registration => registration.Dispose());
 }

@@ -20,6 +20,11 @@ internal static unsafe class Notice
             // Its disk is full; the box needs none.
         }
 
+        if (EndSignals.HaveCome)
+        {
+            return;
+        }
+
         try
         {
             SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Orchado", Wrapped(sentence), null);

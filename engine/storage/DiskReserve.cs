@@ -53,7 +53,8 @@ internal sealed class DiskReserve(string path)
         }
         catch (Exception e) when (PreferencesFile.IsRefusal(e))
         {
-            // What could be had is held.
+            // What could be had is held, but for a little that other files need.
+            Shrink(Math.Max(0, _length - Step));
         }
     }
 

@@ -1,0 +1,42 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Tells the player over the farm that it cannot be saved, for as long as that is so, and when it can be again.</summary>
+public sealed class SaveNotice : Component
+{
+    private const int BelowMenus = -1;
+    private const float GoodNewsTime = 6;
+    private static readonly BoxLook Paper = Looks.Card with { Padding = new Insets(30, 26, 34, 20), Text = Looks.Small };
+    private static readonly BoxLook Green = Paper with { Sprite = "ui/panel-green", Text = Looks.Tag };
+    private SceneObject _refusal = null!;
+    private SceneObject _goodNews = null!;
+    private float _timeLeft;
+
+    public static UiPart Build()
+    {
+        var notice = new SaveNotice();
+        return Ui.Canvas("save notice").With<Canvas>(static canvas => canvas.SortingOrder = BelowMenus)
+            .With<GraphicGroup>(static group => group.IsTouchable = false).With(notice).Children(
+            Ui.SignBox("ui/alert", "The farm cannot be saved. Is the disk full?", Paper).Top(356).With<PopIn>().Hidden().Out(out notice._refusal),
+            Ui.SignBox("ui/check", "The farm is saved again.", Green).Top(356).With<PopIn>().Hidden().Out(out notice._goodNews));
+    }
+
+    protected override void OnUpdate()
+    {
+        if (_refusal.ActiveSelf == Preferences.AreSafe)
+        {
+            _refusal.SetActive(!Preferences.AreSafe);
+            _goodNews.SetActive(Preferences.AreSafe);
+            _timeLeft = GoodNewsTime;
+        }
+        else if (_timeLeft > 0)
+        {
+            _timeLeft -= Time.UnscaledDeltaTime;
+            if (_timeLeft <= 0)
+            {
+                _goodNews.SetActive(false);
+            }
+        }
+    }
+}

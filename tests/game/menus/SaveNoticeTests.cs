@@ -1,0 +1,31 @@
+using Nexo;
+using Nexo.Tests;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Menus;
+
+public sealed class SaveNoticeTests
+{
+    [Fact]
+    public void ThePlayerIsToldWhenTheFarmCannotBeSavedAndWhenItCanAgain()
+    {
+        using var disk = new SmallDisk();
+        using var game = new PlayedGame(disk.Folder);
+        Assert.Null(Notice);
+
+        // A photo album, say, has taken all room and the game's own with it.
+        Array.ForEach(Directory.GetFiles(disk.Folder, "preferences.*"), File.Delete);
+        Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
+        game.RunUntil(static () => Notice != null, 2 * SaveManager.SAVE_THRESHOLD);
+        Assert.Equal("The farm cannot be saved. Is the disk full?", Notice);
+
+        disk.Clear();
+        game.RunUntil(static () => Notice?.StartsWith("The farm cannot", StringComparison.Ordinal) != true, 2 * SaveManager.SAVE_THRESHOLD);
+        Assert.Equal("The farm is saved again.", Notice);
+        game.Host.Run(10);
+        Assert.Null(Notice);
+    }
+
+    private static string? Notice => Scene.All<SaveNotice>().Single().Object.GetInChildren<Label>()?.Text;
+}
