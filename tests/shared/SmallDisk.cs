@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Xunit;
 
 namespace Nexo.Tests;
 
@@ -15,7 +14,7 @@ internal sealed class SmallDisk : IDisposable
         if (!OperatingSystem.IsLinux() || !Run("mount", "-t", "tmpfs", "-o", "size=1m", "none", Folder))
         {
             Directory.Delete(Folder);
-            Assert.Skip("Only an administrator may mount a disk.");
+            Xunit.Assert.Skip("Only an administrator may mount a disk.");
         }
     }
 
