@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Outside.Identifiers;
 
-/// <summary>The id by which advertisers know a device: one for the whole device, whoever asks. Its owner can renew it and limit its use.</summary>
+/// <summary>
+/// The id by which advertisers know a device: one for the whole device, whoever asks. Its owner can renew it and limit its use.
+/// </summary>
 public sealed class AdvertisingId
 {
     private const string Key = "advertising_id";

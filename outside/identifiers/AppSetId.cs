@@ -39,6 +39,6 @@ public sealed class DesktopAppSetId : IAppSetId
         }
 
         Value = Preferences.GetText(Key);
-        _readyFrame = Time.Frame + 1;
+        _readyFrame = Math.Min(_readyFrame, Time.Frame + 1);
     }
 }

@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Outside.Phone;
 
-/// <summary>How a device looks from within: its maker, its model, and the density of its screen, which makes it a phone or a tablet.</summary>
+/// <summary>
+/// How a device looks from within: its maker, its model, and the density of its screen, which makes it a phone or a tablet.
+/// </summary>
 /// <param name="Density">Dots per inch of the device's own screen, not of the window.</param>
 public sealed record PhoneProfile(string Manufacturer, string Model, int Density, bool IsTablet)
 {

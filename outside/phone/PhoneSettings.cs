@@ -28,7 +28,9 @@ public sealed class PhoneSettings
         set => Keep(ServicesKey, value ? "" : "true");
     }
 
-    /// <summary>The owner's languages, the preferred one first, such as "de_AT". Without a choice it is the language of this machine.</summary>
+    /// <summary>
+    /// The owner's languages, the preferred one first, such as "de_AT". Without a choice it is the language of this machine.
+    /// </summary>
     public IReadOnlyList<string> Locales
     {
         get => Preferences.GetText(LocalesKey) is { Length: > 0 } chosen ? chosen.Split(',') : [MachineLocale];

@@ -143,7 +143,8 @@ public class TranslatorTests : KernelTest
         texts.Bundles.First().Value.Strings[key].Variations = [.. variations.Select(variation => new LocVariationEntry(
             [.. Enumerable.Repeat(default(LocStringAttributes), places - 1), WordRuleTests.Forms(variation.Forms)], texts.AddStringData(variation.Text)))];
 
-    private static void Vary(LocPackage texts, string key, params (string Forms, string Text)[] variations) => Vary(texts, key, 1, variations);
+    private static void Vary(LocPackage texts, string key, params (string Forms, string Text)[] variations) =>
+        Vary(texts, key, 1, variations);
 
     private static void Place(LocPackage texts, string key, params string[] forms) =>
         texts.Bundles.First().Value.Strings[key].ReplacementAttributes = [.. forms.Select(WordRuleTests.Forms)];

@@ -3,13 +3,16 @@ using Outside.Phone;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>Asks the phone for its advertising id, once for each request. A phone may never answer, and it answers on a thread of its own.</summary>
+/// <summary>
+/// Asks the phone for its advertising id, once for each request. A phone may never answer, and it answers on a thread of its own.
+/// </summary>
 internal sealed class AndroidGoogleDataFetcher
 {
     private Action<string, bool>? _callback;
 
     /// <param name="callback">Gets the id and whether the owner limits tracking.</param>
-    public static void RequestAdvertisingId(Action<string, bool> callback) => new AndroidGoogleDataFetcher().DoRequestAdvertisingId(callback);
+    public static void RequestAdvertisingId(Action<string, bool> callback) =>
+        new AndroidGoogleDataFetcher().DoRequestAdvertisingId(callback);
 
     public void OnAdvertisingIdReceived(string advertisingId, bool isLimitAdTrackingEnabled) =>
         _callback?.Invoke(advertisingId, isLimitAdTrackingEnabled);

@@ -44,10 +44,14 @@ public partial class DeviceInfoNexoAndroid
         (int)GetJavaValue<double>("Quenza_Core_Platform_DisplayCount") is > 0 and var count ? count : base.DisplayCount;
 
     public override Size MainDisplaySize =>
-        Numbers(GetJavaValue<string>("Quenza_Core_Platform_MainDisplaySize")!) is [var width, var height] ? new Size(width, height) : new Size();
+        Numbers(GetJavaValue<string>("Quenza_Core_Platform_MainDisplaySize")!) is [var width, var height]
+            ? new Size(width, height)
+            : new Size();
 
-    public override Rect MainDisplayNotchFrame => Numbers(GetJavaValue<string>("Quenza_Core_Platform_MainDisplayNotchFrame")!)
-        is [var x, var y, var width, var height] ? new Rect(x, y, width, height) : new Rect();
+    public override Rect MainDisplayNotchFrame =>
+        Numbers(GetJavaValue<string>("Quenza_Core_Platform_MainDisplayNotchFrame")!) is [var x, var y, var width, var height]
+            ? new Rect(x, y, width, height)
+            : new Rect();
 
     public override int ScreenHeight => (int)GetJavaValue<double>("Quenza_Core_Platform_ScreenHeight");
 

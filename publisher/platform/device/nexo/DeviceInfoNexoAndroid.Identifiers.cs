@@ -24,7 +24,8 @@ public partial class DeviceInfoNexoAndroid
         ? OrUnknown(GetJavaValue<string>("Quenza_Core_Platform_AmazonAdvertisingId"))
         : DeviceInfoConstants.UnknownValue;
 
-    public override string GoogleAdvertisingId => ClientId == ClientId.Kindle ? DeviceInfoConstants.UnknownValue : OrUnknown(_googleAdvertisingId);
+    public override string GoogleAdvertisingId =>
+        ClientId == ClientId.Kindle ? DeviceInfoConstants.UnknownValue : OrUnknown(_googleAdvertisingId);
 
     /// <summary>
     /// The main thread gets the id only once it has come, because it comes with a later frame; other threads wait for it for a moment.
@@ -65,11 +66,7 @@ public partial class DeviceInfoNexoAndroid
             return;
         }
 
-        if (Surroundings.AppSetId.State != AppSetIdState.Loaded)
-        {
-            Surroundings.AppSetId.Load();
-        }
-
+        Surroundings.AppSetId.Load();
         AndroidGoogleDataFetcher.RequestAdvertisingId((id, isLimited) =>
         {
             Log<DeviceInfoNexoAndroid>.Info("DeviceInfoNexoAndroid AdvertisingID: {0}; LAT: {1}", id, isLimited);
@@ -82,7 +79,8 @@ public partial class DeviceInfoNexoAndroid
         Surroundings.Java.Bind("com.google.android.gms.common.GoogleApiAvailability").CallStatic<JavaObject>("getInstance")!
             .Call<int>("isGooglePlayServicesAvailable", CurrentActivity()) == 0;
 
-    private static JavaObject CurrentActivity() => Surroundings.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
+    private static JavaObject CurrentActivity() =>
+        Surroundings.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
 
     private static string ReadAppSetId()
     {

@@ -17,7 +17,9 @@ public partial class DeviceInfoNexoAndroid : DeviceInfoNexoCommon
         StateOf(GetJavaValue<bool>("Quenza_Core_Platform_AreRemoteNotificationsEnabled"));
 
     public override TriState AreNotificationsDisplayed =>
-        bool.TryParse(GetJavaValue<string>("Quenza_Core_Platform_AreNotificationsDisplayed"), out var areDisplayed) ? StateOf(areDisplayed) : TriState.Unknown;
+        bool.TryParse(GetJavaValue<string>("Quenza_Core_Platform_AreNotificationsDisplayed"), out var areDisplayed)
+            ? StateOf(areDisplayed)
+            : TriState.Unknown;
 
     public override string CarrierName => GetJavaValue<string>("Quenza_Core_Platform_CarrierName")!;
 

@@ -12,7 +12,8 @@ public partial class DeviceInfoCacheDecorator
 
     public override double RemainingMemoryMB => Ask(static device => device.RemainingMemoryMB, 0);
 
-    public override string GPUManufacturer => _cache.GPUManufacturer ?? KeepText(ref _cache.GPUManufacturer, static device => device.GPUManufacturer);
+    public override string GPUManufacturer =>
+        _cache.GPUManufacturer ?? KeepText(ref _cache.GPUManufacturer, static device => device.GPUManufacturer);
 
     public override GPUArchitecture GPUArchitecture => _cache.GPUArchitecture is var known and not GPUArchitecture.NoValue
         ? known
@@ -39,9 +40,11 @@ public partial class DeviceInfoCacheDecorator
     public override string GPUDriverVersion =>
         _cache.GPUDriverVersion ?? KeepText(ref _cache.GPUDriverVersion, static device => device.GPUDriverVersion);
 
-    public override string GPUDriverList => _cache.GPUDriverList ?? KeepText(ref _cache.GPUDriverList, static device => device.GPUDriverList);
+    public override string GPUDriverList =>
+        _cache.GPUDriverList ?? KeepText(ref _cache.GPUDriverList, static device => device.GPUDriverList);
 
-    public override string GraphicsApiName => _cache.GraphicsApiName ?? KeepText(ref _cache.GraphicsApiName, static device => device.GraphicsApiName);
+    public override string GraphicsApiName =>
+        _cache.GraphicsApiName ?? KeepText(ref _cache.GraphicsApiName, static device => device.GraphicsApiName);
 
     public override string GraphicsApiVersion =>
         _cache.GraphicsApiVersion ?? KeepText(ref _cache.GraphicsApiVersion, static device => device.GraphicsApiVersion);
@@ -113,7 +116,8 @@ public partial class DeviceInfoCacheDecorator
 
     public override IReadOnlyList<DeviceStorageInfo> DeviceStorageInfos => [.. Ask(static device => device.DeviceStorageInfos, [], Absent)];
 
-    public override IReadOnlyList<DeviceControllerInfo> DeviceControllerInfos => Ask(static device => device.DeviceControllerInfos, [], Absent);
+    public override IReadOnlyList<DeviceControllerInfo> DeviceControllerInfos =>
+        Ask(static device => device.DeviceControllerInfos, [], Absent);
 
     public override async Task<int> CPULoadPercentage()
     {

@@ -26,13 +26,15 @@ public partial class DeviceInfoCacheDecorator : DeviceInfoBase
     }
 
     public override string PersistentDataPath =>
-        _cache.PersistentDataPath ?? Keep(ref _cache.PersistentDataPath, static device => device.PersistentDataPath, "", Absent, Final.Always);
+        _cache.PersistentDataPath
+        ?? Keep(ref _cache.PersistentDataPath, static device => device.PersistentDataPath, "", Absent, Final.Always);
 
     public override TriState AreRemoteNotificationsEnabled => Ask(static device => device.AreRemoteNotificationsEnabled, TriState.Unknown);
 
     public override TriState AreNotificationsDisplayed => Ask(static device => device.AreNotificationsDisplayed, TriState.Unknown);
 
-    public override string CarrierName => _cache.CarrierName ?? Keep(ref _cache.CarrierName, static device => device.CarrierName, Unknown, Absent);
+    public override string CarrierName =>
+        _cache.CarrierName ?? Keep(ref _cache.CarrierName, static device => device.CarrierName, Unknown, Absent);
 
     public override string ConnectionType => Ask(static device => device.ConnectionType, Unknown, AbsentOrEmpty);
 
@@ -46,7 +48,11 @@ public partial class DeviceInfoCacheDecorator : DeviceInfoBase
 
     public override FormFactor FormFactor => _cache.FormFactor is var known and not FormFactor.NoValue
         ? known
-        : Keep(ref _cache.FormFactor, static device => device.FormFactor, FormFactor.Unknown, static value => value == FormFactor.NoValue ? NoValue : null);
+        : Keep(
+            ref _cache.FormFactor,
+            static device => device.FormFactor,
+            FormFactor.Unknown,
+            static value => value == FormFactor.NoValue ? NoValue : null);
 
     public override ClientId ClientId =>
         (ClientId)(_cache.ClientId ?? Keep<object>(ref _cache.ClientId, static device => device.ClientId, ClientId.Unknown));
@@ -59,11 +65,17 @@ public partial class DeviceInfoCacheDecorator : DeviceInfoBase
 
     public override Platform Platform => _cache.Platform is var known and not Platform.NoValue
         ? known
-        : Keep(ref _cache.Platform, static device => device.Platform, Platform.Unknown, static value => value == Platform.NoValue ? NoValue : null);
+        : Keep(
+            ref _cache.Platform,
+            static device => device.Platform,
+            Platform.Unknown,
+            static value => value == Platform.NoValue ? NoValue : null);
 
-    public override string Manufacturer => _cache.Manufacturer ?? Keep(ref _cache.Manufacturer, static device => device.Manufacturer, Unknown, Absent);
+    public override string Manufacturer =>
+        _cache.Manufacturer ?? Keep(ref _cache.Manufacturer, static device => device.Manufacturer, Unknown, Absent);
 
-    public override string DeviceModel => _cache.DeviceModel ?? Keep(ref _cache.DeviceModel, static device => device.DeviceModel, Unknown, Absent);
+    public override string DeviceModel =>
+        _cache.DeviceModel ?? Keep(ref _cache.DeviceModel, static device => device.DeviceModel, Unknown, Absent);
 
     public override string DeviceUniqueIdentifier =>
         _cache.DeviceUniqueIdentifier ?? KeepText(ref _cache.DeviceUniqueIdentifier, static device => device.DeviceUniqueIdentifier);

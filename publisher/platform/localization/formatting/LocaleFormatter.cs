@@ -90,7 +90,8 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
     private static string Fill(string template, string number) => template.Replace(CurrencyDelim, number, StringComparison.Ordinal);
 
     private string Required(string type) =>
-        getFormat(type) ?? throw new KeyNotFoundException($"The bundle '{PackageName}' has no '{type}' for {localeSelector.CurrentLocale.Code}.");
+        getFormat(type)
+        ?? throw new KeyNotFoundException($"The bundle '{PackageName}' has no '{type}' for {localeSelector.CurrentLocale.Code}.");
 
     private string Format(DateTime date, string type, string typeDefault, (string Token, string Pattern)[] tokens)
     {

@@ -25,7 +25,8 @@ public static class DeviceLocale
     /// <summary>The exact language of a region if there is one, else the first of the same language, else the first of all.</summary>
     /// <param name="preferredLocaleCodes">In small letters, the dearest first.</param>
     /// <param name="cultureAgnostic">Any region of a preferred language will do.</param>
-    public static string GetBestLocaleCode(IEnumerable<string> preferredLocaleCodes, IEnumerable<Locale> registeredLocales, bool cultureAgnostic)
+    public static string GetBestLocaleCode(
+        IEnumerable<string> preferredLocaleCodes, IEnumerable<Locale> registeredLocales, bool cultureAgnostic)
     {
         string[] registered = [.. registeredLocales.Select(static locale => locale.Code)];
         string? fallback = null;

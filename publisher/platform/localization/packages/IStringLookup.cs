@@ -2,7 +2,9 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Answers questions about the texts of one language. What is missing is answered with none, false or forms that are not set.</summary>
+/// <summary>
+/// Answers questions about the texts of one language. What is missing is answered with none, false or forms that are not set.
+/// </summary>
 public interface IStringLookup
 {
     LocStringAttributes GetStringAttributes(string bundleName, string key);

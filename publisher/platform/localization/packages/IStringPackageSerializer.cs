@@ -28,7 +28,9 @@ public interface IStringPackageSerializer
 {
     void Serialize(LocPackage inputPackage, Locale? locale, Stream outputStream, ExportVariant exportVariant);
 
-    /// <summary>Reads a package, into another one where that is given. What is not a package may throw; nothing of it is taken over then.</summary>
+    /// <summary>
+    /// Reads a package, into another one where that is given. What is not a package may throw; nothing of it is taken over then.
+    /// </summary>
     Result<LocPackage, DeserializationError> Deserialize(
         Stream? inputStream, string? bundleName, LocPackage? locPackage, ExportVariant exportVariant);
 }

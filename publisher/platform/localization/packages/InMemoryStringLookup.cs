@@ -16,7 +16,8 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
 
     public bool Exists(string bundleName, string key) => Find(bundleName, key) != null;
 
-    public string? GetString(string bundleName, string key) => Find(bundleName, key) is { } record ? _locPackage!.GetString(record.Value) : null;
+    public string? GetString(string bundleName, string key) =>
+        Find(bundleName, key) is { } record ? _locPackage!.GetString(record.Value) : null;
 
     public IReadOnlyDictionary<string, int>? GetNamedReplacements(string bundleName, string key) => Find(bundleName, key)?.NamedParameters;
 
@@ -58,7 +59,9 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
 
     public IReadOnlyList<string> GetBundles() => [.. _locPackage?.Bundles.Keys ?? Enumerable.Empty<string>()];
 
-    /// <summary>How well the base text fits. Only that of a noun competes with the variations; any other serves when none of them fits.</summary>
+    /// <summary>
+    /// How well the base text fits. Only that of a noun competes with the variations; any other serves when none of them fits.
+    /// </summary>
     private static int BaseDistance(LocString record, bool ignoreCase, LocStringAttributes[] attributes)
     {
         var distance = 0;

@@ -105,7 +105,9 @@ public class LocPackage
         }
     }
 
-    /// <summary>Makes room at the end, filled with zeros. The block grows by leaps, so that many small additions cost no more than one.</summary>
+    /// <summary>
+    /// Makes room at the end, filled with zeros. The block grows by leaps, so that many small additions cost no more than one.
+    /// </summary>
     private Span<byte> Grow(int size)
     {
         var length = checked(_length + size);

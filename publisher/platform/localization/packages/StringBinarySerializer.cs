@@ -53,7 +53,8 @@ public class StringBinarySerializer : IStringPackageSerializer
     }
 
     /// <summary>A stored size is believed only as far as there are bytes for it, or a damaged file could ask for all memory.</summary>
-    private static int AtMostLeft(BinaryReader reader, int size) => (int)Math.Min(size, reader.BaseStream.Length - reader.BaseStream.Position);
+    private static int AtMostLeft(BinaryReader reader, int size) =>
+        (int)Math.Min(size, reader.BaseStream.Length - reader.BaseStream.Position);
 
     private static LocPackage ReadPackage(BinaryReader reader)
     {

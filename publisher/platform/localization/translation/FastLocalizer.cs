@@ -35,7 +35,9 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
         }
 
         // The token keeps its plain form, or its second use would get a second ending.
-        return token is { Attributes.IsPossessive: true, Value: { } name } && locale.Substituter is { } possessive ? possessive(name) : token.Value;
+        return token is { Attributes.IsPossessive: true, Value: { } name } && locale.Substituter is { } possessive
+            ? possessive(name)
+            : token.Value;
     }
 
     public virtual string? Translate(string bundleName, string key, object?[]? replacements)

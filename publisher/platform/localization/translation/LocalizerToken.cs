@@ -37,7 +37,8 @@ public class LocalizerToken
     /// <summary>The wording for the present forms.</summary>
     public string? LookupValue() => _stringLookup?.GetBestVariation(_bundle, _key, false, [Attributes]);
 
-    public void SetCountDecimal(decimal? count) => Attributes.Plural = count is { } number ? _locale.Pluralizer.ForDecimal(number) : Plural.Singular;
+    public void SetCountDecimal(decimal? count) =>
+        Attributes.Plural = count is { } number ? _locale.Pluralizer.ForDecimal(number) : Plural.Singular;
 
     public void SetCount(double? count) => SetCountDecimal(count is { } number ? ConvertInvariant.ToDecimal(number) : null);
 

@@ -31,7 +31,8 @@ public class TranslatorNoOp : TranslatorBase
 
     public override string T(Locale locale, string bundleName, string key, params object?[]? replacements) => "";
 
-    public override string TNamed(Locale locale, string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements) => "";
+    public override string TNamed(Locale locale, string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements) =>
+        "";
 
     public override string TNamed2(Locale locale, string bundleName, string key, params object?[]? namedReplacements) => "";
 

@@ -21,7 +21,8 @@ public abstract class ConjugatorPluginBase(IEnumerable<string> conjunctions) : I
         $"^({string.Join('|', conjunctions.Select(static article => article.EndsWith('\'') ? article : article + " "))})",
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
-    public string? GetConjunction(string replacement) => _conjugationRegex.Match(replacement) is { Success: true } found ? found.Value : null;
+    public string? GetConjunction(string replacement) =>
+        _conjugationRegex.Match(replacement) is { Success: true } found ? found.Value : null;
 
     public abstract string? Conjugate(string conjunction, string antecedent, string phrase);
 }

@@ -2,7 +2,9 @@ namespace Quenza.Content.QLocalization;
 
 public partial struct LocStringAttributes
 {
-    /// <summary>What each tolerated difference costs, so that fewer differences always win; the flags order those with equally many.</summary>
+    /// <summary>
+    /// What each tolerated difference costs, so that fewer differences always win; the flags order those with equally many.
+    /// </summary>
     private const int Cost = 32;
     private const int ArticleFlag = 1;
     private const int CaseFlag = 2;
@@ -40,5 +42,7 @@ public partial struct LocStringAttributes
     /// <summary>A language that knows one plural uses it for few and for two as well.</summary>
     private readonly bool MatchesPlural(LocStringAttributes other, ref int distance) =>
         Matches(other, PluralMask, PluralFlag, ref distance)
-        || (Plural is QLocalization.Plural.Few or QLocalization.Plural.Two && other.Plural == QLocalization.Plural.Plural && Tolerate(PluralFlag, ref distance));
+        || (Plural is QLocalization.Plural.Few or QLocalization.Plural.Two
+            && other.Plural == QLocalization.Plural.Plural
+            && Tolerate(PluralFlag, ref distance));
 }

@@ -8,7 +8,9 @@ public partial struct LocStringAttributes
     private const int EncodedCharOffset = '0';
     private const int EncodedLength = 4;
 
-    /// <summary>Reads the encoded form of four characters, the third of which has no meaning; a text that is too short sets nothing.</summary>
+    /// <summary>
+    /// Reads the encoded form of four characters, the third of which has no meaning; a text that is too short sets nothing.
+    /// </summary>
     public LocStringAttributes(string? text, int start)
         : this(0)
     {
