@@ -66,6 +66,14 @@ public partial class JsonReader
         return elements;
     }
 
+    /// <summary>The text of one value of any kind, as it stands there.</summary>
+    public string ReadSerialized()
+    {
+        var start = _position;
+        IgnoreObject();
+        return _string[start.._position].Trim();
+    }
+
     /// <summary>Skips one value of any kind.</summary>
     public void IgnoreObject()
     {

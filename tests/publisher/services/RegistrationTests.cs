@@ -3,6 +3,8 @@ using Quenza.Core;
 using Quenza.Core.Net;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
+using Quenza.Qdk.Services.Identity.Impl;
 using Xunit;
 
 namespace Publisher.Tests.Services;
@@ -32,6 +34,13 @@ public class RegistrationTests : KernelTest
     {
         using var container = Build(static builder => builder.SetFactory(static _ => QuenzaServicesEnvironment.GlobalAccelerator));
         Assert.Equal("https://api-global.quenza.example/", container.Get<ServicesSettings>().QuenzaServiceUrl);
+    }
+
+    [Fact]
+    public void TheIdentityServiceComesWithTheClient()
+    {
+        using var container = Build(static builder => builder.Register<QdkDependencyServicesIdentity>());
+        Assert.IsType<IdentityService>(container.Get<IdentityServiceBase>());
     }
 
     private static Qdk Build(Action<Qdk.Builder> change)

@@ -1,0 +1,118 @@
+using Nexo;
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.JsonUtil;
+using Quenza.Core.Net;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>
+/// Speaks to the identity service. Each operation is a row: what must be given, where it goes, what it sends and how its answer is read.
+/// </summary>
+public partial class IdentityService : IdentityServiceBase
+{
+    public static readonly IReadOnlyDictionary<ServiceEnvironment, string> IdentityServiceEndpointPaths =
+        new Dictionary<ServiceEnvironment, string>
+        {
+            [ServiceEnvironment.Production] = "qis",
+            [ServiceEnvironment.Staging] = "qis-staging",
+            [ServiceEnvironment.Staging2] = "qis-staging-2",
+            [ServiceEnvironment.Staging3] = "qis-staging-3",
+        }.AsReadOnly();
+
+    private const string Record = "Service Call Url : {0}, Method : {1}, Payload : {2}";
+    private const string LaterRecord = "Service Call Url : {0}, Method : {1}, Payload: {2}";
+
+    private readonly ServiceClientBase? _serviceClient;
+    private readonly string? _baseEndpointPath;
+
+    /// <summary>Without a client every operation fails.</summary>
+    public IdentityService(ServiceClientBase? serviceClient, ServiceEnvironment serviceEnvironment)
+    {
+        if (Preconditions.NotNull(serviceClient, "serviceClient"))
+        {
+            (_serviceClient, _baseEndpointPath) = (serviceClient, IdentityServiceEndpointPaths[serviceEnvironment]);
+        }
+    }
+
+    /// <summary>In whose name a request is made.</summary>
+    public enum SessionType
+    {
+        User = 0,
+
+        /// <summary>In nobody's.</summary>
+        Public = 1,
+    }
+
+    private string? AppId => _serviceClient?.Settings?.QuenzaAppId;
+
+    /// <summary>An answer that lacks its record is unreadable.</summary>
+    private static Func<JsonReader?, T> Needed<T>(Func<JsonReader?, T?> parse)
+        where T : class => reader => parse(reader) ?? throw new InvalidDataException($"The answer holds no {typeof(T).Name}.");
+
+    private string InApp(string path) => $"{_baseEndpointPath}/v2/app/{AppId}/{path}";
+
+    /// <inheritdoc cref="Check(Func{ServiceClientBase, PreconditionsResult}, ReadOnlySpan{ValueTuple{object, string}})"/>
+    private PreconditionsResult Check(params ReadOnlySpan<(object? Given, string Name)> needed) => Check(null, needed);
+
+    /// <summary>Makes all checks, so that all failures are told together: that a thing is given, or that a condition holds.</summary>
+    private PreconditionsResult Check(
+        Func<ServiceClientBase?, PreconditionsResult>? auth, params ReadOnlySpan<(object? Given, string Name)> needed)
+    {
+        var checks = default(MultiPreconditions);
+        checks.NotNull(_serviceClient, "serviceClient");
+        if (auth != null)
+        {
+            checks.CheckForFailure(auth(_serviceClient));
+        }
+
+        foreach (var (given, name) in needed)
+        {
+            _ = given is bool holds ? checks.True(holds, name) : checks.NotNull(given, name);
+        }
+
+        return checks.AsPreconditionsResult();
+    }
+
+    /// <param name="session">Takes the place of the client's own.</param>
+    /// <param name="isLetGo">Whether the web request of a success is disposed.</param>
+    private Task<Result<T, IdentityServiceError>> Ask<T>(
+        PreconditionsResult checks,
+        WebMethod method,
+        string path,
+        SessionType sessionType,
+        JsonFragment body,
+        Func<JsonReader?, T> read,
+        ServiceSession? session = null,
+        bool isLetGo = false,
+        string record = Record)
+    {
+        if (!checks)
+        {
+            return Task.FromResult(IdentityServiceUtils.Fail<T>(IdentityServiceErrorCategory.PreconditionFailure, checks.ErrorMessage));
+        }
+
+        var answer = Send(method, path, sessionType, body, session, record);
+        return IdentityServiceUtils.ParseIdentityServiceResponse(isLetGo ? answer.CallbackDisposeRequestOnSuccess() : answer, read);
+    }
+
+    /// <summary>For an operation that only succeeds or fails.</summary>
+    private Task<Result<IdentityServiceError>> Ask(
+        PreconditionsResult checks, WebMethod method, string path, SessionType sessionType, JsonFragment body) => checks
+            ? IdentityServiceUtils.ParseIdentityServiceResponse(Send(method, path, sessionType, body, null, Record))
+            : Task.FromResult<Result<IdentityServiceError>>(
+                IdentityServiceUtils.Fail<Unit>(IdentityServiceErrorCategory.PreconditionFailure, checks.ErrorMessage));
+
+    private Task<ServiceClientResult<string>> Send(
+        WebMethod method, string path, SessionType sessionType, JsonFragment body, ServiceSession? session, string record)
+    {
+        var text = body.ToString();
+        Func<string> masked = () => SecretMask.Json(text);
+        Log<IdentityService>.Trace(record, path, method, masked);
+        return sessionType == SessionType.Public
+            ? _serviceClient!.SimpleRequestString(path, method, text)
+            : _serviceClient!.RequestString(path, method, text, session, null);
+    }
+}

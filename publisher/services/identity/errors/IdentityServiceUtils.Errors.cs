@@ -1,0 +1,52 @@
+using Quenza.Core.QLogger;
+using Quenza.Qdk.Services.Common;
+using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>What the errors of the service and of the gateway before it mean.</summary>
+public static partial class IdentityServiceUtils
+{
+    public static Category ToIdentityServiceError(ZavError zavError) => zavError switch
+    {
+        ZavError.AppConfigError or ZavError.JwtConfigError => Category.ZavConfigurationError,
+        ZavError.AuthError or ZavError.Undefined => Category.ZavError,
+        ZavError.AuthExpired => Category.SessionExpired,
+        ZavError.AuthInvalidated or ZavError.NetworkTokenInvalid => Category.InvalidQisToken,
+        ZavError.InvalidAuthCode => Category.InvalidAuthCode,
+        ZavError.Malformed => Category.AuthMalformed,
+        ZavError.ServiceUnavailable => Category.ServiceUnavailable,
+        ZavError.Timeout => Category.Timeout,
+        _ => Category.Unknown,
+    };
+
+    /// <summary>Whether the same request may succeed when it is sent again.</summary>
+    public static bool IsRetryable(Category category) => category is Category.NoConnection or Category.Timeout or Category.ServiceUnavailable;
+
+    /// <summary>The category that an error record names.</summary>
+    internal static Category ReadCategory(string? text)
+    {
+        if (string.IsNullOrEmpty(text))
+        {
+            Log<IdentityService>.Warn(text == null ? "Missing IdentityServiceError category" : "Empty IdentityServiceError category");
+            return Category.RequestParseException;
+        }
+
+        if (IdentityServiceErrors.TryGetValue(text, out var category))
+        {
+            return category;
+        }
+
+        var gateway = ZavErrorUtils.GetZavError(text);
+        if (gateway == ZavError.None)
+        {
+            Log<IdentityService>.Warn("Unmapped IdentityServiceError type: {0}", text);
+        }
+
+        return ToIdentityServiceError(gateway);
+    }
+
+    /// <summary>The text of a category in an error record; "unknown" for one that the service does not use itself.</summary>
+    internal static string WriteCategory(Category category) =>
+        IdentityServiceErrors.FirstOrDefault(error => error.Value == category).Key ?? "unknown";
+}

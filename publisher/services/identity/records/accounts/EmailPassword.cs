@@ -1,0 +1,47 @@
+using Quenza.Core.JsonUtil;
+using Quenza.Core.QLogger;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>The password of a user account.</summary>
+public sealed record EmailPassword
+{
+    private static readonly RecordForm<EmailPassword> Form = new RecordForm<EmailPassword>("emailPassword")
+        .Flag("verified", static record => record.Verified, static (record, verified) => record.Verified = verified)
+        .Flag("connected", static record => record.Connected, static (record, connected) => record.Connected = connected)
+        .OptionalText("matched_password", static record => record.MatchedPassword?.ToString(), ReadMatch);
+
+    public EmailPassword()
+    {
+    }
+
+    public EmailPassword(bool verified, bool connected, PasswordType? matchedPassword) =>
+        (Verified, Connected, MatchedPassword) = (verified, connected, matchedPassword);
+
+    public bool Verified { get; set; }
+
+    public bool Connected { get; set; }
+
+    /// <summary>Which kind of password the player gave.</summary>
+    public PasswordType? MatchedPassword { get; set; }
+
+    public static EmailPassword? Parse(string? text) => Form.Read(text);
+
+    public static EmailPassword? Parse(JsonReader? reader) => Form.Read(reader);
+
+    public JsonFragment ToJson() => Form.Write(this);
+
+    public override string ToString() => ToJson().ToString();
+
+    private static void ReadMatch(EmailPassword record, string name)
+    {
+        if (Enum.GetNames<PasswordType>().Contains(name))
+        {
+            record.MatchedPassword = Enum.Parse<PasswordType>(name);
+        }
+        else
+        {
+            Log<IdentityService>.Info("Unknown value '{0}' in parsing emailPassword type", name);
+        }
+    }
+}

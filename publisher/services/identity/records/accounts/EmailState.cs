@@ -1,0 +1,45 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>The e-mail address of a user account.</summary>
+public sealed record EmailState
+{
+    private static readonly RecordForm<EmailState> Form = new RecordForm<EmailState>("EmailState")
+        .Text("id", static record => record.Id, static (record, id) => record.Id = id)
+        .Flag("verified", static record => record.Verified, static (record, verified) => record.Verified = verified)
+        .Flag("marketing_opt_in", static record => record.MarketingOptIn, static (record, optIn) => record.MarketingOptIn = optIn)
+        .ReadOnlyFlag("attributed", static (record, attributed) => record.Attributed = attributed);
+
+    public EmailState()
+    {
+    }
+
+    /// <summary>One without an address is reported and stays empty.</summary>
+    public EmailState(string? id, bool verified, bool marketingOptIn, bool attributed)
+    {
+        if (Preconditions.NotNull(id, "id"))
+        {
+            (Id, Verified, MarketingOptIn, Attributed) = (id, verified, marketingOptIn, attributed);
+        }
+    }
+
+    /// <summary>The address.</summary>
+    public string? Id { get; set; }
+
+    public bool Verified { get; set; }
+
+    public bool MarketingOptIn { get; set; }
+
+    /// <summary>Whether the address counts as that of this game's player. Read, but never written.</summary>
+    public bool Attributed { get; set; }
+
+    public static EmailState? Parse(string? text) => Form.Read(text);
+
+    public static EmailState? Parse(JsonReader? reader) => Form.Read(reader);
+
+    public JsonFragment ToJson() => Form.Write(this);
+
+    public override string ToString() => ToJson().ToString();
+}

@@ -1,0 +1,30 @@
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>The Facebook login of a user account.</summary>
+public sealed record FacebookState
+{
+    private static readonly RecordForm<FacebookState> Form = new RecordForm<FacebookState>("FacebookState")
+        .Flag("verified", static record => record.Verified, static (record, verified) => record.Verified = verified)
+        .OptionalText("name", static record => record.Name, static (record, name) => record.Name = name)
+        .Part("connected", static _ => null, static (_, reader) => reader.IgnoreObject());
+
+    public FacebookState()
+    {
+    }
+
+    public FacebookState(bool verified, string? name) => (Verified, Name) = (verified, name);
+
+    public bool Verified { get; set; }
+
+    public string? Name { get; set; }
+
+    public static FacebookState? Parse(string? text) => Form.Read(text);
+
+    public static FacebookState? Parse(JsonReader? reader) => Form.Read(reader);
+
+    public JsonFragment ToJson() => Form.Write(this);
+
+    public override string ToString() => ToJson().ToString();
+}

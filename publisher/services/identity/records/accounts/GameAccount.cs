@@ -1,0 +1,107 @@
+using Quenza.Core.JsonUtil;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>What a player plays as in one app.</summary>
+public sealed class GameAccount : IEquatable<GameAccount>
+{
+    private static readonly RecordForm<Login> LoginForm = new RecordForm<Login>("AccountGame.Logins")
+        .Number(
+            "sn_id",
+            static login => (int)login.Network!.Value,
+            static (login, id) => login.Network = Snid.GetOrCreateSnid(id, $"CustomSnidName{id}"))
+        .Id("qid", static login => login.Id!.Value.Value, static (login, id) => login.Id = new Qid(id));
+
+    private static readonly RecordForm<GameAccount> Form = new RecordForm<GameAccount>("AccountGame")
+        .Number("app_id", static record => record.AppId, static (record, id) => record.AppId = id)
+        .Id("player_id", static record => record.PlayerId.Value, static (record, id) => record.PlayerId = new Pid(id))
+        .Flag("active", static record => record.Active, static (record, active) => record.Active = active)
+        .Flag("created", static record => record.Created, static (record, created) => record.Created = created)
+        .Text(
+            "type",
+            static record => AccountTypeConverter.ToString(record.Type),
+            static (record, type) => record.Type = AccountTypeConverter.FromString(type))
+        .Part(
+            "logins",
+            static record => record.Logins == null ? null : Write(record.Logins),
+            static (record, reader) => record.Logins = ReadLogins(reader) ?? record.Logins);
+
+    public GameAccount()
+    {
+    }
+
+    public GameAccount(bool active, int appId, IReadOnlyDictionary<Snid, Qid>? logins, Pid playerId, bool created, AccountType type) =>
+        (Active, AppId, Logins, PlayerId, Created, Type) = (active, appId, logins ?? new Dictionary<Snid, Qid>(), playerId, created, type);
+
+    public int AppId { get; set; }
+
+    public Pid PlayerId { get; set; }
+
+    public bool Active { get; set; }
+
+    /// <summary>Whether the request that returned the account has created it.</summary>
+    public bool Created { get; set; }
+
+    public AccountType Type { get; set; }
+
+    /// <summary>The networks on which the player has a login, and his id there. None counts as no login.</summary>
+    public IReadOnlyDictionary<Snid, Qid>? Logins { get; set; }
+
+    public static GameAccount? Parse(string? text) => Form.Read(text);
+
+    public static GameAccount? Parse(JsonReader? reader) => Form.Read(reader);
+
+    public JsonFragment ToJson() => Form.Write(this);
+
+    public override string ToString() => ToJson().ToString();
+
+    public bool Equals(GameAccount? other) =>
+        other != null
+        && (Active, AppId, PlayerId, Created, Type) == (other.Active, other.AppId, other.PlayerId, other.Created, other.Type)
+        && CollectionsUtil.SequenceEqual(Logins ?? new Dictionary<Snid, Qid>(), other.Logins ?? new Dictionary<Snid, Qid>());
+
+    public override bool Equals(object? obj) => Equals(obj as GameAccount);
+
+    public override int GetHashCode() => HashCode.Combine(AppId, PlayerId);
+
+    private static JsonFragment Write(IReadOnlyDictionary<Snid, Qid> logins)
+    {
+        var json = new JsonFragment();
+        json.ArrayBegin();
+        foreach (var (network, id) in logins)
+        {
+            json.Write(LoginForm.Write(new Login { Network = network, Id = id }));
+        }
+
+        json.ArrayEnd();
+        return json;
+    }
+
+    private static Dictionary<Snid, Qid>? ReadLogins(JsonReader reader)
+    {
+        if (JsonReaderUtils.ParseList(reader, LoginForm.Read) is not { } elements)
+        {
+            return null;
+        }
+
+        var logins = new Dictionary<Snid, Qid>();
+        foreach (var login in elements)
+        {
+            if (login is { Network: { } network, Id: { } id })
+            {
+                logins.Add(network, id);
+            }
+        }
+
+        return logins;
+    }
+
+    private sealed class Login
+    {
+        public Snid? Network { get; set; }
+
+        public Qid? Id { get; set; }
+    }
+}

@@ -1,0 +1,11 @@
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>Where a password comes from. The service uses these very names.</summary>
+public enum PasswordType
+{
+    KBX_AUTOGEN = 0,
+    KBX_DEVICE = 1,
+    KBX_CUSTOM = 2,
+    TALLY_TEMP = 3,
+    TALLY_USER = 4,
+}

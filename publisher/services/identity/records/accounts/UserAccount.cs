@@ -1,0 +1,67 @@
+using Quenza.Core.JsonUtil;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>A person across all apps of the publisher, with the logins that he has attached.</summary>
+public sealed record UserAccount
+{
+    private static readonly RecordForm<UserAccount> Form = new RecordForm<UserAccount>("UserAccount")
+        .Id("id", static record => record.Id.Value, static (record, id) => record.Id = new Qid(id))
+        .Flag("created", static record => record.Created, static (record, created) => record.Created = created)
+        .Text("name", static record => record.Name, static (record, name) => record.Name = name)
+        .Part("email", static record => record.Email?.ToJson(), static (record, reader) => record.Email = EmailState.Parse(reader))
+        .Part(
+            "facebook",
+            static record => record.Facebook?.ToJson(),
+            static (record, reader) => record.Facebook = FacebookState.Parse(reader))
+        .Part("siwa", static record => record.Siwa?.ToJson(), static (record, reader) => record.Siwa = SiwaState.Parse(reader))
+        .Part(
+            "password",
+            static record => record.Password?.ToJson(),
+            static (record, reader) => record.Password = EmailPassword.Parse(reader))
+        .Part("google", static record => record.Google?.ToJson(), static (record, reader) => record.Google = GoogleState.Parse(reader));
+
+    public UserAccount()
+    {
+    }
+
+    public UserAccount(
+        Qid id,
+        string? name,
+        EmailState? email,
+        FacebookState? facebook,
+        SiwaState? siwa,
+        EmailPassword? password,
+        GoogleState? google,
+        bool created)
+    {
+        (Id, Name, Created) = (id, name, created);
+        (Email, Facebook, Siwa, Password, Google) = (email, facebook, siwa, password, google);
+    }
+
+    public Qid Id { get; set; }
+
+    public string? Name { get; set; }
+
+    public EmailState? Email { get; set; }
+
+    public FacebookState? Facebook { get; set; }
+
+    public SiwaState? Siwa { get; set; }
+
+    public EmailPassword? Password { get; set; }
+
+    public GoogleState? Google { get; set; }
+
+    /// <summary>Whether the request that returned the account has created it.</summary>
+    public bool Created { get; set; }
+
+    public static UserAccount? Parse(string? text) => Form.Read(text);
+
+    public static UserAccount? Parse(JsonReader? reader) => Form.Read(reader);
+
+    public JsonFragment ToJson() => Form.Write(this);
+
+    public override string ToString() => ToJson().ToString();
+}

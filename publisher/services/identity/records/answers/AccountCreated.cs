@@ -1,0 +1,62 @@
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>An account that this installation got: a new one, or one that was found again.</summary>
+public sealed record AccountCreated
+{
+    private static readonly RecordForm<AccountCreated> Form = new RecordForm<AccountCreated>("AccountCreated")
+        .Part(
+            "install_credentials",
+            static record => record.InstallCredentials?.ToJson(),
+            static (record, reader) => record.InstallCredentials = InstallCredentials.Parse(reader))
+        .Part(
+            "game_account",
+            static record => record.GameAccount?.ToJson(),
+            static (record, reader) => record.GameAccount = GameAccount.Parse(reader))
+        .Part("qis_token", static record => record.QisToken?.ToJson(), static (record, reader) => record.QisToken = QisToken.Parse(reader))
+        .Part(
+            "user_account",
+            static record => record.UserAccount?.ToJson(),
+            static (record, reader) => record.UserAccount = UserAccount.Parse(reader))
+        .Part("sso_token", static record => record.SsoToken?.ToJson(), static (record, reader) => record.SsoToken = SsoToken.Parse(reader))
+        .ReadOnlyText(
+            "verification_method",
+            static (record, method) => record.VerificationMethod = IdentityServiceUtils.StringToVerificationMethod(method));
+
+    public AccountCreated()
+    {
+    }
+
+    public AccountCreated(
+        InstallCredentials? installCredentials,
+        GameAccount? gameAccount,
+        QisToken? qisToken,
+        UserAccount? userAccount,
+        SsoToken? ssoToken,
+        VerificationMethod? verificationMethod)
+    {
+        InstallCredentials = installCredentials;
+        (GameAccount, QisToken, UserAccount, SsoToken, VerificationMethod) = (gameAccount, qisToken, userAccount, ssoToken, verificationMethod);
+    }
+
+    public InstallCredentials? InstallCredentials { get; set; }
+
+    public GameAccount? GameAccount { get; set; }
+
+    public QisToken? QisToken { get; set; }
+
+    /// <summary>None when nobody has attached a login that tells who he is.</summary>
+    public UserAccount? UserAccount { get; set; }
+
+    public SsoToken? SsoToken { get; set; }
+
+    /// <summary>How a new e-mail address is to be verified. Read, but never written.</summary>
+    public VerificationMethod? VerificationMethod { get; set; }
+
+    public static AccountCreated? Parse(JsonReader? reader) => Form.Read(reader);
+
+    public JsonFragment ToJson() => Form.Write(this);
+
+    public override string ToString() => ToJson().ToString();
+}

@@ -1,0 +1,21 @@
+using Quenza.Core.JsonUtil;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>Whose login it is that could not be attached.</summary>
+public sealed class AttachConflictDetails
+{
+    private static readonly RecordForm<AttachConflictDetails> Form = new RecordForm<AttachConflictDetails>("AttachConflictDetails")
+        .ReadOnlyText("game_account_id", static (record, id) => record.RemotePlayerId = new Pid(id));
+
+    public AttachConflictDetails()
+    {
+    }
+
+    public AttachConflictDetails(Pid remotePlayerId) => RemotePlayerId = remotePlayerId;
+
+    public Pid RemotePlayerId { get; set; }
+
+    public static AttachConflictDetails? Parse(JsonReader? reader) => Form.Read(reader);
+}

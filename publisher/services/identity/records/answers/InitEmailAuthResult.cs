@@ -1,0 +1,31 @@
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>Whether and how a player must show that an e-mail address is his.</summary>
+public sealed class InitEmailAuthResult
+{
+    private static readonly RecordForm<InitEmailAuthResult> Form = new RecordForm<InitEmailAuthResult>("InitEmailAuthResult")
+        .Flag(
+            "verification_required",
+            static record => record.RequireVerification,
+            static (record, isRequired) => record.RequireVerification = isRequired)
+        .Text(
+            "method",
+            static record => IdentityServiceUtils.VerificationMethodToString(record.VerificationMethod),
+            static (record, method) => record.VerificationMethod = IdentityServiceUtils.StringToVerificationMethod(method));
+
+    public InitEmailAuthResult()
+    {
+    }
+
+    public bool RequireVerification { get; set; }
+
+    public VerificationMethod VerificationMethod { get; set; }
+
+    public static InitEmailAuthResult? Parse(JsonReader? reader) => Form.Read(reader);
+
+    public JsonFragment ToJson() => Form.Write(this);
+
+    public override string ToString() => ToJson().ToString();
+}

@@ -1,0 +1,21 @@
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>A code that a player enters on another device to link his account.</summary>
+public sealed class LinkingCodeDetails
+{
+    private static readonly RecordForm<LinkingCodeDetails> Form = new RecordForm<LinkingCodeDetails>("LinkingCodeDetails")
+        .ReadOnlyText("linking_code", static (record, code) => record.Code = code)
+        .ReadOnlyText("session_id", static (record, id) => record.SessionId = id);
+
+    public LinkingCodeDetails()
+    {
+    }
+
+    public string? Code { get; set; }
+
+    public string? SessionId { get; set; }
+
+    public static LinkingCodeDetails? Parse(JsonReader? reader) => Form.Read(reader);
+}

@@ -1,0 +1,80 @@
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>The ways in which a player may answer a security challenge.</summary>
+public sealed class SecurityChallengeInfo
+{
+    private static readonly RecordForm<SecurityChallengeInfo> Form = new RecordForm<SecurityChallengeInfo>("SecurityChallengeInfo")
+        .Part(
+            "facebook",
+            static record => record.FaceboookId?.ToJson(),
+            static (record, reader) => record.FaceboookId = Option.Parse(reader))
+        .Part(
+            "email_authcode",
+            static record => record.EmailAuthId?.ToJson(),
+            static (record, reader) => record.EmailAuthId = Option.Parse(reader))
+        .Part(
+            "email_password",
+            static record => record.EmailPasswordId?.ToJson(),
+            static (record, reader) => record.EmailPasswordId = Option.Parse(reader))
+        .Part("captcha", static record => record.Captcha?.ToJson(), static (record, reader) => record.Captcha = Option.Parse(reader));
+
+    private static readonly RecordForm<Wrapper> WrapperForm = new RecordForm<Wrapper>("SecurityChallengeInfo wrapper")
+        .Part("security_challenge_options", static _ => null, static (record, reader) => record.Info = Parse(reader));
+
+    public SecurityChallengeInfo()
+    {
+    }
+
+    public SecurityChallengeInfo(Option? facebookId, Option? emailAuthId, Option? emailPasswordId, Option? captcha) =>
+        (FaceboookId, EmailAuthId, EmailPasswordId, Captcha) = (facebookId, emailAuthId, emailPasswordId, captcha);
+
+    public Option? FaceboookId { get; set; }
+
+    /// <summary>Its id is the e-mail address.</summary>
+    public Option? EmailAuthId { get; set; }
+
+    public Option? EmailPasswordId { get; set; }
+
+    /// <summary>Its label is the address of the captcha's page.</summary>
+    public Option? Captcha { get; set; }
+
+    public static SecurityChallengeInfo? Parse(JsonReader? reader) => Form.Read(reader);
+
+    /// <summary>Reads what the detail of an error holds; none when there are no options in it.</summary>
+    public static SecurityChallengeInfo? ParseUnwrapping(JsonReader? reader) => WrapperForm.Read(reader)?.Info;
+
+    public JsonFragment ToJson() => Form.Write(this);
+
+    public override string ToString() => ToJson().ToString();
+
+    /// <summary>One way to answer.</summary>
+    public sealed class Option
+    {
+        private static readonly RecordForm<Option> Form = new RecordForm<Option>("SecurityChallengeInfo.Option")
+            .Text("id", static record => record.Id, static (record, id) => record.Id = id)
+            .Text("label", static record => record.Label, static (record, label) => record.Label = label);
+
+        public Option()
+        {
+        }
+
+        public Option(string? id, string? label) => (Id, Label) = (id, label);
+
+        public string? Id { get; set; }
+
+        public string? Label { get; set; }
+
+        public static Option? Parse(JsonReader? reader) => Form.Read(reader);
+
+        public JsonFragment ToJson() => Form.Write(this);
+
+        public override string ToString() => ToJson().ToString();
+    }
+
+    private sealed class Wrapper
+    {
+        public SecurityChallengeInfo? Info { get; set; }
+    }
+}

@@ -1,0 +1,22 @@
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>The token that proves an e-mail address.</summary>
+public sealed class VerifyEmailAuthResult
+{
+    private static readonly RecordForm<VerifyEmailAuthResult> Form = new RecordForm<VerifyEmailAuthResult>("VerifyEmailAuthResult")
+        .Text("email_token", static record => record.Token, static (record, token) => record.Token = token);
+
+    public VerifyEmailAuthResult()
+    {
+    }
+
+    public string? Token { get; set; }
+
+    public static VerifyEmailAuthResult? Parse(JsonReader? reader) => Form.Read(reader);
+
+    public JsonFragment ToJson() => Form.Write(this);
+
+    public override string ToString() => ToJson().ToString();
+}

@@ -1,0 +1,28 @@
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>A page on which a player signs in, and how to ask whether he has.</summary>
+public sealed class WebAuthDetails
+{
+    private static readonly RecordForm<WebAuthDetails> Form = new RecordForm<WebAuthDetails>("WebAuthDetails")
+        .OptionalText("url", static record => record.Url, static (record, url) => record.Url = url)
+        .OptionalText("session_id", static record => record.SessionId, static (record, id) => record.SessionId = id)
+        .OptionalText("auth_code", static record => record.AuthCode, static (record, code) => record.AuthCode = code);
+
+    public WebAuthDetails()
+    {
+    }
+
+    public string? Url { get; set; }
+
+    public string? SessionId { get; set; }
+
+    public string? AuthCode { get; set; }
+
+    public static WebAuthDetails? Parse(JsonReader? reader) => Form.Read(reader);
+
+    public JsonFragment ToJson() => Form.Write(this);
+
+    public override string ToString() => ToJson().ToString();
+}

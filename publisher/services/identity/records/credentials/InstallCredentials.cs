@@ -1,0 +1,29 @@
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>What the service gave to one installation, which proves itself with it from then on.</summary>
+public sealed record InstallCredentials
+{
+    private static readonly RecordForm<InstallCredentials> Form = new RecordForm<InstallCredentials>("InstallCredentials")
+        .Id("id", static record => record.Identifier, static (record, id) => record.Identifier = id)
+        .Text("secret", static record => record.Secret, static (record, secret) => record.Secret = secret);
+
+    public InstallCredentials()
+    {
+    }
+
+    public InstallCredentials(long identifier, string? secret) => (Identifier, Secret) = (identifier, secret);
+
+    public long Identifier { get; set; }
+
+    public string? Secret { get; set; }
+
+    public static InstallCredentials? Parse(string? text) => Form.Read(text);
+
+    public static InstallCredentials? Parse(JsonReader? reader) => Form.Read(reader);
+
+    public JsonFragment ToJson() => Form.Write(this);
+
+    public override string ToString() => ToJson().ToString();
+}

@@ -1,0 +1,54 @@
+using System.Collections.ObjectModel;
+using Quenza.Core.JsonUtil;
+using Quenza.Core.Util;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>With what a player shows who he is.</summary>
+public sealed class LoginCredentials : IEquatable<LoginCredentials>
+{
+    private static readonly RecordForm<LoginCredentials> Form = new RecordForm<LoginCredentials>("LoginCredentials")
+        .Text(
+            "type",
+            static record => record.Type.ToServiceString(),
+            static (record, name) => record.Type = IdentityServiceUtils.LoginTypes.GetValueOrDefault(name))
+        .OptionalText("id", static record => record.Identifier, static (record, id) => record.Identifier = id)
+        .OptionalText("secret", static record => record.Secret, static (record, secret) => record.Secret = secret)
+        .Part(
+            "extra",
+            static record => record.ExtraMetaData == null ? null : new JsonFragment(Json.Serialize(record.ExtraMetaData)),
+            static (record, reader) => record.ExtraMetaData = reader.ReadDictionary()?.AsReadOnly() ?? record.ExtraMetaData);
+
+    public LoginCredentials()
+    {
+    }
+
+    public LoginCredentials(
+        AuthenticationMethod type, string? identifier, string? secret, ReadOnlyDictionary<string, object?>? extraMetaData = null) =>
+        (Type, Identifier, Secret, ExtraMetaData) = (type, identifier, secret, extraMetaData);
+
+    public AuthenticationMethod Type { get; set; }
+
+    /// <summary>The player's id where he proves himself, such as an e-mail address.</summary>
+    public string? Identifier { get; set; }
+
+    /// <summary>A token, a code or a password.</summary>
+    public string? Secret { get; set; }
+
+    public ReadOnlyDictionary<string, object?>? ExtraMetaData { get; set; }
+
+    public static LoginCredentials? Parse(JsonReader? reader) => Form.Read(reader);
+
+    public JsonFragment ToJson() => Form.Write(this);
+
+    public override string ToString() => ToJson().ToString();
+
+    public bool Equals(LoginCredentials? other) =>
+        other != null
+        && (Type, Identifier, Secret) == (other.Type, other.Identifier, other.Secret)
+        && CollectionsUtil.SameContents(ExtraMetaData, other.ExtraMetaData);
+
+    public override bool Equals(object? obj) => Equals(obj as LoginCredentials);
+
+    public override int GetHashCode() => HashCode.Combine(Type, Identifier, Secret);
+}

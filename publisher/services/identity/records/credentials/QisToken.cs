@@ -1,0 +1,59 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>The token with which a game account makes its requests.</summary>
+public sealed class QisToken : IEquatable<QisToken>
+{
+    private static readonly RecordForm<QisToken> Form = new RecordForm<QisToken>("QisToken")
+        .Text("token", static record => record.Token, static (record, token) => record.Token = token)
+        .Time("issued_at", static record => record.IssuedAt, static (record, time) => record.IssuedAt = time)
+        .Time("expires_at", static record => record.ExpiresAt, static (record, time) => record.ExpiresAt = time)
+        .Methods(
+            "auth_context",
+            static record => record.AuthenticationContexts,
+            static (record, methods) => record.AuthenticationContexts = methods);
+
+    public QisToken()
+    {
+    }
+
+    /// <summary>One without a text is reported and stays empty.</summary>
+    public QisToken(string? token, DateTime issuedAt, DateTime expiresAt, IReadOnlySet<AuthenticationMethod>? authenticationContexts)
+    {
+        if (Preconditions.NotNull(token, "Token"))
+        {
+            (Token, IssuedAt, ExpiresAt, AuthenticationContexts) = (token, issuedAt, expiresAt, authenticationContexts);
+        }
+    }
+
+    public string? Token { get; set; }
+
+    public DateTime IssuedAt { get; set; }
+
+    public DateTime ExpiresAt { get; set; }
+
+    /// <summary>How its holder showed who he is. None counts as an empty set.</summary>
+    public IReadOnlySet<AuthenticationMethod>? AuthenticationContexts { get; set; }
+
+    public static QisToken? Parse(string? text) => Form.Read(text);
+
+    public static QisToken? Parse(JsonReader? reader) => Form.Read(reader);
+
+    public JsonFragment ToJson() => Form.Write(this);
+
+    public override string ToString() => ToJson().ToString();
+
+    /// <summary>Times are the same within a second, the smallest step in which they travel.</summary>
+    public bool Equals(QisToken? other) =>
+        other != null
+        && Token == other.Token
+        && TokenParts.AreSame(IssuedAt, other.IssuedAt)
+        && TokenParts.AreSame(ExpiresAt, other.ExpiresAt)
+        && TokenParts.AreSame(AuthenticationContexts, other.AuthenticationContexts);
+
+    public override bool Equals(object? obj) => Equals(obj as QisToken);
+
+    public override int GetHashCode() => Token?.GetHashCode(StringComparison.Ordinal) ?? 0;
+}

@@ -1,0 +1,34 @@
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>The answer to a security challenge.</summary>
+public sealed class SecurityLoginCredentials
+{
+    private static readonly RecordForm<SecurityLoginCredentials> Form = new RecordForm<SecurityLoginCredentials>("SecurityLoginCredentials")
+        .Text(
+            "type",
+            static record => record.Type.ToServiceString(),
+            static (record, name) => record.Type = IdentityServiceUtils.SecurityChallengeLoginTypes.GetValueOrDefault(name))
+        .OptionalText("id", static record => record.Identifier, static (record, id) => record.Identifier = id)
+        .OptionalText("secret", static record => record.Secret, static (record, secret) => record.Secret = secret);
+
+    public SecurityLoginCredentials()
+    {
+    }
+
+    public SecurityLoginCredentials(SecurityLoginType type, string? identifier, string? secret) =>
+        (Type, Identifier, Secret) = (type, identifier, secret);
+
+    public SecurityLoginType Type { get; set; }
+
+    public string? Identifier { get; set; }
+
+    public string? Secret { get; set; }
+
+    public static SecurityLoginCredentials? Parse(JsonReader? reader) => Form.Read(reader);
+
+    public JsonFragment ToJson() => Form.Write(this);
+
+    public override string ToString() => ToJson().ToString();
+}

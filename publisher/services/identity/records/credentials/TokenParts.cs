@@ -1,0 +1,12 @@
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>Compares what both kinds of tokens hold.</summary>
+internal static class TokenParts
+{
+    public static bool AreSame(DateTime one, DateTime other) => (ToUtc(one) - ToUtc(other)).Duration() <= TimeSpan.FromSeconds(1);
+
+    public static bool AreSame(IReadOnlySet<AuthenticationMethod>? one, IReadOnlySet<AuthenticationMethod>? other) =>
+        one?.SetEquals(other ?? new HashSet<AuthenticationMethod>()) ?? other is null or { Count: 0 };
+
+    private static DateTime ToUtc(DateTime time) => time.Kind == DateTimeKind.Local ? time.ToUniversalTime() : time;
+}

@@ -1,0 +1,177 @@
+using Quenza.Core.JsonUtil;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>The bodies of requests. A member without a value is left out, unless the service insists on it.</summary>
+public static partial class IdentityServiceUtils
+{
+    /// <summary>What most operations send.</summary>
+    public static JsonFragment RequestJson(
+        LoginCredentials? loginCredentials = null,
+        string? locale = null,
+        bool? marketingOptIn = null,
+        IReadOnlyDictionary<AdvertisementIdentitifer, string>? advertisementIdentifiers = null,
+        InstallCredentials? installCredentials = null,
+        SecurityLoginCredentials? securityLoginCredentials = null,
+        AuthContext? authContext = null,
+        string? ssoTokenValue = null,
+        IReadOnlyDictionary<string, string>? customAttributes = null) => Object(
+            ("login", loginCredentials?.ToJson()),
+            ("security_challenge_login", securityLoginCredentials?.ToJson()),
+            ("locale", locale),
+            ("marketing_opt_in", marketingOptIn),
+            ("adv_metadata", advertisementIdentifiers == null ? null : ToJson(advertisementIdentifiers)),
+            ("install_credentials", installCredentials?.ToJson()),
+            ("context", authContext is { } context ? AuthContextToString(context) : null),
+            ("sso_token", ssoTokenValue),
+            ("custom_attributes", customAttributes == null ? null : ToJson(customAttributes)));
+
+    /// <summary>What exchanges a token for a new one.</summary>
+    public static JsonFragment RequestJson(
+        InstallCredentials? installCredentials,
+        string? tokenValue,
+        SecurityLoginCredentials? securityLoginCredentials,
+        string? ssoTokenValue,
+        IReadOnlyDictionary<string, string>? customAttributes) => Object(
+            ("install_credentials", installCredentials?.ToJson()),
+            ("security_challenge_login", securityLoginCredentials?.ToJson()),
+            ("sso_token", ssoTokenValue),
+            ("token", Always(tokenValue)),
+            ("custom_attributes", customAttributes == null ? null : ToJson(customAttributes)));
+
+    public static JsonFragment RequestMigrateJson(
+        LoginCredentials? loginCredentials,
+        string? locale,
+        IReadOnlyList<LoginCredentials>? externalLogins,
+        bool partialFacebookMigrationEnabled,
+        SecurityLoginCredentials? securityLoginCredentials,
+        IReadOnlyDictionary<string, string>? customAttributes) => Object(
+            ("auth_login", loginCredentials?.ToJson()),
+            ("locale", locale),
+            ("external_logins", externalLogins == null ? null : ToJson(externalLogins)),
+            ("partial_facebook_migration_enabled", partialFacebookMigrationEnabled),
+            ("security_challenge_login", securityLoginCredentials?.ToJson()),
+            ("custom_attributes", customAttributes == null ? null : ToJson(customAttributes)));
+
+    public static JsonFragment RequestRecoverAndMigrateJson(
+        LoginCredentials? loginCredentials,
+        string? locale,
+        SecurityLoginCredentials? securityLoginCredentials,
+        IReadOnlyDictionary<string, string>? customAttributes) => Object(
+            ("login", loginCredentials?.ToJson()),
+            ("locale", locale),
+            ("security_challenge_login", securityLoginCredentials?.ToJson()),
+            ("custom_attributes", customAttributes == null ? null : ToJson(customAttributes)));
+
+    public static JsonFragment RequestRollbackJson(string? qisToken, string? password) =>
+        Object(("token", Always(qisToken)), ("password", Always(password)));
+
+    public static JsonFragment RequestGameAccountsJson(IEnumerable<LoginCredentials> loginCredentials) => Object(
+        ("logins", Array(loginCredentials, static login => Object(("type", login.Type.ToServiceString()), ("id", Always(login.Identifier))))));
+
+    public static JsonFragment RequestWebAuthJson(
+        string? preAuthTokenValue,
+        string? qisTokenValue,
+        LoginCredentials? platformLogin,
+        LoginCredentials? sessionCredentials,
+        string? ssoTokenValue,
+        string? locale) => Object(
+            ("pre_auth_token", preAuthTokenValue),
+            ("login", sessionCredentials?.ToJson()),
+            ("qis_token", qisTokenValue),
+            ("platform_login", platformLogin?.ToJson()),
+            ("sso_token", ssoTokenValue),
+            ("locale", locale));
+
+    public static JsonFragment RequestEmailAuthJson(
+        string? email, string? authCode, string? locale, string? captchaToken, AuthContext? authContext, bool requireVerification) => Object(
+            ("email", email),
+            ("auth_code", authCode),
+            ("locale", locale),
+            ("captcha_token", captchaToken),
+            ("context", authContext is { } context ? AuthContextToString(context) : null),
+            ("require_email_verification", requireVerification ? true : null));
+
+    public static JsonFragment RequestAttributeEmailJson(long gameAccountId, string? email, string? locale) => Object(
+        ("game_account_id", gameAccountId),
+        ("email", string.IsNullOrEmpty(email) ? null : email),
+        ("locale", locale));
+
+    /// <summary>Empty for a method that the service does not know as a login.</summary>
+    public static JsonFragment RequestDetachLoginJson(AuthenticationMethod authMethod, InstallCredentials? installCredentials, string? locale) =>
+        NameOf(LoginTypes, authMethod) is { } loginType
+            ? Object(("login_type", loginType), ("install_credentials", installCredentials?.ToJson()), ("locale", locale))
+            : Object();
+
+    public static JsonFragment RequestInvalidateJson(InstallCredentials? installCredentials, string? locale) =>
+        Object(("install_credentials", installCredentials?.ToJson()), ("locale", locale));
+
+    public static JsonFragment RequestImpersonateJson(string? appId, Pid playerId) =>
+        Object(("app_id", Always(appId)), ("qid", StringUtil.ToStringInvariant(playerId.Value)));
+
+    public static JsonFragment ToJson(IReadOnlyDictionary<AdvertisementIdentitifer, string>? advertisementIdentifiers) =>
+        Array(advertisementIdentifiers, static identifier => Object(("type", identifier.Key.ToServiceString()), ("id", Always(identifier.Value))));
+
+    public static JsonFragment ToJson(IReadOnlyDictionary<string, string>? customAttributes) => customAttributes == null
+        ? Always(null)
+        : Object([.. customAttributes.Select(static attribute => (attribute.Key, (object?)Always(attribute.Value)))]);
+
+    public static JsonFragment ToJson(IReadOnlyList<LoginCredentials>? externalLogins) =>
+        Array(externalLogins, static login => Object(("type", login.Type.ToServiceString()), ("secret", Always(login.Secret))));
+
+    /// <summary>A text that is written as null when there is none.</summary>
+    internal static JsonFragment Always(string? text)
+    {
+        var json = new JsonFragment();
+        json.Write(text);
+        return json;
+    }
+
+    /// <summary>An object of those members that have a value.</summary>
+    private static JsonFragment Object(params ReadOnlySpan<(string Key, object? Value)> members)
+    {
+        var json = new JsonFragment();
+        json.ObjectBegin();
+        foreach (var (key, value) in members)
+        {
+            switch (value)
+            {
+                case string text:
+                    json.Put(key, text);
+                    break;
+                case bool flag:
+                    json.Put(key, flag);
+                    break;
+                case long number:
+                    json.Put(key, number);
+                    break;
+                case JsonFragment part:
+                    json.Put(key, part);
+                    break;
+            }
+        }
+
+        json.ObjectEnd();
+        return json;
+    }
+
+    private static JsonFragment Array<T>(IEnumerable<T>? elements, Func<T, JsonFragment> write)
+    {
+        if (elements == null)
+        {
+            return Always(null);
+        }
+
+        var json = new JsonFragment();
+        json.ArrayBegin();
+        foreach (var element in elements)
+        {
+            json.Write(write(element));
+        }
+
+        json.ArrayEnd();
+        return json;
+    }
+}

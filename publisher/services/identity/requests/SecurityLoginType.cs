@@ -1,0 +1,11 @@
+namespace Quenza.Qdk.Services.Identity;
+
+/// <summary>How a player answers a security challenge.</summary>
+public enum SecurityLoginType
+{
+    QuenzaEmailAuth = 0,
+    QuenzaEmailPassword = 1,
+    Facebook = 2,
+    Captcha = 3,
+    QuenzaEmailToken = 4,
+}

@@ -1,0 +1,116 @@
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
+using Xunit;
+using Method = Quenza.Qdk.Services.Identity.AuthenticationMethod;
+
+namespace Publisher.Tests.Services;
+
+/// <summary>What each operation of the identity service sends.</summary>
+public class IdentityOperationTests : ServiceClientTest
+{
+    private const string Login = """{"type":"FB","id":"me","secret":"s"}""";
+    private const string Install = """{"id":"42","secret":"i"}""";
+    private const string Security = """{"type":"CAPTCHA","id":"c","secret":"ok"}""";
+    private const string Attributes = """{"k":"v"}""";
+
+    private static readonly LoginCredentials Me = new(Method.Facebook, "me", "s");
+    private static readonly InstallCredentials Here = new(42, "i");
+    private static readonly SecurityLoginCredentials Solved = new(SecurityLoginType.Captcha, "c", "ok");
+    private static readonly Dictionary<string, string> Extra = new() { ["k"] = "v" };
+    private static readonly Dictionary<AdvertisementIdentitifer, string> Ads = new()
+    {
+        [AdvertisementIdentitifer.Idfa] = "A",
+        [AdvertisementIdentitifer.GoogleAdvertisingId] = "B",
+    };
+
+    /// <summary>Operation, method, path, body, and whose token goes along.</summary>
+    private static readonly (Func<IdentityServiceBase, Task> Ask, string Sent, string Body, string? Token)[] Operations =
+    [
+        (s => s.Create(Me, "en_US", false, Ads, Solved, Extra), "POST /v2/app/77/account/create",
+            $$"""{"login":{{Login}},"security_challenge_login":{{Security}},"locale":"en_US","marketing_opt_in":false,"adv_metadata":[{"type":"idfa","id":"A"},{"type":"goog_adv_id","id":"B"}],"custom_attributes":{{Attributes}}}""", null),
+        (s => s.Create(null, null, null, null, null, null), "POST /v2/app/77/account/create", "{}", null),
+        (s => s.PreauthAccountCreate("en_US"), "POST /v2/app/77/preAuthAccount/create", """{"locale":"en_US"}""", null),
+        (s => s.Recover(Me, "en_US", true, null, null, null), "POST /v2/app/77/account/recover", $$"""{"login":{{Login}},"locale":"en_US","marketing_opt_in":true}""", null),
+        (s => s.Attach(Here, Me, "en_US", null, Solved, Extra), "PUT /v2/app/77/account/attach",
+            $$"""{"login":{{Login}},"security_challenge_login":{{Security}},"locale":"en_US","install_credentials":{{Install}},"custom_attributes":{{Attributes}}}""", "abc"),
+        (s => s.RefreshToken(Here, "t", Solved, "sso", Extra), "POST /v2/app/77/token/refresh/v2",
+            $$"""{"install_credentials":{{Install}},"security_challenge_login":{{Security}},"sso_token":"sso","token":"t","custom_attributes":{{Attributes}}}""", null),
+        (s => s.Impersonate(new Pid(7)), "POST /v1/token/impersonate", """{"app_id":"77","qid":"7"}""", "abc"),
+        (s => s.RequestAuthCode(Me, "en_US", AuthContext.CreateOrRecover), "POST /v3/app/77/auth_code/request", $$"""{"login":{{Login}},"locale":"en_US","context":"CREATE_OR_RECOVER"}""", null),
+        (s => s.VerifyAccount(Me, null, "sso"), "POST /v3/app/77/auth_code/request", $$"""{"login":{{Login}},"context":"VERIFY","sso_token":"sso"}""", "abc"),
+        (s => s.Info(Me, Extra), "PUT /v2/app/77/account/info", $$"""{"login":{{Login}},"custom_attributes":{{Attributes}}}""", null),
+        (s => s.UserAccountExists(Me), "PUT /v2/app/77/user_account/exists", $$"""{"login":{{Login}}}""", null),
+        (s => s.GameAccountExists(Me), "PUT /v2/app/77/account/game_account/exists", $$"""{"login":{{Login}}}""", null),
+        (s => s.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials> { Me, new(Method.Steam, null, "x") }), "POST /v2/app/77/accounts",
+            """{"logins":[{"type":"FB","id":"me"},{"type":"STEAM","id":null}]}""", "abc"),
+        (s => s.UpdateEmail(Me, Here), "PUT /v2/app/77/user_account/email/update", $$"""{"login":{{Login}},"install_credentials":{{Install}}}""", "abc"),
+        (s => s.ConfirmUpdateEmail(Me, Here, Extra), "POST /v2/app/77/user_account/email/confirm_update",
+            $$"""{"login":{{Login}},"install_credentials":{{Install}},"custom_attributes":{{Attributes}}}""", "abc"),
+        (s => s.Migrate(Me, "en_US", [new(Method.Line, "id", "x")], true, Solved, Extra), "POST /v2/app/77/migrate",
+            $$"""{"auth_login":{{Login}},"locale":"en_US","external_logins":[{"type":"LINE","secret":"x"}],"partial_facebook_migration_enabled":true,"security_challenge_login":{{Security}},"custom_attributes":{{Attributes}}}""", "abc"),
+        (s => s.MigrateWithSession(Me, null, null, false, null, null, CreateSession("old", 9)), "POST /v2/app/77/migrate", $$"""{"auth_login":{{Login}},"partial_facebook_migration_enabled":false}""", "old"),
+        (s => s.RollbackQISToDraft5("t", null), "POST /v2/app/77/rollback", """{"token":"t","password":null}""", "abc"),
+        (s => s.RecoverAndMigrate(Me, "en_US", Solved, Extra), "POST /v2/app/77/recoverAndMigrate",
+            $$"""{"login":{{Login}},"locale":"en_US","security_challenge_login":{{Security}},"custom_attributes":{{Attributes}}}""", "abc"),
+        (s => s.RecoverWithCredentials(Here, Extra), "POST /v2/app/77/account/recover_with_credentials", $$"""{"install_credentials":{{Install}},"custom_attributes":{{Attributes}}}""", null),
+        (s => s.WebAuthInitialize("pre", "qis", Me, new(Method.WebSession, "w", null), "sso", "en_US"), "POST /v2/app/77/web_auth/initialize",
+            $$"""{"pre_auth_token":"pre","login":{"type":"WEB_SESSION","id":"w"},"qis_token":"qis","platform_login":{{Login}},"sso_token":"sso","locale":"en_US"}""", "abc"),
+        (s => s.WebAccountManageInitialize(null, "qis", "en_US"), "POST /v2/app/77/web_auth/account_management/initialize", """{"qis_token":"qis","locale":"en_US"}""", "abc"),
+        (s => s.WebAuthComplete(Me), "POST /v2/app/77/web_auth/complete", $$"""{"login":{{Login}}}""", null),
+        (s => s.RequestLinkingCode(), "POST /v2/app/77/account_linking/initialize", "{}", "abc"),
+        (s => s.LinkingCodeComplete(Me), "POST /v2/app/77/account_linking/complete", $$"""{"login":{{Login}}}""", "abc"),
+        (s => s.LinkingCodeCancel(Me), "POST /v2/app/77/account_linking/cancel", $$"""{"login":{{Login}}}""", "abc"),
+        (s => s.InitEmailAuth("a@b.example", "en_US", "cap", AuthContext.Recover, true), "POST /v2/app/77/email_auth/initialize",
+            """{"email":"a@b.example","locale":"en_US","captcha_token":"cap","context":"RECOVER","require_email_verification":true}""", null),
+        (s => s.InitEmailAuth("a@b.example", null, null, null, false), "POST /v2/app/77/email_auth/initialize", """{"email":"a@b.example"}""", null),
+        (s => s.VerifyEmailAuth("a@b.example", "123456", "en_US"), "POST /v2/app/77/email_auth/verify", """{"email":"a@b.example","auth_code":"123456","locale":"en_US"}""", null),
+        (s => s.AttributeEmail(0, "a@b.example", "en_US"), "POST /v2/app/77/user_account/email/attribute", """{"game_account_id":0,"email":"a@b.example","locale":"en_US"}""", "abc"),
+        (s => s.DetachLogin(42, Method.Facebook, Here, "en_US"), "POST /v2/app/77/account/42/detachLogin", $$"""{"login_type":"FB","install_credentials":{{Install}},"locale":"en_US"}""", "abc"),
+        (s => s.DetachLogin(42, Method.LegacyAnon, Here, "en_US"), "POST /v2/app/77/account/42/detachLogin", "{}", "abc"),
+        (s => s.Invalidate(Here, "en_US"), "POST /v2/app/77/account/invalidate", $$"""{"install_credentials":{{Install}},"locale":"en_US"}""", "abc"),
+    ];
+
+    public static TheoryData<int> Rows => [.. Enumerable.Range(0, Operations.Length)];
+
+    [Theory]
+    [MemberData(nameof(Rows))]
+    public void AnOperationSendsItsRequest(int row)
+    {
+        var (ask, sent, body, token) = Operations[row];
+        Services.SetSession(CreateSession());
+        LoggedFrom = Quenza.Core.QLogger.LogLevel.Trace;
+        _ = ask(new IdentityService(Services, ServiceEnvironment.Staging2));
+
+        Assert.Equal(sent.Replace(" ", $" {Base}qis-staging-2", StringComparison.Ordinal), $"{Last.Method} {Last.Url}");
+        Assert.Equal(body, SentText);
+        Assert.Equal(token == null ? null : $"token {token}", Last.Headers.GetValueOrDefault("Authorization"));
+        Assert.DoesNotContain(Logged, static line => line.Contains("\"secret\":\"i\"", StringComparison.Ordinal) || line.Contains("\"t\"", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void WhatIsMissingIsToldAtOnceAndNothingIsSent()
+    {
+        var identity = new IdentityService(Services, ServiceEnvironment.Production);
+        var error = identity.Attach(null, Me, null, null, null, null).Result.ErrorValue;
+        Assert.Equal((1, IdentityServiceErrorCategory.PreconditionFailure), (error.Code, error.Category));
+        Assert.Contains("user auth", error.Message, StringComparison.Ordinal);
+        Assert.Contains("installCredentials", error.Message, StringComparison.Ordinal);
+
+        Services.SetSession(CreateSession());
+        foreach (var refused in new Result<IdentityServiceError>[]
+        {
+            identity.Recover(null, null, null, null, null, null).Result,
+            identity.UpdateEmail(null, Here).Result,
+            identity.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials>()).Result,
+            identity.AttributeEmail(-1, "a@b.example", null).Result,
+            identity.DetachLogin(-1, Method.Facebook, Here, null).Result,
+            new IdentityService(null, ServiceEnvironment.Production).PreauthAccountCreate(null).Result,
+        })
+        {
+            Assert.Equal(IdentityServiceErrorCategory.PreconditionFailure, refused.ErrorValue.Category);
+        }
+
+        Assert.Empty(Attempts);
+    }
+}

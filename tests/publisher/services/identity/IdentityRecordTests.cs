@@ -1,0 +1,108 @@
+using Publisher.Tests.Kernel;
+using Quenza.Core.JsonUtil;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
+using Xunit;
+
+namespace Publisher.Tests.Services;
+
+/// <summary>How the records of the identity service are read, written and compared. Accounts are kept on the device in the same form.</summary>
+public class IdentityRecordTests : KernelTest
+{
+    private const string Token = """{"token":"t","issued_at":"100","expires_at":"200","auth_context":["FB","ANON",null]}""";
+    private const string Game = """{"app_id":5,"player_id":"7","active":true,"created":false,"type":"MULTI","logins":[{"sn_id":1,"qid":"8"},{"sn_id":39},null]}""";
+    private const string User = """
+        {"id":"8","created":true,"name":null,"email":{"id":"a@b.example","verified":true,"marketing_opt_in":true,"attributed":true},
+        "facebook":{"connected":true,"verified":true,"name":"Ann"},"siwa":{"qid":"9","verified":true,"access_token":"x"},
+        "password":{"verified":true,"connected":true,"matched_password":"KBX_CUSTOM"},"google":{"more":{"a":[1]},"qid":"10","verified":true}}
+        """;
+
+    private static readonly Dictionary<string, Func<string, object?>> Parsers = new()
+    {
+        ["token"] = QisToken.Parse,
+        ["sso"] = SsoToken.Parse,
+        ["install"] = InstallCredentials.Parse,
+        ["login"] = static text => LoginCredentials.Parse(new JsonReader(text)),
+        ["game"] = GameAccount.Parse,
+        ["user"] = UserAccount.Parse,
+        ["password"] = EmailPassword.Parse,
+        ["created"] = static text => AccountCreated.Parse(new JsonReader(text)),
+        ["challenge"] = static text => SecurityChallengeInfo.ParseUnwrapping(new JsonReader(text)),
+        ["error"] = static text => IdentityServiceError.Parse(new JsonReader(text)),
+        ["draft"] = static text => Draft5Account.Parse(new JsonReader(text)),
+    };
+
+    public static TheoryData<string, string, string?, int> Texts => new()
+    {
+        // Record, what is read, what is written again, and how many lines are logged.
+        { "token", Token, """{"token":"t","issued_at":"100","expires_at":"200","auth_context":["FB"]}""", 2 },
+        { "token", """{"token":"t"}""", """{"token":"t","issued_at":"-62135596800","expires_at":"-62135596800","auth_context":[]}""", 0 },
+        { "sso", """{"auth_context":[],"issued_at":"12 apples","token":null}""", """{"token":null,"issued_at":"-62135596800","auth_context":[]}""", 0 },
+        { "install", """{"id":"42","secret":"s","id":"43","x":{"a":1}}""", """{"id":"43","secret":"s"}""", 1 },
+        { "install", "null", null, 0 },
+        { "install", "", null, 0 },
+        { "login", """{"type":"odd","extra":{"n":1.5,"deep":[{"a":null}]}}""", """{"type":"SSO","extra":{"n":1.5,"deep":[{"a":null}]}}""", 0 },
+        { "game", Game, """{"app_id":5,"player_id":"7","active":true,"created":false,"type":"MULTI","logins":[{"sn_id":1,"qid":"8"}]}""", 0 },
+        { "game", """{"type":"SINGLE"}""", """{"app_id":0,"player_id":"0","active":false,"created":false,"type":"SINGLE"}""", 0 },
+        {
+            "user", User, """{"id":"8","created":true,"name":null,"email":{"id":"a@b.example","verified":true,"marketing_opt_in":true}"""
+                + ""","facebook":{"verified":true,"name":"Ann"},"siwa":{"qid":"9","verified":true,"access_token":"x"}"""
+                + ""","password":{"verified":true,"connected":true,"matched_password":"KBX_CUSTOM"},"google":{"qid":"10","verified":true}}""", 0
+        },
+        { "password", """{"matched_password":"kbx_custom"}""", """{"verified":false,"connected":false}""", 1 },
+        { "created", """{"verification_method":"link","qis_token":null,"install_credentials":{"id":"1"}}""", """{"install_credentials":{"id":"1","secret":null}}""", 0 },
+        { "challenge", """{"x":1,"security_challenge_options":{"captcha":{"id":"c","label":"https://x"}}}""", """{"captcha":{"id":"c","label":"https://x"}}""", 1 },
+        { "challenge", "{}", null, 0 },
+        { "error", """{"code":3,"more":1,"category":"qis.qua.accountNotFound","detail":{"id": 12345678901234567}}""", """{"code":3,"category":"qis.gdpr.account.accountNotFound","message":null,"detail":"{\"id\":12345678901234567}"}""", 0 },
+        { "error", """{"category":"qis.auth.MALFORMED","detail":null}""", """{"code":0,"category":"unknown","message":null,"detail":"null"}""", 1 },
+        { "draft", """{"token":"t","userId":"u","qid":12,"password":"p"}""", """{"token":"t","userId":"u","qid":12,"password":"p"}""", 0 },
+    };
+
+    [Theory]
+    [MemberData(nameof(Texts))]
+    public void ARecordReadsLenientlyAndWritesInItsOrder(string record, string text, string? written, int lines)
+    {
+        LoggedFrom = LogLevel.Info;
+        Assert.Equal(written, Parsers[record](text)?.ToString());
+        Assert.Equal(lines, Logged.Length);
+    }
+
+    [Theory]
+    [InlineData("token", """{"issued_at":100}""")]
+    [InlineData("game", """{"type":"single"}""")]
+    [InlineData("game", """{"logins":[{"sn_id":1,"qid":"8"},{"sn_id":1,"qid":"9"}]}""")]
+    [InlineData("draft", """{"qid":"12"}""")]
+    public void AValueOfAnotherKindFailsTheRecord(string record, string text) => Assert.ThrowsAny<Exception>(() => Parsers[record](text));
+
+    [Fact]
+    public void TheFieldsThatAreReadOnlyArrive()
+    {
+        Assert.Equal(VerificationMethod.Link, AccountCreated.Parse(new JsonReader("""{"verification_method":"link"}"""))!.VerificationMethod);
+        Assert.True(EmailState.Parse("""{"attributed":true}""")!.Attributed);
+        Assert.Equal(new Pid(123), AttachConflictDetails.Parse(new JsonReader("""{"game_account_id":"123"}"""))!.RemotePlayerId);
+        Assert.Equal("CustomSnidName987", GameAccount.Parse("""{"logins":[{"sn_id":987,"qid":"8"}]}""")!.Logins!.Single().Key.ToString());
+    }
+
+    [Fact]
+    public void RecordsAreTheSameWhenAllTheyHoldIsTheSame()
+    {
+        var noon = new DateTime(2026, 3, 2, 12, 0, 0, DateTimeKind.Utc);
+        QisToken At(DateTime issued, params AuthenticationMethod[] methods) => new("t", issued, noon, new HashSet<AuthenticationMethod>(methods));
+        var token = At(noon, AuthenticationMethod.Facebook, AuthenticationMethod.Steam);
+        Assert.Equal(token, At(noon.AddSeconds(1).ToLocalTime(), AuthenticationMethod.Steam, AuthenticationMethod.Facebook));
+        Assert.NotEqual(token, At(noon.AddSeconds(1.1), AuthenticationMethod.Steam, AuthenticationMethod.Facebook));
+        Assert.NotEqual(token, At(noon, AuthenticationMethod.Steam));
+
+        // What an answer left out is as good as empty.
+        Assert.Equal(At(noon), QisToken.Parse($$"""{"token":"t","issued_at":"{{TimeUtil.DateTimeToTimestamp(noon)}}","expires_at":"{{TimeUtil.DateTimeToTimestamp(noon)}}"}"""));
+        Assert.Equal(new GameAccount(false, 5, null, default, false, AccountType.SingleType), GameAccount.Parse("""{"app_id":5}"""));
+
+        var created = AccountCreated.Parse(new JsonReader($$"""{"game_account":{{Game}},"user_account":{{User}},"qis_token":{{Token}}}"""))!;
+        var again = AccountCreated.Parse(new JsonReader(created.ToString()))!;
+        Assert.NotEqual(created, again);
+        created.UserAccount!.Email!.Attributed = false;
+        Assert.Equal(created, again);
+    }
+}
