@@ -23,6 +23,18 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 
     public IMachine Machine => _machine;
 
+    public string CopiedText
+    {
+        get => SDL_GetClipboardText() ?? "";
+        set
+        {
+            if (!SDL_SetClipboardText(value))
+            {
+                EngineConsole.LogWarning($"Nothing could be copied: {SDL_GetError()}");
+            }
+        }
+    }
+
     /// <summary>Plays from the first scene until the player or the system ends the program.</summary>
     /// <param name="firstScene">Builds it.</param>
     /// <param name="onFirstPicture">What can wait until there is something to see.</param>
@@ -116,7 +128,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 
     private void ShowFrame(double seconds)
     {
-        window.TakeText(HostInput.IsTextWanted);
+        window.TakeText(Focus.Writer);
         GameLoop.Frame(seconds);
         window.Paint(Drawing.Frame);
     }

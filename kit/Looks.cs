@@ -8,6 +8,11 @@ public static class Looks
     private static readonly Color Brown = Color.Parse("#6b4423");
     private static readonly Color Outline = Color.Parse("#5b3617");
 
+    /// <summary>Lies behind letters that are selected.</summary>
+    public static Color Selection { get; } = Color.Parse("#ffd98a");
+
+    public static Color Caret { get; } = Color.Parse("#d9580f");
+
     /// <summary>The tint of what cannot be bought yet.</summary>
     public static Color Locked { get; } = new(0.93f, 0.9f, 0.86f, 0.85f);
 
@@ -20,6 +25,9 @@ public static class Looks
     public static TextLook Body { get; } = new(40, Brown);
 
     public static TextLook Small { get; } = new(32, Brown);
+
+    /// <summary>Stands in an empty field.</summary>
+    public static TextLook Hint { get; } = Body with { Color = Color.Parse("#b79a78") };
 
     public static TextLook Number { get; } = new(56, Brown) { IsBold = true };
 
@@ -54,6 +62,13 @@ public static class Looks
 
     /// <summary>Something sunk into the paper.</summary>
     public static BoxLook Dent { get; } = new("ui/panel-dent") { Padding = 24 };
+
+    /// <summary>Paper to write on.</summary>
+    public static BoxLook Field { get; } = new("ui/paper");
+
+    public static BoxLook LitField { get; } = new("ui/paper-lit");
+
+    public static BoxLook WrongField { get; } = new("ui/paper-wrong");
 
     /// <summary>A meadow on which a thing is shown large.</summary>
     public static BoxLook Stage { get; } = new("ui/stage") { Padding = 24 };

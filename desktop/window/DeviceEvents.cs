@@ -28,11 +28,15 @@ internal sealed class DeviceEvents(GameWindow window)
                 var turned = new Vector2(happened.wheel.x, happened.wheel.y);
                 HostInput.Add(new InputEvent(InputKind.Wheel, Mouse, window.ToScreen(happened.wheel.mouse_x, happened.wheel.mouse_y), turned));
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_DOWN when KeyOf(happened.key.key) is { } key:
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when Keyboard.Read(happened.key) is { } key:
                 HostInput.Add(new InputEvent(InputKind.Key, Key: key));
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT when happened.text.GetText() is { Length: > 0 } text:
                 HostInput.Add(new InputEvent(InputKind.Text, Text: text));
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                var composed = happened.edit.GetText() ?? "";
+                HostInput.Add(new InputEvent(InputKind.Composition, Text: composed, Caret: Keyboard.Place(composed, happened.edit.start)));
                 break;
             case >= SDL_EventType.SDL_EVENT_FINGER_DOWN and <= SDL_EventType.SDL_EVENT_FINGER_CANCELED:
                 Touch(happened.tfinger);
@@ -42,15 +46,6 @@ internal sealed class DeviceEvents(GameWindow window)
 
     /// <summary>The releases of the fingers that are down will not be seen.</summary>
     public void Forget() => _fingers.Clear();
-
-    private static Key? KeyOf(SDL_Keycode code) => code switch
-    {
-        SDL_Keycode.SDLK_ESCAPE or SDL_Keycode.SDLK_AC_BACK => Key.Back,
-        SDL_Keycode.SDLK_BACKSPACE => Key.Backspace,
-        SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER => Key.Enter,
-        SDL_Keycode.SDLK_F12 => Key.Developer,
-        _ => null,
-    };
 
     private void Point(InputKind kind, float x, float y) => HostInput.Add(new InputEvent(kind, Mouse, window.ToScreen(x, y)));
 

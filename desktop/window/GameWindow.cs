@@ -13,6 +13,8 @@ internal sealed unsafe class GameWindow : IDisposable
     private readonly SDL_Window* _window;
     private SDL_Renderer* _renderer;
     private Painter _painter;
+    private ITextReceiver? _writer;
+    private (int X, int Y, int Width, int Height) _writing;
 
     public GameWindow(int width, int height)
     {
@@ -99,12 +101,28 @@ internal sealed unsafe class GameWindow : IDisposable
         SDL_RaiseWindow(_window);
     }
 
-    /// <summary>Lets the system's input methods work in the window only while text is wanted.</summary>
-    public void TakeText(bool isWanted)
+    /// <summary>Lets the system's input methods work only while somebody takes text, and shows them where it is written.</summary>
+    public void TakeText(ITextReceiver? writer)
     {
-        if (SDL_TextInputActive(_window) != isWanted)
+        if (writer != _writer)
         {
-            _ = isWanted ? SDL_StartTextInput(_window) : SDL_StopTextInput(_window);
+            // What was composed for one is not for the next.
+            (_writer, _writing) = (writer, default);
+            SDL_StopTextInput(_window);
+            _ = writer != null && SDL_StartTextInput(_window);
+        }
+
+        if (writer is Component part)
+        {
+            var caret = part.Object.Get<Rectangle>()!.OnScreen(writer.CaretArea);
+            var corner = Fit.ToPixels(new Vector2(caret.X, caret.Top)) / SDL_GetWindowPixelDensity(_window);
+            var size = new Vector2(caret.Width, caret.Height) * Fit.Scale / SDL_GetWindowPixelDensity(_window);
+            var place = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = (int)size.X + 1, h = (int)size.Y + 1 };
+            if (_writing != (place.x, place.y, place.w, place.h))
+            {
+                _writing = (place.x, place.y, place.w, place.h);
+                SDL_SetTextInputArea(_window, &place, 0);
+            }
         }
     }
 

@@ -105,6 +105,7 @@ public static partial class GameLoop
         Layout.Refresh();
         Routines.RunFrameEnd();
         Scene.RemoveDestroyed();
+        Stage.Current.Focus.Refresh();
         Drawing.Refresh();
         Garbage.Collect();
     }

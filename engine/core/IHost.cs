@@ -11,6 +11,9 @@ public interface IHost
 
     IMachine Machine { get; }
 
+    /// <summary>The text that was copied last, in this program or another one; empty when there is none.</summary>
+    string CopiedText { get; set; }
+
     /// <summary>Opens a link with the system's own program for it. The caller has checked the link.</summary>
     void OpenLink(Uri link);
 

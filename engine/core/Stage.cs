@@ -39,6 +39,10 @@ internal sealed class Stage
 
     public List<Canvas> Canvases { get; } = [];
 
+    public FocusState Focus { get; } = new();
+
+    public List<Modal> Modals { get; } = [];
+
     public Camera? MainCamera { get; set; }
 
     /// <summary>Goes on with an empty stage above the present one.</summary>

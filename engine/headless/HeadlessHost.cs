@@ -32,6 +32,8 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     public bool HasQuit { get; private set; }
 
+    public string CopiedText { get; set; } = "";
+
     public List<Uri> OpenedLinks { get; } = [];
 
     public List<string> ShownFiles { get; } = [];
@@ -83,6 +85,30 @@ public sealed class HeadlessHost : IHost, IDisposable
     {
         var middle = Vector2.Transform(target.Get<Rectangle>()?.Area.Center ?? Vector2.Zero, target.World);
         Tap(Camera.Main.WorldToScreen(middle));
+    }
+
+    /// <summary>Presses keys one after another.</summary>
+    public void PressKeys(params ReadOnlySpan<KeyPress> keys)
+    {
+        foreach (var key in keys)
+        {
+            HostInput.Add(new InputEvent(InputKind.Key, Key: key));
+            Frame(2);
+        }
+    }
+
+    /// <summary>Types a text into what has the focus.</summary>
+    public void Type(string text)
+    {
+        HostInput.Add(new InputEvent(InputKind.Text, Text: text));
+        Frame(2);
+    }
+
+    /// <summary>Shows what an input method is going to write.</summary>
+    public void Compose(string text, int caret = 0)
+    {
+        HostInput.Add(new InputEvent(InputKind.Composition, Text: text, Caret: caret));
+        Frame(2);
     }
 
     /// <summary>Drags from one point to another in that many seconds.</summary>

@@ -2,16 +2,6 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>The keys that mean something to the engine.</summary>
-public enum Key
-{
-    /// <summary>Escape on a keyboard, the back key of a phone.</summary>
-    Back,
-    Backspace,
-    Enter,
-    Developer,
-}
-
 /// <summary>What happened at a device since the last frame.</summary>
 public enum InputKind
 {
@@ -24,19 +14,24 @@ public enum InputKind
     Wheel,
     Key,
     Text,
+
+    /// <summary>What an input method is going to write, as far as it is known.</summary>
+    Composition,
 }
 
 /// <summary>One event of a device.</summary>
 /// <param name="Pointer">0 for the mouse; fingers count from 1.</param>
 /// <param name="Point">In screen units from the lower left corner.</param>
 /// <param name="Wheel">Notches to the right and away from the hand; a trackpad gives fractions.</param>
+/// <param name="Caret">Where the player is in what an input method composes.</param>
 public readonly record struct InputEvent(
     InputKind Kind,
     int Pointer = 0,
     Vector2 Point = default,
     Vector2 Wheel = default,
-    Key Key = default,
-    string Text = "");
+    KeyPress Key = default,
+    string Text = "",
+    int Caret = 0);
 
 /// <summary>Takes the events of the devices from the host, between frames, in their order.</summary>
 public static class HostInput
@@ -47,22 +42,12 @@ public static class HostInput
 
     static HostInput() => ProcessState.OnReset(Forget);
 
-    /// <summary>A key was pressed; raised at the beginning of a frame.</summary>
+    /// <summary>A key was pressed, and nothing that has the focus or lies over the game has used it; raised at the beginning of a frame.</summary>
     public static event Action<Key>? KeyPressed
     {
         add => Own.KeyPressed += value;
         remove => Own.KeyPressed -= value;
     }
-
-    /// <summary>Text was typed, with the input method of its language; raised at the beginning of a frame.</summary>
-    public static event Action<string>? TextTyped
-    {
-        add => Own.TextTyped += value;
-        remove => Own.TextTyped -= value;
-    }
-
-    /// <summary>Whether anyone listens to <see cref="TextTyped"/>; the host opens input methods only then.</summary>
-    public static bool IsTextWanted => Own.TextTyped != null;
 
     /// <summary>What the running frame deals with.</summary>
     internal static List<InputEvent> Events { get; } = [];
@@ -94,7 +79,18 @@ public static class HostInput
         }
 
         Waiting.RemoveRange(0, taken);
-        RaiseTyped();
+    }
+
+    internal static void TakeTyped(in InputEvent input)
+    {
+        if (input.Kind == InputKind.Key)
+        {
+            Take(input.Key);
+        }
+        else if (Focus.Writer is { } writer)
+        {
+            Guard.Run(typed => Write(writer, typed), input);
+        }
     }
 
     /// <summary>Ends all presses now, because their real release will not be seen.</summary>
@@ -103,6 +99,32 @@ public static class HostInput
         Forget();
         EventSystem.ReleaseAll();
         Touch.ReleaseAll();
+    }
+
+    /// <summary>A key that is held down does one thing, except where it moves or removes.</summary>
+    private static void Take(KeyPress press)
+    {
+        if (press is { IsRepeated: true, Key: Key.Back or Key.Developer or Key.Enter or Key.Space })
+        {
+            return;
+        }
+
+        if (press.Key == Key.Developer || !Focus.Take(press))
+        {
+            Guard.Raise(Own.KeyPressed, press.Key);
+        }
+    }
+
+    private static void Write(ITextReceiver writer, in InputEvent typed)
+    {
+        if (typed.Kind == InputKind.Text)
+        {
+            writer.OnText(typed.Text);
+        }
+        else
+        {
+            writer.OnComposition(typed.Text, typed.Caret);
+        }
     }
 
     private static void Forget()
@@ -145,26 +167,9 @@ public static class HostInput
         }
     }
 
-    private static void RaiseTyped()
-    {
-        foreach (var input in Events)
-        {
-            if (input.Kind == InputKind.Key)
-            {
-                Guard.Raise(Own.KeyPressed, input.Key);
-            }
-            else if (input.Kind == InputKind.Text)
-            {
-                Guard.Raise(Own.TextTyped, input.Text);
-            }
-        }
-    }
-
     /// <summary>Who hears of the keys on a stage.</summary>
     internal sealed class State
     {
         public Action<Key>? KeyPressed { get; set; }
-
-        public Action<string>? TextTyped { get; set; }
     }
 }

@@ -74,7 +74,7 @@ public static class Touch
     {
         if (input.Kind == InputKind.Wheel)
         {
-            if (!EventSystem.IsInterfaceAt(input.Point))
+            if (!Modal.IsOpen && !EventSystem.IsInterfaceAt(input.Point))
             {
                 Guard.Raise(Own.WheelTurned, input.Wheel);
             }
@@ -85,7 +85,7 @@ public static class Touch
         var finger = Find(input.Pointer);
         if (finger == null)
         {
-            if (input.Kind == InputKind.PointerDown && !EventSystem.WasStray(input.Pointer))
+            if (input.Kind == InputKind.PointerDown && !Modal.IsOpen && !EventSystem.WasStray(input.Pointer))
             {
                 Fingers.Add(new Finger(input.Pointer, input.Point, EventSystem.WasInterfacePressed(input.Pointer)));
             }

@@ -66,6 +66,13 @@ public sealed class TextBlock
         set => Change(ref field, value);
     }
 
+    /// <summary>Shows everything as it is written, tags as well; for what a player types.</summary>
+    public bool IsPlain
+    {
+        get;
+        set => Change(ref field, value);
+    }
+
     public Color Color { get; set; } = Color.White;
 
     public Color OutlineColor { get; set; } = Color.Black;
@@ -112,6 +119,31 @@ public sealed class TextBlock
         }
     }
 
+    /// <summary>How far from its left end a text of one line has the gap before a character.</summary>
+    public float GapBefore(int character)
+    {
+        Read();
+        var (place, end) = (0f, 0f);
+        for (var i = 0; i < _content.Count; i++)
+        {
+            ref readonly var item = ref _content[i];
+            if (item.Glyph == null)
+            {
+                break;
+            }
+
+            place += i == 0 ? -item.Left : item.Step;
+            if (item.Start >= character)
+            {
+                return i == 0 ? 0 : (end + place + item.Left) / 2 * Size;
+            }
+
+            end = place + item.Right;
+        }
+
+        return end * Size;
+    }
+
     /// <summary>The id of the link under a point of the area in which the text is drawn, or none.</summary>
     public string? LinkAt(Vector2 point, Rect area)
     {
@@ -128,6 +160,48 @@ public sealed class TextBlock
         }
 
         return null;
+    }
+
+    public int LinkCount
+    {
+        get
+        {
+            Read();
+            return _content.LinkCount;
+        }
+    }
+
+    /// <summary>The id of a link, counted from 0.</summary>
+    public string LinkAt(int number) => _content.Link(number + 1);
+
+    /// <summary>Where a link lies in the area in which the text is drawn; one that goes on in the next line, where it begins.</summary>
+    public Rect AreaOfLink(int number, Rect area)
+    {
+        var placing = Place(area);
+        for (var i = 0; i < _lines.Count; i++)
+        {
+            var line = _lines[i];
+            var (place, start, end) = (0f, float.NaN, 0f);
+            for (var n = line.First; n < line.First + line.Count; n++)
+            {
+                ref readonly var item = ref _content[n];
+                place += n == line.First ? -item.Left : item.Step;
+                if (item.Link == number + 1)
+                {
+                    start = float.IsNaN(start) ? place + item.Left : start;
+                    end = place + item.Right;
+                }
+            }
+
+            if (end > start)
+            {
+                var (origin, size) = (_lines.OriginOf(i, placing), placing.Size);
+                var below = origin.Y + ((TextLines.Rise - TextLines.Spacing) * line.Size * size);
+                return new Rect(origin.X + (start * size), below, (end - start) * size, TextLines.Spacing * line.Size * size);
+            }
+        }
+
+        return area;
     }
 
     /// <summary>The gap behind a letter belongs to it, so that no finger falls between two.</summary>
@@ -162,7 +236,7 @@ public sealed class TextBlock
         if (!_isRead)
         {
             _isRead = true;
-            _content.Read(Text, Nexo.Font.Named(Font), Size, IsBold);
+            _content.Read(Text, Nexo.Font.Named(Font), Size, IsBold, !IsPlain);
             _brokenAt = float.NaN;
             _fitted = default;
         }

@@ -42,6 +42,15 @@ public static class HouseParts
 
         public static UiPart SignButton(string sign, string text, BoxLook look) => Ui.SignBox(sign, text, look).With<Button>();
 
+        /// <summary>A line that the player writes.</summary>
+        /// <param name="hint">Says what belongs there while it is empty.</param>
+        public static UiPart Field(string hint, out TextField field)
+        {
+            var view = new FieldView();
+            field = new TextField(view);
+            return view.Build(hint).With(field);
+        }
+
         /// <summary>Rays behind what is celebrated.</summary>
         public static UiPart Rays(float size) => Ui.Image("ui/rays").Size(size, size);
     }

@@ -63,7 +63,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         var keys = new List<Key>();
         HostInput.KeyPressed += keys.Add;
 
-        Play(() => Push(new SDL_Event { key = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = SDL_Keycode.SDLK_ESCAPE } }));
+        Play(() => Press(SDL_Keycode.SDLK_ESCAPE));
 
         Assert.Equal([Key.Back], keys);
     }
@@ -96,20 +96,31 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
-    public void TextIsTakenOnlyWhileSomeoneListens()
+    public void AFieldIsWrittenWithKeysTextAndInputMethods()
     {
-        var typed = "";
-        void Listen(string text) => typed += text;
-
+        var field = new TextRecorder();
         Play(
             () => Type("a"),
-            () => HostInput.TextTyped += Listen,
-            () => Type("ä"),
+            () => Focus.Give(Ui.Canvas("page").Children(Ui.Box("field", new BoxLook("")).Size(100, 100).With(field)).Wake().GetInChildren<TextRecorder>()!),
+            () => { },
+            () => Compose("のう", 1),
             () => Type("農"),
-            () => HostInput.TextTyped -= Listen,
+            () => Press(SDL_Keycode.SDLK_V, SDL_Keymod.SDL_KMOD_LCTRL),
+            () => Press(SDL_Keycode.SDLK_V, SDL_Keymod.SDL_KMOD_LCTRL | SDL_Keymod.SDL_KMOD_RALT),
+            () => Press(SDL_Keycode.SDLK_LEFT, SDL_Keymod.SDL_KMOD_LSHIFT),
+            () => field.Object.Destroy(),
+            () => { },
             () => Type("z"));
 
-        Assert.Equal("ä農", typed);
+        Assert.Equal(["composed のう 1", "typed 農", $"{new KeyPress(Key.Paste, ByWord: true)}", $"{new KeyPress(Key.Left, WithShift: true)}"], field.Seen);
+    }
+
+    [Fact]
+    public void WhatIsCopiedCanBePasted()
+    {
+        var pasted = "";
+        Play(() => Clipboard.Text = "äpfel\n農", () => pasted = Clipboard.Text);
+        Assert.Equal("äpfel\n農", pasted);
     }
 
     [Fact]
@@ -187,11 +198,16 @@ public sealed unsafe class DesktopHostTests : IDisposable
     private static void Finger(SDL_EventType type, ulong finger, float x, float y) =>
         Push(new SDL_Event { tfinger = new SDL_TouchFingerEvent { type = type, touchID = (SDL_TouchID)1, fingerID = (SDL_FingerID)finger, x = x, y = y } });
 
-    private static void Type(string text)
-    {
-        var utf8 = (byte*)System.Runtime.InteropServices.Marshal.StringToCoTaskMemUTF8(text);
-        Push(new SDL_Event { text = new SDL_TextInputEvent { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = utf8 } });
-    }
+    private static void Type(string text) =>
+        Push(new SDL_Event { text = new SDL_TextInputEvent { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = Utf8(text) } });
+
+    private static void Compose(string text, int caret) =>
+        Push(new SDL_Event { edit = new SDL_TextEditingEvent { type = SDL_EventType.SDL_EVENT_TEXT_EDITING, text = Utf8(text), start = caret } });
+
+    private static void Press(SDL_Keycode key, SDL_Keymod held = default) =>
+        Push(new SDL_Event { key = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = key, mod = held } });
+
+    private static byte* Utf8(string text) => (byte*)System.Runtime.InteropServices.Marshal.StringToCoTaskMemUTF8(text);
 
     private void PutAwayForAMoment()
     {
@@ -246,6 +262,28 @@ public sealed unsafe class DesktopHostTests : IDisposable
         protected override void OnQuit() => Seen.Add("quit");
 
         protected override void OnDestroyed() => Seen.Add("destroyed");
+    }
+
+    /// <summary>Takes text and tells what has come.</summary>
+    private sealed class TextRecorder : Component, ITextReceiver
+    {
+        public List<string> Seen { get; } = [];
+
+        public Rect CaretArea => default;
+
+        public int FocusStops => 1;
+
+        public Rect FocusArea(int stop) => default;
+
+        public bool OnKey(KeyPress press, int stop)
+        {
+            Seen.Add($"{press}");
+            return true;
+        }
+
+        public void OnText(string text) => Seen.Add($"typed {text}");
+
+        public void OnComposition(string text, int caret) => Seen.Add($"composed {text} {caret}");
     }
 
     private sealed class LaterClock(TimeSpan by) : TimeProvider

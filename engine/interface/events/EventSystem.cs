@@ -44,6 +44,18 @@ public static class EventSystem
     /// <summary>Whether a press of this frame is the second half of a double click on something else, and so reaches nobody.</summary>
     internal static bool WasStray(int pointer) => Stray.Contains(pointer);
 
+    /// <summary>Whether a finger at a screen point touches an object, or what is in it.</summary>
+    internal static bool IsTopmost(SceneObject target, Vector2 screenPoint)
+    {
+        var touched = Topmost(screenPoint)?.Object;
+        while (touched != null && touched != target)
+        {
+            touched = touched.Parent;
+        }
+
+        return touched != null;
+    }
+
     internal static SceneObject? ClickReceiverAt(Vector2 screenPoint) => Receiver<IPointerClick>(Topmost(screenPoint)?.Object);
 
     internal static void Process()
@@ -73,6 +85,12 @@ public static class EventSystem
 
     private static void Take(in InputEvent input)
     {
+        if (input.Kind is InputKind.Key or InputKind.Text or InputKind.Composition)
+        {
+            HostInput.TakeTyped(input);
+            return;
+        }
+
         if (input.Kind == InputKind.Wheel)
         {
             var receiver = Receiver<IPointerWheel>(Topmost(input.Point)?.Object);
@@ -113,6 +131,7 @@ public static class EventSystem
             return;
         }
 
+        Focus.Follow(target?.Object);
         if (target == null)
         {
             return;
@@ -204,6 +223,10 @@ public static class EventSystem
             if (renderers[i] is Canvas { IsActive: true } canvas)
             {
                 canvas.Find(screenPoint, found, enough);
+                if (Modal.IsOn(canvas))
+                {
+                    return;
+                }
             }
         }
     }

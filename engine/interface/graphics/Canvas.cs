@@ -65,6 +65,10 @@ public sealed class Canvas : Renderer
         }
 
         SwitchClip(list, clip, null, default);
+        if (FocusFrame.IsOn(this))
+        {
+            DrawFocus(list, fromWorld);
+        }
     }
 
     internal override void OnAttached()
@@ -115,6 +119,21 @@ public sealed class Canvas : Renderer
     protected override void OnEnabled() => Active.Add(this);
 
     protected override void OnDisabled() => Active.Remove(this);
+
+    /// <summary>Draws the frame around what has the focus over everything else, but within the list that it lies in.</summary>
+    private void DrawFocus(DrawList list, in Matrix3x2 fromWorld)
+    {
+        var framed = FocusFrame.Part;
+        foreach (var entry in _entries)
+        {
+            if (entry.Graphic.Rectangle == framed)
+            {
+                list.PushClip(entry.Clip == null ? list.ViewArea : FocusFrame.Around(entry.Clip.SeenArea(fromWorld * list.View)));
+                FocusFrame.Draw(list, GraphicGroup.Seen(framed.Object.World, entry.Group) * fromWorld);
+                list.PopClip();
+            }
+        }
+    }
 
     private static Graphic WholeOf(Graphic part)
     {

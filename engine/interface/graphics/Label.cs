@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>Shows rich text within its rectangle.</summary>
-public sealed class Label : Graphic, IPointerClick
+public sealed class Label : Graphic, IPointerClick, IFocusable
 {
     private readonly TextBlock _block = new();
     private Action<string>? _linkClicked;
@@ -114,6 +114,32 @@ public sealed class Label : Graphic, IPointerClick
         get => _block.LargestSize;
         set => _block.LargestSize = value;
     }
+
+    /// <summary>Shows everything as it is written, tags as well; for what a player types.</summary>
+    public bool IsPlain
+    {
+        get => _block.IsPlain;
+        set => Change(_block.IsPlain, value, static (block, v) => block.IsPlain = v);
+    }
+
+    /// <summary>Each link can have the focus.</summary>
+    int IFocusable.FocusStops => _linkClicked == null ? 0 : _block.LinkCount;
+
+    Rect IFocusable.FocusArea(int stop) => _block.AreaOfLink(stop, Rectangle.Area);
+
+    bool IFocusable.OnKey(KeyPress press, int stop)
+    {
+        if (press.Key is not (Key.Enter or Key.Space))
+        {
+            return false;
+        }
+
+        Guard.Raise(_linkClicked, _block.LinkAt(stop));
+        return true;
+    }
+
+    /// <summary>How far from its left end a text of one line has the gap before a character.</summary>
+    public float GapBefore(int character) => _block.GapBefore(character);
 
     void IPointerClick.OnPointerClick(PointerEvent pointer)
     {

@@ -124,6 +124,18 @@ public sealed partial class Rectangle : Component
     /// <summary>The canvas that shows this rectangle, if any.</summary>
     public Canvas? Canvas => Object.GetInParents<Canvas>();
 
+    /// <summary>Where an area of this rectangle, given in its own units, lies on the screen.</summary>
+    public Rect OnScreen(Rect area)
+    {
+        var canvas = Canvas;
+        canvas?.Follow();
+        var camera = canvas?.SeenBy;
+        var low = Vector2.Transform(new Vector2(area.X, area.Y), Object.World);
+        var high = Vector2.Transform(new Vector2(area.Right, area.Top), Object.World);
+        (low, high) = (camera?.WorldToScreen(low) ?? low, camera?.WorldToScreen(high) ?? high);
+        return new Rect(low.X, low.Y, high.X - low.X, high.Y - low.Y);
+    }
+
     /// <summary>Where a screen point lies in this rectangle's own units; false when it is squeezed to nothing.</summary>
     /// <param name="camera">The camera through which the point is seen; the canvas's own one when left out.</param>
     public bool TryGetLocalPoint(Vector2 screenPoint, out Vector2 point, Camera? camera = null)

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>Something that is clicked. It gives way under the finger and springs back when the finger leaves.</summary>
-public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerClick
+public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerClick, IFocusable
 {
     private const float Darkening = 0.14f;
     private static readonly Vector2 Squeeze = new(0.03f, -0.07f);
@@ -33,6 +33,8 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
         }
     } = new(0.85f, 0.85f, 0.85f, 0.6f);
 
+    int IFocusable.FocusStops => IsInteractable ? 1 : 0;
+
     private GraphicGroup? Look => IsAlive ? Object.GetOrAdd<GraphicGroup>() : null;
 
     void IPointerDown.OnPointerDown(PointerEvent pointer)
@@ -42,6 +44,20 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
     }
 
     void IPointerUp.OnPointerUp(PointerEvent pointer) => _press = null;
+
+    Rect IFocusable.FocusArea(int stop) => Object.Rectangle!.Area;
+
+    bool IFocusable.OnKey(KeyPress press, int stop)
+    {
+        if (press.Key is not (Key.Enter or Key.Space))
+        {
+            return false;
+        }
+
+        (_isMoving, _depth.Value) = (true, 1);
+        Click();
+        return true;
+    }
 
     /// <summary>Acts as clicked by a pointer; also for events that others forward.</summary>
     public void OnPointerClick(PointerEvent pointer) => Click();

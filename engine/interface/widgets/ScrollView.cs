@@ -13,9 +13,12 @@ public enum ScrollMovement
 }
 
 /// <summary>Shows a part of a larger content, which is moved by finger, wheel or trackpad.</summary>
-public class ScrollView : Component, IPointerDrag, IPointerWheel
+public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IKeyHandler
 {
     private const float WheelStep = 160;
+
+    /// <summary>Room that is left around what is scrolled into view, where there is some.</summary>
+    private const float Margin = 60;
     private const float Slowest = 5;
     private const float Unseen = 0.01f;
     private Vector2 _velocity;
@@ -42,6 +45,9 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel
         get => _velocity;
         set => _velocity = value;
     }
+
+    /// <summary>What can only be read is scrolled by the arrows; in a list of things to press they go from one to the next.</summary>
+    int IFocusable.FocusStops => (CanMove(-1) || CanMove(1)) && Object.GetInChildren<Pressable>() == null ? 1 : 0;
 
     private Rectangle View => Object.Rectangle!;
 
@@ -83,6 +89,46 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel
         _wheel += along * WheelStep;
     }
 
+    Rect IFocusable.FocusArea(int stop) => View.Area;
+
+    bool IFocusable.OnKey(KeyPress press, int stop) => press.Key switch
+    {
+        Key.Up or Key.Left => TurnBy(-WheelStep),
+        Key.Down or Key.Right => TurnBy(WheelStep),
+        _ => OnKey(press),
+    };
+
+    public bool OnKey(KeyPress press)
+    {
+        var page = View.Size[IsVertical ? 1 : 0] - Margin;
+        return press.Key switch
+        {
+            Key.PageUp => TurnBy(-page),
+            Key.PageDown => TurnBy(page),
+            Key.Home => TurnBy(-Content!.Size[IsVertical ? 1 : 0]),
+            Key.End => TurnBy(Content!.Size[IsVertical ? 1 : 0]),
+            _ => false,
+        };
+    }
+
+    /// <summary>Brings a part of the content into view.</summary>
+    /// <param name="part">Lies in the content.</param>
+    /// <param name="area">The area to be seen, in the units of the part.</param>
+    public void Reveal(Rectangle part, Rect area)
+    {
+        if (!Matrix3x2.Invert(Object.World, out var toView))
+        {
+            return;
+        }
+
+        toView = part.Object.World * toView;
+        var low = Vector2.Transform(new Vector2(area.X, area.Y), toView);
+        var high = Vector2.Transform(new Vector2(area.Right, area.Top), toView);
+        var view = View.Area;
+        _velocity = Vector2.Zero;
+        _wheel = new Vector2(Into(low.X, high.X, view.X, view.Right), Into(low.Y, high.Y, view.Y, view.Top));
+    }
+
     internal override void OnAttached()
     {
         Object.GetOrAdd<Clip>();
@@ -117,6 +163,48 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel
         }
 
         Glide(seconds);
+    }
+
+    /// <summary>How far something must move to lie between two ends; its upper or right one counts when it is too long.</summary>
+    private static float Into(float low, float high, float from, float to)
+    {
+        var margin = Math.Clamp((to - from - (high - low)) / 2, 0, Margin);
+        return high > to - margin ? to - margin - high : MathF.Max(0, from + margin - low);
+    }
+
+    /// <summary>Scrolls towards the end, or back; false when it is there already.</summary>
+    private bool TurnBy(float distance)
+    {
+        var canMove = CanMove(distance);
+        if (canMove)
+        {
+            _velocity = Vector2.Zero;
+            _wheel += IsVertical ? new Vector2(0, distance) : new Vector2(-distance, 0);
+        }
+
+        return canMove;
+    }
+
+    /// <summary>Whether something is hidden beyond the end (above 0) or before the beginning.</summary>
+    private bool CanMove(float direction)
+    {
+        if (Content == null)
+        {
+            return false;
+        }
+
+        // Where it will be once all turns are done.
+        var place = new Vector2(Content.Object.LocalPosition.X, Content.Object.LocalPosition.Y) + _wheel;
+        var (view, area) = (View.Area, Content.Area);
+        var isAbove = IsVertical == direction < 0;
+        var hidden = (IsVertical, isAbove) switch
+        {
+            (true, true) => place.Y + area.Top - view.Top,
+            (true, false) => view.Y - place.Y - area.Y,
+            (false, true) => place.X + area.Right - view.Right,
+            _ => view.X - place.X - area.X,
+        };
+        return hidden > 1;
     }
 
     /// <summary>Moves a part of what the wheel has turned, so that coarse notches look smooth. The wheel never leaves the ends.</summary>

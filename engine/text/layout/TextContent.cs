@@ -18,6 +18,9 @@ internal struct TextItem
     public bool IsSpace;
     public bool MayBeginLine;
 
+    /// <summary>Where its character stands in the text.</summary>
+    public int Start;
+
     /// <summary>Number of the link that the glyph belongs to, from 1.</summary>
     public int Link;
 
@@ -47,12 +50,15 @@ internal sealed class TextContent
 
     public int Count { get; private set; }
 
+    public int LinkCount => _links.Count;
+
     public ref readonly TextItem this[int index] => ref _items[index];
 
     public string Link(int number) => _links[number - 1];
 
     /// <param name="size">The text's size, against which the sizes in its tags are taken.</param>
-    public void Read(string text, Font font, float size, bool isBold)
+    /// <param name="hasTags">Otherwise what looks like a tag is shown too.</param>
+    public void Read(string text, Font font, float size, bool isBold, bool hasTags)
     {
         Count = _openTags = 0;
         _links.Clear();
@@ -61,7 +67,8 @@ internal sealed class TextContent
         _before = 0;
         for (var i = 0; i < text.Length;)
         {
-            if (text[i] == '<' && Tag.TryRead(text, i, out var tag))
+            _style.Start = i;
+            if (hasTags && text[i] == '<' && Tag.TryRead(text, i, out var tag))
             {
                 Apply(tag, text.AsSpan()[tag.Value], font, size);
                 i += tag.Length;

@@ -1,3 +1,5 @@
+using System.Globalization;
+using System.Text;
 using Nexo;
 
 namespace Vrelworks.Orchado;
@@ -7,7 +9,7 @@ public sealed class DeveloperPanel : Component
 {
     private const string Name = "developer panel";
     private static readonly TextLook Option = Looks.Small with { Size = 28 };
-    private NumberField? _edited;
+    private readonly List<(DebugOption Option, TextField Field)> _numbers = [];
 
     public static void Listen()
     {
@@ -21,7 +23,11 @@ public sealed class DeveloperPanel : Component
         };
     }
 
-    protected override void OnEnabled() => DebugConsole.ValueChanged += Refresh;
+    protected override void OnEnabled()
+    {
+        DebugConsole.ValueChanged += Refresh;
+        Refresh("");
+    }
 
     protected override void OnDisabled() => DebugConsole.ValueChanged -= Refresh;
 
@@ -62,29 +68,30 @@ public sealed class DeveloperPanel : Component
 
     private UiPart Value(DebugOption option)
     {
-        var number = Ui.Text("", Option).Fill(16, 8, 14).Shrinks().Out(out Label label);
-        var field = new NumberField(option, label);
+        var number = Ui.Field("", out var field).Right(10).Size(220, 74);
+        field.Allows = static character => Rune.IsDigit(character) || character.Value == '-';
+        field.Submitted += typed => Take(option, typed);
+        _numbers.Add((option, field));
         return Ui.Box(option.Name, Looks.Dent).Wide().Height(84).Children(
-            Ui.Text(option.Name, Option).Left(20).Width(240).Height(50).Shrinks(),
-            Ui.Box("number", Looks.Cream).Right(10).Size(190, 66).Children(number).With(field).OnClick(() => Edit(field)));
+            Ui.Text(option.Name, Option).Left(20).Width(220).Height(50).Shrinks(),
+            number);
     }
 
-    private void Edit(NumberField field)
+    private void Take(DebugOption option, string typed)
     {
-        if (_edited.Exists())
+        if (int.TryParse(typed, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number))
         {
-            _edited.End();
+            option.Value = number;
         }
 
-        _edited = field;
-        field.Begin();
+        Refresh(option.Name);
     }
 
     private void Refresh(string changed)
     {
-        foreach (var field in Object.GetAllInChildren<NumberField>(true))
+        foreach (var (option, field) in _numbers)
         {
-            field.Refresh();
+            field.Text = option.Value.ToString(CultureInfo.InvariantCulture);
         }
     }
 }

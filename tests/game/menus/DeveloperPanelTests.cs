@@ -1,3 +1,4 @@
+using Kit;
 using Nexo;
 using Vrelworks.Orchado;
 using Xunit;
@@ -20,10 +21,9 @@ public sealed class DeveloperPanelTests : IDisposable
     public void TheDevelopersKeyOpensAConsoleThatChangesTheGame()
     {
         Press(Key.Developer);
-        _farm.Host.Tap(SceneObject.Find("SetCoin")!.GetInChildren<Button>()!.Object);
-        HostInput.Add(new InputEvent(InputKind.Text, Text: "32x19"));
-        Press(Key.Backspace);
-        Press(Key.Enter);
+        _farm.Host.Tap(SceneObject.Find("SetCoin")!.GetInChildren<TextField>()!.Object);
+        _farm.Host.Type("32x19");
+        _farm.Host.PressKeys(Key.Backspace, Key.Enter);
         Assert.Equal(321, _farm.Player.softCurrency);
 
         _farm.Host.Tap(SceneObject.Find("Add_100000_Coin")!);

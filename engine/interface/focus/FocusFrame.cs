@@ -1,0 +1,35 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>Draws the frame that shows where the keyboard is.</summary>
+internal static class FocusFrame
+{
+    private const float Gap = 10;
+    private const float Jump = 24;
+    private const float JumpSeconds = 0.15f;
+
+    private static FocusState Own => Stage.Current.Focus;
+
+    /// <summary>What is framed, if anything.</summary>
+    public static Rectangle? Part => Own is { IsFramed: true, Present: { } stop } ? stop.Rectangle : null;
+
+    public static bool IsOn(Canvas canvas) => Part?.Canvas == canvas;
+
+    /// <summary>The frame around what touches the edge of a list is seen whole.</summary>
+    public static Rect Around(Rect area) => Around(area, Gap);
+
+    /// <summary>The frame closes around what it has come to.</summary>
+    public static void Draw(DrawList list, in Matrix3x2 world)
+    {
+        if (Resources.Sprite("ui/focus") is { } frame && Own.Present is { } stop)
+        {
+            var late = MathF.Max(0, 1 - ((Time.RealTime - Own.MovedAt) / JumpSeconds));
+            var gap = Gap + (Jump * late);
+            var area = stop.Owner.FocusArea(stop.Number);
+            list.Add(frame, Around(area, gap), 1, world, Color.White.WithAlpha(1 - late));
+        }
+    }
+
+    private static Rect Around(Rect area, float gap) => new(area.X - gap, area.Y - gap, area.Width + (2 * gap), area.Height + (2 * gap));
+}

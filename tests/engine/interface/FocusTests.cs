@@ -1,0 +1,154 @@
+using System.Numerics;
+using Xunit;
+
+namespace Nexo.Tests;
+
+/// <summary>What the keyboard does in an interface that knows nothing of it.</summary>
+public sealed class FocusTests : IDisposable
+{
+    private static readonly BoxLook Plain = new("");
+    private readonly HeadlessHost _host = new();
+    private readonly SceneObject _canvas = Ui.Canvas("canvas").Wake();
+    private readonly List<string> _seen = [];
+
+    public FocusTests() => HostInput.KeyPressed += key => _seen.Add($"game {key}");
+
+    public void Dispose() => _host.Dispose();
+
+    private static string Focused => Focus.Owner is Component owner ? owner.Object.Name : "nothing";
+
+    [Fact]
+    public void TabGoesRoundAllThatCanBeUsed()
+    {
+        Ui.Column().Children(Button("one"), Button("off").With<Button>(b => b.IsInteractable = false), Ui.Box("two", Plain).Size(100, 100).With<Toggle>(), Button("three"))
+            .Wake(_canvas);
+        Expect("one", Key.Tab);
+        Expect("two", Key.Tab);
+        _host.PressKeys(Key.Space);
+        Assert.True(SceneObject.Find("two")!.Get<Toggle>()!.IsOn);
+        Expect("one", Key.Tab, Key.Tab);
+        Expect("three", new KeyPress(Key.Tab, WithShift: true));
+        _host.PressKeys(Key.Enter);
+        Assert.Equal(["three"], _seen);
+    }
+
+    [Fact]
+    public void ArrowsGoToWhatLiesThere()
+    {
+        Ui.Column(gap: 20).Children(
+            Ui.Row(gap: 20).Children(Button("1"), Button("2"), Button("3")),
+            Ui.Row(gap: 20).Children(Button("4"), Button("5")),
+            Ui.Row(gap: 20).Children(Button("6"), Button("7"), Button("8"))).Wake(_canvas);
+        Expect("1", Key.Right);
+        Expect("3", Key.Right, Key.Right, Key.Right);
+        Expect("5", Key.Down);
+        Expect("4", Key.Left);
+        Expect("6", Key.Down, Key.Left);
+        Expect("1", Key.Up, Key.Up, Key.Up, Key.Left);
+    }
+
+    [Fact]
+    public void TheKeyboardReachesWhatAFingerReaches()
+    {
+        Ui.Row(gap: 20).Children(Button("farm"), Button("shop")).Wake(_canvas);
+        Expect("shop", Key.Tab, Key.Tab);
+        var menu = Ui.Box("menu", Plain).Fill().Column().Children(Button("buy")).Wake(_canvas);
+        _host.Frame();
+        Assert.Equal("nothing", Focused);
+        Expect("buy", Key.Tab, Key.Tab);
+
+        menu.Destroy();
+        _host.Frame();
+        Assert.Equal("shop", Focused);
+        _host.Tap(new Vector2(540, 1800));
+        Assert.Equal("nothing", Focused);
+    }
+
+    [Fact]
+    public void AListFollowsTheFocus()
+    {
+        Ui.Scroll("list").Size(300, 300).Column().Children([.. Enumerable.Range(1, 9).Select(number => (SceneObject?)Button($"{number}"))]).Wake(_canvas);
+        Expect("9", new KeyPress(Key.Tab, WithShift: true));
+        _host.Run(0.5);
+        _host.Tap(SceneObject.Find("9")!);
+        Assert.Equal(["9"], _seen);
+        Expect("1", Key.Tab);
+        _host.PressKeys(Key.PageDown);
+        _host.Run(0.5);
+        _host.Tap(SceneObject.Find("4")!);
+        Assert.Equal(["9", "4"], _seen);
+    }
+
+    [Fact]
+    public void ALongTextIsReadAndItsLinksAreFollowed()
+    {
+        var text = string.Join("<br>", Enumerable.Range(0, 30)) + "<br>the <link=\"terms\">terms</link> and <link=\"policy\">policy</link>";
+        Ui.Column().Children(
+            Ui.Scroll("text").Size(600, 400).Column().Children(Ui.Text(text, TextLook.Plain).Out(out Label label)).Out(out ScrollView scroll),
+            Button("agree")).Wake(_canvas);
+        label.LinkClicked += _seen.Add;
+        Expect("text", Key.Tab);
+        _host.PressKeys(Key.Down);
+        _host.Run(0.5);
+        Assert.InRange(scroll.Content!.AnchoredPosition.Y, 100, 200);
+
+        _host.PressKeys(Key.Tab, Key.Tab, Key.Enter);
+        _host.Run(0.5);
+        Assert.Equal(["policy"], _seen);
+        _host.PressKeys(Key.Up);
+        Expect("agree", Key.Tab, Key.Tab, Key.Tab);
+    }
+
+    [Fact]
+    public void AWindowOverTheRunningFarmTakesAllTouchesAndKeys()
+    {
+        Touch.FingerDown += finger => _seen.Add($"finger {finger.Id}");
+        Touch.FingerUp += finger => _seen.Add($"lifted {finger.Id}");
+        Touch.WheelTurned += _ => _seen.Add("wheel");
+        Button("farm").Top().Wake(_canvas);
+        _host.Press(new Vector2(540, 300), 1);
+        _host.Frame();
+
+        var window = Ui.Canvas("window").With<Modal>().Children(Button("yes")).Wake();
+        _host.Release(new Vector2(540, 300), 1);
+        _host.Tap(SceneObject.Find("farm")!);
+        _host.Tap(new Vector2(540, 300));
+        HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 300), Wheel: Vector2.One));
+        _host.PressKeys(Key.Back, Key.Developer, Key.Enter);
+        Expect("yes", Key.Tab, Key.Tab);
+        Assert.Equal(["finger 1", "lifted 1", "game Developer"], _seen);
+
+        window.Destroy();
+        _host.PressKeys(Key.Back);
+        _host.Run(0.5);
+        _host.Tap(new Vector2(540, 300));
+        Assert.Equal(["game Back", "finger 0", "lifted 0"], _seen[3..]);
+    }
+
+    [Fact]
+    public void AKeyConfirmsOnceAndOnlyWhatWasThere()
+    {
+        Ui.Column().Children(Button("open"), Button("next")).Wake(_canvas);
+        SceneObject.Find("open")!.Get<Button>()!.Clicked += () =>
+        {
+            var question = Ui.Box("question", Plain).Fill().Children(Button("accept")).Wake(_canvas);
+            question.GetInChildren<Button>()!.Clicked += question.Destroy;
+            Focus.Give(question.GetInChildren<Button>()!);
+        };
+        _host.PressKeys(Key.Tab, Key.Enter, Key.Enter, new KeyPress(Key.Enter, IsRepeated: true));
+        Assert.Equal(["open"], _seen);
+
+        _host.Run(0.5);
+        _host.PressKeys(new KeyPress(Key.Enter, IsRepeated: true), Key.Enter, Key.Enter);
+        Assert.Equal(["open", "accept"], _seen);
+        Assert.Equal("open", Focused);
+    }
+
+    private UiPart Button(string name) => Ui.Box(name, Plain).Size(100, 100).OnClick(() => _seen.Add(name));
+
+    private void Expect(string focused, params KeyPress[] keys)
+    {
+        _host.PressKeys(keys);
+        Assert.Equal(focused, Focused);
+    }
+}

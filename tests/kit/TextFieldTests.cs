@@ -1,0 +1,142 @@
+using System.Numerics;
+using System.Text;
+using Nexo;
+using Xunit;
+
+namespace Kit.Tests;
+
+/// <summary>A player writes.</summary>
+public sealed class TextFieldTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly TextField _field;
+    private readonly List<string> _seen = [];
+
+    public TextFieldTests()
+    {
+        Ui.Canvas("page").Children(Ui.Field("Your name", out _field).Width(600)).Wake();
+        _field.Changed += text => _seen.Add(text);
+        _field.Submitted += text => _seen.Add($"{text}!");
+        _host.Frame(2);
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    /// <summary>Keys as one writes them: "left" with "s" for shift or "w" for a whole word before it; everything else is typed.</summary>
+    [Theory]
+    [InlineData("ac left b", "abc")]
+    [InlineData("abc home end backspace", "ab")]
+    [InlineData("abc home delete", "bc")]
+    [InlineData("abc sleft sleft x", "ax")]
+    [InlineData("abc all b", "b")]
+    [InlineData("abc sleft cut home paste", "cab")]
+    [InlineData("abc sleft copy right paste", "abcc")]
+    [InlineData("abc shome left x", "xabc")]
+    [InlineData("one,two wbackspace", "one,")]
+    [InlineData("one,two wleft wleft wdelete", ",two")]
+    [InlineData("one,two home wright x", "onex,two")]
+    [InlineData("one,two wsleft x", "one,x")]
+    [InlineData("👩‍🌾👍🏽 backspace", "👩‍🌾")]
+    [InlineData("👩‍🌾a left left b", "b👩‍🌾a")]
+    [InlineData("<b>a</b>", "<b>a</b>")]
+    public void KeysEditTheLine(string keys, string expected)
+    {
+        _host.Tap(_field.Object);
+        foreach (var key in keys.Split(' '))
+        {
+            Press(key);
+        }
+
+        Assert.Equal(expected, _field.Text);
+    }
+
+    [Fact]
+    public void EveryChangeIsToldAndEnterConfirms()
+    {
+        _field.Text = "by the game";
+        _host.Tap(_field.Object);
+        _host.Type("a");
+        _host.PressKeys(Key.Left, Key.Enter, Key.Enter);
+        Assert.Equal(["a", "a!", "a!"], _seen);
+    }
+
+    [Fact]
+    public void WhatIsPastedFitsIntoTheField()
+    {
+        (_field.Longest, _field.Allows) = (7, static character => !Rune.IsDigit(character));
+        _host.Tap(_field.Object);
+        _host.CopiedText = "a1\r\nb\t\0👩‍🌾👩‍🌾";
+        _host.PressKeys(Key.Paste);
+        Assert.Equal("a  b ", _field.Text);
+    }
+
+    [Fact]
+    public void AnInputMethodComposesInPlaceOfWhatIsSelected()
+    {
+        _field.Text = "old";
+        _host.Tap(_field.Object);
+        _host.Compose("のう", 2);
+        Assert.Equal(["のう", "Your name"], Shown());
+        _host.PressKeys(Key.Backspace, Key.Enter);
+        _host.Type("農");
+        _host.Compose("か");
+        _host.Tap(new Vector2(540, 100));
+        Assert.Equal("農か", _field.Text);
+        Assert.Null(Focus.Writer);
+    }
+
+    [Fact]
+    public void TheMouseSelectsWordsAndParts()
+    {
+        _field.Text = "one two";
+        _host.Tap(_field.Object);
+        _host.Run(0.5);
+        _host.Tap(PointAt(0));
+        _host.Type("x");
+        Assert.Equal("xone two", _field.Text);
+
+        _host.Run(0.5);
+        _host.Tap(PointAt(1));
+        _host.Tap(PointAt(1));
+        _host.PressKeys(Key.Backspace);
+        Assert.Equal(" two", _field.Text);
+
+        _host.Drag(PointAt(1), PointAt(4));
+        _host.PressKeys(Key.Cut);
+        Assert.Equal((" ", "two"), (_field.Text, _host.CopiedText));
+    }
+
+    [Fact]
+    public void TheCaretStaysInSightOfALongLine()
+    {
+        _host.Tap(_field.Object);
+        _host.Type(string.Concat(Enumerable.Repeat("windmill ", 10)));
+        var writing = (ITextReceiver)_field;
+        var area = _field.Object.Get<Rectangle>()!.Area;
+        Assert.InRange(writing.CaretArea.X, area.Center.X, area.Right - 20);
+        _host.PressKeys(Key.Home);
+        Assert.InRange(writing.CaretArea.X, area.X + 20, area.Center.X);
+    }
+
+    private Vector2 PointAt(int character)
+    {
+        var label = _field.Object.GetAllInChildren<Label>()[^1];
+        var text = label.Rectangle.OnScreen(label.Rectangle.Area);
+        return new Vector2(text.X + label.GapBefore(character), text.Center.Y);
+    }
+
+    private IEnumerable<string> Shown() => _field.Object.GetAllInChildren<Label>().Select(static label => label.Text).Reverse();
+
+    private void Press(string key)
+    {
+        var name = key.TrimStart('w').TrimStart('s');
+        if (Enum.TryParse<Key>(name is "all" ? "SelectAll" : name, ignoreCase: true, out var known))
+        {
+            _host.PressKeys(new KeyPress(known, key.TrimStart('w').StartsWith('s'), key.StartsWith('w')));
+        }
+        else
+        {
+            _host.Type(key);
+        }
+    }
+}
