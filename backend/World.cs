@@ -10,11 +10,16 @@ public sealed class World : IDisposable
 
     /// <summary>Costs nothing: the first request opens the memory, on its own thread.</summary>
     public World(WorldSettings settings)
+        : this(settings, Routes.Of)
+    {
+    }
+
+    internal World(WorldSettings settings, Func<World, Route[]> routes)
     {
         _settings = settings;
         _clock = new ShiftedClock(settings.Clock);
         _database = new Database(settings.File);
-        _routes = new Lazy<Route[]>(() => Routes.Of(this));
+        _routes = new Lazy<Route[]>(() => routes(this));
         Sessions = new Sessions(this);
         Faults = new FaultList(this);
     }

@@ -17,6 +17,9 @@ internal sealed class Database(string? file) : IDisposable
         create index if not exists records_of_owner on records (owner) where owner <> '';
         """;
 
+    private const int Corrupt = 11;
+    private const int NoDatabase = 26;
+
     private readonly Lock _gate = new();
     private readonly Dictionary<string, SqliteCommand> _commands = [];
     private SqliteConnection? _connection;
@@ -143,16 +146,40 @@ internal sealed class Database(string? file) : IDisposable
     private SqliteConnection Open()
     {
         ObjectDisposedException.ThrowIf(_isClosed, this);
+        try
+        {
+            return Connect();
+        }
+        catch (SqliteException e) when (file != null && e.SqliteErrorCode is (Corrupt or NoDatabase))
+        {
+            // A world that begins anew serves the player better than one that never answers again.
+            File.Move(file, $"{file}.broken", overwrite: true);
+            File.Delete($"{file}-wal");
+            File.Delete($"{file}-shm");
+            return Connect();
+        }
+    }
+
+    private SqliteConnection Connect()
+    {
         if (file != null && !File.Exists(file))
         {
             CreateForOwnerAlone(file);
         }
 
         var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false }.ToString());
-        connection.Open();
-        using var start = new SqliteCommand(Start, connection);
-        start.ExecuteNonQuery();
-        return connection;
+        try
+        {
+            connection.Open();
+            using var start = new SqliteCommand(Start, connection);
+            start.ExecuteNonQuery();
+            return connection;
+        }
+        catch
+        {
+            connection.Dispose();
+            throw;
+        }
     }
 
     /// <summary>It holds credentials; what SQLite puts beside it gets the same rights.</summary>

@@ -3,7 +3,7 @@ using System.Net.NetworkInformation;
 
 namespace Nexo;
 
-/// <summary>Asks a machine for a sign of life. Without one it is never done, so the caller sets the limit.</summary>
+/// <summary>Asks a machine for a sign of life. Without one it is never done, so the caller sets the limit. Where <see cref="Reachability"/> is replaced, that answers.</summary>
 public sealed class Ping : IOperation
 {
     private volatile bool _isDone;
@@ -11,7 +11,11 @@ public sealed class Ping : IOperation
     /// <param name="address">An IP address.</param>
     public Ping(string address)
     {
-        if (IPAddress.TryParse(address, out var target))
+        if (Reachability.IsCut || Reachability.Replacement != null)
+        {
+            _isDone = Reachability.IsOnline;
+        }
+        else if (IPAddress.TryParse(address, out var target))
         {
             Task.Run(() => Ask(target));
         }

@@ -46,6 +46,16 @@ public sealed class MemoryTests : IDisposable
     }
 
     [Fact]
+    public async Task BeginsAnewWhereItsFileIsBroken()
+    {
+        await File.WriteAllTextAsync(DataFile, new string('x', 5000), TestContext.Current.CancellationToken);
+        await using var place = await Place.Open(Door.Embedded, DataFile);
+
+        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        Assert.Equal(200, (await place.Ask("GET", Session, authorization: token)).Status);
+    }
+
+    [Fact]
     public async Task AnOperationThatFailsLeavesNothingBehind()
     {
         await using var place = await Place.Open(Door.Embedded);

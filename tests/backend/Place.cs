@@ -32,7 +32,7 @@ internal sealed class Place : IAsyncDisposable
 
     public HttpClient Client { get; }
 
-    public static async Task<Place> Open(Door door, string? file = null, bool hasControls = true)
+    public static async Task<Place> Open(Door door, string? file = null, Func<World, Route[]>? routes = null)
     {
         var clock = new HastyClock();
         var world = new World(new WorldSettings
@@ -42,8 +42,8 @@ internal sealed class Place : IAsyncDisposable
             Dice = new Random(1),
             AppIds = [App],
             Secret = static name => $"the {name}",
-            HasControls = hasControls,
-        });
+            HasControls = true,
+        }, routes ?? Routes.Of);
         if (door == Door.Embedded)
         {
             return new Place(world, clock, null, world.CreateHandler(), new Version(1, 1));

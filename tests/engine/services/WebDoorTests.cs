@@ -48,6 +48,17 @@ public sealed class WebDoorTests : IDisposable
         Assert.DoesNotContain("s3cret", record.Answer, StringComparison.Ordinal);
     }
 
+    [Theory]
+    [InlineData(NetworkKind.LocalNetwork, false, true)]
+    [InlineData(NetworkKind.LocalNetwork, true, false)]
+    [InlineData(NetworkKind.None, false, false)]
+    public void APingAgreesWithTheSimulatedNetwork(NetworkKind network, bool isCut, bool isAnswered)
+    {
+        (Reachability.Replacement, Reachability.IsCut) = (network, isCut);
+
+        Assert.Equal((isAnswered, isAnswered), (new Ping("192.0.2.1").IsDone, Reachability.IsOnline));
+    }
+
     private sealed class Server(Func<CancellationToken, Task<HttpResponseMessage>> answer) : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) => answer(cancellationToken);
