@@ -35,7 +35,10 @@ internal sealed class ControlService : Service
         On("DELETE", "players/{player}", call => Done(() => world.Forget(call["player"])));
         On("DELETE", "players", _ => Done(world.ForgetEverything));
         On("GET", "records", _ => Answer.Json(world.Database.Count("kind")));
-        On("GET", "records/{kind}", call => Answer.Json(world.Records<JsonNode>(call["kind"]).All()));
+        On("GET", "records/{kind}", call => Answer.Json(world.Database.Query(
+            "select id, owner, value from records where kind = ?1 order by number",
+            static row => new { id = row.GetString(0), owner = row.GetString(1), value = JsonNode.Parse(row.GetString(2)) },
+            call["kind"])));
         On("PUT", "records/{kind}/{id}", call => Done(() => world.Records<JsonNode>(call["kind"]).Set(call["id"], call.Read<JsonNode>(), call.Query("owner") ?? "")));
         On("DELETE", "records/{kind}/{id}", call => Answer.Json(world.Records<JsonNode>(call["kind"]).Remove(call["id"])));
     }

@@ -57,9 +57,9 @@ internal sealed class Database(string? file) : IDisposable
         }
     }
 
-    /// <summary>How many records there are of each value of a column.</summary>
+    /// <summary>How many records there are of each value of a column, without those that have none.</summary>
     public Dictionary<string, long> Count(string column) =>
-        Query($"select {column}, count(*) from records group by 1 order by 1", static row => (row.GetString(0), row.GetInt64(1))).ToDictionary();
+        Query($"select {column}, count(*) from records where {column} <> '' group by 1 order by 1", static row => (row.GetString(0), row.GetInt64(1))).ToDictionary();
 
     /// <summary>Removes those records for good: their bytes leave the file and its log too.</summary>
     public void Forget(string which, params ReadOnlySpan<object> values)

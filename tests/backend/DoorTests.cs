@@ -62,6 +62,8 @@ public sealed class DoorTests
         await using var place = await Place.Open(door);
         await place.Ask("PUT", "https://world.example/records/lookup/farm%2Fdefault%2Fwelcome", """{"text":"Grüße"}""");
 
+        Assert.Equal("""[{"id":"farm/default/welcome","owner":"","value":{"text":"Grüße"}}]""", (await place.Ask("GET", "https://world.example/records/lookup")).Body);
+
         // Both signatures were made by hand.
         const string Found = """{"status":"ok","responseTimestamp":1772442000,"header":"YTE2NjM3MTNmNmZhNzk2NTk2NjI2MGYxMDY4YTBiYjQ=","value":{"text":"Grüße"}}""";
         var posted = await place.Ask("POST", Lookup, """{"namespace":"farm","variantKey":"default","key":"welcome","userId":"7"}""");
