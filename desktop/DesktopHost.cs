@@ -83,16 +83,21 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 
     public void BringToFront() => window.BringToFront();
 
-    public void OpenLink(Uri link)
+    public bool OpenLink(Uri link)
     {
         if (link.Scheme is not ("https" or "http" or "mailto"))
         {
             EngineConsole.LogWarning($"A link of the kind '{link.Scheme}' is not opened.");
+            return false;
         }
-        else if (!SDL_OpenURL(link.AbsoluteUri))
+
+        if (!SDL_OpenURL(link.AbsoluteUri))
         {
             EngineConsole.LogWarning($"The system could not open a link: {SDL_GetError()}");
+            return false;
         }
+
+        return true;
     }
 
     public void ShowFile(string path)

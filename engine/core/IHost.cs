@@ -14,8 +14,8 @@ public interface IHost
     /// <summary>The text that was copied last, in this program or another one; empty when there is none.</summary>
     string CopiedText { get; set; }
 
-    /// <summary>Opens a link with the system's own program for it. The caller has checked the link.</summary>
-    void OpenLink(Uri link);
+    /// <summary>Opens a link with the system's own program for it; false when there is none. The caller has checked the link.</summary>
+    bool OpenLink(Uri link);
 
     /// <summary>Shows the player where a file lies that was saved for them.</summary>
     void ShowFile(string path);

@@ -28,7 +28,7 @@ public static class Application
     /// <summary>Where the program keeps what it can do without; exists, without a trailing separator.</summary>
     public static string CacheFolder => Directory.CreateDirectory(Path.Combine(DataFolder, "cache")).FullName;
 
-    /// <summary>Opens a web page or begins an e-mail in the player's own program for it. False for any other link.</summary>
+    /// <summary>Opens a web page or begins an e-mail in the player's own program for it. False without one, and for any other link.</summary>
     public static bool OpenLink(string link)
     {
         if (link.Length > LongestLink || !Uri.TryCreate(link, UriKind.Absolute, out var target) || target.Scheme is not ("https" or "http" or "mailto"))
@@ -37,8 +37,7 @@ public static class Application
             return false;
         }
 
-        GameLoop.Host.OpenLink(target);
-        return true;
+        return GameLoop.Host.OpenLink(target);
     }
 
     /// <summary>Puts the program away, as the home key of a phone does.</summary>

@@ -141,7 +141,11 @@ public sealed class HeadlessHost : IHost, IDisposable
     public void SavePicture(string path, int width = Screen.Width, int height = Screen.Height) =>
         File.WriteAllBytes(path, Picture(width, height).ToPng());
 
-    public void OpenLink(Uri link) => OpenedLinks.Add(link);
+    public bool OpenLink(Uri link)
+    {
+        OpenedLinks.Add(link);
+        return true;
+    }
 
     public void ShowFile(string path) => ShownFiles.Add(path);
 

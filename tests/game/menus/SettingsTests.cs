@@ -60,6 +60,21 @@ public sealed class SettingsTests : IDisposable
         Assert.DoesNotContain("+", mail);
     }
 
+    /// <summary>On a desktop there may be no browser, no mail program and nothing to decide: each button answers all the same.</summary>
+    [Theory]
+    [InlineData("Privacy settings", "nothing to decide")]
+    [InlineData("Rate us", "Thank you!")]
+    [InlineData("Write to us", "support@")]
+    public void EveryWayOutSaysWhatHappens(string way, string answer)
+    {
+        _game.Open(MenuType.Settings);
+        _game.Tap(way);
+        _game.Host.Run(0.7);
+        Assert.Contains(_game.Texts(), text => text.Contains(answer, StringComparison.Ordinal));
+        _game.Tap("custompopup.button2");
+        Assert.Equal(MenuType.Settings, _game.OpenMenu);
+    }
+
     [Fact]
     public void CreditsCloseOnceByThemselvesOrByTheirButton()
     {
@@ -110,6 +125,9 @@ public sealed class SettingsTests : IDisposable
         Assert.Equal(MenuType.ScreenshotShare, _game.OpenMenu);
 
         _game.Tap("Share");
-        Assert.EndsWith("Orchado.png", Assert.Single(_game.Host.ShownFiles));
+        var file = Assert.Single(_game.Host.ShownFiles);
+        Assert.EndsWith("Orchado.png", file);
+        _game.Host.Run(0.7);
+        Assert.Contains(_game.Texts(), text => text.Contains(Path.GetDirectoryName(file)!, StringComparison.Ordinal));
     }
 }

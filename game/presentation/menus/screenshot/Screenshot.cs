@@ -61,7 +61,8 @@ public sealed class Screenshot : Component
 
     private static void Share(Texture picture)
     {
-        ShareSheet.Share($"{Application.ProductName}.png", picture.ToPng());
+        var file = ShareSheet.Share($"{Application.ProductName}.png", picture.ToPng());
+        Popup.Tell("Share", file == null ? "The picture could not be saved." : $"Your picture lies in\n{Path.GetDirectoryName(file)}");
         AnalyticsUtils.SendUIEvent("share_screenshot", "screenshotshare_menu");
     }
 

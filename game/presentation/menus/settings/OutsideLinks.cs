@@ -8,21 +8,16 @@ internal static class OutsideLinks
 {
     private static Addresses Known => Resources.Data<Addresses>("Data/links") ?? new Addresses();
 
-    /// <summary>Opens the page on which players rate the game.</summary>
-    public static void OpenStorePage()
+    /// <summary>Opens the page on which players rate the game; false when there is none.</summary>
+    public static bool OpenStorePage() => Device.Platform switch
     {
-        if (Device.Platform == DevicePlatform.IPhone)
-        {
-            Application.OpenLink(Known.iPhoneStorePage);
-        }
-        else if (Device.Platform == DevicePlatform.Android)
-        {
-            Application.OpenLink(Known.androidStorePage + Application.PackageId);
-        }
-    }
+        DevicePlatform.IPhone => Application.OpenLink(Known.iPhoneStorePage),
+        DevicePlatform.Android => Application.OpenLink(Known.androidStorePage + Application.PackageId),
+        _ => false,
+    };
 
-    /// <summary>Begins a mail to the support that tells it what it needs to know.</summary>
-    public static void WriteToSupport()
+    /// <summary>Begins a mail to the support that tells it what it needs to know, and answers where the support is reached.</summary>
+    public static string WriteToSupport()
     {
         var body = $"""
 
@@ -33,6 +28,7 @@ internal static class OutsideLinks
             """;
         var subject = SettingsMenu.BetterEscapeURL("Pellbury! Support");
         Application.OpenLink($"mailto:{Known.support}?subject={subject}&body={SettingsMenu.BetterEscapeURL(body)}");
+        return Known.support;
     }
 
     private sealed class Addresses

@@ -9,6 +9,7 @@ namespace Vrelworks.Orchado;
 public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_menu")
 {
     private const string Restoring = "Restore purchases";
+    private const float ShortestReading = 0.2f;
 
     public Button SoundButton = null!;
     public Button MusicButton = null!;
@@ -160,7 +161,16 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
 
     private void onPrivacyPolicyButtonClicked()
     {
-        GameServices.GetGDPRClientService().ShowPrivacySettingsDialog(null);
+        GameServices.PlayEffect("uitap");
+        var opened = Time.RealTime;
+        GameServices.GetGDPRClientService().ShowPrivacySettingsDialog(() =>
+        {
+            // Nobody reads and closes a dialog so quickly: there was none.
+            if (Time.RealTime - opened < ShortestReading)
+            {
+                Popup.Tell("Privacy settings", "There is nothing to decide: the game asks for no consent here.");
+            }
+        });
         Report("privacy_settings");
     }
 
@@ -168,13 +178,16 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     {
         Report("rating");
         GameServices.PlayEffect("uitap");
-        OutsideLinks.OpenStorePage();
+        Popup.Tell("Rate us", OutsideLinks.OpenStorePage()
+            ? "Thank you! The page for it opens in your browser."
+            : "Thank you! But no page for it can be opened here.");
     }
 
     private void onContactUsButtonClicked()
     {
         Report("contact");
-        OutsideLinks.WriteToSupport();
+        GameServices.PlayEffect("uitap");
+        Popup.Tell("Write to us", $"You reach us at\n{OutsideLinks.WriteToSupport()}\nA letter opens in your mail program, if you have one.");
     }
 
     private void onRestorePurchasesButtonClicked()
