@@ -122,7 +122,7 @@ internal sealed class Steps(string screen, string folder, string pictures)
     {
         (string Menu, (double X, double Y)[] Touches)[] doors =
         [
-            ("storage", [(0.09, 0.927)]), ("shop", [(0.093, 0.825)]), ("settings", [(0.93, 0.035)]), ("photo", [(0.81, 0.035)]), ("challenge", [(0.11, 0.12)]),
+            ("storage", [(0.09, 0.927)]), ("shop", [(0.696, 0.038)]), ("settings", [(0.93, 0.035)]), ("photo", [(0.81, 0.035)]), ("challenge", [(0.11, 0.12)]),
             ("bakery", [(0.25, 0.41)]), ("juicery", [(0.75, 0.41)]), ("chickens", [(0.75, 0.67)]), ("plant", [(0.5, 0.435)]), ("gnome", [(0.18, 0.78)]),
             ("credits", [(0.93, 0.035), (0.5, 0.48)]), ("sale", [(0.5, 0.435), (0.5, 0.695)]), ("level", [(0.32, 0.13), (0.32, 0.35)]),
         ];

@@ -36,12 +36,13 @@ public sealed partial class InGameMenu
             Ui.Box("gold", Looks.Pill).Size(312, 104).TopLeft(20, 20).Row(gap: 12).Align(Anchor.Left).Children(
                 Ui.Image("ui/coin").Size(66, 66),
                 Ui.Text("0", Looks.Number).With<GoldBinding>(gold => gold.path = "player.gold").Shrinks(190)),
-            Ui.Box("level", Looks.Pill).Size(416, 104).TopLeft(384, 20).Children(
+            Ui.Box("level", Looks.Pill).Size(300, 104).TopLeft(384, 20).Children(
                 Ui.Box("progress", Looks.Bar).Fill(sides: 42, top: 26, bottom: 38).Children(
                     Ui.Box("done", Looks.GreenBar).Fill().BindFill("player.xpProgress")),
                 Ui.Image("ui/star").Size(120, 120).Left(-34).Shift(0, 4).Children(
                     Ui.BoundText("player.xpLevel", Looks.Strong).Shift(0, -4))),
             Ui.Row(gap: 14).TopRight(20, 16).Children(
+                Ui.IconButton("ui/shop", Looks.Tool with { Sprite = "ui/button-orange" }).Size(112, 114).ForLessons("shopButton").Out(out menu.ShopButton),
                 Ui.IconButton("ui/camera", Looks.Tool).Size(112, 114).Out(out menu.ScreenshotButton),
                 Ui.IconButton("ui/settings", Looks.Tool).Size(112, 114).Out(out menu.SettingsButton)),
             menu.Orders(),
@@ -113,7 +114,7 @@ public sealed partial class InGameMenu
         Ui.Image("ui/dailychallenge_timer_normal").Size(150, 48).Bottom(20).Children(
             Ui.Text("", Looks.Tag).Fill(sides: 12).Shrinks().Out(out time));
 
-    /// <summary>What one needs all the time: storage, seeds and the harvester, with the shop above.</summary>
+    /// <summary>What one needs all the time: storage, seeds and the harvester.</summary>
     private UiPart Shelf()
     {
         var harvester = new HarvesterButton();
@@ -122,8 +123,7 @@ public sealed partial class InGameMenu
             Ui.Scroll("seeds").Wide(215).Tall(top: 24, bottom: 54).Row(gap: 12)
                 .List("catalogue.content", Seed).Out(out CatalogueScrollRect).With<ListEdges>().ForLessons("seeds"),
             Ui.Box("harvester", Looks.RoundGreen).Size(164, 174).Right(40).Shift(0, 20).With(harvester).ForLessons("harvester").Children(
-                Ui.BoundImage("harvest.collect.icon").Size(110, 110).Shift(0, 6).Out(out harvester.collectorImage)),
-            Ui.IconButton("ui/shop", Looks.RoundWood).Size(150, 158).TopLeft(46, -142).ForLessons("shopButton").Out(out ShopButton));
+                Ui.BoundImage("harvest.collect.icon").Size(110, 110).Shift(0, 6).Out(out harvester.collectorImage)));
     }
 
     private static UiPart Seed() =>
