@@ -42,26 +42,30 @@ public sealed class ItemMenuTests : IDisposable
         static float Edge(string side) => SceneObject.Find($"ui/fade-{side}")!.Get<Image>()!.Color.A;
     }
 
-    [Fact]
-    public void APlantIsSoldOnlyAfterAQuestion()
+    [Theory]
+    [InlineData("tomato")]
+    [InlineData("cow")]
+    [InlineData("bakery")]
+    [InlineData("gnome")]
+    public void WhatStandsOnTheFarmIsSoldOnlyAfterAQuestion(string id)
     {
-        var plant = Plant(2);
+        var (item, price) = Put(id);
         var gold = _game.Player.softCurrency;
-        UiUtils.Crop.EnableItemInfoPanel(plant);
-        _game.Host.Run(0.7);
+        Open(item);
+        var panel = _game.OpenMenu;
 
         Answer("custompopup.button1");
-        Assert.Equal(MenuType.ItemInfo, _game.OpenMenu);
-        Assert.False(plant.isDestroy);
+        Assert.Equal(panel, _game.OpenMenu);
+        Assert.False(item.isDestroy);
 
         Answer("custompopup.button2");
         Assert.Equal(MenuType.InGame, _game.OpenMenu);
-        Assert.False(plant.IsEnabled);
-        Assert.Equal(gold + _game.Config.crops["tomato"].sellReward[1], _game.Player.softCurrency);
+        Assert.False(item.IsEnabled);
+        Assert.Equal(gold + price, _game.Player.softCurrency);
 
         void Answer(string button)
         {
-            _game.Tap(_game.Menu<ItemInfoMenu>().SellButton);
+            _game.Tap("sell");
             _game.Host.Run(0.7);
             _game.Tap(button);
             _game.Host.Frame(2);
@@ -103,6 +107,34 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Equal(_game.Config.crops["tomato"].capacity[1], plant.crop.data.fruitAmount);
     }
 
+    [Theory]
+    [InlineData("cow", true)]
+    [InlineData("cow", false)]
+    [InlineData("bakery", true)]
+    [InlineData("bakery", false)]
+    public void AVideoEndsTheWaitingForAPenOrABuilding(string id, bool isBuilt)
+    {
+        GameServices.GetAdManager().PrepareRewardedVideo();
+        var (item, _) = Put(id);
+        if (item.hasAnimal)
+        {
+            (item.animal.data.isUnderConstruction, item.animal.data.isActive) = (!isBuilt, isBuilt);
+        }
+        else
+        {
+            var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
+            (item.building.data.isUnderConstruction, item.building.data.activeRecipe, item.building.data.activeAmount) = (!isBuilt, isBuilt ? recipe : null, 1);
+        }
+
+        _game.Host.Run(1.5);
+        Open(item);
+        _game.Tap(item.hasAnimal ? _game.Menu<AnimalInfoMenu>().AccelerateButton : _game.Menu<BuildingMenu>().AccelerateButton);
+        _game.Host.Frame(5);
+        Assert.True(item.hasAnimal
+            ? !item.animal.data.isUnderConstruction && (item.animal.data.productAmount > 0 || !isBuilt)
+            : !item.building.data.isUnderConstruction && item.building.data.activeRecipe == null);
+    }
+
     [Fact]
     public void ABakeryBakesWhatIsTouched()
     {
@@ -115,6 +147,22 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Equal(recipe.id, bakery.building.data.activeRecipe?.id);
         Assert.Equal(0, ProductUtils.GetNumberOfProduct(recipe.inputId[0]));
         Assert.NotNull(SceneObject.Find("progress"));
+    }
+
+    private (Entity Item, int Price) Put(string id) => id switch
+    {
+        "cow" => (_game.Put(2, place => _game.Fence(id, place.x, place.y)), _game.Config.animals[id].sellReward[0]),
+        "bakery" => (_game.Put(2, place => _game.Build(id, place.x, place.y)), _game.Config.buildings[id].sellPrice[0]),
+        "gnome" => (_game.Put(1, place => _game.Decorate(id, place.x, place.y)), _game.Config.decoration[id].sellPrice),
+        _ => (Plant(2), _game.Config.crops[id].sellReward[1]),
+    };
+
+    private void Open(Entity item)
+    {
+        var place = item.gridElement.origin;
+        Camera.Main.Object.Position = Camera.Main.Object.Position with { X = item.view.controller.position.X };
+        _game.Tap(place.x, place.y);
+        _game.Host.Run(0.7);
     }
 
     private Entity Plant(int level) =>

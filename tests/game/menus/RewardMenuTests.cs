@@ -87,6 +87,7 @@ public sealed class RewardMenuTests : IDisposable
 
         _game.Tap(menu.sellButton);
         Assert.Equal(gold, _game.Player.softCurrency);
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
         Assert.False(_game.Menu<InGameMenu>().DailyChallengeItem.IsActive);
     }
 }

@@ -82,6 +82,15 @@ public sealed class AdTests : IDisposable
         Assert.True(_ads.CanShowRewardedVideo());
     }
 
+    [Fact]
+    public void TheBannerIsThereAgainAfterARestart()
+    {
+        var network = new TestAdNetwork();
+        _game.Restart(prepare: () => Surroundings.AdNetwork = network);
+        _game.Host.Run(1);
+        Assert.Equal("MOB_GROWLOOP_BAN at 1", network.Banner);
+    }
+
     [Theory]
     [InlineData(AdEnd.Watched, 1)]
     [InlineData(AdEnd.ClosedEarly, 0)]
@@ -96,6 +105,10 @@ public sealed class AdTests : IDisposable
         Assert.Equal(end == AdEnd.NotShown ? "endg" : "rewarded", SessionUtils.sessionData!.endGameType);
         Assert.Equal([Video], _network.Shown);
         Assert.True(_ads.CanShowRewardedVideo());
+
+        _ads.ShowRewardedVideo(() => rewards++, RewardedSurfaces.NewOrders);
+        _game.Host.Frame(3);
+        Assert.Equal(2 * expected, rewards);
     }
 
     /// <summary>An advertisement covers the game, which then goes to the background and comes back.</summary>

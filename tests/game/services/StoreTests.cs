@@ -1,3 +1,4 @@
+using MenuSystem;
 using Outside;
 using Outside.Shop;
 using Vrelworks.Framework.Services.IAP;
@@ -66,6 +67,29 @@ public sealed class StoreTests : IDisposable
         Assert.Equal("ads, seeds, starter pack, 2500 gold", Bought());
         Assert.Equal(1, Player.metrics!.NumPurchasesMade);
         Assert.True(GameServices.GetPurchaseHandlerService().HasUnhandledPurchaseItem());
+    }
+
+    [Fact]
+    public void ThePlayerIsToldOfAnApprovalUntilHeHasReadIt()
+    {
+        _shop.Answer = ShopAnswer.Waiting;
+        Buy(StoreConfig.StarterPack);
+        _shop.Deliver(StoreConfig.StarterPack);
+        Assert.Equal([true, true, false], [IsToldAfterAStart(reads: false), IsToldAfterAStart(reads: true), IsToldAfterAStart(reads: false)]);
+
+        bool IsToldAfterAStart(bool reads)
+        {
+            _game.Restart(prepare: OpenShop);
+            _game.Host.Run(2);
+            var isTold = _game.OpenMenu == MenuType.PurchaseInformation;
+            if (reads)
+            {
+                _game.Menus.Pop();
+                _game.Host.Run(1);
+            }
+
+            return isTold;
+        }
     }
 
     [Fact]

@@ -154,8 +154,10 @@ public sealed class InputTests : IDisposable
             _farm.Host.Frame(2);
         }
 
+        Assert.NotNull(SceneObject.Find("HarvestIndicator"));
         _farm.Host.Release(_farm.PointOf(7, 6));
         _farm.Host.Frame(2);
+        Assert.Null(SceneObject.Find("HarvestIndicator"));
         Assert.Equal((2, 1), (ProductUtils.GetNumberOfProduct("tomato"), ProductUtils.GetNumberOfProduct("wheat")));
         Assert.Equal(InputStatus.GRID_SELECTING, _farm.Pool.inputStatus.status);
     }

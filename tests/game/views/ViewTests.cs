@@ -166,6 +166,18 @@ public sealed class ViewTests : IDisposable
     }
 
     [Fact]
+    public void APenShowsItsProductUntilItIsEmptied()
+    {
+        var pen = _farm.Fence("cow", 0, 0);
+        pen.animal.data.productAmount = 1;
+        var view = Shown<AnimalViewController>(pen);
+        Assert.True(view.readyContainer.ActiveSelf);
+        pen.isHarvest = true;
+        _farm.Host.Frame(2);
+        Assert.False(view.readyContainer.ActiveSelf);
+    }
+
+    [Fact]
     public void ConstructionCountsDownUntilTheItemStands()
     {
         var (pen, bakery) = (_farm.Fence("cow", 0, 0), _farm.Build("bakery", 4, 4));

@@ -26,6 +26,10 @@ public sealed class BoardTests : IDisposable
         GridUtils.PurchaseTile(tiles[0, 3]);
         Assert.Equal(50, _farm.Player.softCurrency);
 
+        _farm.Player.softCurrency = 600;
+        GridUtils.PurchaseTile(tiles[0, 0]);
+        Assert.False(tiles[0, 0].tile.data.isBought);
+
         _farm.Player.softCurrency = 200;
         GridUtils.PurchaseTile(tiles[0, 3]);
         Assert.Equal(0, _farm.Player.softCurrency);

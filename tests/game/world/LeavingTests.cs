@@ -93,6 +93,17 @@ public sealed class LeavingTests : IDisposable
     }
 
     [Fact]
+    public void ASeedBoostThatHasEndedAndATileThatWasLookedAtAreForgotten()
+    {
+        _farm.Pool.ReplaceSeedBoost(5);
+        _farm.Host.Run(6);
+        _farm.Pool.grid.tiles[1, 3].tile.data.isSelected = true;
+        _farm.Restart();
+        Assert.False(_farm.Pool.hasSeedBoost);
+        Assert.False(_farm.Pool.grid.tiles[1, 3].tile.data.isSelected);
+    }
+
+    [Fact]
     public void ANewModuleFindsTheFarmOfTheOldOne()
     {
         _farm.BuyAllTiles();

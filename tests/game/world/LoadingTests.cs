@@ -42,6 +42,27 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
+    public void AllThatStandsOnAFarmMovesWithIt()
+    {
+        _farm.BuyAllTiles();
+        var places = new Dictionary<string, IntVector2> { ["cow"] = new(0, 0), ["bakery"] = new(4, 4), ["gnome"] = new(6, 0), ["strange seed"] = new(0, 6) };
+        _farm.Fence("cow", 0, 0);
+        _farm.Build("bakery", 4, 4);
+        _farm.Decorate("gnome", 6, 0);
+        CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, places["strange seed"], CropUtils.CreateUnidentifiedCropData(1), true);
+        _farm.Restart(tune: static config => config.grid.gridSize = new IntVector2(9, 9));
+        Assert.All(places, place => Assert.Equal(place.Value + IntVector2.one, Find(place.Key)?.gridElement.origin));
+
+        Nexo.Entities.Entity? Find(string id) => _farm.Pool.GetGroup(id switch
+        {
+            "cow" => GameMatcher.Animal,
+            "bakery" => GameMatcher.Building,
+            "gnome" => GameMatcher.Decoration,
+            _ => GameMatcher.UnidentifiedCrop,
+        }).SingleEntity;
+    }
+
+    [Fact]
     public void ABoardNeverShrinks()
     {
         _farm.BuyAllTiles();
