@@ -96,6 +96,7 @@ public sealed class LeavingTests : IDisposable
     public void ASeedBoostThatHasEndedAndATileThatWasLookedAtAreForgotten()
     {
         _farm.Pool.ReplaceSeedBoost(5);
+        PlayerUtils.Save();
         _farm.Host.Run(6);
         _farm.Pool.grid.tiles[1, 3].tile.data.isSelected = true;
         _farm.Restart();
