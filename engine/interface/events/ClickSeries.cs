@@ -8,11 +8,11 @@ namespace Nexo;
 /// </summary>
 internal struct ClickSeries
 {
-    private const float Seconds = 0.4f;
     private const float Distance = 40;
+    private static readonly TimeSpan Longest = TimeSpan.FromSeconds(0.4);
 
     private bool _isRunning;
-    private float _time;
+    private long _time;
     private Vector2 _point;
     private SceneObject? _target;
 
@@ -21,10 +21,12 @@ internal struct ClickSeries
     /// <param name="target">What it would reach in the interface; none for the farm.</param>
     public bool IsStray(Vector2 point, SceneObject? target)
     {
-        var isStray = _isRunning && target != _target && Time.RealTime - _time < Seconds && Vector2.Distance(point, _point) < Distance;
+        // By the clock, because what covers the game has a time of its own.
+        var now = Clock.Source.GetTimestamp();
+        var isStray = _isRunning && target != _target && Clock.Source.GetElapsedTime(_time, now) < Longest && Vector2.Distance(point, _point) < Distance;
         if (!isStray)
         {
-            (_isRunning, _time, _point, _target) = (true, Time.RealTime, point, target);
+            (_isRunning, _time, _point, _target) = (true, now, point, target);
         }
 
         return isStray;

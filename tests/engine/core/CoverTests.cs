@@ -131,6 +131,30 @@ public sealed class CoverTests : IDisposable
     }
 
     [Fact]
+    public void OnlyTheSecondHalfOfADoubleClickIsLostWhenACoverComesOrGoes()
+    {
+        _host.Step = 1 / 60.0;
+        Templates.Instantiate(() => Area(Blue, 400).OnClick(() =>
+        {
+            _seen.Add("opened");
+            Cover.Show(cover => Area(Color.White, 400).OnClick(() => cover.Close(() => _seen.Add("closed"))));
+        }), Ui.Canvas("farm").Wake());
+
+        for (var i = 0; i < 2; i++)
+        {
+            _host.Run(10);
+            _host.Tap(Middle);
+            _host.Tap(Middle);
+            Expect("opened");
+
+            _host.Run(10);
+            _host.Tap(Middle);
+            _host.Tap(Middle);
+            Expect("closed");
+        }
+    }
+
+    [Fact]
     public void AWindowThatGoesAwayStopsTheCoverAndTheGameResumesOnce()
     {
         Witness("game");
