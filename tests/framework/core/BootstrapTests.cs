@@ -189,8 +189,11 @@ public sealed class BootstrapTests : IDisposable
         VXApp.Init(Config(new GameSettings()));
         _host.Run(0.5);
         Assert.Equal(1, EventDispatcher.EventListenerCountByType("analytics_event_track"));
-        EventDispatcher.DispatchEvent("analytics_event_track", new Dictionary<string, object?> { ["event_name"] = "att_funnel", ["n"] = 5 });
+        var recorded = new List<string>();
+        VA.Recorded += (name, values) => recorded.Add($"{name} {values["step"]} {values["n"]}|");
+        EventDispatcher.DispatchEvent("analytics_event_track", new Dictionary<string, object?> { ["event_name"] = "att_funnel", ["step"] = "one", ["n"] = 5 });
         EventDispatcher.DispatchEvent("analytics_event_track");
+        Assert.Equal(["att_funnel one |"], recorded);
     }
 
     [Theory]

@@ -86,6 +86,10 @@ public sealed class FileTests : IDisposable
         file.WriteAllText(text);
         Assert.Equal(text, file.ReadAllText());
         Assert.DoesNotContain("hello", Disk.ReadAllText(In("secret")));
+
+        file.Delete();
+        Assert.Null(file.ReadAllText());
+        Assert.Empty(Directory.GetFiles(_host.DataFolder, "secret*"));
     }
 
     [Fact]
@@ -166,6 +170,27 @@ public sealed class FileTests : IDisposable
         Routines.Start(Cache.RunGarbageCollectorInCoroutine(force: true));
         Assert.False(old.Exists());
         Assert.True(permanent.Exists());
+    }
+
+    [Theory]
+    [InlineData(CacheOptions.Default)]
+    [InlineData(CacheOptions.AtomicSave)]
+    public void TheCacheIsReadAndWrittenWithoutWaitingToo(CacheOptions options)
+    {
+        var file = Cache.File("later", options);
+        file.WriteAllTextAsync("text").Wait();
+        Assert.Equal("text", file.ReadAllTextAsync().Result);
+        file.WriteAllLinesAsync(["two", "lines"]).Wait();
+        Assert.Equal(["two", "lines"], file.ReadAllLinesAsync().Result!);
+        file.WriteAllBytesAsync([1, 2]).Wait();
+        Assert.Equal([1, 2], file.ReadAllBytesAsync().Result!);
+        file.WriteJsonAsync(new[] { 3 }).Wait();
+        Assert.Equal([3], file.ReadJsonAsync<int[]>().Result!);
+
+        file.Delete();
+        Assert.False(file.Exists());
+        Assert.Null(file.ReadAllTextAsync().Result);
+        Assert.Empty(Cache.GetAllCacheFiles());
     }
 
     [Fact]

@@ -29,6 +29,19 @@ public sealed class RuntimeTests : IDisposable
 
         Assert.True(answer.Result);
 
+        Exception? reported = null;
+        var failure = OnAnotherThread(() =>
+        {
+            dispatcher.RunOnOwnerThreadAsync(() => throw new InvalidOperationException("torn"), e => reported = e);
+            return dispatcher.RunOnOwnerThread<int>(() => throw new InvalidOperationException("stuck"));
+        });
+        while (!failure.IsCompleted)
+        {
+            _host.Frame();
+        }
+
+        Assert.Equal(("torn", "stuck"), (reported!.Message, failure.Exception!.InnerException!.Message));
+
         // A call that comes in while the loop ends, or after it, is released instead of waiting for ever.
         var isReleased = false;
         AppLifeCycleManager.OnQuit += (_, _) =>
@@ -102,6 +115,23 @@ public sealed class RuntimeTests : IDisposable
     }
 
     [Fact]
+    public void ATaskMayWaitInSecondsAndACancelledOneDoesNotRun()
+    {
+        var manager = new FrameControlledTaskManager();
+        var (chore, cancelled) = (new Chore(), new Chore());
+        manager.Push(chore, "");
+        manager.Push(cancelled, "");
+        cancelled.Cancel();
+        for (var i = 0; i < 10; i++)
+        {
+            manager.Update(0.5f);
+        }
+
+        Assert.Equal((2, 0), (chore.Runs, cancelled.Runs));
+        Assert.False(manager.IsRunning(cancelled));
+    }
+
+    [Fact]
     public void ATaskThatAlwaysPushesItsSuccessorDoesNotHoldTheFrame()
     {
         var manager = new FrameControlledTaskManager();
@@ -168,6 +198,34 @@ public sealed class RuntimeTests : IDisposable
     }
 
     [Fact]
+    public void FocusAndQuitReachTheirListenersUntilTheseAreLetGo()
+    {
+        var events = new List<string>();
+        var subscriber = new SortedEventSubscriber(1, "cow");
+        AppLifeCycleManager.Initialize();
+        AppLifeCycleManager.OnGainFocus += (_, _) => events.Add("focus");
+        AppLifeCycleManager.OnLooseFocus += (_, _) => events.Add("no focus");
+        AppLifeCycleManager.OnQuit += (_, _) => events.Add("quit");
+        AppLifeCycleManager.RegisterSortedEventSubscriber(subscriber);
+        subscriber.OnGainFocus += (_, _) => events.Add("first focus");
+        subscriber.OnLooseFocus += (_, _) => events.Add("first no focus");
+        subscriber.OnQuit += (_, _) => events.Add("then quit");
+
+        GameLoop.SetFocus(false);
+        GameLoop.SetFocus(true);
+        Assert.Equal(["first no focus", "no focus", "first focus", "focus"], events);
+
+        AppLifeCycleManager.Dispose();
+        GameLoop.SetFocus(false);
+        Assert.Equal(4, events.Count);
+
+        AppLifeCycleManager.Initialize();
+        AppLifeCycleManager.RegisterSortedEventSubscriber(subscriber);
+        GameLoop.Quit();
+        Assert.Equal(["quit", "then quit"], events[4..]);
+    }
+
+    [Fact]
     public void AChangedConnectionIsReportedWithinFifteenSecondsAndAfterAResume()
     {
         var reports = new List<bool>();
@@ -205,6 +263,24 @@ public sealed class RuntimeTests : IDisposable
     // A waiting thread would run an ordinary task itself.
     private static Task<T> OnAnotherThread<T>(Func<T> work) =>
         Task.Factory.StartNew(work, CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default);
+
+    /// <summary>Runs at once, and then every three seconds.</summary>
+    private sealed class Chore : FrameControlledTaskRunnableAbstract
+    {
+        public int Runs { get; private set; }
+
+        public override string Subject => nameof(Chore);
+
+        public override TaskOptions Options => TaskOptions.TimeBasedExecution;
+
+        public override State Run()
+        {
+            Runs++;
+            return State.InProgress;
+        }
+
+        public override long[] GetIteratorThresholdList() => [3];
+    }
 
     private sealed class Undecided : IFrameControlledTaskRunnable
     {

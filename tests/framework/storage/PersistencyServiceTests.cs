@@ -54,6 +54,32 @@ public class PersistencyServiceTests
         Assert.Equal(5, _service.GetInt("eggs", 1));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ARemovedValueIsGoneFromStoreAndMemory(bool removesAll)
+    {
+        _service.SetInt("eggs", 1, false);
+        _service.SetFloat("milk", 1, false);
+        _service.SetLong("grass", 1, false);
+        _service.SetBool("open", true, false);
+        _service.SetString("name", "cow", false);
+        string[] keys = ["eggs", "milk", "grass", "open", "name"];
+        if (removesAll)
+        {
+            _service.DeleteAll();
+        }
+        else
+        {
+            Array.ForEach(keys, _service.Remove);
+        }
+
+        Assert.Equal(
+            (0, 0f, 0L, false, "none"),
+            (_service.GetInt("eggs", 0), _service.GetFloat("milk", 0), _service.GetLong("grass", 0), _service.GetBool("open", false), _service.GetString("name", "none")));
+        Assert.DoesNotContain(keys, Preferences.Has);
+    }
+
     [Fact]
     public void TellsListenersOfWritesInTheirOrder()
     {

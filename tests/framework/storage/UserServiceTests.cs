@@ -23,6 +23,8 @@ public sealed class UserServiceTests : IDisposable
         Assert.Matches("^[0-9a-f]{32}$", id);
         Assert.True(first.IsFirstInstall());
 
+        _host.Now = DateTimeOffset.UtcNow + TimeSpan.FromDays(4);
+        Cache.RunGarbageCollector(force: true);
         Preferences.DeleteAll();
         var second = Start();
         Assert.Equal(id, second.GetUserId());

@@ -155,6 +155,41 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void EachQuestionToTheShopIsAnsweredOnceToTheOneWhoAsked()
+    {
+        var answers = new List<string>();
+        var store = GameServices.GetStore();
+        var waiting = new Queue<Action>();
+        _shop.WhenAnswered = waiting.Enqueue;
+        Ask(StoreConfig.RemoveAds, "first", ShopAnswer.Cancelled);
+        Ask(StoreConfig.PermanentSeedBoost, "other", ShopAnswer.Bought);
+        Ask(StoreConfig.RemoveAds, "second", ShopAnswer.Waiting);
+        store.RestorePurchases((_, _) => answers.Add("restored"));
+        store.RestorePurchases((_, _) => answers.Add("restored again"));
+        _game.Host.Frame(2);
+        while (waiting.TryDequeue(out var answer))
+        {
+            answer();
+        }
+
+        Assert.Equal(["restored", "restored again", "first PURCHASE_CANCELLED", "other bought", "second waits"], answers);
+
+        void Ask(string product, string who, ShopAnswer answer)
+        {
+            _shop.Answer = answer;
+            store.PurchaseProductWithID(
+                product,
+                _ =>
+                {
+                    answers.Add($"{who} bought");
+                    return true;
+                },
+                error => answers.Add($"{who} {error}"),
+                () => answers.Add($"{who} waits"));
+        }
+    }
+
+    [Fact]
     public void PricesAreThoseOfTheShop() =>
         Assert.Equal("€ 2.49", GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds)!.Value.localPrice);
 
@@ -162,10 +197,14 @@ public sealed class StoreTests : IDisposable
     public void WithoutAShopNothingIsSold()
     {
         _game.Restart();
-        bool? isOpen = null;
-        GameServices.GetStore().FetchProducts(answer => isOpen = answer);
+        var answers = new List<bool>();
+        GameServices.GetStore().FetchProducts(answers.Add);
+        GameServices.GetStore().FetchProducts(answers.Add);
         _game.Host.Frame(2);
-        Assert.False(isOpen);
+        Assert.Equal([false, false], answers);
+        GameServices.GetStore().FetchProducts(null);
+        _game.Host.Frame(2);
+        Assert.Equal(2, answers.Count);
         Assert.Null(GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds));
         Assert.Equal([StoreError.PRODUCTS_NOT_FETCHED], Buy(StoreConfig.RemoveAds));
     }

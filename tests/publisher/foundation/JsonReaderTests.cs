@@ -107,6 +107,14 @@ public class JsonReaderTests
     }
 
     [Fact]
+    public void ManyThingsSideBySideAreNotDeep()
+    {
+        var text = $"[{string.Join(',', Enumerable.Repeat("""{"unknown":[1]}""", 300))}]";
+        new JsonReader(text).IgnoreObject();
+        Assert.Equal(300, ((List<object?>)new JsonReader(text).ReadObject()!).Count);
+    }
+
+    [Fact]
     public void AnErrorTellsWhereItIs()
     {
         var error = Assert.Throws<ParseException>(() => new JsonReader("{\n\t\"a\": 1,\n\t\"b\": tru }").ReadObject());

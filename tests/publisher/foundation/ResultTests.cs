@@ -74,6 +74,7 @@ public class ResultTests : KernelTest
         Assert.Equal("text", error.MapError(_ => "text").ErrorInfo!.Message);
         Assert.Equal(["5", "Offline"], new[] { success, error }.Select(result => result.Match(value => $"{value}", fault => $"{fault}")));
         Assert.Equal([5, 0], [success.SuccessOrDefault(), error.SuccessOrDefault()]);
+        Assert.Equal([5, 0], [success.GetValueOrDefaultOnError(), error.GetValueOrDefaultOnError()]);
         Assert.Equal([5, 7], [success.SuccessOrElse(7), error.SuccessOrElse(7)]);
         Assert.Same(error, success.And(error));
         Assert.Same(error, error.And(success));

@@ -69,6 +69,7 @@ public class WebAndProcessTests
         var failure = Assert.Throws<InvalidOperationException>(() => CommandLine.RunAndThrowOnError("sh", "-c \"echo why; exit 2\""));
         Assert.Equal("why\n", failure.Message);
         Assert.NotNull(CommandLine.Run("no such program", "").Exception);
+        Assert.ThrowsAny<Exception>(() => CommandLine.RunAndThrowOnError("no such program", ""));
         var refusal = CommandLine.Run("echo", new string('x', 1537)).Exception!;
         Assert.StartsWith("Command line argument string is too long!", refusal.Message, StringComparison.Ordinal);
     }

@@ -73,6 +73,12 @@ public class BatcherTests : KernelTest
         Assert.Equal(2, _sent.Count);
         _batcher.SendBatchImmediately();
         Assert.Equal(["1,2", "3,4", "5"], _sent);
+
+        _answers.Dequeue()(BatchRetryType.None);
+        _batcher.Add([6, 7]);
+        _batcher.Resume();
+        _heartBeat.Pump();
+        Assert.Equal("6,7", _sent[^1]);
     }
 
     [Fact]
@@ -156,6 +162,27 @@ public class BatcherTests : KernelTest
 
         Assert.Equal(runs, _sent.Count);
         Assert.Equal(Enumerable.Repeat("1 MaxRetriesReached", dropped), _dropped);
+    }
+
+    [Fact]
+    public void ABatchMayBeAnsweredWithYesForAnotherTryOrNo()
+    {
+        var sent = new List<int>();
+        using var batcher = new Batcher<int>(
+            _heartBeat,
+            (IEnumerable<int> jobs, Action<bool> answer) =>
+            {
+                sent.AddRange(jobs);
+                answer(sent.Count == 1);
+            },
+            _settings);
+        batcher.Add(1);
+        for (var i = 0; i < 3; i++)
+        {
+            batcher.SendBatchImmediately();
+        }
+
+        Assert.Equal([1, 1], sent);
     }
 
     [Theory]

@@ -36,8 +36,10 @@ public class PreferencesTests : KernelTest
         Assert.False(preferences.IsChanged);
         preferences.DeleteKey("absent");
         Assert.True(preferences.IsChanged);
-        preferences.DeleteAll();
+        preferences.DeleteKey("text");
         Assert.False(preferences.HasKey("text"));
+        preferences.DeleteAll();
+        Assert.False(preferences.HasKey("flag"));
         Assert.Empty(Logged);
     }
 
@@ -65,6 +67,16 @@ public class PreferencesTests : KernelTest
         var files = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories);
         Assert.NotEmpty(files);
         Assert.DoesNotContain(files, file => File.ReadAllText(file).Contains("secret-token"));
+    }
+
+    [Fact]
+    public void WhatCouldNotBeSavedCountsAsAChange()
+    {
+        var preferences = new NexoPreferences();
+        GameLoop.Quit();
+        preferences.SetInt("late", 1);
+        preferences.Save();
+        Assert.True(preferences.IsChanged);
     }
 
     [Fact]

@@ -57,6 +57,20 @@ public class TaskContinuationTests : KernelTest
     }
 
     [Fact]
+    public void AContinuationWaitsForTheWorkThatItStarts()
+    {
+        var work = new TaskCompletionSource<string>();
+        var plain = ((Task)Ended("ok")).Callback(Task (_) => work.Task);
+        var valued = Ended("ok").Callback(_ => work.Task);
+        var forwarding = Ended("ok").CallbackOrForwardErrors(_ => work.Task);
+        Assert.False(plain.IsCompleted || valued.IsCompleted || forwarding.IsCompleted);
+
+        work.SetResult("done");
+        Assert.True(plain.IsCompletedSuccessfully);
+        Assert.Equal(("done", "done"), (valued.Value(), forwarding.Value()));
+    }
+
+    [Fact]
     public void ACallbackThatFailsEndsInTheReturnedTask()
     {
         Assert.Equal("faulted boom", OutcomeOf(Ended("ok").Callback(string (_) => throw Error)));

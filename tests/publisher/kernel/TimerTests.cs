@@ -133,6 +133,11 @@ public class TimerTests : KernelTest
         Host.Run(0.11);
         dispatcher.WaitToFinish();
         Assert.Equal(2, _fired);
+
+        heartBeat.Dispose();
+        Host.Run(1);
+        dispatcher.WaitToFinish();
+        Assert.Equal(2, _fired);
     }
 
     [Fact]
