@@ -112,6 +112,30 @@ public sealed class CoverTests : IDisposable
     }
 
     [Fact]
+    public void WhatAClosedCoverStillWaitsForEndsInTheGame()
+    {
+        var (early, late) = (new TaskCompletionSource(), new TaskCompletionSource());
+        var cover = Cover.Show(cover =>
+        {
+            _ = Wait(early.Task, "early");
+            _ = Wait(late.Task, "late");
+            return Ui.Box("empty");
+        });
+        _host.Frame(2);
+        OnAnotherThread(early.SetResult);
+        cover.Close();
+        OnAnotherThread(late.SetResult);
+        _host.Frame();
+        Expect("early", "late");
+
+        async Task Wait(Task answer, string name)
+        {
+            await answer;
+            _seen.Add(name);
+        }
+    }
+
+    [Fact]
     public void IsTappedAndSeenOverTheLastPictureOfTheGame()
     {
         Camera.Main.Background = Red;
@@ -254,6 +278,13 @@ public sealed class CoverTests : IDisposable
         cover.Close();
         Listen();
         Assert.Equal(0.5f, Listen());
+    }
+
+    private static void OnAnotherThread(Action action)
+    {
+        var thread = new Thread(() => action());
+        thread.Start();
+        thread.Join();
     }
 
     private static UiPart Area(Color color, float size) => Ui.Box("area", new BoxLook("")).Tint(color).Size(size, size);
