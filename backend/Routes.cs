@@ -11,11 +11,21 @@ internal static class Routes
         // The publisher's gateway: one name for each environment, all the same here.
         new("quenza.example", "", new ProbeService(world)),
         new("quenza.example", "/session", new SessionService(world)),
+        .. Same(new IdentityService(world), "/qis", "/qis-staging", "/qis-staging-2", "/qis-staging-3"),
 
         // The studio: each service has a name of its own, with its other environments below it.
         new("lookup.vrelworks.example", "/get", new LookupService(world)),
 
+        // What players meet outside: pages of the publisher, social networks, their letters.
+        new("accounts.quenza.example", "", new AccountPages(world)),
+        new("captcha.quenza.example", "", new CaptchaService(world)),
+        new("people.example", "", new PeopleService(world)),
+        new("letters.example", "", new LetterService(world)),
+
         // For developers.
         new("world.example", "", new ControlService(world)),
     ];
+
+    private static IEnumerable<Route> Same(Service service, params string[] paths) =>
+        paths.Select(path => new Route("quenza.example", path, service));
 }

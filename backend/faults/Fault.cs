@@ -27,9 +27,9 @@ public sealed record Fault([property: JsonConverter(typeof(JsonStringEnumConvert
     /// <summary>The body of a refusal.</summary>
     public string Body { get; init; } = "";
 
-    internal bool Meets(Request request, Service service) =>
+    internal bool Meets(Request request, Func<string?> owner) =>
         $"{request.Address.Host}{request.Address.AbsolutePath}".Contains(Address, StringComparison.Ordinal)
-        && (Owner == null || Owner == service.OwnerOf(request));
+        && (Owner == null || Owner == owner());
 
     internal Answer Refuse() => new(Status, Encoding.UTF8.GetBytes(Body)) { Headers = new(Headers) };
 }

@@ -20,4 +20,24 @@ public enum FaultKind
 
     /// <summary>The work is done, but the connection ends without an answer.</summary>
     Lost,
+
+    // From here on a service does something of its own.
+
+    /// <summary>The identity service wants another proof before it goes on.</summary>
+    Challenge,
+
+    /// <summary>The identity service wants a captcha solved before it sends a letter.</summary>
+    Captcha,
+
+    /// <summary>The identity service finds that the login belongs to somebody else, who exists from then on.</summary>
+    Taken,
+
+    /// <summary>The identity service does not find the account.</summary>
+    Gone,
+
+    /// <summary>The identity service exchanges the old token for no new one.</summary>
+    TokenRefused,
+
+    /// <summary>The identity service verifies an address with a link instead of a code.</summary>
+    Link,
 }

@@ -15,10 +15,17 @@ public sealed class FaultList
 
     public void Clear() => _world.Database.Execute("delete from records where kind = 'faults'");
 
-    /// <summary>The first fault that this request meets.</summary>
-    internal Fault? Meet(Request request, Service service) => _faults.All() is [] ? null : _world.Database.Transact(() =>
+    /// <summary>The first fault that this request meets, apart from those that services play themselves.</summary>
+    internal Fault? Meet(Request request, Service service) =>
+        Take(fault => fault.Kind < FaultKind.Challenge && fault.Meets(request, () => service.OwnerOf(request)));
+
+    /// <summary>Whether a service is to do something odd with a request about that player.</summary>
+    internal bool Meet(FaultKind kind, Request request, string? owner) =>
+        Take(fault => fault.Kind == kind && fault.Meets(request, () => owner)) != null;
+
+    private Fault? Take(Predicate<Fault> isMet) => _faults.All() is [] ? null : _world.Database.Transact(() =>
     {
-        var fault = _faults.All().Find(fault => fault.Meets(request, service));
+        var fault = _faults.All().Find(isMet);
         if (fault?.Times <= 1)
         {
             _faults.Remove(IdOf(fault));

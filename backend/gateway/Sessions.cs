@@ -43,9 +43,22 @@ public sealed class Sessions
         }
     }
 
+    /// <summary>Ends all sessions of a player; unlike expired ones they cannot be renewed.</summary>
+    public void End(string owner)
+    {
+        foreach (var session in _sessions.Of(owner))
+        {
+            _sessions.Remove(session.Id);
+        }
+    }
+
     /// <summary>The session of a token.</summary>
     /// <exception cref="Refusal">There is none, or it has ended.</exception>
-    public Session Find(string? token)
+    public Session Find(string? token) => Read(token) is var session && session.Expires > _world.Now ? session : throw Refusal.Expired();
+
+    /// <summary>The session of a token, also when it has expired.</summary>
+    /// <exception cref="Refusal">There is none.</exception>
+    public Session Read(string? token)
     {
         if (token?.Split('.') is not ["JWT", var head, var claims, var signature])
         {
@@ -58,9 +71,8 @@ public sealed class Sessions
         }
 
         using var parsed = JsonDocument.Parse(Base64Url.DecodeFromChars(claims));
-        var session = _sessions.Find(parsed.RootElement.GetProperty("jti").GetString()!)
+        return _sessions.Find(parsed.RootElement.GetProperty("jti").GetString()!)
             ?? throw new Refusal(403, "zav.auth.invalidated", 10006, "The session has been ended.");
-        return session.Expires > _world.Now ? session : throw Refusal.Expired();
     }
 
     private string Sign(string text) => Base64Url.EncodeToString(HMACSHA256.HashData(Key(), Encoding.UTF8.GetBytes(text)));

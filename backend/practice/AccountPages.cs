@@ -1,0 +1,51 @@
+namespace Backend;
+
+/// <summary>The publisher's pages for accounts as data: where a player signs in, types a linking code, or opens the link in a letter.</summary>
+internal sealed class AccountPages : PracticeService
+{
+    private readonly Accounts _accounts;
+    private readonly Proofs _proofs;
+    private readonly Handshakes _handshakes;
+    private readonly EmailCodes _codes;
+
+    public AccountPages(World world)
+        : base(world)
+    {
+        (_accounts, _handshakes, _codes) = (new Accounts(world), new Handshakes(world), new EmailCodes(world));
+        _proofs = new Proofs(world, _accounts);
+        On("GET", "{name}", call => Answer.Json(new { until = _handshakes.FindOpen(call["name"]).Until }));
+        On("POST", "{name}", SignIn);
+        On("GET", "verify/{token}", Verify);
+    }
+
+    /// <summary>Takes the login with which the player shows who he is, or none when he has changed his mind.</summary>
+    private Answer SignIn(Call call)
+    {
+        var handshake = _handshakes.FindOpen(call["name"]);
+        try
+        {
+            var login = call.Read<Entry>().Login;
+            _handshakes.Save(login == null ? handshake with { IsCanceled = true } : handshake with { Proof = _proofs.Check(login) });
+            return Answer.Json(true);
+        }
+        catch (IdentityError error)
+        {
+            return Answer.Text(error.Message, 400);
+        }
+    }
+
+    private Answer Verify(Call call)
+    {
+        var address = _codes.AddressOf(call["token"]);
+        if (address == null || _accounts.Find("", new Proof(Proof.Email, address)).User is not { } user)
+        {
+            throw new Refusal(404, "", 0, "The link has run out.");
+        }
+
+        user.Logins[Proof.Email] = user.Logins[Proof.Email] with { IsVerified = true };
+        _accounts.Save(user);
+        return Answer.Text($"{address} is verified.");
+    }
+
+    private sealed record Entry(Login? Login = null);
+}

@@ -1,0 +1,24 @@
+namespace Backend;
+
+/// <summary>An e-mail that a service has sent.</summary>
+internal sealed record Letter(string To, string Subject, string Text, DateTimeOffset Sent)
+{
+    /// <summary>What its reader has to type.</summary>
+    public string? Code { get; init; }
+
+    /// <summary>What its reader has to open.</summary>
+    public string? Link { get; init; }
+}
+
+/// <summary>Where all e-mail of this world ends.</summary>
+internal sealed class LetterBox(World world)
+{
+    private readonly Records<Letter> _letters = world.Records<Letter>("letters");
+
+    /// <param name="owner">The player whom the letter is about, if there is one.</param>
+    public void Send(Letter letter, string owner = "") => _letters.Set(world.NewId(), letter, owner);
+
+    /// <summary>The newest first.</summary>
+    public IEnumerable<Letter> To(string? address) =>
+        Enumerable.Reverse(_letters.All()).Where(letter => address == null || letter.To.Equals(address, StringComparison.OrdinalIgnoreCase));
+}

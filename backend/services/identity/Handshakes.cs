@@ -1,0 +1,45 @@
+namespace Backend;
+
+/// <summary>A game that waits until a player has signed in elsewhere: on a page, or on a device where he types a code.</summary>
+internal sealed record Handshake(string Id, string Code, string Owner, DateTimeOffset Until)
+{
+    /// <summary>Who he is, once he has shown it.</summary>
+    public Proof? Proof { get; init; }
+
+    public bool IsCanceled { get; init; }
+}
+
+/// <summary>Brings both ends of a handshake together.</summary>
+internal sealed class Handshakes(World world)
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(15);
+
+    private readonly Records<Handshake> _handshakes = world.Records<Handshake>("handshakes");
+
+    public Handshake Begin(string owner)
+    {
+        var handshake = new Handshake(world.NewId(), $"{world.Dice.Next(100_000_000):d8}", owner, world.Now + Patience);
+        Save(handshake);
+        return handshake;
+    }
+
+    public void Save(Handshake handshake) => _handshakes.Set(handshake.Id, handshake, handshake.Owner);
+
+    /// <summary>One that still waits, by its id or its code.</summary>
+    public Handshake FindOpen(string name) =>
+        _handshakes.All().Find(known =>
+            (known.Id == name || known.Code == name) && known is { Proof: null, IsCanceled: false } && known.Until > world.Now)
+        ?? throw new Refusal(404, "", 0, $"Nobody waits at '{name}'.");
+
+    public Handshake Find(string? id) =>
+        (id == null ? null : _handshakes.Find(id)) ?? throw new IdentityError("qis.session.notValid", "There is no such session.");
+
+    /// <summary>Who has signed in at the other end.</summary>
+    public Proof Complete(Handshake handshake) => handshake switch
+    {
+        { IsCanceled: true } => throw new IdentityError("qis.operation.cancel", "The player has changed his mind."),
+        { Proof: { } proof } => proof,
+        _ when handshake.Until <= world.Now => throw new IdentityError("qis.session.expired", "The player took too long."),
+        _ => throw new IdentityError("qis.operation.incomplete", "The player has not signed in yet."),
+    };
+}
