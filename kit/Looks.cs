@@ -26,6 +26,9 @@ public static class Looks
 
     public static TextLook Small { get; } = new(32, Brown);
 
+    /// <summary>For what is long.</summary>
+    public static TextLook Reading { get; } = new(34, Brown);
+
     /// <summary>Stands in an empty field.</summary>
     public static TextLook Hint { get; } = Body with { Color = Color.Parse("#b79a78") };
 
@@ -59,6 +62,9 @@ public static class Looks
     public static BoxLook PurpleCard { get; } = Card with { Sprite = "ui/panel-purple" };
 
     public static BoxLook ChosenCard { get; } = Card with { Color = Color.Parse("#ffe3a6") };
+
+    /// <summary>The line of a list that is chosen already.</summary>
+    public static BoxLook ChosenLine { get; } = new("ui/white") { Color = Color.Parse("#ffe3a6") };
 
     /// <summary>Something sunk into the paper.</summary>
     public static BoxLook Dent { get; } = new("ui/panel-dent") { Padding = 24 };

@@ -21,7 +21,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     /// <summary>Told the text each time the player has changed it.</summary>
     public event Action<string>? Changed;
 
-    /// <summary>Told the text when the player confirms it with Enter.</summary>
+    /// <summary>Told the text when the player confirms it with Enter. Without listeners, that gives the last answer of the dialog around it.</summary>
     public event Action<string>? Submitted;
 
     public string Text
@@ -87,7 +87,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         if (press.Key == Key.Enter)
         {
             Guard.Raise(Submitted, Text);
-            return true;
+            return Submitted != null;
         }
 
         var before = Text;

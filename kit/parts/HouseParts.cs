@@ -3,10 +3,17 @@ using Nexo;
 namespace Kit;
 
 /// <summary>The parts of the house style, beside the plain ones of the engine.</summary>
-public static class HouseParts
+public static partial class HouseParts
 {
     extension(Ui)
     {
+        /// <summary>A framed sheet over the dimmed farm, with its name on a ribbon; the rest stands in a column.</summary>
+        public static UiPart Window(string title, float width)
+        {
+            var content = Ui.Column(gap: 30).Wide();
+            return Ui.Box("window", Looks.Shade).Fill().With<FadeIn>().Children(Sheet(Ui.Text(title, Looks.Title), width, content)).Into(content);
+        }
+
         /// <summary>A framed sheet over the dimmed farm, with its name on a ribbon and a button that closes it; the rest stands in a column.</summary>
         public static UiPart Window(string title, float width, out Button close) => Ui.Window(Ui.Text(title, Looks.Title), width, out close);
 
@@ -42,15 +49,6 @@ public static class HouseParts
 
         public static UiPart SignButton(string sign, string text, BoxLook look) => Ui.SignBox(sign, text, look).With<Button>();
 
-        /// <summary>A line that the player writes.</summary>
-        /// <param name="hint">Says what belongs there while it is empty.</param>
-        public static UiPart Field(string hint, out TextField field)
-        {
-            var view = new FieldView();
-            field = new TextField(view);
-            return view.Build(hint).With(field);
-        }
-
         /// <summary>Rays behind what is celebrated.</summary>
         public static UiPart Rays(float size) => Ui.Image("ui/rays").Size(size, size);
     }
@@ -75,9 +73,11 @@ public static class HouseParts
     }
 
     private static UiPart Sheet(UiPart title, float width, UiPart content, out Button close) =>
+        Sheet(title, width, content).Children(Ui.CloseButton(out close));
+
+    private static UiPart Sheet(UiPart title, float width, UiPart content) =>
         Ui.Box("sheet", Looks.Window).Width(width).Column().With<PopIn>().Children(
             content,
             Ui.Image("ui/ribbon").Size(width - 150, 116).Free().Top(-52).Children(
-                title.Fill(sides: 90, top: 12, bottom: 26).Shrinks()),
-            Ui.CloseButton(out close));
+                title.Fill(sides: 90, top: 12, bottom: 26).Shrinks()));
 }

@@ -1,11 +1,9 @@
-using System.Runtime.CompilerServices;
-using System.Text.RegularExpressions;
 using Xunit;
 
 namespace Nexo.Tests;
 
 /// <summary>The examples of the engine's README, word for word.</summary>
-public sealed partial class ReadmeTests
+public sealed class ReadmeTests
 {
     [Fact]
     public void ACowGivesMilkUntilItIsTaken()
@@ -38,24 +36,7 @@ public sealed partial class ReadmeTests
     }
 
     [Fact]
-    public void TheReadmeShowsTheseVeryExamples()
-    {
-        var source = Squeeze(File.ReadAllText(ThisFile()));
-        var readme = File.ReadAllText(Path.Combine(Path.GetDirectoryName(ThisFile())!, "../../engine/README.md"));
-        var examples = CodeBlock().Matches(readme).Select(block => block.Groups[1].Value).ToArray();
-        Assert.NotEmpty(examples);
-        Assert.All(examples, example => Assert.Contains(Squeeze(example), source, StringComparison.Ordinal));
-    }
-
-    private static string ThisFile([CallerFilePath] string path = "") => path;
-
-    private static string Squeeze(string code) => Spaces().Replace(code, " ").Trim();
-
-    [GeneratedRegex(@"```csharp\n(.*?)```", RegexOptions.Singleline)]
-    private static partial Regex CodeBlock();
-
-    [GeneratedRegex(@"\s+")]
-    private static partial Regex Spaces();
+    public void TheReadmeShowsTheseVeryExamples() => Assert.Empty(ReadmeExamples.Missing("../../engine/README.md"));
 
     /// <summary>Gives a bottle of milk every ten seconds.</summary>
     public sealed class Cow : Component

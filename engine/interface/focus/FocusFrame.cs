@@ -6,6 +6,8 @@ namespace Nexo;
 internal static class FocusFrame
 {
     private const float Gap = 10;
+    private const float FullHeight = 70;
+    private const float Thinnest = 0.4f;
     private const float Jump = 24;
     private const float JumpSeconds = 0.15f;
 
@@ -25,9 +27,11 @@ internal static class FocusFrame
         if (Resources.Sprite("ui/focus") is { } frame && Own.Present is { } stop)
         {
             var late = MathF.Max(0, 1 - ((Time.RealTime - Own.MovedAt) / JumpSeconds));
-            var gap = Gap + (Jump * late);
             var area = stop.Owner.FocusArea(stop.Number);
-            list.Add(frame, Around(area, gap), 1, world, Color.White.WithAlpha(1 - late));
+
+            // A thin one for a link, which stands among other words.
+            var size = Math.Clamp(area.Height / FullHeight, Thinnest, 1);
+            list.Add(frame, Around(area, (Gap * size) + (Jump * late)), size, world, Color.White.WithAlpha(1 - late));
         }
     }
 

@@ -5,6 +5,7 @@ namespace Nexo;
 /// <summary>Shows rich text within its rectangle.</summary>
 public sealed class Label : Graphic, IPointerClick, IFocusable
 {
+    private const float LinkMargin = 7;
     private readonly TextBlock _block = new();
     private Action<string>? _linkClicked;
 
@@ -125,7 +126,11 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
     /// <summary>Each link can have the focus.</summary>
     int IFocusable.FocusStops => _linkClicked == null ? 0 : _block.LinkCount;
 
-    Rect IFocusable.FocusArea(int stop) => _block.AreaOfLink(stop, Rectangle.Area);
+    Rect IFocusable.FocusArea(int stop)
+    {
+        var link = _block.AreaOfLink(stop, Rectangle.Area);
+        return link with { X = link.X - LinkMargin, Width = link.Width + (2 * LinkMargin) };
+    }
 
     bool IFocusable.OnKey(KeyPress press, int stop)
     {

@@ -40,6 +40,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         CreateNewSource();
         _musicSource = CreatePlayer("MusicPlayer").Add<AudioSource>();
         _audioData = new AudioData();
+        Sounds.AreMuted = IsMuted;
     }
 
     public void Destroy()

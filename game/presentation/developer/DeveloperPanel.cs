@@ -8,6 +8,9 @@ namespace Vrelworks.Orchado;
 public sealed class DeveloperPanel : Component
 {
     private const string Name = "developer panel";
+
+    /// <summary>Above everything, so that developers can look into what lies over the game.</summary>
+    private const int Order = 2000;
     private static readonly TextLook Option = Looks.Small with { Size = 28 };
     private readonly List<(DebugOption Option, TextField Field)> _numbers = [];
 
@@ -47,7 +50,7 @@ public sealed class DeveloperPanel : Component
     {
         var panel = new DeveloperPanel();
         var pages = DebugConsole.Options.GroupBy(static option => option.Category);
-        return Ui.Canvas(Name).With(panel).Children(
+        return Ui.Canvas(Name).With<Canvas>(static canvas => canvas.SortingOrder = Order).With(panel).Children(
             Ui.Box("sheet", Looks.Card).Width(520).Left(10).Tall(200, 200).Children(
                 Ui.Scroll("options").Fill(20, 24, 20).Column(gap: 12).Children([.. pages.Select(panel.Page)])));
     }

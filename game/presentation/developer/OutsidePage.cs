@@ -15,6 +15,10 @@ internal sealed class OutsidePage : INotifyPropertyChanged
         remove { }
     }
 
+    /// <summary>Shows all parts of the house style over the running farm, page by page.</summary>
+    [Category(Outside)]
+    public void ShowHouseStyle() => Sampler.Open();
+
     /// <summary>Covers the game for half a minute.</summary>
     [Category(Outside)]
     [SortPriority(First)]

@@ -8,17 +8,9 @@ internal sealed class PracticeCover(Cover cover) : Component
 {
     private const int Seconds = 30;
     private Label _label = null!;
-    private Button _cross = null!;
-    private Button _back = null!;
     private int _shown;
 
     public static void Open() => Cover.Show(Build);
-
-    protected override void OnCreated()
-    {
-        _cross.Clicked += () => End("was closed");
-        _back.Clicked += () => End("was closed");
-    }
 
     protected override void OnUpdate()
     {
@@ -38,10 +30,12 @@ internal sealed class PracticeCover(Cover cover) : Component
     private static SceneObject Build(Cover cover)
     {
         var practice = new PracticeCover(cover);
-        return Ui.Window("Practice", 800, out practice._cross).With(practice).With<AudioSource>().Children(
+        var dialog = new Dialog("Practice") { Refused = () => practice.End("was closed") };
+        return dialog.Build(
             Ui.Text("The farm waits until you are back.", Looks.Body),
             Ui.Text("", Looks.Headline with { Size = 160 }).Out(out practice._label),
-            Ui.Button("Back to the farm", Looks.Green).Out(out practice._back));
+            Ui.Field("Write to nobody", out _).Wide(),
+            Ui.Answers(Ui.Button("Back to the farm", Looks.Green).OnClick(dialog.Refuse))).With(practice).With<AudioSource>();
     }
 
     private void Tick()

@@ -1,0 +1,60 @@
+using Nexo;
+
+namespace Kit;
+
+/// <summary>The open list of a drop-down, beside its box. A touch anywhere else or Escape puts it away.</summary>
+internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
+{
+    private const float Row = 96;
+    private const float Gap = 8;
+    private const float Frame = 26;
+    private const float Highest = 720;
+
+    public static void Open(SceneObject box, IReadOnlyList<string> choices, int chosen, Action<int> choose)
+    {
+        var canvas = box.GetInParents<Canvas>()!;
+        var rectangle = box.Get<Rectangle>()!;
+        var place = rectangle.OnScreen(rectangle.Area);
+        var (from, to, left) = (place.Y / canvas.ScaleFactor, place.Top / canvas.ScaleFactor, place.X / canvas.ScaleFactor);
+        var (below, above) = (from - Gap, canvas.Size.Y - to - Gap);
+        var height = MathF.Min(Highest, (choices.Count * Row) + (2 * Frame));
+        var isBelow = below >= height || below > above;
+
+        var list = new ChoiceList();
+        var sheet = Ui.Box("choices", Looks.Card).Width(place.Width / canvas.ScaleFactor).Height(MathF.Min(height, isBelow ? below : above)).With<PopIn>().Children(
+            Ui.Scroll("list").Fill(16, Frame - 8, Frame).Column().With<ScrollMark>().Children(
+                [.. choices.Select((choice, number) => (SceneObject?)Choice(choice, number == chosen, () => list.Choose(number, choose)))]));
+        _ = isBelow ? sheet.TopLeft(left, canvas.Size.Y - from + Gap) : sheet.BottomLeft(left, to + Gap);
+        var veil = Ui.Box("choice", Looks.Blocker).Fill().With<Modal>().With(list).Children(sheet).Wake(canvas.Object);
+        Focus.Give(veil.GetAllInChildren<Button>()[Math.Clamp(chosen, 0, choices.Count - 1)]);
+    }
+
+    public bool OnKey(KeyPress press)
+    {
+        if (press.Key == Key.Back)
+        {
+            Object.Destroy();
+        }
+
+        return press.Key == Key.Back;
+    }
+
+    public void OnPointerDown(PointerEvent pointer)
+    {
+        if (pointer.Pressed == Object)
+        {
+            Object.Destroy();
+        }
+    }
+
+    private static UiPart Choice(string text, bool isChosen, Action choose) =>
+        Ui.Box(text, isChosen ? Looks.ChosenLine : Looks.Blocker).Wide().Height(Row).OnClick(choose).Children(
+            Ui.Text(text, Looks.Body).Fill(sides: 60).With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks(),
+            isChosen ? Ui.Image("ui/check").Size(52, 52).Right(12) : null);
+
+    private void Choose(int number, Action<int> choose)
+    {
+        Object.Destroy();
+        choose(number);
+    }
+}

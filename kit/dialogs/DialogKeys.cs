@@ -1,0 +1,30 @@
+using Nexo;
+
+namespace Kit;
+
+/// <summary>Hears the keys that nothing in a dialog uses.</summary>
+internal sealed class DialogKeys(Dialog dialog) : Component, IKeyHandler
+{
+    /// <summary>Escape never accepts. Enter does, but only behind what the player has written.</summary>
+    public bool OnKey(KeyPress press)
+    {
+        if (press.Key == Key.Back)
+        {
+            dialog.Refuse();
+        }
+        else if (press.Key == Key.Enter && Focus.Owner is TextField { Text.Length: > 0 })
+        {
+            Object.GetAllInChildren<Answers>().LastOrDefault()?.Main?.Click();
+        }
+
+        return press.Key is Key.Back or Key.Enter;
+    }
+
+    protected override void OnStart()
+    {
+        if (Object.GetInChildren<TextField>() is { } field)
+        {
+            Focus.Give(field);
+        }
+    }
+}

@@ -1,0 +1,29 @@
+using System.Numerics;
+using Nexo;
+
+namespace Kit;
+
+/// <summary>Lets things in a row hop one after another, as long as something is waited for.</summary>
+internal sealed class Hopping : Component
+{
+    private const float Height = 46;
+    private const float HopSeconds = 0.42f;
+    private const float RoundSeconds = 1.5f;
+    private const float Delay = 0.2f;
+    private static readonly Vector2 Squeeze = new(0.16f, -0.2f);
+
+    protected override void OnUpdate()
+    {
+        for (var i = 0; i < Object.ChildCount; i++)
+        {
+            var time = (Time.RealTime - (i * Delay)) % RoundSeconds / HopSeconds;
+            var height = time is > 0 and < 1 ? 4 * time * (1 - time) : 0;
+
+            // It lands with a little give.
+            var squash = time is >= 1 and < 1.5f ? MathF.Sin((time - 1) * 2 * MathF.PI) : 0;
+            var thing = Object.Child(i).Child(0);
+            thing.Get<Rectangle>()!.AnchoredPosition = new Vector2(0, height * Height);
+            thing.Get<GraphicGroup>()!.Squash = Vector2.One + (Squeeze * squash);
+        }
+    }
+}

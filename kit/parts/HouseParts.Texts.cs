@@ -1,0 +1,44 @@
+using System.Text.RegularExpressions;
+using Nexo;
+
+namespace Kit;
+
+/// <summary>What the player reads, answers and waits for.</summary>
+public static partial class HouseParts
+{
+    private static readonly string[] Waiting = ["fruits/tomato", "fruits/carrot", "fruits/blueberry"];
+
+    extension(Ui)
+    {
+        /// <summary>A text of any length. It takes at most so much room and scrolls beyond it, while what stands below it stays in sight.</summary>
+        /// <param name="follow">Told the id of a link that is followed: <c>&lt;link="terms"&gt;our terms&lt;/link&gt;</c>.</param>
+        public static UiPart Reading(string text, float highest, Action<string>? follow = null)
+        {
+            var reading = Ui.Text(LinkTag().Replace(text, "$1<color=#c4500c><b>$2</b></color></link>"), Looks.Reading).Wide()
+                .With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left)).Out(out Label label);
+            if (follow != null)
+            {
+                label.LinkClicked += follow;
+            }
+
+            return Ui.Scroll("reading").Wide().Pad(new Insets(0, 0, 36, 0)).GrowTo(highest).Column().With<ListEdges>().With<ScrollMark>().Children(reading);
+        }
+
+        /// <summary>The answers below a question, the most welcome one last. Where they do not fit side by side, they stand below one another.</summary>
+        public static UiPart Answers(params ReadOnlySpan<SceneObject?> answers) => Ui.Box("answers").Wide().With<Answers>().Children(answers);
+
+        /// <summary>Shows that something is on its way, for as long as nobody knows how long.</summary>
+        public static UiPart Wait() => Ui.Row(gap: 26).Pad(new Insets(0, 50, 0, 10)).With<Hopping>().Children(
+            [.. Waiting.Select(static fruit => (SceneObject?)Ui.Box(fruit).Size(84, 84).Children(
+                Ui.Image(fruit).Size(84, 84).With<GraphicGroup>()))]);
+
+        /// <summary>Shows how much of something is done.</summary>
+        /// <param name="done">Its <see cref="Image.FillAmount"/> says it.</param>
+        public static UiPart Progress(out Image done) =>
+            Ui.Box("progress", Looks.Bar).Wide().Height(48).Children(
+                Ui.Box("done", Looks.GreenBar).Fill().Out(out done));
+    }
+
+    [GeneratedRegex("(<link=[^>]*>)(.*?)</link>", RegexOptions.Singleline)]
+    private static partial Regex LinkTag();
+}

@@ -1,0 +1,103 @@
+using Nexo;
+
+namespace Kit;
+
+/// <summary>Shows every part of the house style in each of its states, for the eye and for those who build with it.</summary>
+public static class Sampler
+{
+    private const string Terms =
+        "Welcome to the farm! Before the first seed is in the ground, here is what you and we can expect of each other.<br><br>"
+        + "Your farm lies on this computer and is yours. You may show pictures of it to anybody, and you may stop playing at any time "
+        + "without a word. What you harvest, bake and squeeze has no value outside the game, however good it looks.<br><br>"
+        + "Be kind to your neighbours. They come every day, they pay in gold, and the captain has been waiting for his tomatoes since this morning.<br><br>"
+        + "How we keep your data is written in our <link=\"privacy\">privacy policy</link>. All rules stand in the <link=\"terms\">terms of use</link>, "
+        + "and the people of our <link=\"support\">support</link> answer whatever is left open.<br><br>"
+        + "We may change these rules when the farm grows. You will be asked again then, in a window like this one.";
+
+    private static readonly string[] Countries = ["Brazil", "France", "Germany", "Italy", "Japan", "Korea", "Spain", "Turkey", "United Kingdom", "United States"];
+
+    /// <summary>The pages by name.</summary>
+    public static IReadOnlyList<(string Name, Action Show)> Pages { get; } =
+    [
+        ("controls", ShowControls),
+        ("answers", ShowAnswers),
+        ("terms", ShowTerms),
+        ("account", ShowAccount),
+        ("waiting", ShowWaiting),
+    ];
+
+    /// <summary>Shows one page after another; the cross leads to the next.</summary>
+    public static void Open(int page = 0)
+    {
+        if (page < Pages.Count)
+        {
+            Pages[page].Show();
+        }
+    }
+
+    private static Dialog Page(int number, string title) => new(title, 960) { Refused = () => Open(number + 1) };
+
+    private static void ShowControls()
+    {
+        var dialog = Page(0, "Controls");
+        dialog.Show(
+            Ui.Field("An empty field", out _).Wide(),
+            Ui.Field("", out var written).Wide(),
+            Ui.Field("", out var wrong).Wide(),
+            Ui.Field("", out var locked).Wide(),
+            Ui.DropDown("Your country", Countries, out _).Wide(),
+            Ui.DropDown("Your country", Countries, out var country).Wide(),
+            Ui.Switch("Music while the sun is up", out _),
+            Ui.Switch("Reminders when the plants are ripe, also while you are away", out var reminders),
+            Ui.Switch("Cannot be changed here", out var fixedSwitch),
+            Ui.Progress(out var done));
+        (written.Text, wrong.Text, locked.Text) = ("Rosa's little orchard", "rosa@farm", "Cannot be changed");
+        (wrong.IsWrong, locked.IsInteractable, country.Chosen) = (true, false, 2);
+        (reminders.IsOn, fixedSwitch.IsOn, fixedSwitch.IsInteractable) = (true, true, false);
+        done.FillAmount = 0.6f;
+    }
+
+    private static void ShowAnswers()
+    {
+        var dialog = Page(1, "Answers");
+        dialog.Show(
+            Ui.Text("A headline", Looks.Headline),
+            Ui.Text("Two short answers stand side by side.", Looks.Body).Wrap(800),
+            Ui.Answers(Ui.Button("Later", Looks.Wood), Ui.Button("Yes, please", Looks.Green)),
+            Ui.Text("Longer ones stand below one another.", Looks.Body).Wrap(800),
+            Ui.Answers(Ui.Button("Datenschutzeinstellungen ansehen", Looks.Cream), Ui.Button("Einverstanden, weiter zum Bauernhof", Looks.Green)),
+            Ui.Answers(
+                Ui.Button("Gold", Looks.Orange),
+                Ui.SignButton("ui/video", "Watch", Looks.Video),
+                Ui.Button("Not now", Looks.Grey).With<Button>(static button => button.IsInteractable = false)));
+    }
+
+    private static void ShowTerms()
+    {
+        var dialog = Page(2, "Terms of use");
+        dialog.Show(
+            Ui.Reading(Terms, 760, static link => EngineConsole.Log($"The link '{link}' was followed.")),
+            Ui.Switch("I am 16 or older", out _),
+            Ui.Answers(Ui.Button("No, thanks", Looks.Cream).OnClick(dialog.Refuse), Ui.Button("I agree", Looks.Green).OnClick(dialog.Refuse)));
+    }
+
+    private static void ShowAccount()
+    {
+        var dialog = Page(3, "Your account");
+        dialog.Show(
+            Ui.Text("Where shall we send your code?", Looks.Body).Wrap(800),
+            Ui.Field("name@example.com", out _).Wide(),
+            Ui.DropDown("Your country", Countries, out _).Wide(),
+            Ui.Answers(Ui.Button("Cancel", Looks.Wood).OnClick(dialog.Refuse), Ui.Button("Send the code", Looks.Green).OnClick(dialog.Refuse)));
+    }
+
+    private static void ShowWaiting()
+    {
+        var dialog = Page(4, "One moment");
+        dialog.Show(
+            Ui.Wait(),
+            Ui.Text("Asking the neighbours ...", Looks.Body),
+            Ui.Progress(out var done));
+        done.FillAmount = 0.3f;
+    }
+}

@@ -1,0 +1,82 @@
+using System.Numerics;
+using Nexo;
+using Xunit;
+
+namespace Kit.Tests;
+
+/// <summary>What the player switches, chooses and reads.</summary>
+public sealed class ControlTests : IDisposable
+{
+    private static readonly string[] Fruits = ["apple", "berry", "cherry", "date", "elder", "fig", "grape", "hazel", "iris"];
+    private readonly HeadlessHost _host = new();
+    private readonly SceneObject _page = Ui.Canvas("page").Wake();
+    private readonly List<string> _seen = [];
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void ASwitchIsTurnedAtItsCaptionToo()
+    {
+        Ui.Box("sheet").Size(800, 200).Children(Ui.Switch("Music", out var music)).Wake(_page);
+        music.Changed += isOn => _seen.Add($"{isOn}");
+        _host.Frame(2);
+        _host.Tap(new Vector2(200, 960));
+        _host.PressKeys(Key.Tab, Key.Space);
+        Assert.Equal(["True", "False"], _seen);
+    }
+
+    [Theory]
+    [InlineData(1700)]
+    [InlineData(300)]
+    public void AChoiceIsMadeWithMouseOrKeys(float height)
+    {
+        Ui.DropDown("Fruit", Fruits, out var list).Width(600).Bottom(height).Wake(_page);
+        list.Changed += number => _seen.Add(Fruits[number]);
+        _host.Frame(2);
+        _host.Tap(list.Object);
+        _host.Run(0.5);
+        _host.Tap(SceneObject.Find("cherry")!);
+        _host.Run(0.5);
+        _host.PressKeys(Key.Tab, Key.Enter);
+        _host.Run(0.5);
+        _host.PressKeys(Key.Down, Key.Down, Key.Down, Key.Down, Key.Down, Key.Down, Key.Enter);
+        Assert.Equal(["cherry", "iris"], _seen);
+        Assert.Equal("iris", list.Object.GetInChildren<Label>()!.Text);
+        Assert.Same(list.Object, ((Component)Focus.Owner!).Object);
+    }
+
+    [Fact]
+    public void AnOpenListIsPutAwayWithoutAChoice()
+    {
+        var dialog = new Dialog("Fruit") { Refused = () => _seen.Add("refused") };
+        dialog.Show(Ui.DropDown("Fruit", Fruits, out var list).Wide());
+        list.Changed += number => _seen.Add(Fruits[number]);
+        _host.Run(0.5);
+        _host.Tap(list.Object);
+        _host.PressKeys(Key.Back);
+        Assert.Null(SceneObject.Find("cherry"));
+        _host.Run(0.5);
+        _host.Tap(list.Object);
+        _host.Tap(new Vector2(20, 1900));
+        Assert.Null(SceneObject.Find("cherry"));
+        Assert.True(dialog.IsOpen);
+        Assert.Empty(_seen);
+    }
+
+    [Fact]
+    public void ALongTextScrollsAboveItsAnswersAndItsLinksAreFollowed()
+    {
+        var text = string.Concat(Enumerable.Repeat("The captain waits for his tomatoes. ", 90)) + "<br><link=\"terms\">All rules</link>";
+        new Dialog("Terms").Show(Ui.Reading(text, 700, _seen.Add), Ui.Answers(Ui.Button("I agree", Looks.Green)));
+        _host.Run(0.5);
+        var agree = SceneObject.Find("I agree")!.Get<Rectangle>()!;
+        Assert.InRange(agree.OnScreen(agree.Area).Y, 0, 900);
+
+        HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 960), Wheel: new Vector2(0, -100)));
+        _host.Run(1);
+        var reading = SceneObject.Find("reading")!.Get<Rectangle>()!;
+        var place = reading.OnScreen(reading.Area);
+        _host.Tap(new Vector2(place.X + 60, place.Y + 20));
+        Assert.Equal(["terms"], _seen);
+    }
+}

@@ -1,0 +1,107 @@
+using System.Numerics;
+using Nexo;
+using Xunit;
+
+namespace Kit.Tests;
+
+/// <summary>Windows over the running game.</summary>
+public sealed class DialogTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly List<string> _seen = [];
+
+    public DialogTests()
+    {
+        Ui.Canvas("farm").Children(Ui.Button("Farm", Looks.Green).Top(40).OnClick(() => _seen.Add("farm"))).Wake();
+        HostInput.KeyPressed += key => _seen.Add($"{key}");
+        _host.Frame(2);
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void TheFarmGoesOnButIsOutOfReach()
+    {
+        var before = Time.GameTime;
+        var dialog = Ask("Yes");
+        _host.Run(5);
+        Tap("Farm");
+        Assert.Equal((0, 5), (_seen.Count, (int)(Time.GameTime - before)));
+
+        Tap("Yes");
+        Assert.False(dialog.IsOpen);
+        _host.Run(0.5);
+        Tap("Farm");
+        Assert.Equal(["Yes", "farm"], _seen);
+    }
+
+    [Fact]
+    public void EscapeRefusesWhereThatIsPossibleAndNeverAccepts()
+    {
+        var terms = Ask("I agree");
+        _host.PressKeys(Key.Back, Key.Enter, Key.Space);
+        Assert.True(terms.IsOpen);
+
+        var offer = new Dialog("Offer") { Refused = () => _seen.Add("refused") };
+        offer.Show(Ui.Answers(Ui.Button("Buy", Looks.Green).OnClick(() => offer.Close(() => _seen.Add("bought")))));
+        _host.PressKeys(Key.Back, Key.Back);
+        Assert.Equal((true, false), (terms.IsOpen, offer.IsOpen));
+        Assert.Equal(["refused"], _seen);
+    }
+
+    [Fact]
+    public void EnterGivesTheAnswerOnlyBehindWhatWasWritten()
+    {
+        var dialog = new Dialog("Name");
+        dialog.Show(
+            Ui.Field("", out _).Wide(),
+            Ui.Answers(Ui.Button("Later", Looks.Wood).OnClick(() => _seen.Add("later")), Ui.Button("Save", Looks.Green).OnClick(() => _seen.Add("saved"))));
+        _host.Frame(2);
+        _host.PressKeys(Key.Enter);
+        Assert.Empty(_seen);
+
+        _host.Type("Rosa");
+        _host.PressKeys(Key.Enter);
+        Assert.Equal(["saved"], _seen);
+    }
+
+    [Fact]
+    public void ADialogWorksOnACover()
+    {
+        var dialog = new Dialog("Practice") { Refused = () => _seen.Add("refused") };
+        Cover.Show(cover => dialog.Build(Ui.Answers(Ui.Button("Back", Looks.Green).OnClick(() => cover.Close(() => _seen.Add("back"))))));
+        _host.Frame(5);
+        Assert.True(GameLoop.IsPaused);
+        _host.PressKeys(Key.Tab, Key.Enter);
+        _host.Frame(5);
+        Assert.Equal(["back"], _seen);
+        Assert.False(GameLoop.IsPaused);
+    }
+
+    [Theory]
+    [InlineData(true, "Later", "Yes, please")]
+    [InlineData(false, "Datenschutzeinstellungen ansehen", "Einverstanden, weiter")]
+    public void AnswersStandSideBySideWhereThereIsRoom(bool isRow, string other, string welcome)
+    {
+        new Dialog("?").Show(Ui.Answers(Ui.Button(other, Looks.Wood), Ui.Button(welcome, Looks.Green)));
+        _host.Run(0.5);
+        var way = Middle(welcome) - Middle(other);
+        Assert.True(isRow ? way is { X: > 100, Y: 0 } : way is { X: 0, Y: > 100 }, $"{way}");
+    }
+
+    private static Vector2 Middle(string name)
+    {
+        var place = SceneObject.Find(name)!.Get<Rectangle>()!;
+        return place.OnScreen(place.Area).Center;
+    }
+
+    private Dialog Ask(string answer)
+    {
+        var dialog = new Dialog("Question");
+        dialog.Show(Ui.Answers(Ui.Button(answer, Looks.Green).OnClick(() => dialog.Close(() => _seen.Add(answer)))));
+        _host.Frame(2);
+        return dialog;
+    }
+
+    private void Tap(string name) => _host.Tap(SceneObject.Find(name)!);
+}
