@@ -25,7 +25,7 @@ internal sealed class AccountPages : PracticeService
         try
         {
             var login = call.Read<Entry>().Login;
-            _handshakes.Save(login == null ? handshake with { IsCanceled = true } : handshake with { Proof = _proofs.Check(login) });
+            _handshakes.Save(login == null ? handshake with { IsCanceled = true } : handshake with { Proof = _proofs.CheckOwner(login) });
             return Answer.Json(true);
         }
         catch (IdentityError error)

@@ -13,7 +13,7 @@ internal sealed partial class IdentityService
             return Created(game, true);
         }
 
-        var proof = Proven(body);
+        var proof = _proofs.Check(LoginOf(body));
         var owner = _accounts.Find(game.App, proof).Game;
         Challenge(call, body, owner);
         if (owner != null)
@@ -27,13 +27,7 @@ internal sealed partial class IdentityService
 
     private object Recover(Call call, IdentityBody body)
     {
-        var proof = Proven(body);
-        if (!proof.IsVerified)
-        {
-            throw new IdentityError("qis.auth.accessDenied", "An address alone opens no account.");
-        }
-
-        var game = Present(call, _accounts.Find(call["app"], proof).Game);
+        var game = Present(call, _accounts.Find(call["app"], _proofs.CheckOwner(LoginOf(body))).Game);
         Challenge(call, body, game);
         return Created(game);
     }
@@ -60,7 +54,7 @@ internal sealed partial class IdentityService
 
     private object Info(Call call, IdentityBody body)
     {
-        var (user, game) = Find(call, body);
+        var (user, game) = _accounts.Find(call["app"], _proofs.CheckOwner(LoginOf(body)));
         return user == null ? Told(Present(call, game), null) : Told(game, user);
     }
 

@@ -5,7 +5,7 @@ internal sealed partial class IdentityService
 {
     private object SendCode(Call call, IdentityBody body)
     {
-        var proof = Proofs.Claim(body.Login ?? throw IdentityError.Missing("login"));
+        var proof = Proofs.Claim(LoginOf(body));
         if (body.Context != "VERIFY")
         {
             _codes.Send(proof.Id, _accounts.Find(call["app"], proof).User?.Owner ?? "");
@@ -54,17 +54,13 @@ internal sealed partial class IdentityService
     private object? ChangeEmail(Call call, IdentityBody body)
     {
         var game = Player(call, body);
-        var proof = Proofs.Claim(body.Login ?? throw IdentityError.Missing("login"));
+        var proof = Proofs.Claim(LoginOf(body));
         if (_accounts.FindUser(game) is not { } user || user.Logins.GetValueOrDefault(Proof.Email)?.IsVerified != true)
         {
             throw new IdentityError("qis.auth.accessDenied", "The present address is not verified.");
         }
 
-        if (_accounts.Find(game.App, proof).User != null)
-        {
-            throw new IdentityError("qis.userAccount.emailAlreadyAttached", "The address belongs to somebody.");
-        }
-
+        DemandFree(game, proof);
         _accounts.Save(user with { NextEmail = proof.Id });
         _codes.Send(proof.Id, game.Owner);
         return null;
@@ -73,14 +69,16 @@ internal sealed partial class IdentityService
     private object ConfirmEmail(Call call, IdentityBody body)
     {
         var game = Player(call, body);
-        var address = Proofs.Claim(body.Login ?? throw IdentityError.Missing("login")).Id;
-        if (_accounts.FindUser(game) is not { } user || user.NextEmail != address)
+        var login = LoginOf(body);
+        var proof = Proofs.Claim(login);
+        if (_accounts.FindUser(game) is not { } user || user.NextEmail != proof.Id)
         {
             throw new IdentityError("qis.userAccount.emailUpdateRequestExpired", "Nobody wants to change to this address.");
         }
 
-        _codes.Test(address, body.Login.Secret);
-        user.Logins[Proof.Email] = user.Logins[Proof.Email] with { Id = address };
+        _codes.Test(proof.Id, login.Secret);
+        DemandFree(game, proof);
+        user.Logins[Proof.Email] = user.Logins[Proof.Email] with { Id = proof.Id };
         _accounts.Save(user);
         return Updated(game);
     }
@@ -98,6 +96,14 @@ internal sealed partial class IdentityService
         user.Logins[Proof.Email] = email with { IsAttributed = true };
         _accounts.Save(user);
         return Told(game, user);
+    }
+
+    private void DemandFree(GameAccount game, Proof proof)
+    {
+        if (_accounts.Find(game.App, proof).User is { } user && user.Id != game.User)
+        {
+            throw new IdentityError("qis.userAccount.emailAlreadyAttached", "The address belongs to somebody else.");
+        }
     }
 
     private (UserAccount User, Attached Email) EmailOf(GameAccount game, string address) =>

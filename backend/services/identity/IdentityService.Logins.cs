@@ -6,7 +6,7 @@ internal sealed partial class IdentityService
     private object Attach(Call call, IdentityBody body)
     {
         var game = Player(call, body);
-        var proof = Proven(body);
+        var proof = _proofs.Check(LoginOf(body));
         Challenge(call, body, game);
         Attach(call, game, proof, body.MarketingOptIn);
         return Updated(game, Verify(call, game, proof));
@@ -24,7 +24,7 @@ internal sealed partial class IdentityService
         if (user == null && owner == null && IsOdd(FaultKind.Taken, call, game))
         {
             owner = _accounts.CreateGame(game.App);
-            Join(owner, null, proof, null);
+            Join(owner, null, proof);
         }
 
         var own = _accounts.FindUser(game);
@@ -52,7 +52,7 @@ internal sealed partial class IdentityService
         Join(game, own ?? user, proof, isOptedIn);
     }
 
-    private void Join(GameAccount game, UserAccount? user, Proof proof, bool? isOptedIn)
+    private void Join(GameAccount game, UserAccount? user, Proof proof, bool? isOptedIn = null)
     {
         if (proof.IsPersonal)
         {

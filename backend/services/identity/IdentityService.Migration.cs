@@ -10,7 +10,7 @@ internal sealed partial class IdentityService
 
     private object RecoverAndMigrate(Call call, IdentityBody body)
     {
-        var proof = Proven(body);
+        var proof = _proofs.Check(LoginOf(body));
         return proof.Kind == Proof.Legacy ? Migrate(call, body, proof) : Recover(call, body);
     }
 
@@ -31,25 +31,37 @@ internal sealed partial class IdentityService
         }
 
         game = _accounts.CreateGame(call["app"], player);
-        var others = new List<Proof>();
+        foreach (var login in OtherLogins(game.App, body).Prepend(proof))
+        {
+            Join(game, _accounts.FindUser(game), login);
+        }
+
+        return Created(game, true);
+    }
+
+    /// <summary>The logins that come along, none of which may be known here.</summary>
+    private List<Proof> OtherLogins(string app, IdentityBody body)
+    {
+        var proofs = new List<Proof>();
         foreach (var login in body.ExternalLogins ?? [])
         {
             try
             {
-                others.Add(_proofs.Check(login));
+                proofs.Add(_proofs.CheckOwner(login));
             }
             catch (IdentityError) when (login.Type == "FB" && body.PartialFacebookMigrationEnabled)
             {
-                // He may attach it again later.
+                continue;
+            }
+
+            var (user, owner) = _accounts.Find(app, proofs[^1]);
+            if (user != null || owner != null)
+            {
+                throw IdentityError.Taken("qis.account.extLoginAttachedToDifferentAccount", owner);
             }
         }
 
-        foreach (var other in others.Prepend(proof))
-        {
-            Attach(call, game, other);
-        }
-
-        return Created(game, true);
+        return proofs;
     }
 
     private object Rollback(Call call, IdentityBody body)

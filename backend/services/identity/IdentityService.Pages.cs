@@ -14,7 +14,7 @@ internal sealed partial class IdentityService
 
     private object LeavePage(Call call, IdentityBody body)
     {
-        var proof = Proven(body);
+        var proof = _proofs.CheckOwner(LoginOf(body));
         if (_accounts.Find(call["app"], proof).Game is { } game)
         {
             return Created(game);

@@ -86,6 +86,10 @@ internal sealed partial class IdentityService : GatewayService
         }
     }
 
+    private static Login LoginOf(IdentityBody body) => body.Login ?? throw IdentityError.Missing("login");
+
+    private static int AppId(string app) => int.Parse(app, CultureInfo.InvariantCulture);
+
     private static Answer Fail(int status, int code, string category, string message, object? detail) => Answer.Json(
         new { success = false, http_code = status, status_code = code, error_data = new { code, category, message, detail } }, status);
 
@@ -136,9 +140,6 @@ internal sealed partial class IdentityService : GatewayService
     private GameAccount? Installed(IdentityBody body) =>
         _accounts.FindGame(body.InstallCredentials ?? throw IdentityError.Missing("install_credentials"));
 
-    private Proof Proven(IdentityBody body) => _proofs.Check(body.Login ?? throw IdentityError.Missing("login"));
-
-    private (UserAccount? User, GameAccount? Game) Find(Call call, IdentityBody body) => _accounts.Find(call["app"], Proven(body));
-
-    private static int AppId(string app) => int.Parse(app, CultureInfo.InvariantCulture);
+    private (UserAccount? User, GameAccount? Game) Find(Call call, IdentityBody body) =>
+        _accounts.Find(call["app"], _proofs.Check(LoginOf(body)));
 }

@@ -16,6 +16,11 @@ internal sealed class Proofs(World world, Accounts accounts)
         _ => new Proof(login.Type, login.Id ?? ""),
     };
 
+    /// <summary>For all that only the owner of a login may do; an address that was only named is not enough.</summary>
+    public Proof CheckOwner(Login login) => Check(login) is { IsVerified: true } proof
+        ? proof
+        : throw new IdentityError("qis.auth.accessDenied", "An address alone opens no account.");
+
     public Proof Check(Login login)
     {
         switch (login.Type)

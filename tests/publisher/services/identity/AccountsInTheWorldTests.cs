@@ -162,8 +162,11 @@ public class AccountsInTheWorldTests : IdentityWorldTest
         var old = new LoginCredentials(Method.SNUID, "50", "studio-7");
         var broken = new LoginCredentials(Method.Facebook, null, "?");
         Assert.Equal(Category.InvalidExtToken, Why(Identity.Migrate(old, null, [broken], false, null, null)));
+        Create(SignInAt());
+        Assert.Equal(Category.ExtLoginAttachedToDifferentAccount, Why(Identity.Migrate(old, null, [SignInAt("LINE"), SignInAt()], false, null, null)));
         var account = Get(Identity.Migrate(old, null, [broken, SignInAt("LINE")], true, null, null));
-        Assert.Equal(new Pid(123), account.GameAccount!.PlayerId);
+        Assert.True(account.GameAccount!.Created);
+        Assert.Equal(new Pid(123), account.GameAccount.PlayerId);
         Assert.Equal(new Pid(123), Get(Identity.RecoverAndMigrate(old, null, null, null)).GameAccount!.PlayerId);
         Assert.Equal(Category.MigrationQidMismatch, Why(Identity.Migrate(new LoginCredentials(Method.SNUID, "50", "other"), null, null, false, null, null)));
 

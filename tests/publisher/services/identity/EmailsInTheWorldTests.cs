@@ -119,6 +119,7 @@ public class EmailsInTheWorldTests : IdentityWorldTest
         Assert.Equal(Category.Incomplete, Why(Identity.WebAuthComplete(session)));
         Assert.Equal(Category.InvalidSession, Why(Identity.WebAuthComplete(new LoginCredentials(Method.WebSession, page.SessionId, "?"))));
 
+        Assert.Throws<HttpRequestException>(() => Visit(page.Url!, new { login = new { type = "EMAIL_UNVERIFIED", id = Ada } }));
         Visit(page.Url!, new { login = new { type = "FB", secret = SignInAt().Secret } });
         var first = Get(Identity.WebAuthComplete(session));
         Assert.Equal("Ada Appleyard", first.UserAccount!.Name);
