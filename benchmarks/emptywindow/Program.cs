@@ -4,7 +4,12 @@ using static SDL.SDL3;
 // The least that a program with a window does; the start of the game is measured against it.
 unsafe
 {
-    SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
+    if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+    {
+        Console.Error.WriteLine($"There is no screen to measure on: {SDL_GetError()}.");
+        return;
+    }
+
     var window = SDL_CreateWindow("Empty"u8, 540, 960, SDL_WindowFlags.SDL_WINDOW_RESIZABLE);
     var renderer = SDL_CreateRenderer(window, (byte*)null);
     SDL_RenderClear(renderer);

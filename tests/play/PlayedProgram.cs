@@ -51,11 +51,16 @@ internal sealed class PlayedProgram : IDisposable
         }
     }
 
-    /// <summary>The programs are built side by side, each in a folder of its name.</summary>
+    /// <summary>The program that the environment names, or the built one: these lie side by side, each in a folder of its name.</summary>
     private static string ProgramFile
     {
         get
         {
+            if (Environment.GetEnvironmentVariable("PLAYED_PROGRAM") is { Length: > 0 } named)
+            {
+                return Path.GetFullPath(named);
+            }
+
             var build = new DirectoryInfo(AppContext.BaseDirectory);
             return Path.Combine(build.Parent!.Parent!.FullName, "Orchado", build.Name, "Orchado");
         }
