@@ -13,19 +13,20 @@ internal sealed class AccountPages : PracticeService
     {
         (_accounts, _handshakes, _codes) = (new Accounts(world), new Handshakes(world), new EmailCodes(world));
         _proofs = new Proofs(world, _accounts);
-        On("GET", "{name}", call => Answer.Json(new { until = _handshakes.FindOpen(call["name"]).Until }));
-        On("POST", "{name}", SignIn);
-        On("GET", "verify/{token}", Verify);
+        On("GET", "sign-in/{page}", call => Answer.Json(new { until = _handshakes.FindPage(call["page"]).Until }));
+        On("POST", "sign-in/{page}", call => SignIn(_handshakes.FindPage(call["page"]), call.Read<Entry>()));
+        On("POST", "link", call => SignIn(_handshakes.FindCode(call.Read<Entry>().LinkingCode), call.Read<Entry>()));
+        On("GET", "verify/{link}", Verify);
     }
 
     /// <summary>Takes the login with which the player shows who he is, or none when he has changed his mind.</summary>
-    private Answer SignIn(Call call)
+    private Answer SignIn(Handshake handshake, Entry entry)
     {
-        var handshake = _handshakes.FindOpen(call["name"]);
         try
         {
-            var login = call.Read<Entry>().Login;
-            _handshakes.Save(login == null ? handshake with { IsCanceled = true } : handshake with { Proof = _proofs.CheckOwner(login) });
+            _handshakes.Save(entry.Login == null
+                ? handshake with { IsCanceled = true }
+                : handshake with { Proof = _proofs.CheckOwner(entry.Login) });
             return Answer.Json(true);
         }
         catch (IdentityError error)
@@ -36,7 +37,7 @@ internal sealed class AccountPages : PracticeService
 
     private Answer Verify(Call call)
     {
-        var address = _codes.AddressOf(call["token"]);
+        var address = _codes.AddressOf(call["link"]);
         if (address == null || _accounts.Find("", new Proof(Proof.Email, address)).User is not { } user)
         {
             throw new Refusal(404, "", 0, "The link has run out.");
@@ -47,5 +48,5 @@ internal sealed class AccountPages : PracticeService
         return Answer.Text($"{address} is verified.");
     }
 
-    private sealed record Entry(Login? Login = null);
+    private sealed record Entry(Login? Login = null, string? LinkingCode = null);
 }

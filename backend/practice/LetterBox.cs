@@ -3,7 +3,7 @@ namespace Backend;
 /// <summary>An e-mail that a service has sent.</summary>
 internal sealed record Letter(string To, string Subject, string Text, DateTimeOffset Sent)
 {
-    /// <summary>What its reader has to type.</summary>
+    /// <summary>What its reader has to type. It stands here alone, so that logs can hide it.</summary>
     public string? Code { get; init; }
 
     /// <summary>What its reader has to open.</summary>

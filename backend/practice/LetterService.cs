@@ -8,6 +8,6 @@ internal sealed class LetterService : PracticeService
     {
         var box = new LetterBox(world);
         On("GET", "", call => Answer.Json(box.To(call.Query("to")).Select(static letter =>
-            new { to = letter.To, subject = letter.Subject, text = letter.Text, code = letter.Code, link = letter.Link, sent = letter.Sent })));
+            new { to = letter.To, subject = letter.Subject, text = letter.Text, authCode = letter.Code, link = letter.Link, sent = letter.Sent })));
     }
 }

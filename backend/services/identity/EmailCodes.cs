@@ -15,6 +15,7 @@ internal sealed class EmailCodes(World world)
 
     private readonly Records<Code> _codes = world.Records<Code>("email codes");
     private readonly Records<Token> _tokens = world.Records<Token>("email tokens");
+    private readonly Records<Token> _links = world.Records<Token>("email links");
     private readonly LetterBox _letters = new(world);
 
     /// <summary>The address in its plain form.</summary>
@@ -37,13 +38,15 @@ internal sealed class EmailCodes(World world)
     {
         var code = $"{world.Dice.Next(1_000_000):d6}";
         Save(address, new Code(code, world.Now + CodeLifetime, 0, owner));
-        _letters.Send(new Letter(address, "Your code", $"Your code is {code}.", world.Now) { Code = code }, owner);
+        _letters.Send(new Letter(address, "Your code", "Type it where you were asked for it.", world.Now) { Code = code }, owner);
     }
 
     /// <summary>Sends a link in place of a code.</summary>
     public void SendLink(string address, string owner)
     {
-        var link = $"https://accounts.quenza.example/verify/{CreateToken(address, owner)}";
+        var id = world.NewId();
+        _links.Set(id, new Token(address, world.Now + TokenLifetime), owner);
+        var link = $"https://accounts.quenza.example/verify/{id}";
         _letters.Send(new Letter(address, "Is this your address?", "Open the link, then we know.", world.Now) { Link = link }, owner);
     }
 
@@ -84,8 +87,8 @@ internal sealed class EmailCodes(World world)
         return token;
     }
 
-    /// <summary>The address for which a token is still good.</summary>
-    public string? AddressOf(string token) => _tokens.Find(token) is { } known && known.Until > world.Now ? known.Address : null;
+    /// <summary>The address that a link verifies; none when it has run out.</summary>
+    public string? AddressOf(string link) => _links.Find(link) is { } known && known.Until > world.Now ? known.Address : null;
 
     public void TestToken(string address, string? text)
     {

@@ -3,6 +3,9 @@ namespace Backend;
 /// <summary>A game that waits until a player has signed in elsewhere: on a page, or on a device where he types a code.</summary>
 internal sealed record Handshake(string Id, string Code, string Owner, DateTimeOffset Until)
 {
+    /// <summary>Where the page for it lies; it tells neither id nor code.</summary>
+    public string Page { get; init; } = "";
+
     /// <summary>Who he is, once he has shown it.</summary>
     public Proof? Proof { get; init; }
 
@@ -18,18 +21,18 @@ internal sealed class Handshakes(World world)
 
     public Handshake Begin(string owner)
     {
-        var handshake = new Handshake(world.NewId(), $"{world.Dice.Next(100_000_000):d8}", owner, world.Now + Patience);
+        var handshake = new Handshake(world.NewId(), $"{world.Dice.Next(100_000_000):d8}", owner, world.Now + Patience) { Page = world.NewId() };
         Save(handshake);
         return handshake;
     }
 
     public void Save(Handshake handshake) => _handshakes.Set(handshake.Id, handshake, handshake.Owner);
 
-    /// <summary>One that still waits, by its id or its code.</summary>
-    public Handshake FindOpen(string name) =>
-        _handshakes.All().Find(known =>
-            (known.Id == name || known.Code == name) && known is { Proof: null, IsCanceled: false } && known.Until > world.Now)
-        ?? throw new Refusal(404, "", 0, $"Nobody waits at '{name}'.");
+    /// <summary>One that still waits.</summary>
+    public Handshake FindPage(string page) => FindOpen(known => known.Page == page);
+
+    /// <inheritdoc cref="FindPage"/>
+    public Handshake FindCode(string? code) => FindOpen(known => known.Code == code);
 
     public Handshake Find(string? id) =>
         (id == null ? null : _handshakes.Find(id)) ?? throw new IdentityError("qis.session.notValid", "There is no such session.");
@@ -42,4 +45,8 @@ internal sealed class Handshakes(World world)
         _ when handshake.Until <= world.Now => throw new IdentityError("qis.session.expired", "The player took too long."),
         _ => throw new IdentityError("qis.operation.incomplete", "The player has not signed in yet."),
     };
+
+    private Handshake FindOpen(Predicate<Handshake> isMeant) =>
+        _handshakes.All().Find(known => isMeant(known) && known is { Proof: null, IsCanceled: false } && known.Until > world.Now)
+        ?? throw new Refusal(404, "", 0, "Nobody waits here any more.");
 }

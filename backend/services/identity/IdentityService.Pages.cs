@@ -9,7 +9,7 @@ internal sealed partial class IdentityService
         var player = PlayerOf(token)
             ?? throw new IdentityError(body.QisToken == null ? "qis.preauthtoken.invalid" : "qis.token.invalid", "Nobody has this token.");
         var handshake = _handshakes.Begin($"{player}");
-        return new { url = $"https://accounts.quenza.example/{handshake.Id}", session_id = handshake.Id, auth_code = handshake.Code };
+        return new { url = $"https://accounts.quenza.example/sign-in/{handshake.Page}", session_id = handshake.Id, auth_code = handshake.Code };
     }
 
     private object LeavePage(Call call, IdentityBody body)

@@ -96,7 +96,9 @@ public partial class IdentityService
         IReadOnlyList<LoginCredentials> logins = [.. loginCredentials ?? new HashSet<LoginCredentials>()];
         return Ask(
             Check(
-                ServicesPreconditions.HasUserOrInternalAuth, (loginCredentials, nameof(loginCredentials)), (loginCredentials?.Count > 0, "loginCredentials.Count > 0")),
+                ServicesPreconditions.HasUserOrInternalAuth,
+                (loginCredentials, nameof(loginCredentials)),
+                (logins.Count > 0, "loginCredentials.Count > 0")),
             WebMethod.Post, InApp("accounts"), SessionType.User,
             RequestGameAccountsJson(logins),
             reader => ReadGameAccounts(reader, logins));

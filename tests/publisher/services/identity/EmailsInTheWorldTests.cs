@@ -1,5 +1,7 @@
 using Backend;
+using Nexo;
 using Quenza.Core.JsonUtil;
+using Quenza.Core.QLogger;
 using Quenza.Qdk.Services.Identity;
 using Xunit;
 using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
@@ -23,6 +25,7 @@ public class EmailsInTheWorldTests : IdentityWorldTest
         Assert.Equal((false, true), (account.UserAccount!.Email!.Verified, account.UserAccount.Email.MarketingOptIn));
 
         var code = LastCode(Ada);
+        Assert.DoesNotContain(code, SecretMask.Json(LastLetter(Ada).ToJsonString()), StringComparison.Ordinal);
         Assert.Equal(account.UserAccount.Id, Get(Identity.Info(new LoginCredentials(Method.QuenzaEmailAuthCode, Ada, code), null)).UserAccount!.Id);
         Assert.True(Get(Refresh(account, new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, Ada, code))).UserAccount!.Email!.Verified);
 
@@ -32,6 +35,27 @@ public class EmailsInTheWorldTests : IdentityWorldTest
         Assert.Equal(account.GameAccount!.PlayerId, Get(Recover(login)).GameAccount!.PlayerId);
         Host.Now += TimeSpan.FromHours(1);
         Assert.Equal(Category.EmailAuthTokenExpired, Why(Recover(login)));
+    }
+
+    [Fact]
+    public void TheMostTalkativeLogShowsNothingSecret()
+    {
+        LoggedFrom = LogLevel.Trace;
+        var account = Enter(Create(Unverified));
+        var code = LastCode(Ada);
+        var updated = Get(Refresh(account, new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, Ada, code)));
+        Get(Begin(Ada));
+        var newer = LastCode(Ada);
+        var proof = Get(Identity.VerifyEmailAuth(Ada, newer, null)).Token;
+        Get(Attach(account, SignInAt()));
+        var linking = Get(Identity.RequestLinkingCode());
+        Why(Identity.LinkingCodeComplete(new LoginCredentials(Method.LinkingSession, "x", linking.Code)));
+
+        var log = string.Join('\n', Logged);
+        Assert.Contains("email_auth/verify", log, StringComparison.Ordinal);
+        Assert.All(
+            [account.InstallCredentials!.Secret, account.QisToken!.Token, updated.QisToken!.Token, account.SsoToken!.Token, code, newer, proof, linking.Code],
+            secret => Assert.DoesNotContain(secret!, log, StringComparison.Ordinal));
     }
 
     [Fact]
@@ -137,7 +161,7 @@ public class EmailsInTheWorldTests : IdentityWorldTest
         var linking = Get(Identity.RequestLinkingCode());
         var session = new LoginCredentials(Method.LinkingSession, linking.SessionId, null);
         Assert.Equal(Category.Incomplete, Why(Identity.LinkingCodeComplete(session)));
-        Visit($"https://accounts.quenza.example/{linking.Code}", new { login = new { type = "GOOGLE", secret = SignInAt("GOOGLE").Secret } });
+        Visit("https://accounts.quenza.example/link", new { linkingCode = linking.Code, login = new { type = "GOOGLE", secret = SignInAt("GOOGLE").Secret } });
         Assert.True(Get(Identity.LinkingCodeComplete(session)).UserAccount!.Google!.Verified);
 
         linking = Get(Identity.RequestLinkingCode());

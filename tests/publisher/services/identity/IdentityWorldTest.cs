@@ -76,7 +76,7 @@ public abstract class IdentityWorldTest : WorldTest
 
     protected JsonNode LastLetter(string address) => Visit($"https://letters.example/?to={address}")[0]!;
 
-    protected string LastCode(string address) => (string)LastLetter(address)["code"]!;
+    protected string LastCode(string address) => (string)LastLetter(address)["authCode"]!;
 
     protected JsonNode Visit(string address, object? form = null)
     {
