@@ -1,4 +1,5 @@
 using Nexo;
+using Nexo.Entities;
 using Vrelworks.Orchado;
 
 namespace Play;
@@ -20,7 +21,8 @@ internal static class GrownFarm
         return RecordJson.Read<WorldData>(Preferences.GetText("worlddatakey")!)!.tiles.Count(static tile => tile.isBought);
     }
 
-    public static void Store(string folder)
+    /// <param name="furnish">Puts something on the empty board; something of every kind when left out.</param>
+    public static void Store(string folder, Action<Pool>? furnish = null)
     {
         using var host = new HeadlessHost(Game.FirstScene.Build, folder);
         for (var waited = 0.0; !SavedGame.HasFarm; waited += host.Step)
@@ -45,13 +47,6 @@ internal static class GrownFarm
             ProductUtils.AddRemoveProduct(product, 20);
         }
 
-        Furnish();
-        host.Run(1);
-    }
-
-    /// <summary>Puts something of every kind on the board, as far as there is room.</summary>
-    private static void Furnish()
-    {
         var pool = Pools.sharedInstance.game!;
         foreach (var tile in pool.GetGroup(GameMatcher.Tile).Entities.Select(static tile => tile.tile.data))
         {
@@ -59,6 +54,13 @@ internal static class GrownFarm
             tile.isBought = tile.position != Unbought;
         }
 
+        (furnish ?? Furnish)(pool);
+        host.Run(1);
+    }
+
+    /// <summary>Puts something of every kind on the board, as far as there is room.</summary>
+    private static void Furnish(Pool pool)
+    {
         AnimalUtils.CreateAnimalEntity(pool, new IntVector2(4, 1), new AnimalGridData { id = "cow", level = 2, isActive = true });
         AnimalUtils.CreateAnimalEntity(pool, new IntVector2(7, 1), new AnimalGridData { id = "chicken", level = 3 });
         BuildingUtils.CreateBuildingEntity(pool, new IntVector2(4, 4), new BuildingGridData { id = "bakery", level = 2 });

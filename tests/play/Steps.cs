@@ -3,7 +3,7 @@ using Nexo;
 namespace Play;
 
 /// <summary>What a player does with the program, each with a fresh data folder, and what he must see.</summary>
-internal sealed class Steps(string screen, string folder, string pictures)
+internal sealed partial class Steps(string screen, string folder, string pictures)
 {
     private static readonly Rect Field = new(0.1f, 0.35f, 0.8f, 0.35f);
 
@@ -14,6 +14,8 @@ internal sealed class Steps(string screen, string folder, string pictures)
         ("A new player learns everything with the mouse, also when the window changes", steps => steps.Learn()),
         ("What was harvested is there after the next start", steps => steps.Harvest()),
         ("Every menu of a grown farm opens, and a tile is bought", steps => steps.VisitMenus()),
+        ("One merge follows the other while discoveries are shown", steps => steps.MergeOn()),
+        ("Escape puts an open order away", steps => steps.PutOrderAway()),
         ("A double click that closes a menu opens nothing behind it", steps => steps.CloseByDoubleClick()),
         ("In a wide window the view stands in the middle of water", steps => steps.Widen()),
         ("A minimised game rests and comes back", steps => steps.Minimise()),
