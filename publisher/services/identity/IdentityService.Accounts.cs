@@ -18,7 +18,8 @@ public partial class IdentityService
             Check(),
             WebMethod.Post, InApp("account/create"), SessionType.Public,
             RequestJson(
-                loginCredentials, locale, marketingOptIn, advertisementIdentifiers, null, securityLoginCredentials, customAttributes: customAttributes),
+                loginCredentials, locale, marketingOptIn, advertisementIdentifiers, null,
+                securityLoginCredentials, customAttributes: customAttributes),
             Needed(AccountCreated.Parse), isLetGo: true);
 
     public override Task<Result<AccountCreated, IdentityServiceError>> PreauthAccountCreate(string? locale) => Ask(
@@ -37,7 +38,8 @@ public partial class IdentityService
             Check((loginCredentials, nameof(loginCredentials))),
             WebMethod.Post, InApp("account/recover"), SessionType.Public,
             RequestJson(
-                loginCredentials, locale, marketingOptIn, advertisementIdentifiers, null, securityLoginCredentials, customAttributes: customAttributes),
+                loginCredentials, locale, marketingOptIn, advertisementIdentifiers, null,
+                securityLoginCredentials, customAttributes: customAttributes),
             Needed(AccountCreated.Parse));
 
     public override Task<Result<AccountUpdated, IdentityServiceError>> Attach(
@@ -51,7 +53,8 @@ public partial class IdentityService
                 ServicesPreconditions.HasUserAuth, (installCredentials, nameof(installCredentials)), (loginCredentials, nameof(loginCredentials))),
             WebMethod.Put, InApp("account/attach"), SessionType.User,
             RequestJson(
-                loginCredentials, locale, marketingOptIn, null, installCredentials, securityLoginCredentials, customAttributes: customAttributes),
+                loginCredentials, locale, marketingOptIn, null, installCredentials,
+                securityLoginCredentials, customAttributes: customAttributes),
             Needed(AccountUpdated.Parse));
 
     public override Task<Result<AccountUpdated, IdentityServiceError>> RefreshToken(
