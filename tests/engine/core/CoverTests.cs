@@ -112,6 +112,43 @@ public sealed class CoverTests : IDisposable
     }
 
     [Fact]
+    public void AnAnswerFromAServerReachesTheCoverAtOnceAndTheGameLater()
+    {
+        var door = new TaskCompletionSource();
+        WebDoor.Handler = new Server(door.Task);
+        Routines.Start(Ask("game"));
+        var cover = Cover.Show(_ =>
+        {
+            Routines.Start(Ask("page"));
+            return Ui.Box("empty");
+        });
+        _host.Frame(2);
+        door.SetResult();
+        WaitFor("page");
+        _host.Frame(5);
+        Expect("page");
+
+        cover.Close();
+        WaitFor("game");
+
+        IEnumerator Ask(string who)
+        {
+            using var request = new WebRequest("GET", "https://farm.test/");
+            request.Send();
+            yield return request;
+            _seen.Add(who);
+        }
+
+        void WaitFor(string who) => Assert.True(SpinWait.SpinUntil(
+            () =>
+            {
+                _host.Frame();
+                return _seen.Contains(who);
+            },
+            TimeSpan.FromSeconds(20)));
+    }
+
+    [Fact]
     public void WhatAClosedCoverStillWaitsForEndsInTheGame()
     {
         var (early, late) = (new TaskCompletionSource(), new TaskCompletionSource());
@@ -335,6 +372,15 @@ public sealed class CoverTests : IDisposable
         {
             report("destroyed");
             onDestroyed?.Invoke();
+        }
+    }
+
+    private sealed class Server(Task open) : HttpMessageHandler
+    {
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            await open;
+            return new HttpResponseMessage();
         }
     }
 
