@@ -106,6 +106,7 @@ internal sealed class FrameworkTopic : Topic
     {
         public void Initialize() => ContextBuilder.Create()
             .BeginContext("AnalyticsService").EndContext()
+            .BeginContext("ctx/qh4").PutData("QuenzaAppId", "1").EndContext()
             .BeginContext("KRVNCoreComplianceService").EndContext()
             .BeginContext("ctx/crashreporterservice").PutData("AdapterOptions", new CrashReporterBugsnagAdapterOptions { ApiKey = "none" });
     }

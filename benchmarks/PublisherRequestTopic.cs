@@ -30,6 +30,7 @@ internal sealed class PublisherRequestTopic : Topic
         _ = Serve(server);
 
         using var host = new HeadlessHost { Step = 1e-6 };
+        WebDoor.Handler = WebDoor.Network;
         Config.RegisterAppender("nowhere", new Nowhere());
         Config.Current = new Config(["/enable/warn/.*/nowhere"]);
         var dispatcher = new NexoThreadDispatcher();

@@ -8,12 +8,16 @@ public sealed class HeadlessHost : IHost, IDisposable
     private readonly MovableClock _clock = new();
     private readonly bool _ownsFolder;
 
-    /// <summary>Brings the whole process back to its start and runs an empty first scene, or the given one.</summary>
+    /// <summary>
+    /// Brings the whole process back to its start and runs an empty first scene, or the given one. Nothing goes out to a real network
+    /// unless <see cref="WebDoor.Handler"/> is told so.
+    /// </summary>
     public HeadlessHost(Action? firstScene = null, string? dataFolder = null, int seed = 1)
     {
         ProcessState.Reset();
         Clock.Source = _clock;
         Dice.Source = new Random(seed);
+        WebDoor.Handler = new ClosedDoor();
         _ownsFolder = dataFolder == null;
         DataFolder = dataFolder ?? Directory.CreateTempSubdirectory("orchado-").FullName;
         GameLoop.Start(this, firstScene ?? (static () => { }));

@@ -7,12 +7,20 @@ public static class AdsContext
 {
     public const string Name = "AdsContext";
     private const string AdSlots = "adSlots";
+    private const string QADEAppId = "QADEAppId";
 
     /// <summary>The slots of a kind; empty where none are declared.</summary>
     internal static AdSlotDefinition[] SlotsOf(AdType type) =>
         (Settings.GetInstance().GetData(Name, AdSlots) as IDictionary<AdType, AdSlotDefinition[]>)?.TryGetValue(type, out var slots) == true
             ? slots
             : [];
+
+    /// <summary>Reads the settings.</summary>
+    public sealed class Fetcher(Settings context)
+    {
+        /// <summary>The id under which the publisher's ad engine knows the game.</summary>
+        public string? GetQADEAppId() => context.GetData(Name, QADEAppId) as string;
+    }
 
     /// <summary>Writes the settings in a chain; values that are there already stay.</summary>
     public sealed class Builder
@@ -27,7 +35,7 @@ public static class AdsContext
 
         public static Builder Create(Settings context) => new(context);
 
-        public Builder SetQADEAppId(string appId) => Put("QADEAppId", appId);
+        public Builder SetQADEAppId(string appId) => Put(QADEAppId, appId);
 
         public Builder SetAdmob(string appId) => Put("admobappidentifier", appId);
 

@@ -14,6 +14,7 @@ public sealed class WebTests : IDisposable
 
     public WebTests()
     {
+        WebDoor.Handler = WebDoor.Network;
         _server.Prefixes.Add(_address);
         _server.Start();
         Task.Run(Serve);

@@ -239,6 +239,7 @@ public sealed class BootstrapTests : IDisposable
         public void Initialize()
         {
             ContextBuilder.Create().BeginContext("AnalyticsService");
+            ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", "5120347");
             if (HasCompliance)
             {
                 ContextBuilder.Create().BeginContext(KRVNCoreComplianceService.ContextName);

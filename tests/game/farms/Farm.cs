@@ -55,7 +55,7 @@ internal abstract class Farm : IDisposable
     public Entity Decorate(string id, int x = 0, int y = 0) =>
         DecorationUtils.CreateDecorationEntity(Pool, new IntVector2(x, y), DecorationUtils.CreateDecorationData(id));
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         Host.Dispose();
         if (_ownsFolder)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Backend;
 using MenuSystem;
 using Nexo;
 using Vrelworks.Orchado;
@@ -6,8 +7,8 @@ using Vrelworks.Orchado;
 namespace Game.Tests;
 
 /// <summary>
-/// The whole game without a window, from its first scene on: with all services, menus and the shipped data, played by touches.
-/// It begins when the farm stands.
+/// The whole game without a window, from its first scene on: with all services, menus and the shipped data, in a world of its own, played by
+/// touches. It begins when the farm stands.
 /// </summary>
 internal sealed class PlayedGame : Farm
 {
@@ -25,6 +26,9 @@ internal sealed class PlayedGame : Farm
     }
 
     public List<string> Errors { get; } = [];
+
+    /// <summary>The servers, which outlive a restart.</summary>
+    public World World { get; } = new(new WorldSettings { Clock = new GameClock(), AppIds = ["5120347"], HasControls = true });
 
     public MenuManager Menus => Main.GetInstance().menuManager;
 
@@ -64,12 +68,19 @@ internal sealed class PlayedGame : Farm
         Start(prepare, now);
     }
 
+    public override void Dispose()
+    {
+        base.Dispose();
+        World.Dispose();
+    }
+
     private void Start(Action? prepare, DateTimeOffset? now)
     {
         Host = new HeadlessHost(
             () =>
             {
                 EngineConsole.MessageLogged += Note;
+                WebDoor.Handler = World.CreateHandler();
                 prepare?.Invoke();
                 FirstScene.Build();
             },
@@ -99,5 +110,14 @@ internal sealed class PlayedGame : Farm
         {
             Errors.Add($"{message}\n{details}");
         }
+    }
+
+    /// <summary>The clock of whichever host runs the game at the moment.</summary>
+    private sealed class GameClock : TimeProvider
+    {
+        public override DateTimeOffset GetUtcNow() => Clock.Source.GetUtcNow();
+
+        public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period) =>
+            Clock.Source.CreateTimer(callback, state, dueTime, period);
     }
 }

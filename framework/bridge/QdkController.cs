@@ -1,0 +1,29 @@
+using Nexo;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>Passes on to the publisher's services what happens to the program: frames, pauses, focus and the end.</summary>
+public sealed class QdkController : Component
+{
+    private IApplicationLifecycleProducer? _lifecycle;
+
+    public void SetQdk(Quenza.Core.Qdk qdk) => _lifecycle = qdk.Get<IApplicationLifecycleProducer>();
+
+    protected override void OnCreated()
+    {
+        Object.KeepAcrossScenes();
+        Log<QdkController>.Debug("QdkController awake.");
+    }
+
+    protected override void OnUpdate() => _lifecycle?.Update(Time.DeltaTime);
+
+    protected override void OnPause(bool paused) => _lifecycle?.Pause(paused);
+
+    protected override void OnFocus(bool focused) => _lifecycle?.Pause(!focused);
+
+    protected override void OnQuit() => _lifecycle?.Stop();
+
+    protected override void OnDestroyed() => _lifecycle?.Stop();
+}

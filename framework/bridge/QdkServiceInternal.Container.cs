@@ -1,0 +1,72 @@
+using Outside;
+using Quenza.Content.QLocalization;
+using Quenza.Core;
+using Quenza.Core.Net.Nexo;
+using Quenza.Core.NexoUtil;
+using Quenza.Core.Platform;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity.Impl;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Providers;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>What the publisher's container is made of. The order counts: a later row replaces an earlier one for the same type.</summary>
+internal sealed partial class QdkServiceInternal
+{
+    private static readonly TimeSpan ServiceTimeout = TimeSpan.FromSeconds(30);
+
+    private void Register(Quenza.Core.Qdk.Builder builder)
+    {
+        builder.SetFactory(static _ => QuenzaServicesEnvironment.GlobalAccelerator);
+        builder.SetFactory(_ => _persistencyService);
+        builder.SetFactory(_ => _context);
+        builder.SetFactory(_ => _qIdentityService);
+        builder.SetFactory(_ => _userService);
+        builder.SetFactory(_ => _parent);
+        builder.SetFactory<IPathProvider>(static _ => new NexoPathProvider());
+        builder.Register<QdkDependencyCoreNetNexo>();
+        builder.Register<QdkDependencyCoreUtilNexo>();
+        builder.Register<QdkDependencyCorePlatform>();
+        builder.Register<QdkDependencyServicesCommon>();
+        builder.SetFactory(CreateServicesSettings);
+
+        builder.Register<QdkDependencyContentLocalization>();
+        builder.SetFactory(CreateTranslatorSettings);
+        builder.Register<QdkDependencyServicesIdentity>();
+    }
+
+    private static ServicesSettings CreateServicesSettings(Quenza.Core.Qdk.Initializer container) => new ServicesSettings.Builder
+    {
+        QuenzaAppId = container.Get<QdkSettings>().AppId,
+        ThreadDispatcher = container.Get<ThreadDispatcherBase>(),
+        QuenzaServicesEnvironment = QuenzaServicesEnvironment.GlobalAccelerator,
+        ServiceTimeoutTimeSpan = ServiceTimeout,
+    }.Build();
+
+    private static TranslatorSettings CreateTranslatorSettings(Quenza.Core.Qdk.Initializer container) => new TranslatorSettings.Builder(
+        container.Get<LocalizationSettings>(), container.Get<LocaleSelectorBase>(), NexoQLocAssetLoader.FindResource).Build();
+
+    private Quenza.Core.Qdk BuildContainer()
+    {
+        _logger.Debug("Initializing QDK...");
+
+        // The phone comes first: the packages that describe the device ask it while they are built.
+        _ = Surroundings.Java;
+        var builder = new Quenza.Core.Qdk.Builder(new QdkSettings(_quenzaAppId, ApplicationInfo.Version));
+        Register(builder);
+        try
+        {
+            _qdkConfigurationCallback?.Configure(builder);
+        }
+        catch (Exception e)
+        {
+            _logger.Error("Client QDK configuration has failed with an exception: " + e.Message, e);
+        }
+
+        var container = builder.Build(true);
+        _logger.Debug("Initialization of QDK completed.");
+        return container;
+    }
+}

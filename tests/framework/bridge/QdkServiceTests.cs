@@ -1,0 +1,132 @@
+using Nexo;
+using Quenza.Content.QLocalization;
+using Quenza.Core.Net;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Vrelworks.Framework.Services.Qdk;
+using Vrelworks.Framework.Services.User;
+using Xunit;
+using Assert = Xunit.Assert;
+using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
+
+namespace Framework.Tests.Bridge;
+
+public sealed class QdkServiceTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly ConsoleLines _console = new();
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void TheGamesContainerHoldsTheRealClients()
+    {
+        var service = Start();
+        var container = service.Qdk!;
+        Assert.IsType<NexoWebClient>(container.Get<WebClientBase>());
+        Assert.IsType<Translator>(container.Get<TranslatorBase>());
+        var settings = container.Get<ServiceClientBase>().Settings!;
+        Assert.Equal(
+            ("5120347", "https://api-global.quenza.example/", 30), (settings.QuenzaAppId, settings.QuenzaServiceUrl, settings.ServiceTimeoutTimeSpan.TotalSeconds));
+        Assert.Same(service, container.Get<IQdkService>());
+        Assert.Same(ServiceLocator.Instance.GetService<IUserService>(), container.Get<IUserService>());
+    }
+
+    [Fact]
+    public void ThePublisherFollowsFramesPausesAndTheEnd()
+    {
+        var seen = new List<string>();
+        Configure(builder => builder.AddDecorator<IApplicationLifecycleConsumer>((_, life) =>
+        {
+            life.Started += () => seen.Add("started");
+            life.Paused += paused => seen.Add(paused ? "paused" : "resumed");
+            life.Stopped += () => seen.Add("stopped");
+            life.AddUpdateHandler(seconds => seen.Add($"{seconds:F2}"));
+            return life;
+        }));
+        Start();
+        _host.Step = 0.25;
+        _host.Frame();
+        _host.Sleep(TimeSpan.FromSeconds(1));
+        Assert.Equal(["started", "0.25", "paused", "resumed"], seen.Distinct());
+
+        GameLoop.Quit();
+        Assert.Equal("stopped", seen[^1]);
+    }
+
+    [Fact]
+    public void OnlyWhatIsWrongReachesTheConsoleOfAPlayer()
+    {
+        Start();
+        Log<QdkServiceTests>.Info("moo");
+        Log<QdkServiceTests>.Warn("baa");
+        Assert.DoesNotContain(_console.All, static line => line.Contains("moo"));
+        Assert.Contains(_console.All, static line => line.Contains("baa"));
+    }
+
+    [Fact]
+    public void AFailingPackageKeepsNobodyFromTheStudiosServices()
+    {
+        Configure(static builder => builder.SetFactory<Version>(static _ => throw new InvalidOperationException("The barn door is stuck.")));
+        Assert.Null(Start().Qdk);
+        Assert.True(ServiceLocator.Instance.HasService<IQidService>());
+        Assert.Contains(_console.All, static line => line.Contains("The barn door is stuck."));
+    }
+
+    [Fact]
+    public void AGamesFailingWordAboutTheContainerIsPassedOver()
+    {
+        Configure(static _ => throw new InvalidOperationException("The barn door is stuck."));
+        Assert.NotNull(Start().Qdk);
+        Assert.Contains(_console.All, static line => line.Contains("Client QDK configuration has failed with an exception: The barn door is stuck."));
+    }
+
+    [Theory]
+    [InlineData(" ", false)]
+    [InlineData(" 7 ", true)]
+    [InlineData(null, true)]
+    public void TheGameNeedsAnIdAtThePublisher(string? appId, bool starts)
+    {
+        if (appId == null)
+        {
+            ContextBuilder.Create().BeginContext("AdsContext").PutData("QADEAppId", "7");
+        }
+
+        Load(appId);
+        Assert.Equal(starts, ServiceLocator.Instance.HasService<IQdkService>());
+        Assert.Equal(!starts, _console.All.Exists(static line => line.Contains("[60400002] QdkServiceInternal")));
+        Assert.Equal(starts ? "7" : null, starts ? ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<Quenza.Core.QdkSettings>().AppId : null);
+    }
+
+    private static void Configure(Action<Quenza.Core.Qdk.Builder> change) => ContextBuilder.Create().BeginContext(QdkServiceConsts.Context.Name)
+        .PutData(QdkServiceConsts.Context.KeyQdkConfigureCallback, new Callback(change));
+
+    private static IQdkService Start()
+    {
+        Load("5120347");
+        return ServiceLocator.Instance.GetService<IQdkService>();
+    }
+
+    private static void Load(string? appId)
+    {
+        if (appId != null)
+        {
+            ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", appId);
+        }
+
+        ServiceUtils.LoadMissing(
+            (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
+            (typeof(IUserService), static () => new UserService()),
+            (typeof(IQdkService), static () => new QdkService()));
+    }
+
+    private sealed class Callback(Action<Quenza.Core.Qdk.Builder> change) : IQdkConfigurationCallback
+    {
+        public void Configure(Quenza.Core.Qdk.Builder builder) => change(builder);
+    }
+}

@@ -1,0 +1,87 @@
+using System.Diagnostics;
+using Backend;
+using Game.Tests.Menus;
+using Nexo;
+using Quenza.Qdk.Services.Common;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Qdk;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Services;
+
+/// <summary>The farm and the servers behind it.</summary>
+public sealed class ServerTests
+{
+    private const int Row = 3;
+    private const double Haste = 10;
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+
+    [Theory]
+    [InlineData(null, true)]
+    [InlineData(FaultKind.Slow, true)]
+    [InlineData(FaultKind.Silent, false)]
+    [InlineData(FaultKind.Refusing, false)]
+    [InlineData(FaultKind.Broken, false)]
+    [InlineData(FaultKind.Lost, false)]
+    public void TheFarmIsPlayedWhateverTheServersDo(FaultKind? fault, bool isAnswered)
+    {
+        using var game = new PlayedGame();
+        if (fault is { } kind)
+        {
+            game.World.Faults.Add(new Fault(kind));
+            game.Restart();
+        }
+
+        Assert.Equal(isAnswered, SignInWhilePlaying(game));
+    }
+
+    [Fact]
+    public void TheFarmIsPlayedWithoutANetwork()
+    {
+        using var game = new PlayedGame();
+        game.Restart(prepare: static () =>
+        {
+            Reachability.IsCut = true;
+            WebDoor.Handler = new NoServer();
+        });
+        Assert.False(SignInWhilePlaying(game));
+    }
+
+    /// <summary>Merges two plants while a request is under way, and plays until it has ended.</summary>
+    private static bool SignInWhilePlaying(PlayedGame game)
+    {
+        game.BuyAllTiles();
+        foreach (var item in game.Pool.GetGroup(GameMatcher.Crop).Entities.ToArray())
+        {
+            BoardItems.Discard(item);
+        }
+
+        game.Host.Frame(2);
+        game.Plant("tomato", 3, 4, Row);
+        game.Plant("tomato", 3, 5, Row);
+        game.Host.Frame(3);
+
+        var token = game.World.Sessions.Open(123, 47, TimeSpan.FromHours(1));
+        var login = ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<ServiceClientBase>().SetSessionFromJwt(token);
+        game.Drag((4, Row), (5, Row));
+        Assert.Equal(4, game[5, Row]?.crop.data.level);
+
+        // The servers work in real time. The game runs ten times as fast, which leaves them three seconds for an answer.
+        var watch = Stopwatch.StartNew();
+        for (var last = 0.0; !login.IsCompleted && watch.Elapsed < Patience; last += game.Host.Step / Haste)
+        {
+            game.Host.Step = (watch.Elapsed.TotalSeconds - last) * Haste;
+            game.Host.Frame();
+        }
+
+        Assert.True(login.IsCompleted);
+        return login.Result.IsSuccessful;
+    }
+
+    private sealed class NoServer : HttpMessageHandler
+    {
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
+            throw new HttpRequestException(HttpRequestError.NameResolutionError);
+    }
+}
