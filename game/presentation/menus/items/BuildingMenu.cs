@@ -66,7 +66,7 @@ public sealed class BuildingMenu : WindowMenu
         menuManager.Pop();
     }
 
-    /// <summary>What comes out, what goes in, and the button that begins it; while it is being made, how far it is.</summary>
+    /// <summary>What comes out, what goes in or how much of it is there, and the button that begins it; while it is being made, how far it is.</summary>
     private static UiPart Recipe(BuildingRecipeListController recipes)
     {
         var line = Ui.Box("recipe", Looks.Card).Height(206).Children(
@@ -75,7 +75,9 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.BoundText("title", Looks.Body),
                 Ui.Row(gap: 10).ShownIn("state", "selectable").Children(
                     Ui.BoundImage("inputImage").Size(64, 64),
-                    Ui.BoundText("stock", Looks.Headline).Shrinks(255)),
+                    Ui.Text("", Looks.Headline).BindText("inputAmount", "x{0}").ShownIn("craftableState", "true"),
+                    Ui.Image("ui/check").Size(56, 56).ShownIn("craftableState", "true"),
+                    Ui.BoundText("stock", Looks.Headline).Shrinks(255).ShownIn("craftableState", "false")),
                 Ui.Row(gap: 16).ShownIn("state", "crafting").Children(
                     Ui.Box("progress", Looks.Bar).Size(260, 44).Children(
                         Ui.Box("done", Looks.GreenBar).Fill().BindFill("progress")),
