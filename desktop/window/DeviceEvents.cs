@@ -26,17 +26,17 @@ internal sealed class DeviceEvents(GameWindow window)
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 var turned = new Vector2(happened.wheel.x, happened.wheel.y);
-                HostInput.Add(new InputEvent(InputKind.Wheel, Mouse, window.ToScreen(happened.wheel.mouse_x, happened.wheel.mouse_y), turned));
+                Add(new InputEvent(InputKind.Wheel, Mouse, window.ToScreen(happened.wheel.mouse_x, happened.wheel.mouse_y), turned));
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when Keyboard.Read(happened.key) is { } key:
-                HostInput.Add(new InputEvent(InputKind.Key, Key: key));
+                Add(new InputEvent(InputKind.Key, Key: key));
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT when happened.text.GetText() is { Length: > 0 } text:
-                HostInput.Add(new InputEvent(InputKind.Text, Text: text));
+                Add(new InputEvent(InputKind.Text, Text: text));
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_EDITING:
                 var composed = happened.edit.GetText() ?? "";
-                HostInput.Add(new InputEvent(InputKind.Composition, Text: composed, Caret: Keyboard.Place(composed, happened.edit.start)));
+                Add(new InputEvent(InputKind.Composition, Text: composed, Caret: Keyboard.Place(composed, happened.edit.start)));
                 break;
             case >= SDL_EventType.SDL_EVENT_FINGER_DOWN and <= SDL_EventType.SDL_EVENT_FINGER_CANCELED:
                 Touch(happened.tfinger);
@@ -47,7 +47,10 @@ internal sealed class DeviceEvents(GameWindow window)
     /// <summary>The releases of the fingers that are down will not be seen.</summary>
     public void Forget() => _fingers.Clear();
 
-    private void Point(InputKind kind, float x, float y) => HostInput.Add(new InputEvent(kind, Mouse, window.ToScreen(x, y)));
+    /// <summary>What has come by now was done while the picture before the last one was seen, also when the last frame took long.</summary>
+    private static void Add(InputEvent input) => HostInput.Add(input with { Seen = Drawing.Number - 1 });
+
+    private void Point(InputKind kind, float x, float y) => Add(new InputEvent(kind, Mouse, window.ToScreen(x, y)));
 
     private void Touch(in SDL_TouchFingerEvent touch)
     {
@@ -57,7 +60,7 @@ internal sealed class DeviceEvents(GameWindow window)
             // A touchpad reports fingers too, but they rest beside the screen, not on it.
             if (SDL3.SDL_GetTouchDeviceType(touch.touchID) is not (SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE or SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_RELATIVE))
             {
-                HostInput.Add(new InputEvent(InputKind.PointerDown, Begin(touch.fingerID), place));
+                Add(new InputEvent(InputKind.PointerDown, Begin(touch.fingerID), place));
             }
 
             return;
@@ -75,7 +78,7 @@ internal sealed class DeviceEvents(GameWindow window)
             SDL_EventType.SDL_EVENT_FINGER_UP => InputKind.PointerUp,
             _ => InputKind.PointerLost,
         };
-        HostInput.Add(new InputEvent(kind, finger + 1, place));
+        Add(new InputEvent(kind, finger + 1, place));
         if (kind != InputKind.PointerMoved)
         {
             _fingers[finger] = null;

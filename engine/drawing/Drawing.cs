@@ -17,9 +17,13 @@ public static class Drawing
 
     static Drawing() => ProcessState.OnReset(() =>
     {
+        Number = 0;
         SetWindow(WholeScreen, 1);
         List.Clear(System.Numerics.Matrix3x2.Identity, WholeScreen, 1);
     });
+
+    /// <summary>How many pictures the engine has made so far; the number of the last one.</summary>
+    public static int Number { get; private set; }
 
     /// <summary>The finished list of the last frame; hosts paint it. It is built when it is first read, so frames that nobody sees cost nothing.</summary>
     public static DrawList Frame
@@ -57,7 +61,11 @@ public static class Drawing
     }
 
     /// <summary>Whoever reads <see cref="Frame"/> next gets the picture of now.</summary>
-    internal static void Refresh() => _isOutdated = true;
+    internal static void Refresh()
+    {
+        _isOutdated = true;
+        Number++;
+    }
 
     private static void Draw(Stage stage)
     {

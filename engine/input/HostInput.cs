@@ -23,6 +23,7 @@ public enum InputKind
 /// <param name="Pointer">0 for the mouse; fingers count from 1.</param>
 /// <param name="Point">In screen units from the lower left corner.</param>
 /// <param name="Wheel">Notches to the right and away from the hand; a trackpad gives fractions.</param>
+/// <param name="Seen">The number of the picture that the player saw then; see <see cref="Drawing.Number"/>.</param>
 /// <param name="Caret">Where the player is in what an input method composes.</param>
 public readonly record struct InputEvent(
     InputKind Kind,
@@ -31,7 +32,8 @@ public readonly record struct InputEvent(
     Vector2 Wheel = default,
     KeyPress Key = default,
     string Text = "",
-    int Caret = 0);
+    int Caret = 0,
+    int Seen = int.MaxValue);
 
 /// <summary>Takes the events of the devices from the host, between frames, in their order.</summary>
 public static class HostInput
@@ -83,6 +85,11 @@ public static class HostInput
 
     internal static void TakeTyped(in InputEvent input)
     {
+        if (!Focus.WasIn(input.Seen))
+        {
+            return;
+        }
+
         if (input.Kind == InputKind.Key)
         {
             Take(input.Key);

@@ -11,6 +11,7 @@ public abstract class Component
 {
     private static readonly Dictionary<Type, Callbacks> Known = [];
     private SceneObject? _object;
+    private int _hiddenUntil;
     private bool _enabled = true;
     private bool _isGone;
 
@@ -52,6 +53,9 @@ public abstract class Component
     internal bool IsStarted { get; private set; }
 
     internal bool IsRemoved { get; private set; }
+
+    /// <summary>Whether it was there already in a picture of that number.</summary>
+    internal bool IsIn(int picture) => _hiddenUntil < picture;
 
     internal Callbacks Overridden { get; private set; }
 
@@ -157,6 +161,7 @@ public abstract class Component
         if (active != IsActive)
         {
             IsActive = active;
+            _hiddenUntil = Drawing.Number;
             Guard.Run(active ? static c => c.OnEnabled() : static c => c.OnDisabled(), this);
         }
 

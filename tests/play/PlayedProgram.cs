@@ -124,7 +124,7 @@ internal sealed class PlayedProgram : IDisposable
     public void DoubleClick(double x, double y)
     {
         Point(x, y);
-        Hand("click", "--repeat", "2", "--delay", "300", "1");
+        Hand("click", "--repeat", "2", "--delay", "220", "1");
     }
 
     public void PressKey(string key) => Hand("key", key);

@@ -17,6 +17,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         ("One merge follows the other while discoveries are shown", steps => steps.MergeOn()),
         ("Escape puts an open order away", steps => steps.PutOrderAway()),
         ("A double click that closes a menu opens nothing behind it", steps => steps.CloseByDoubleClick()),
+        ("The keyboard alone opens a menu and leads through it", steps => steps.UseKeyboard()),
         ("In a wide window the view stands in the middle of water", steps => steps.Widen()),
         ("A minimised game rests and comes back", steps => steps.Minimise()),
         ("What covers the farm rests with the window, and the farm comes back", steps => steps.CoverFarm()),
@@ -191,6 +192,31 @@ internal sealed partial class Steps(string screen, string folder, string picture
         }
     }
 
+    private void UseKeyboard()
+    {
+        GrownFarm.Store(folder);
+        using var game = Start();
+        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
+        Thread.Sleep(1000);
+        var farm = game.Look();
+        bool IsCovered() => game.Look().Change(farm) > 0.5;
+
+        // Behind the shop and the camera.
+        foreach (var key in (string[])["Tab", "Tab", "Tab", "Return"])
+        {
+            game.PressKey(key);
+        }
+
+        game.WaitFor("the settings", IsCovered);
+        var before = game.Look();
+        game.PressKey("Tab");
+        game.PressKey("space");
+        var after = Keep("keyboard", game.Look());
+        Check(after.Has(IsFocus, 0.22, 0.35) && !before.Has(IsFocus, 0.22, 0.35), "no frame shows where the keyboard is");
+        game.PressKey("Escape");
+        game.WaitFor("the farm", () => !IsCovered());
+    }
+
     private void Widen()
     {
         using var game = Start();
@@ -328,6 +354,9 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     /// <summary>Water is water under a veil too.</summary>
     private static bool IsWater(Color color) => color.B > color.G && color.G > color.R;
+
+    /// <summary>The blue of the frame around what has the focus.</summary>
+    private static bool IsFocus(Color color) => Picture.AreAlike(color, Color.Parse("#1d7fd6"));
 
     private static bool IsRed(Color color) => color.R > 0.45f && color.G < color.R / 2 && color.B < color.R / 2;
 

@@ -41,7 +41,10 @@ public static class EventSystem
     /// <summary>Whether a press of this frame hit the interface, as it was before anything answered to the press.</summary>
     internal static bool WasInterfacePressed(int pointer) => PressedInterface.Contains(pointer);
 
-    /// <summary>Whether a press of this frame is the second half of a double click on something else, and so reaches nobody.</summary>
+    /// <summary>
+    /// Whether a press of this frame was not meant for what it hits, and so reaches nobody: it came before the player could see that, or is
+    /// the second half of a double click on something else.
+    /// </summary>
     internal static bool WasStray(int pointer) => Stray.Contains(pointer);
 
     /// <summary>Whether a finger at a screen point touches an object, or what is in it.</summary>
@@ -125,7 +128,7 @@ public static class EventSystem
     {
         var target = Topmost(input.Point);
         var clicked = Receiver<IPointerClick>(target?.Object);
-        if (_clicks.IsStray(input.Point, clicked ?? target?.Object))
+        if (target?.IsIn(input.Seen) == false || _clicks.IsStray(input.Point, clicked ?? target?.Object))
         {
             Stray.Add(input.Pointer);
             return;

@@ -24,6 +24,13 @@ public static class Focus
     /// <summary>Gives the focus to something that will be used next, such as the text field of a window that opens.</summary>
     public static void Give(IFocusable owner) => Own.Enter(new FocusStop(owner, 0));
 
+    /// <summary>Whether what would hear of a key was there in a picture of that number; otherwise the key was meant for something else.</summary>
+    internal static bool WasIn(int picture)
+    {
+        Own.Refresh();
+        return (Own.Present?.Component ?? Modal.Uppermost)?.IsIn(picture) != false;
+    }
+
     /// <summary>Whether a key is used, or kept from the game, by what has the focus or lies over the game.</summary>
     internal static bool Take(KeyPress press)
     {

@@ -150,6 +150,29 @@ public sealed class EventSystemTests : IDisposable
     }
 
     [Fact]
+    public void APressThatCameBeforeSomethingWasSeenIsNotForIt()
+    {
+        AddButton("farm", 0);
+        _host.Frame();
+        var seen = Drawing.Number;
+        AddButton("accept", 0);
+        _host.Frame();
+
+        Tap(seen);
+        Expect();
+        Tap(Drawing.Number);
+        Expect("accept");
+
+        void Tap(int picture)
+        {
+            HostInput.Add(new InputEvent(InputKind.PointerDown, Point: Middle, Seen: picture));
+            _host.Frame();
+            _host.Release(Middle);
+            _host.Frame();
+        }
+    }
+
+    [Fact]
     public void AListThatIsFlungTwiceGoesOn()
     {
         var scroll = Area("scroll", _canvas.Object, 800).Object.Add<ScrollView>();

@@ -144,6 +144,20 @@ public sealed class FocusTests : IDisposable
         Assert.Equal("open", Focused);
     }
 
+    [Fact]
+    public void AKeyThatCameBeforeSomethingWasSeenIsNotForIt()
+    {
+        _host.Frame();
+        var seen = Drawing.Number;
+        Focus.Give(Ui.Canvas("question").With<Modal>().Children(Button("accept")).Wake().GetInChildren<Button>()!);
+        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter, Seen: seen));
+        _host.Frame();
+        Assert.Empty(_seen);
+        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter, Seen: Drawing.Number));
+        _host.Frame();
+        Assert.Equal(["accept"], _seen);
+    }
+
     private UiPart Button(string name) => Ui.Box(name, Plain).Size(100, 100).OnClick(() => _seen.Add(name));
 
     private void Expect(string focused, params KeyPress[] keys)
