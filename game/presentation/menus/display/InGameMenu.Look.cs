@@ -82,8 +82,8 @@ public sealed partial class InGameMenu
                 Wish(0),
                 Wish(1),
                 Wish(2)),
-            Ui.Text("", Looks.Small).BindText("reward", Kit.Gold).Shrinks(118).BottomLeft(18, 18).ShownIn("state", "notReady", "notReadyActive"),
-            Ui.Text("", Looks.Tag).BindText("reward", Kit.Gold).Shrinks(118).BottomLeft(18, 18).ShownIn("state", "ready"));
+            Ui.Text("", Looks.Small).BindText("reward", FarmParts.Gold).Shrinks(118).BottomLeft(18, 18).ShownIn("state", "notReady", "notReadyActive"),
+            Ui.Text("", Looks.Tag).BindText("reward", FarmParts.Gold).Shrinks(118).BottomLeft(18, 18).ShownIn("state", "ready"));
 
     private static UiPart Wish(int number) =>
         Ui.Box("wish", Looks.Chip).Size(52, 52).ShownIf($"requirement.{number}.active").Children(
@@ -129,7 +129,7 @@ public sealed partial class InGameMenu
     private static UiPart Seed() =>
         Ui.Box("seed", Looks.Card).Size(144, 206).LockedBy("state").Children(
             Ui.BoundImage("image").BindColor("image.color").Size(104, 104).Top(24),
-            Ui.Text("", Looks.Small).BindText("price", Kit.Gold).Shrinks(122).Bottom(32).ShownIn("state", "unlocked"),
+            Ui.Text("", Looks.Small).BindText("price", FarmParts.Gold).Shrinks(122).Bottom(32).ShownIn("state", "unlocked"),
             Ui.LockedUntil("unlockLevel"));
 
     /// <summary>What the chosen customer says, needs and pays.</summary>

@@ -98,7 +98,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         Ui.Box("item", Looks.Card).Children(
             Ui.Name("name", Looks.Small).Wide(34).Height(44).Top(18).Shrinks(),
             Ui.BoundImage("image").BindColor("image.color").Size(180, 170).Top(66),
-            Ui.Text("", Looks.Body).BindText("price", Kit.Gold).Shrinks(240).Bottom(34).ShownIn("state", "unlocked"),
+            Ui.Text("", Looks.Body).BindText("price", FarmParts.Gold).Shrinks(240).Bottom(34).ShownIn("state", "unlocked"),
             Ui.LockedUntil("unlockLevel"));
 
     /// <summary>A large picture, and beside it what one gets for the gold.</summary>
@@ -119,7 +119,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
                 Ui.Row(gap: 28).Bottom(4).ShownIn("state", "unlocked").Children(
                     Ui.Fields("size", 46),
                     Ui.Box("price", Looks.Green).Row().Children(
-                        Ui.Text("", Looks.Strong).BindText("price", Kit.Gold).Shrinks(220))),
+                        Ui.Text("", Looks.Strong).BindText("price", FarmParts.Gold).Shrinks(220))),
                 Ui.LockedUntil("unlockLevel")));
 
     private static UiPart Product(int number) =>

@@ -4,7 +4,7 @@ using Vrelworks.DataBinding.NexoComponents;
 namespace Vrelworks.Orchado;
 
 /// <summary>The parts that many menus of the farm share, besides those of the house.</summary>
-internal static class Kit
+internal static class FarmParts
 {
     /// <summary>The text of an amount of gold.</summary>
     public const string Gold = "<sprite name=\"coin\"> {0}";
@@ -23,7 +23,7 @@ internal static class Kit
         /// <summary>Sells for the price that stands under a path. It belongs below the sheet, away from what one does every day.</summary>
         public static UiPart SellButton(string path, out Button button) =>
             Ui.Box("sell", Looks.Wood).Row().With<Button>().Out(out button).Children(
-                Ui.Text("", Looks.Strong).BindText(path, $"Sell {Kit.Gold}").Shrinks(500));
+                Ui.Text("", Looks.Strong).BindText(path, $"Sell {FarmParts.Gold}").Shrinks(500));
 
         /// <summary>A text of the game that takes no room while it is blank.</summary>
         public static UiPart Line(string path, TextLook look) =>
