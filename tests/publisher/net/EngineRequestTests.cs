@@ -66,12 +66,19 @@ public class EngineRequestTests : KernelTest
     [Fact]
     public void OpenRequestsTakeNoMemoryInAFrame()
     {
-        WebDoor.Handler = new Door(static _ => new TaskCompletionSource<HttpResponseMessage>().Task);
-        for (var i = 0; i < 50; i++)
+        using var arrived = new CountdownEvent(50);
+        WebDoor.Handler = new Door(_ =>
+        {
+            arrived.Signal();
+            return new TaskCompletionSource<HttpResponseMessage>().Task;
+        });
+        for (var i = 0; i < arrived.InitialCount; i++)
         {
             _client.CreateRequest(WebMethod.Get, "https://farm.example/", null)!.Send();
         }
 
+        // One that is late would knock at the door of the next test.
+        Assert.True(arrived.Wait(Patience));
         Host.Frame(10);
         Assert.Equal(0, MemoryUse.Of(() => Host.Frame()));
     }
