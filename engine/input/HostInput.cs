@@ -23,8 +23,8 @@ public enum InputKind
 /// <param name="Pointer">0 for the mouse; fingers count from 1.</param>
 /// <param name="Point">In screen units from the lower left corner.</param>
 /// <param name="Wheel">Notches to the right and away from the hand; a trackpad gives fractions.</param>
-/// <param name="Seen">The number of the picture that the player saw then; see <see cref="Drawing.Number"/>.</param>
 /// <param name="Caret">Where the player is in what an input method composes.</param>
+/// <param name="Seen">The number of the picture that the player saw then; see <see cref="Drawing.Number"/>.</param>
 public readonly record struct InputEvent(
     InputKind Kind,
     int Pointer = 0,
@@ -83,6 +83,7 @@ public static class HostInput
         Waiting.RemoveRange(0, taken);
     }
 
+    /// <summary>Gives keys and text to what has the focus, unless it came up after them.</summary>
     internal static void TakeTyped(in InputEvent input)
     {
         if (!Focus.WasIn(input.Seen))

@@ -24,6 +24,11 @@ internal sealed class FieldView
     private float _movedAt;
     private bool _hasCaret;
 
+    public float LetterSize
+    {
+        set => _text.FontSize = value;
+    }
+
     public Rect CaretArea
     {
         get
@@ -43,7 +48,7 @@ internal sealed class FieldView
                 Line("composed", Looks.Caret).Height(4).Shift(0, -27).Out(out _underline),
                 Line("caret", Looks.Caret).Height(60).Out(out _caret)));
 
-    /// <param name="composed">How much before the place of the caret is still being composed, and how much behind it.</param>
+    /// <param name="composed">The part that an input method may still change.</param>
     public void Show(string text, int caret, (int Start, int End) selected, (int Start, int End) composed)
     {
         _text.Text = text;

@@ -7,6 +7,8 @@ namespace Kit;
 /// <summary>A line that the player writes, with the keyboard or the input method of the own language.</summary>
 public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointerClick, IPointerDrag
 {
+    private const char Dot = '•';
+    private const float DotGrowth = 1.7f;
     private const float DoubleClickSeconds = 0.4f;
 
     private readonly EditedText _edited = new();
@@ -46,6 +48,18 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     {
         get => _edited.Allows;
         set => _edited.Allows = value;
+    }
+
+    /// <summary>Shows dots and lets nothing be copied; for passwords.</summary>
+    public bool IsSecret
+    {
+        get;
+        set
+        {
+            field = value;
+            _view.LetterSize = Looks.Body.Size * (value ? DotGrowth : 1);
+            Show();
+        }
     }
 
     /// <summary>Takes text. Otherwise it looks faded and can only be read.</summary>
@@ -112,7 +126,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     /// <summary>The press that begins the writing selects all, so that it can be written anew. The next one places the caret, and two select a word.</summary>
     void IPointerDown.OnPointerDown(PointerEvent pointer)
     {
-        if (Time.RealTime - _pressedAt < DoubleClickSeconds)
+        if (Time.RealTime - _pressedAt < DoubleClickSeconds && !IsSecret)
         {
             _edited.SelectWord(PlaceAt(pointer.Position, pointer));
         }
@@ -198,18 +212,18 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         switch (press.Key)
         {
             case Key.Left or Key.Right:
-                _edited.Move(press.Key == Key.Left ? -1 : 1, press.ByWord, press.WithShift);
+                _edited.Move(press.Key == Key.Left ? -1 : 1, press.ByWord && !IsSecret, press.WithShift);
                 return true;
             case Key.Home or Key.End:
                 _edited.Place(press.Key == Key.Home ? 0 : Text.Length, press.WithShift);
                 return true;
             case Key.Backspace or Key.Delete:
-                _edited.Remove(press.Key == Key.Backspace ? -1 : 1, press.ByWord);
+                _edited.Remove(press.Key == Key.Backspace ? -1 : 1, press.ByWord && !IsSecret);
                 return true;
             case Key.SelectAll:
                 _edited.SelectAll();
                 return true;
-            case Key.Copy or Key.Cut when _edited.Selected.Length > 0:
+            case Key.Copy or Key.Cut when _edited.Selected.Length > 0 && !IsSecret:
                 Clipboard.Text = _edited.Selected;
                 if (press.Key == Key.Cut)
                 {
@@ -249,7 +263,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     {
         var caret = _edited.Caret;
         var shown = Text.Insert(caret, _composed);
-        _view.Show(shown, caret + (_composed.Length > 0 ? _composedCaret : 0), _edited.Selection, (caret, caret + _composed.Length));
+        _view.Show(IsSecret ? new string(Dot, shown.Length) : shown, caret + (_composed.Length > 0 ? _composedCaret : 0), _edited.Selection, (caret, caret + _composed.Length));
     }
 
     private void ShowState() => _view.ShowState(_isWriting, IsWrong, IsInteractable);

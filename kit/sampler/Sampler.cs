@@ -85,10 +85,12 @@ public static class Sampler
     {
         var dialog = Page(3, "Your account");
         dialog.Show(
-            Ui.Text("Where shall we send your code?", Looks.Body).Wrap(800),
+            Ui.Text("Your farm comes with you to every computer.", Looks.Body).Wrap(800),
             Ui.Field("name@example.com", out _).Wide(),
+            Ui.Field("Password", out var password).Wide(),
             Ui.DropDown("Your country", Countries, out _).Wide(),
-            Ui.Answers(Ui.Button("Cancel", Looks.Wood).OnClick(dialog.Refuse), Ui.Button("Send the code", Looks.Green).OnClick(dialog.Refuse)));
+            Ui.Answers(Ui.Button("Cancel", Looks.Wood).OnClick(dialog.Refuse), Ui.Button("Sign in", Looks.Green).OnClick(dialog.Refuse)));
+        (password.Text, password.IsSecret) = ("strawberry", true);
     }
 
     private static void ShowWaiting()

@@ -40,9 +40,13 @@ public sealed class ControlTests : IDisposable
         _host.PressKeys(Key.Tab, Key.Enter);
         _host.Run(0.5);
         _host.PressKeys(Key.Down, Key.Down, Key.Down, Key.Down, Key.Down, Key.Down, Key.Enter);
+        _host.Run(0.5);
+        _host.PressKeys(Key.Enter);
+        _host.Run(0.5);
+        _host.Tap(SceneObject.Find("iris")!);
         Assert.Equal(["cherry", "iris"], _seen);
+        Assert.Null(SceneObject.Find("iris"));
         Assert.Equal("iris", list.Object.GetInChildren<Label>()!.Text);
-        Assert.Same(list.Object, ((Component)Focus.Owner!).Object);
     }
 
     [Fact]

@@ -107,6 +107,18 @@ public sealed class TextFieldTests : IDisposable
     }
 
     [Fact]
+    public void APasswordIsNeitherShownNorCopied()
+    {
+        (_field.IsSecret, _host.CopiedText) = (true, "copied before");
+        _host.Tap(_field.Object);
+        _host.Type("my secret");
+        _host.PressKeys(Key.SelectAll, Key.Copy, Key.Cut);
+        Assert.Equal(("my secret", "copied before"), (_field.Text, _host.CopiedText));
+        Assert.Contains("•••••••••", Shown());
+        Assert.DoesNotContain("my secret", Shown());
+    }
+
+    [Fact]
     public void TheCaretStaysInSightOfALongLine()
     {
         _host.Tap(_field.Object);

@@ -30,6 +30,7 @@ internal sealed class FocusState
         }
 
         MovedAt = Time.RealTime;
+        stop.ScrollIntoView();
         Refresh();
     }
 
@@ -82,7 +83,6 @@ internal sealed class FocusState
         IsFramed = true;
         _confirmations.End();
         Enter(next);
-        next.ScrollIntoView();
         return true;
     }
 
