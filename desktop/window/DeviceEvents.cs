@@ -26,7 +26,7 @@ internal sealed class DeviceEvents(GameWindow window)
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 var turned = new Vector2(happened.wheel.x, happened.wheel.y);
-                Add(new InputEvent(InputKind.Wheel, Mouse, window.ToScreen(happened.wheel.mouse_x, happened.wheel.mouse_y), turned));
+                Add(new InputEvent(InputKind.Wheel, Mouse, window.Fit.MouseToScreen(happened.wheel.mouse_x, happened.wheel.mouse_y), turned));
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when Keyboard.Read(happened.key) is { } key:
                 Add(new InputEvent(InputKind.Key, Key: key));
@@ -50,7 +50,7 @@ internal sealed class DeviceEvents(GameWindow window)
     /// <summary>What has come by now was done while the picture before the last one was seen, also when the last frame took long.</summary>
     private static void Add(InputEvent input) => HostInput.Add(input with { Seen = Drawing.Number - 1 });
 
-    private void Point(InputKind kind, float x, float y) => Add(new InputEvent(kind, Mouse, window.ToScreen(x, y)));
+    private void Point(InputKind kind, float x, float y) => Add(new InputEvent(kind, Mouse, window.Fit.MouseToScreen(x, y)));
 
     private void Touch(in SDL_TouchFingerEvent touch)
     {

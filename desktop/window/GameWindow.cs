@@ -56,7 +56,7 @@ internal sealed unsafe class GameWindow : IDisposable
     {
         int width, height;
         SDL_GetWindowSizeInPixels(_window, &width, &height);
-        Fit = new ViewFit(Math.Max(width, 1), Math.Max(height, 1));
+        Fit = new ViewFit(Math.Max(width, 1), Math.Max(height, 1), SDL_GetWindowPixelDensity(_window));
         Screen.Dpi = DotsPerInch * Math.Max(SDL_GetWindowDisplayScale(_window), 0.1f) / Fit.Scale;
         Drawing.SetWindow(Fit.Visible, Fit.Scale);
     }
@@ -82,9 +82,6 @@ internal sealed unsafe class GameWindow : IDisposable
         SDL_DestroyRenderer(_renderer);
         _painter = CreatePainter();
     }
-
-    /// <summary>The screen point under a point of the window, given in the window system's own units.</summary>
-    public Vector2 ToScreen(float x, float y) => Fit.ToScreen(new Vector2(x, y) * SDL_GetWindowPixelDensity(_window));
 
     /// <summary>The screen point of a finger, whose place is a share of the window.</summary>
     public Vector2 FingerToScreen(float x, float y) => Fit.ToScreen(new Vector2(x * Fit.Width, y * Fit.Height));
@@ -115,8 +112,8 @@ internal sealed unsafe class GameWindow : IDisposable
         if (writer is Component part)
         {
             var caret = part.Object.Get<Rectangle>()!.OnScreen(writer.CaretArea);
-            var corner = Fit.ToPixels(new Vector2(caret.X, caret.Top)) / SDL_GetWindowPixelDensity(_window);
-            var size = new Vector2(caret.Width, caret.Height) * Fit.Scale / SDL_GetWindowPixelDensity(_window);
+            var corner = Fit.ToPixels(new Vector2(caret.X, caret.Top)) / Fit.Density;
+            var size = new Vector2(caret.Width, caret.Height) * Fit.Scale / Fit.Density;
             var place = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = (int)size.X + 1, h = (int)size.Y + 1 };
             if (_writing != (place.x, place.y, place.w, place.h))
             {

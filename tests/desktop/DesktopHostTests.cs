@@ -81,16 +81,68 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
-    public void BringsTheMixToTheLoudspeakers()
+    public void AMouseActsWithItsLeftButtonAndItsWheelAndLetsGoWithTheFocus()
+    {
+        var seen = new List<string>();
+        Touch.FingerDown += _ => seen.Add("down");
+        Touch.FingerUp += finger => seen.Add(finger.IsLost ? "lost" : "up");
+        Touch.WheelTurned += turn => seen.Add($"wheel {turn}");
+
+        Play(
+            () => Press(SDLButton.SDL_BUTTON_RIGHT),
+            () => Push(new SDL_Event { wheel = new SDL_MouseWheelEvent { type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL, x = 1, y = 2 } }),
+            () => Press(SDLButton.SDL_BUTTON_LEFT),
+            () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST }),
+            () => seen.Add("next"));
+
+        Assert.Equal([$"wheel {new Vector2(1, 2)}", "down", "lost", "next"], seen);
+    }
+
+    [Fact]
+    public void AMouseActsWhereItPointsOnADenseDisplayToo() =>
+        Assert.Equal(new Vector2(270, 1440), new ViewFit(1080, 1920, Density: 2).MouseToScreen(135, 240));
+
+    [Fact]
+    public void TheLinkThatStartsTheGameIsThereFromTheBeginning()
+    {
+        var link = new Uri("orchado:shop");
+        DeepLinks.Receive(link);
+        Uri? seen = null;
+        Play(() => seen = DeepLinks.First);
+        Assert.Equal(link, seen);
+    }
+
+    [Fact]
+    public void AfterAResetOfTheGraphicsCardThePictureIsThereAgain()
+    {
+        using var windows = SDL_GetWindows()!;
+        var window = windows[0];
+        var before = "";
+        var after = "";
+        Play(
+            () => Ui.Canvas("page").Children(Ui.Box("colour", new BoxLook("") { Color = Color.Parse("#ff8000") }).Fill()).Wake(),
+            () => { },
+            () => before = MiddleOf(window),
+            () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET }),
+            () => { },
+            () => after = MiddleOf(window));
+
+        Assert.Equal(("#ff8000", "#ff8000"), (before, after));
+    }
+
+    [Fact]
+    public void AMinimisedGameCountsTheTimeAwayOnceAndSoundsAgain()
     {
         var record = Path.Combine(_folder.FullName, "record.raw");
         Set(SDL_HINT_AUDIO_DRIVER, "disk");
         Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, record);
 
-        Play(
+        var witness = Play(
+            PutAwayForAMoment,
             () => SceneObject.Create("bell").Add<AudioSource>().PlayOnce(AudioClip.FromSamples("bell", [.. Enumerable.Repeat(0.5f, 48_000)])),
             () => Thread.Sleep(300));
 
+        Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], witness.Seen);
         _sound.Dispose();
         Assert.Contains(File.ReadAllBytes(record), sample => sample != 0);
     }
@@ -198,6 +250,18 @@ public sealed unsafe class DesktopHostTests : IDisposable
     private static void Finger(SDL_EventType type, ulong finger, float x, float y) =>
         Push(new SDL_Event { tfinger = new SDL_TouchFingerEvent { type = type, touchID = (SDL_TouchID)1, fingerID = (SDL_FingerID)finger, x = x, y = y } });
 
+    private static void Press(SDLButton button) =>
+        Push(new SDL_Event { button = new SDL_MouseButtonEvent { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button = (byte)button } });
+
+    private static string MiddleOf(SDL_Window* window)
+    {
+        var picture = SDL_RenderReadPixels(SDL_GetRenderer(window), null);
+        byte red, green, blue, alpha;
+        SDL_ReadSurfacePixel(picture, picture->w / 2, picture->h / 2, &red, &green, &blue, &alpha);
+        SDL_DestroySurface(picture);
+        return $"#{red:x2}{green:x2}{blue:x2}";
+    }
+
     private static void Type(string text) =>
         Push(new SDL_Event { text = new SDL_TextInputEvent { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = Utf8(text) } });
 
@@ -209,6 +273,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
 
     private static byte* Utf8(string text) => (byte*)System.Runtime.InteropServices.Marshal.StringToCoTaskMemUTF8(text);
 
+    /// <summary>A moment for the test, and eight hours by the clock.</summary>
     private void PutAwayForAMoment()
     {
         using var windows = SDL_GetWindows()!;
@@ -217,6 +282,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         new Thread(() =>
         {
             Thread.Sleep(100);
+            Clock.Source = new LaterClock(TimeSpan.FromHours(8));
             _host.Request(() => SDL_ShowWindow(window));
         }).Start();
     }

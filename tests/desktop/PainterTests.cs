@@ -98,6 +98,26 @@ public sealed unsafe class PainterTests : IDisposable
         AssertSamePicture();
     }
 
+    [Fact]
+    public void APictureThatWasLongUnseenIsPaintedAgain()
+    {
+        var picture = Chequered();
+        ShowAndCompare();
+        _list.Clear(Matrix3x2.Identity, _fit.Visible, _fit.Scale);
+        for (var frame = 0; frame < 2 * 60 * 60; frame++)
+        {
+            _painter.Paint(_list, _fit);
+        }
+
+        ShowAndCompare();
+
+        void ShowAndCompare()
+        {
+            _list.Add(picture, new Rect(0, 0, 1, 1), new Rect(200, 600, 320, 320), Matrix3x2.Identity, Color.White);
+            AssertSamePicture();
+        }
+    }
+
     /// <summary>Squares of four colours, one of them clear.</summary>
     private static Texture Chequered()
     {

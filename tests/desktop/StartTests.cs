@@ -19,6 +19,22 @@ public sealed class StartTests : IDisposable
         Assert.Throws<PlainException>(() => StartOptions.Read(arguments));
 
     [Fact]
+    public void TheFolderOfTheCommandLineWinsOverThatOfTheEnvironment()
+    {
+        var before = Environment.GetEnvironmentVariable(StartOptions.FolderVariable);
+        Environment.SetEnvironmentVariable(StartOptions.FolderVariable, _folder.FullName);
+        try
+        {
+            var asked = Path.Combine(_folder.FullName, "my-farm");
+            Assert.Equal((asked, _folder.FullName), (StartOptions.Read(["--data", asked]).DataFolder, StartOptions.Read([]).DataFolder));
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable(StartOptions.FolderVariable, before);
+        }
+    }
+
+    [Fact]
     public void AFolderIsUsedByOneProcessAtATime()
     {
         using (var first = FolderLock.Take(_folder.FullName))

@@ -60,6 +60,18 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsHiddenInItsFirstFrameLivesOnceItIsShown()
+    {
+        var probe = SceneObject.Create("probe").Add<Probe>();
+        probe.Object.SetActive(false);
+        _host.Frame();
+        probe.Object.SetActive(true);
+        Events.Clear();
+        _host.Frame();
+        Assert.Equal(["start", "update", "late update"], Events);
+    }
+
+    [Fact]
     public void AFailingCallbackEndsAloneAndIsLogged()
     {
         var errors = new List<string>();
@@ -156,6 +168,7 @@ public sealed class FrameTests : IDisposable
         { "switched off", static owner => owner.Object.SetActive(false) },
         { "destroyed", static owner => owner.Object.Destroy() },
         { "stopped", static owner => owner.StopRoutines() },
+        { "removed", static owner => owner.Remove() },
     };
 
     [Theory]

@@ -70,6 +70,10 @@ public class EntityTests
         Assert.Same(data, seen);
         Assert.Same(data, _pool.Take<Data>(Plant));
         Assert.NotSame(data, _pool.Take<Data>(Plant));
+
+        var changed = _pool.Take<Data>(Place);
+        _pool.CreateEntity().Add(Place, changed).Replace(Place, changed);
+        Assert.NotSame(changed, _pool.Take<Data>(Place));
     }
 
     [Fact]

@@ -79,6 +79,35 @@ public sealed class ScrollViewTests : IDisposable
     }
 
     [Fact]
+    public void TheOrdinaryWheelMovesARowSideways()
+    {
+        (_scroll.IsHorizontal, _scroll.IsVertical) = (true, false);
+        _scroll.Content!.AnchorMin = _scroll.Content.AnchorMax = _scroll.Content.Pivot = Anchor.Left;
+        _scroll.Content.SizeDelta = new Vector2(2000, 400);
+        Wheel(-100);
+        _host.Run(1);
+        Assert.Equal(-1600, _scroll.Content.AnchoredPosition.X, 2);
+    }
+
+    [Fact]
+    public void AListWhoseDragWasInterruptedCanBeUsedAgain()
+    {
+        _host.Press(Middle);
+        _host.Frame();
+        _host.Move(Middle + new Vector2(0, -30));
+        _host.Frame();
+        _host.Move(Middle + new Vector2(0, -160));
+        _host.Frame(2);
+        Assert.NotEqual(0, Place, 2);
+        GameLoop.SetFocus(false);
+        _host.Run(2);
+        Assert.Equal(0, Place, 2);
+        Wheel(-100);
+        _host.Run(1);
+        Assert.Equal(1600, Place, 2);
+    }
+
+    [Fact]
     public void AContentThatBecomesShorterIsBroughtBackIntoView()
     {
         _scroll.Content!.AnchoredPosition = new Vector2(0, 1600);

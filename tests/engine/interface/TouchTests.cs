@@ -75,6 +75,19 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
+    public void AWheelOverAMenuDoesNotMoveTheFarm()
+    {
+        Touch.WheelTurned += _ => _seen.Add("wheel");
+        HostInput.Add(new InputEvent(InputKind.Wheel, Point: new(540, 960), Wheel: Vector2.One));
+        Frame("wheel");
+
+        Ui.Canvas("menu").Children(Ui.Box("sheet", new BoxLook("")).Fill()).Wake();
+        Frame();
+        HostInput.Add(new InputEvent(InputKind.Wheel, Point: new(540, 960), Wheel: Vector2.One));
+        Frame();
+    }
+
+    [Fact]
     public void AFailingListenerLeavesTheOthersAlone()
     {
         _seen.Clear();

@@ -81,12 +81,15 @@ public sealed class PicturesTests : IDisposable
     public void A_sheet_holds_several_pictures_drawn_from_shared_parts_in_colours_of_their_own()
     {
         _assets
-            .With("art/shared/parts.svg", "<style>.ripe { fill: #ff0000 } .gold { fill: #ffff00 }</style><defs><rect id='box' class='ripe' width='20' height='10'/><g id='crate'><use href='#box'/></g></defs>")
-            .With("art/crops/bean.svg", "<g data-picture='bean-1'><use href='#crate'/></g><g data-picture='bean-2'><use href='#crate' data-with='ripe=gold'/></g>")
+            .With("art/shared/parts.svg", "<style>.ripe { fill: #ff0000 } .gold { fill: #ffff00 } .green { fill: #00ff00 }</style><defs><rect id='box' class='ripe' width='20' height='10'/><g id='crate'><use href='#box'/></g><g id='treasure'><use href='#crate' data-with='ripe=gold'/></g></defs>")
+            .With("art/crops/bean.svg", "<g data-picture='bean-1'><use href='#crate'/></g><g data-picture='bean-2'><use href='#crate' data-with='ripe=gold'/></g><g data-picture='bean-3'><use href='#treasure' data-with='gold=green'/></g>")
+            .With("art/crops/pea.svg", "<style>.ripe { fill: #0000ff }</style>" + Red.Replace("fill='#ff0000'", "class='ripe'", StringComparison.Ordinal))
             .Bake();
 
         Assert.Equal("ff0000ff", PixelAt(Resources.Sprite("crops/bean-1")!, 0.5f, 0.5f));
         Assert.Equal("ffff00ff", PixelAt(Resources.Sprite("crops/bean-2")!, 0.5f, 0.5f));
+        Assert.Equal("00ff00ff", PixelAt(Resources.Sprite("crops/bean-3")!, 0.5f, 0.5f));
+        Assert.Equal("0000ffff", PixelAt(Resources.Sprite("crops/pea")!, 0.5f, 0.5f));
         Assert.Null(Resources.Sprite("shared/parts"));
     }
 
@@ -124,6 +127,9 @@ public sealed class PicturesTests : IDisposable
         Assert.Equal(DateTime.UnixEpoch, File.GetLastWriteTimeUtc(ui));
         Assert.False(File.Exists(crops));
         Assert.NotNull(Resources.Sprite("fruits/c"));
+
+        _assets.With("art/ui/a.svg", Red, "viewBox='0 0 20 10' data-pivot='0 1'").Bake();
+        Assert.Equal(new Vector2(0, 1), Resources.Sprite("ui/a")!.Pivot);
     }
 
     [Theory]

@@ -25,6 +25,19 @@ public sealed class AudioTests : IDisposable
         Assert.False(_source.IsPlaying);
     }
 
+    [Fact]
+    public void KeepsItsPaceWhileLoudspeakersAndFramesRun()
+    {
+        Play(Steady(0.5f, 2 * Second));
+        for (var frame = 0; frame < 60; frame++)
+        {
+            Listen(1 / 60.0);
+            _host.Frame();
+        }
+
+        Assert.Equal(1, _source.Position, 2);
+    }
+
     public static TheoryData<string, Action<AudioSource>> Changes => new()
     {
         { "stop", static s => s.Stop() },

@@ -45,6 +45,16 @@ public sealed class WebTests : IDisposable
         Assert.Equal("farm", request.Headers["x-from"]);
     }
 
+    [Fact]
+    public void ALongUploadArrivesWhole()
+    {
+        var sent = string.Join(' ', Enumerable.Range(0, 10_000));
+        using var request = new WebRequest("POST", _address + "echo", Encoding.UTF8.GetBytes(sent));
+        Finish(request);
+
+        Assert.Equal($"POST {sent} a= b=", request.Text);
+    }
+
     [Theory]
     [InlineData("missing", WebResult.ProtocolError, 404, "404", "no such page")]
     [InlineData("slow", WebResult.ConnectionError, 0, "Request timeout", "")]
