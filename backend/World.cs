@@ -43,6 +43,8 @@ public sealed class World : IDisposable
 
     internal Database Database => _database;
 
+    internal string Experiments => _settings.Experiments;
+
     internal bool HasControls => _settings.HasControls;
 
     /// <summary>What one service keeps, under a name of its choice.</summary>

@@ -16,6 +16,9 @@ public sealed record WorldSettings
     /// <summary>Finds a secret that a service shares with its clients, such as "lookup-secret". Any thread may ask.</summary>
     public Func<string, string> Secret { get; init; } = static name => throw new InvalidOperationException($"The world was given no secret '{name}'.");
 
+    /// <summary>The publisher's experiments by name: {"name":{"variants":[{"name":…,"variables":{…},"weight":1}]}}.</summary>
+    public string Experiments { get; init; } = "{}";
+
     /// <summary>Whether faults, clock and memory can be reached from outside. Only where no stranger can ask.</summary>
     public bool HasControls { get; init; }
 }

@@ -101,6 +101,7 @@ internal sealed class ServerDoor : HttpMessageHandler
         Clock = Clock.Source,
         AppIds = [Secrets.Get("publisher-app-id")],
         Secret = Secrets.Get,
+        Experiments = Resources.Text("Data/experiments") ?? "{}",
         HasControls = true,
     });
 }

@@ -1,0 +1,158 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+
+namespace Backend;
+
+/// <summary>
+/// Gives each player a variant of each experiment, always the same one, and takes what he did with it. An experiment comes from the settings
+/// of the world, or from the records "experiments", where "name/player" is meant for one player alone.
+/// </summary>
+internal sealed class ExperimentService : GatewayService
+{
+    private readonly Records<Experiment> _experiments;
+    private readonly Records<string> _keys;
+    private readonly Records<Event> _events;
+    private readonly Lazy<Dictionary<string, Experiment>> _defaults;
+
+    public ExperimentService(World world)
+        : base(world)
+    {
+        _experiments = world.Records<Experiment>("experiments");
+        _keys = world.Records<string>("experiment keys");
+        _events = world.Records<Event>("experiment events");
+        _defaults = new(() => JsonSerializer.Deserialize<Dictionary<string, Experiment>>(world.Experiments, JsonForms.CamelCase) ?? []);
+        On("POST", "v3/assignments", Assign);
+        On("POST", "v3/events", Log);
+    }
+
+    protected override JsonSerializerOptions Form => JsonForms.CamelCase;
+
+    private static string Require(string? text, string code) =>
+        string.IsNullOrEmpty(text) ? throw new Refusal(400, code, 10006, "A member of the body is missing.") : text;
+
+    private Answer Assign(Call call)
+    {
+        var wish = call.Read<Wish>();
+        var player = PlayerOf(call, wish.Qid);
+        if (player == null)
+        {
+            return NoSuchPlayer(wish.Qid);
+        }
+
+        return Answer.Json(new
+        {
+            data = (wish.Assignments ?? throw new Refusal(400, "INVALID_PAYLOAD_ASSIGN_MULTI", 10006, "No experiments are named."))
+                .Select(asked => Choose(Require(asked.Experiment, "INVALID_PAYLOAD_ASSIGN_MULTI"), player, wish)).ToList(),
+        });
+    }
+
+    private object Choose(string name, string player, Wish wish)
+    {
+        var experiment = _experiments.Find($"{name}/{player}") ?? _experiments.Find(name) ?? _defaults.Value.GetValueOrDefault(name);
+        if (experiment == null || experiment.Variants.Sum(static variant => variant.Weight) is not (> 0 and var all))
+        {
+            var (code, message) = experiment == null
+                ? ("EXPERIMENT_DOES_NOT_EXIST", $"There is no experiment '{name}'.")
+                : ("VARIANT_NOT_FOUND", $"The experiment '{name}' has no variant for anybody.");
+            return new { experiment = name, error = new { code, message } };
+        }
+
+        var place = BitConverter.ToUInt32(SHA256.HashData(Encoding.UTF8.GetBytes($"{name}/{player}"))) % all;
+        var variant = experiment.Variants.First(variant => (place -= variant.Weight) < 0);
+        var answer = new Dictionary<string, object> { ["experiment"] = name, ["variant"] = variant.Name, ["variables"] = variant.Variables };
+        if (wish.IncludeEventPayload != false)
+        {
+            var about = $"{Encode(name)}.{Encode(variant.Name)}.{Encode(wish.Environment)}";
+            answer["eventPayload"] = $"{about}.{Sign(about, player)}";
+        }
+
+        return answer;
+    }
+
+    private Answer Log(Call call)
+    {
+        var report = call.Read<Report>();
+        var player = PlayerOf(call, report.Qid);
+        if (player == null)
+        {
+            return NoSuchPlayer(report.Qid);
+        }
+
+        return Answer.Json(new
+        {
+            data = (report.Events ?? throw new Refusal(400, "INVALID_PAYLOAD", 10006, "There are no events.")).Select(item =>
+            {
+                var error = FaultOf(item, report.Environment, player);
+                if (error == null)
+                {
+                    _events.Set(World.NewId(), item, player);
+                }
+
+                return error == null ? (object)new { experiment = item.Experiment, success = true } : new { experiment = item.Experiment, success = false, error };
+            }).ToList(),
+        });
+    }
+
+    private string? FaultOf(Event item, string environment, string player)
+    {
+        if (item.Type is not ("view" or "result"))
+        {
+            return "NO_EVENT_TYPE";
+        }
+
+        if (string.IsNullOrEmpty(item.EventPayload))
+        {
+            return "MISSING_EVENT_PAYLOAD";
+        }
+
+        if (item.EventPayload.Split('.') is not [var name, var variant, var place, var mac])
+        {
+            return "INVALID_EVENT_PAYLOAD";
+        }
+
+        if (mac != Sign($"{name}.{variant}.{place}", player))
+        {
+            return "INVALID_EVENT_PAYLOAD_MAC";
+        }
+
+        return name != Encode(item.Experiment) ? "INVALID_EVENT_PAYLOAD_EXPERIMENT"
+            : place != Encode(environment) ? "INVALID_EVENT_PAYLOAD_ENVIRONMENT"
+            : null;
+    }
+
+    private static string Encode(string text) => Convert.ToHexString(Encoding.UTF8.GetBytes(text));
+
+    private string Sign(string text, string player)
+    {
+        if (_keys.Find("payload") is not { } key)
+        {
+            _keys.Set("payload", key = Convert.ToHexString(RandomNumberGenerator.GetBytes(32)));
+        }
+
+        return Convert.ToHexString(HMACSHA256.HashData(Convert.FromHexString(key), Encoding.UTF8.GetBytes($"{text}/{player}")));
+    }
+
+    /// <summary>A player is known by his session, and the app names one.</summary>
+    private string? PlayerOf(Call call, string? named)
+    {
+        var player = IsFromApp(call.Request) ? named : SessionOf(call.Request).Owner;
+        return string.IsNullOrEmpty(player) || named != player ? null : player;
+    }
+
+    private static Answer NoSuchPlayer(string? named) =>
+        Answer.Json(new { error = new { code = "QID_NOT_FOUND", message = $"'{named}' is not the player of this session." } });
+
+    private sealed record Wish(
+        string? Qid, List<Asked>? Assignments, string Environment = "production", bool? IncludeEventPayload = null);
+
+    private sealed record Asked(string? Experiment);
+
+    private sealed record Report(string? Qid, List<Event>? Events, string Environment = "production");
+
+    private sealed record Event(string Experiment, string? Type, string? EventPayload, Dictionary<string, string>? Attributes = null);
+
+    private sealed record Experiment(List<Variant> Variants);
+
+    private sealed record Variant(string Name, Dictionary<string, string> Variables, int Weight = 1);
+}

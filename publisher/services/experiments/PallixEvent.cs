@@ -1,0 +1,32 @@
+using Quenza.Core.ErrorHandling;
+
+namespace Quenza.Qdk.Services.Pallix;
+
+/// <summary>What a player did with a variant.</summary>
+public enum PallixEventType
+{
+    View = 0,
+    Result = 1,
+}
+
+/// <summary>Tells that a player has seen a variant, or has reached what it was made for.</summary>
+public class PallixEvent
+{
+    /// <param name="payload">The signed text that came with the assignment.</param>
+    public PallixEvent(string? experiment, PallixEventType type, string? payload, IReadOnlyDictionary<string, string>? attributes = null)
+    {
+        if (Preconditions.NotNullOrEmpty(experiment, "!string.IsNullOrEmpty(experiment)")
+            & Preconditions.NotNullOrEmpty(payload, "!string.IsNullOrEmpty(payload)"))
+        {
+            (Experiment, Type, Payload, Attributes) = (experiment, type, payload, attributes);
+        }
+    }
+
+    public string? Experiment { get; }
+
+    public PallixEventType Type { get; }
+
+    public string? Payload { get; }
+
+    public IReadOnlyDictionary<string, string>? Attributes { get; }
+}

@@ -1,0 +1,100 @@
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Body = System.Collections.Generic.Dictionary<string, object?>;
+
+namespace Quenza.Qdk.Services.Pallix;
+
+/// <summary>Reads the answers. Errors come by name, for the whole call or for one experiment.</summary>
+public partial class PallixService
+{
+    private static readonly Dictionary<string, object> ServiceErrors =
+        Enum.GetValues<PallixServiceError>().ToDictionary(static error => CodeOf(error.ToString()), static error => (object)error);
+
+    /// <summary>"QidNotFound" is QID_NOT_FOUND on the wire.</summary>
+    private static string CodeOf(string name) =>
+        string.Concat(name.Select(static (c, i) => i > 0 && char.IsAsciiLetterUpper(c) ? $"_{c}" : char.ToUpperInvariant(c).ToString()));
+
+    private static string NameOf(string code) =>
+        string.Concat(code.Split('_', StringSplitOptions.RemoveEmptyEntries).Select(static word =>
+            char.ToUpperInvariant(word[0]) + word[1..].ToLowerInvariant()));
+
+    private static ErrorInfo<TError> GetError<TError>(string code, string? message, TError unknownValue)
+        where TError : struct, Enum
+    {
+        var name = NameOf(code);
+        return Enum.IsDefined(typeof(TError), name)
+            ? new ErrorInfo<TError>(Enum.Parse<TError>(name), message)
+            : new ErrorInfo<TError>(
+                unknownValue, "Exception parsing error code.", null, new ArgumentException($"'{code}' is no {typeof(TError).Name}."));
+    }
+
+    private static ErrorInfo<TError> GetError<TError>(Body error, TError unknownValue)
+        where TError : struct, Enum
+    {
+        var message = CollectionsUtil.GetStringOrThrow(error, "message");
+        return GetError(CollectionsUtil.GetStringOrThrow(error, "code"), message, unknownValue);
+    }
+
+    private static T ExtractPallixResponse<T>(
+        ServiceClientResult<Body> content, Func<Body, T> successResult, Func<ErrorInfo<PallixServiceError>, T> errorResult) =>
+        ServiceUtils.ExtractResponse(
+            content,
+            ServiceErrors,
+            PallixServiceError.Unknown,
+            PallixServiceError.ImplementationError,
+            answer => CollectionsUtil.GetDictionary(answer, "error", null) is { } error
+                ? errorResult(GetError(error, PallixServiceError.Unknown))
+                : successResult(answer),
+            errorResult);
+
+    private static AssignmentsResult ReadAssignments(Body answer)
+    {
+        var assignments = new Dictionary<string, PallixAssignmentResult>();
+        foreach (var entry in CollectionsUtil.GetListOrThrow<object?>(answer, "data").OfType<Body>())
+        {
+            var experiment = CollectionsUtil.GetStringOrThrow(entry, "experiment");
+            var assignment = ReadAssignment(entry, experiment);
+            assignment.PreventUncheckedError();
+            assignments[experiment] = assignment;
+        }
+
+        return new AssignmentsResult(assignments);
+    }
+
+    private static PallixAssignmentResult ReadAssignment(Body entry, string experiment) =>
+        CollectionsUtil.GetDictionary(entry, "error", null) is { } error
+            ? new PallixAssignmentResult(GetError(error, AssignmentError.Unknown))
+            : new PallixAssignmentResult(
+                experiment,
+                CollectionsUtil.GetStringOrThrow(entry, "variant"),
+                ReadVariables(CollectionsUtil.GetDictionaryOrDefault(entry, "variables")),
+                CollectionsUtil.GetString(entry, "eventPayload", null));
+
+    private static Dictionary<string, string> ReadVariables(Body variables)
+    {
+        var texts = new Dictionary<string, string>();
+        foreach (var name in variables.Keys)
+        {
+            if (CollectionsUtil.GetString(variables, name, null) is { } text)
+            {
+                texts[name] = text;
+            }
+        }
+
+        return texts;
+    }
+
+    private static LogEventsResult ReadLoggedEvents(Body answer)
+    {
+        var events = new Dictionary<string, Result<LogEventError>>();
+        foreach (var entry in CollectionsUtil.GetListOrThrow<object?>(answer, "data").OfType<Body>())
+        {
+            var experiment = CollectionsUtil.GetStringOrThrow(entry, "experiment");
+            events[experiment] = CollectionsUtil.GetBoolOrThrow(entry, "success")
+                ? Result<LogEventError>.Success()
+                : Result<LogEventError>.Error(GetError(CollectionsUtil.GetStringOrThrow(entry, "error"), null, LogEventError.Unknown));
+        }
+
+        return new LogEventsResult(events);
+    }
+}

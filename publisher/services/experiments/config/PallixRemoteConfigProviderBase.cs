@@ -1,0 +1,91 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+
+namespace Quenza.Qdk.Services.Pallix;
+
+/// <summary>
+/// Reads a configuration from the variables of one experiment. It is fetched once for all who ask; after a failure the next one to ask
+/// fetches again. Any thread may ask once the player is signed in.
+/// </summary>
+public abstract class PallixRemoteConfigProviderBase<T>
+{
+    private readonly PallixServiceBase? _pallixService;
+    private readonly Lock _configTaskLock = new();
+    private Task<T?>? _configTask;
+
+    protected PallixRemoteConfigProviderBase(PallixServiceBase? pallixService, string? experimentName)
+    {
+        if (Preconditions.NotNullOrEmpty(experimentName, "experimentName") & Preconditions.NotNull(pallixService, "pallixService"))
+        {
+            (_pallixService, ExperimentName) = (pallixService, experimentName!);
+        }
+    }
+
+    public string? ExperimentName { get; }
+
+    public PallixEnvironment Environment { get; set; } = PallixEnvironment.Production;
+
+    /// <summary>What the choice of the variant may depend on.</summary>
+    public IReadOnlyDictionary<string, string>? Attributes { get; set; }
+
+    public int MaxRetries { get; set; }
+
+    /// <summary>The configuration, or none when it could not be had. The task never fails.</summary>
+    public virtual Task<T?> GetConfigAsync()
+    {
+        Log<PallixRemoteConfigProvider>.Trace("PallixRemoteConfigProvider GetConfigAsync");
+        lock (_configTaskLock)
+        {
+            if (_configTask is not { IsCompleted: false } and not { IsCompletedSuccessfully: true, Result: not null })
+            {
+                _configTask = GetConfigAsyncInternal();
+            }
+
+            return _configTask;
+        }
+    }
+
+    protected abstract T ParseVariables(IReadOnlyDictionary<string, string> variables);
+
+    private async Task<T?> GetConfigAsyncInternal()
+    {
+        try
+        {
+            return ParsePallixResult(await _pallixService!
+                .Assignments([ExperimentName], Attributes, null, Environment, false, null, false, MaxRetries).ConfigureAwait(true));
+        }
+        catch (Exception e)
+        {
+            Log<PallixRemoteConfigProvider>.Error(
+                e, "GetConfigAsyncInternal failed with exception for experiment " + ExperimentName + ".");
+            return default;
+        }
+    }
+
+    private T ParsePallixResult(AssignmentsResult? result)
+    {
+        if (result == null)
+        {
+            throw new InvalidOperationException("ParsePallixResponse received null result");
+        }
+
+        if (!result.IsSuccessful || result.Assignments == null)
+        {
+            throw new InvalidOperationException($"ParsePallixResponse {result.ErrorInfo}");
+        }
+
+        if (!result.Assignments.TryGetValue(ExperimentName!, out var assignment))
+        {
+            throw new InvalidOperationException("ParsePallixResponse missing experiment");
+        }
+
+        if (assignment is not { IsSuccessful: true })
+        {
+            throw new InvalidOperationException("ParsePallixResponse assignmentResult is null or assignmentResult is not successful");
+        }
+
+        var variables = assignment.Variables ?? throw new InvalidOperationException("ParsePallixResponse no values returned");
+        Log<PallixRemoteConfigProvider>.Trace("PallixRemoteConfigProvider.ParsePallixResponse result returned");
+        return ParseVariables(variables);
+    }
+}

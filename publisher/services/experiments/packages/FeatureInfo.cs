@@ -1,0 +1,16 @@
+namespace Quenza.Qdk.Services.Pallix;
+
+/// <summary>How the experiment service presents itself as a feature.</summary>
+public static class FeatureInfo
+{
+    public const string Id = "Pallix";
+    public const string Name = "Pallix";
+    public const string Description = "The Pallix Feature";
+    public const string CodeExampleUrl = "https://developers.quenza.example/pallix";
+    public const string CategoryId = "";
+    public const int Priority = 0;
+    public const bool IsVisible = false;
+
+    /// <summary>Ids of the features that this one needs.</summary>
+    public static readonly IReadOnlyList<string> FeatureDependencies = ["ServicesCommon"];
+}

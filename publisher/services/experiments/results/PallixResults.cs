@@ -1,0 +1,60 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Util;
+
+namespace Quenza.Qdk.Services.Pallix;
+
+/// <summary>The variants that a player was given, by experiment.</summary>
+public class AssignmentsResult : Result<PallixServiceError>
+{
+    public AssignmentsResult(IReadOnlyDictionary<string, PallixAssignmentResult> assignments) => Assignments = assignments;
+
+    public AssignmentsResult(ErrorInfo<PallixServiceError> errorInfo)
+        : base(errorInfo)
+    {
+    }
+
+    public IReadOnlyDictionary<string, PallixAssignmentResult>? Assignments { get; }
+}
+
+/// <summary>The variant of one experiment, or why there is none.</summary>
+public class PallixAssignmentResult : Result<AssignmentError>
+{
+    public PallixAssignmentResult(string? experiment, string? variant, IReadOnlyDictionary<string, string>? variables, string? payload)
+    {
+        if (Preconditions.NotNullOrEmpty(experiment, "!string.IsNullOrEmpty(experiment)")
+            & Preconditions.NotNullOrEmpty(variant, "!string.IsNullOrEmpty(variant)")
+            & Preconditions.True(payload != "", "payload != String.Empty")
+            & Preconditions.NotNull(variables, "variables"))
+        {
+            (Experiment, Variant, Variables, Payload) = (experiment, variant, variables, payload);
+        }
+    }
+
+    public PallixAssignmentResult(ErrorInfo<AssignmentError> errorInfo)
+        : base(errorInfo)
+    {
+    }
+
+    public string? Experiment { get; }
+
+    public string? Variant { get; }
+
+    /// <summary>What the variant changes: remote configuration values.</summary>
+    public IReadOnlyDictionary<string, string>? Variables { get; }
+
+    /// <summary>Goes back with each event about this variant.</summary>
+    public string? Payload { get; }
+}
+
+/// <summary>For each experiment whether its event was taken.</summary>
+public class LogEventsResult : Result<PallixServiceError>
+{
+    public LogEventsResult(IReadOnlyDictionary<string, Result<LogEventError>> loggedEvents) => LoggedEvents = loggedEvents;
+
+    public LogEventsResult(ErrorInfo<PallixServiceError> errorInfo)
+        : base(errorInfo)
+    {
+    }
+
+    public IReadOnlyDictionary<string, Result<LogEventError>>? LoggedEvents { get; }
+}
