@@ -39,6 +39,14 @@ public static partial class GameLoop
         }
     }
 
+    /// <summary>Sets the wall clock forward or back, for trials. To the game, time that is skipped is a pause.</summary>
+    public static void SkipTime(TimeSpan time) => BetweenFrames(() =>
+    {
+        var now = Clock.Source.GetUtcNow();
+        Clock.Source = ShiftedClock.Over(Clock.Source, time);
+        MakeUpPause(now);
+    });
+
     public static void SetFocus(bool focused) => BetweenFrames(focused ? GainFocus : LoseFocus);
 
     /// <summary>Pauses what runs, and goes on with something else above it.</summary>

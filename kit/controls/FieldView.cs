@@ -89,6 +89,13 @@ internal sealed class FieldView
     private void KeepInView(float place)
     {
         var room = _window.Size.X - Indent;
+        if (room <= 0)
+        {
+            // Its place has not been found yet.
+            _hidden = 0;
+            return;
+        }
+
         var length = _text.GapBefore(_text.Text.Length);
         _hidden = Math.Clamp(_hidden, place - room, place);
         _hidden = Math.Clamp(_hidden, 0, MathF.Max(0, length - room));

@@ -253,11 +253,13 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private void CoverFarm()
     {
-        (double X, double Y) open = (0.25, 0.157), back = (0.5, 0.588);
+        (double X, double Y) page = (0.124, 0.375), open = (0.452, 0.347), back = (0.5, 0.588);
         using var game = new PlayedProgram(screen, folder, "--developer").WaitForPicture();
         game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
         Thread.Sleep(1000);
         game.PressKey("F12");
+        game.Press(page.X, page.Y);
+        game.Release();
         var farm = game.Look();
         game.Press(open.X, open.Y);
         game.Release();

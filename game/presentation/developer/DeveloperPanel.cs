@@ -1,22 +1,51 @@
-using System.Globalization;
-using System.Text;
 using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows the options of the debug console beside the running game. The developers' key opens and closes it.</summary>
+/// <summary>
+/// The developers' way into the running game and the world around it. Their key opens and closes it; it comes back on the page where it was,
+/// with what was written there.
+/// </summary>
 public sealed class DeveloperPanel : Component
 {
     private const string Name = "developer panel";
 
     /// <summary>Above everything, so that developers can look into what lies over the game.</summary>
     private const int Order = 2000;
-    private static readonly TextLook Option = Looks.Small with { Size = 28 };
-    private readonly List<(DebugOption Option, TextField Field)> _numbers = [];
+
+    /// <summary>More fits on a page than on a sheet for players.</summary>
+    private const float Scale = 0.75f;
+    private const float Wide = 1060 / Scale;
+    private const float Narrow = 720 / Scale;
+    private const float Highest = 1660 / Scale;
+    private const float ListWidth = 290;
+    private const float Gap = 24;
+
+    private static DeveloperPage[] _pages = [];
+    private static int _shown;
+
+    private readonly List<Image> _lines = [];
+    private SceneObject _room = null!;
+    private Label _message = null!;
+
+    static DeveloperPanel() => ProcessState.OnReset(static () => (_pages, _shown) = ([], 0));
+
+    private static DeveloperPage Page => _pages[_shown];
 
     public static void Listen()
     {
-        DebugConsole.Add(new OutsidePage());
+        _pages =
+        [
+            new FarmPage(),
+            new NetworkPage(),
+            new FaultsPage(),
+            new TrafficPage(),
+            new SessionPage(),
+            new ServicesPage(),
+            new PhonePage(),
+            new LanguagesPage(),
+            new StylePage(),
+        ];
         HostInput.KeyPressed += static key =>
         {
             if (key == Key.Developer)
@@ -26,19 +55,27 @@ public sealed class DeveloperPanel : Component
         };
     }
 
-    protected override void OnEnabled()
+    /// <summary>Tells the developer how something has gone.</summary>
+    internal static void Say(string message)
     {
-        DebugConsole.ValueChanged += Refresh;
-        Refresh("");
+        EngineConsole.Log(message);
+        if (SceneObject.Find(Name)?.Get<DeveloperPanel>() is { } panel)
+        {
+            panel._message.Text = message;
+        }
     }
 
-    protected override void OnDisabled() => DebugConsole.ValueChanged -= Refresh;
+    internal static void Close() => SceneObject.Find(Name)?.Destroy();
+
+    protected override void OnCreated() => Show(_shown);
+
+    protected override void OnDisabled() => Page.Changed -= Renew;
 
     private static void OpenOrClose()
     {
-        if (SceneObject.Find(Name) is { } open)
+        if (SceneObject.Find(Name) != null)
         {
-            open.Destroy();
+            Close();
         }
         else
         {
@@ -49,52 +86,45 @@ public sealed class DeveloperPanel : Component
     private static UiPart Build()
     {
         var panel = new DeveloperPanel();
-        var pages = DebugConsole.Options.GroupBy(static option => option.Category);
         return Ui.Canvas(Name).With<Canvas>(static canvas => canvas.SortingOrder = Order).With(panel).Children(
-            Ui.Box("sheet", Looks.Card).Width(520).Left(10).Tall(200, 200).Children(
-                Ui.Scroll("options").Fill(20, 24, 20).Column(gap: 12).Children([.. pages.Select(panel.Page)])));
+            Ui.Box("sheet", Looks.Card with { Padding = new Insets(20, 30, 20, 24) }).TopLeft(10, 130).Scaled(Scale).Column(gap: 10).Children(
+                Ui.Row(Gap).Align(Anchor.TopLeft).Children(
+                    Ui.Column(gap: 6).Width(ListWidth).Children([.. _pages.Select(panel.Line)]),
+                    Ui.Column().Out(out panel._room)),
+                Ui.Text("", Looks.Small).Height(44).Out(out panel._message)));
     }
 
-    private SceneObject Page(IGrouping<string, DebugOption> options) =>
-        Ui.Column(gap: 8).Wide().Children([
-            Ui.Text(options.Key, Looks.Small).Wrap(460),
-            .. options.Select(option => (SceneObject)(option.IsAction ? Action(option) : Value(option)))]);
-
-    private UiPart Action(DebugOption option) =>
-        Ui.Box(option.Name, Looks.Cream).Wide().Height(70).Children(
-            Ui.Text(option.Name, Option).Fill(20, 8, 14).Shrinks())
-            .OnClick(() =>
-            {
-                option.Run();
-                Refresh(option.Name);
-            });
-
-    private UiPart Value(DebugOption option)
+    private SceneObject? Line(DeveloperPage page, int number)
     {
-        var number = Ui.Field("", out var field).Right(10).Size(220, 74);
-        field.Allows = static character => Rune.IsDigit(character) || character.Value == '-';
-        field.Submitted += typed => Take(option, typed);
-        _numbers.Add((option, field));
-        return Ui.Box(option.Name, Looks.Dent).Wide().Height(84).Children(
-            Ui.Text(option.Name, Option).Left(20).Width(220).Height(50).Shrinks(),
-            number);
+        var line = Ui.Box(page.Name, Looks.Blocker).Wide().Height(84).OnClick(() => Show(number)).Out(out Image image).Children(
+            Ui.Text(page.Name, Looks.Body).Fill(sides: 20).With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks());
+        _lines.Add(image);
+        return line;
     }
 
-    private void Take(DebugOption option, string typed)
+    private void Show(int number)
     {
-        if (int.TryParse(typed, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number))
+        Page.Changed -= Renew;
+        _shown = number;
+        Page.Changed += Renew;
+        _message.Text = "";
+        for (var i = 0; i < _lines.Count; i++)
         {
-            option.Value = number;
+            var look = i == _shown ? Looks.ChosenLine : Looks.Blocker;
+            (_lines[i].Sprite, _lines[i].Color) = (Ui.Picture(look.Sprite), look.Color);
         }
 
-        Refresh(option.Name);
+        Renew();
     }
 
-    private void Refresh(string changed)
+    private void Renew()
     {
-        foreach (var (option, field) in _numbers)
+        foreach (var old in _room.Children.ToArray())
         {
-            field.Text = option.Value.ToString(CultureInfo.InvariantCulture);
+            old.Destroy();
         }
+
+        var width = (Page.IsNarrow ? Narrow : Wide) - ListWidth - Gap - 40;
+        Ui.Scroll(Page.Name).Width(width).GrowTo(Highest).Column(gap: 14).With<ListEdges>().Children([.. Page.Build()]).Wake(_room);
     }
 }

@@ -38,20 +38,22 @@ public sealed class DeveloperPanelTests : IDisposable
     public void APracticeCoverCountsDownOverTheWaitingFarm()
     {
         Press(Key.Developer);
-        _farm.Host.Tap(SceneObject.Find("OpenPracticeCover")!);
+        Tap("House style");
+        Tap("Practice cover");
         _farm.Host.Run(9.5);
         Assert.Contains("21", Scene.All<Label>().Select(static label => label.Text));
         Assert.True(GameLoop.IsPaused);
 
         _farm.Host.Run(21);
         Assert.False(GameLoop.IsPaused);
-        Assert.NotNull(SceneObject.Find("OpenPracticeCover"));
 
-        _farm.Host.Tap(SceneObject.Find("OpenPracticeCover")!);
+        Tap("Practice cover");
         _farm.Host.Run(1);
-        _farm.Host.Tap(SceneObject.Find("Back to the farm")!);
+        Tap("Back to the farm");
         Assert.False(GameLoop.IsPaused);
     }
+
+    private void Tap(string name) => _farm.Host.Tap(SceneObject.Find(name)!);
 
     private void Press(Key key)
     {

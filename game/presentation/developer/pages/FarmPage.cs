@@ -1,0 +1,50 @@
+using System.Globalization;
+using System.Text;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The options of the debug console, beside the farm that they change.</summary>
+internal sealed class FarmPage : DeveloperPage
+{
+    public override string Name => "Farm";
+
+    public override bool IsNarrow => true;
+
+    public override IEnumerable<SceneObject?> Build()
+    {
+        foreach (var category in DebugConsole.Options.GroupBy(static option => option.Category))
+        {
+            yield return Ui.Heading(category.Key);
+            foreach (var option in category)
+            {
+                yield return option.IsAction ? Ui.Actions(1, (option.Name, option.Run)) : Number(option);
+            }
+        }
+    }
+
+    private static UiPart Number(DebugOption option)
+    {
+        var part = Ui.Setting(option.Name, "", static _ => { });
+        var field = part.Object.GetInChildren<TextField>(true)!;
+        field.Allows = static character => Rune.IsDigit(character) || character.Value == '-';
+        field.Submitted += typed =>
+        {
+            if (int.TryParse(typed, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number))
+            {
+                option.Value = number;
+            }
+
+            Read();
+        };
+        return part.With(new Watch(() =>
+        {
+            if (Focus.Owner != field)
+            {
+                Read();
+            }
+        }));
+
+        void Read() => field.Text = option.Value.ToString(CultureInfo.InvariantCulture);
+    }
+}

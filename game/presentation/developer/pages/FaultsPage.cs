@@ -1,0 +1,87 @@
+using Newtonsoft.Json.Linq;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Lets the servers misbehave.</summary>
+internal sealed class FaultsPage : DeveloperPage
+{
+    private static readonly (string Kind, string Caption)[] Everywhere =
+    [
+        ("Silent", "No answer"),
+        ("Slow", "Late answer"),
+        ("Refusing", "Refusal"),
+        ("Broken", "Half an answer"),
+        ("Lost", "Done, answer lost"),
+        ("Expired", "Expired session"),
+    ];
+
+    private static readonly (string Kind, string Caption)[] OfIdentities =
+    [
+        ("Challenge", "Another proof wanted"),
+        ("Captcha", "Captcha wanted"),
+        ("Taken", "Login is taken"),
+        ("Gone", "Account is gone"),
+        ("TokenRefused", "No new token"),
+        ("Link", "Link, not a code"),
+    ];
+
+    /// <summary>Requests by a part of their address.</summary>
+    private static readonly (string Caption, string Address)[] Requests =
+    [
+        ("All requests", ""),
+        ("The session", "/session"),
+        ("Identities", "quenza.example/qis"),
+        ("Experiments", "/optimize"),
+        ("Messages", "/messaging"),
+        ("Privacy pins", "/compliance"),
+        ("The studio's services", "vrelworks.example"),
+    ];
+
+    private static readonly int?[] Times = [null, 1, 3];
+
+    private int _requests;
+    private int _times;
+    private string _present = "";
+
+    public override string Name => "Faults";
+
+    public override IEnumerable<SceneObject?> Build()
+    {
+        _ = Read();
+        yield return Ui.Heading("What goes wrong");
+        yield return Ui.Setting("For", [.. Requests.Select(static row => row.Caption)], _requests, chosen => _requests = chosen);
+        yield return Ui.Setting("How often", ["Always", "Once", "Three times"], _times, chosen => _times = chosen);
+        yield return Actions(Everywhere);
+        yield return Ui.Heading("At the identity service");
+        yield return Actions(OfIdentities);
+        yield return Ui.Heading("At present");
+        yield return Ui.Live(() => _present);
+        yield return Ui.Actions(3, ("All is well again", () => _ = Change(HttpMethod.Delete, null)));
+    }
+
+    private UiPart Actions((string Kind, string Caption)[] faults) => Ui.Actions(
+        3, [.. faults.Select(fault => (fault.Caption, (Action)(() => _ = Change(HttpMethod.Post, fault.Kind))))]);
+
+    private async Task Change(HttpMethod method, string? kind)
+    {
+        await WorldLevers.Ask(method, "faults", kind == null ? null : new { kind, address = Requests[_requests].Address, times = Times[_times] });
+        await Read();
+    }
+
+    private async Task Read()
+    {
+        if (await WorldLevers.Ask(HttpMethod.Get, "faults") is { } faults)
+        {
+            _present = faults.HasValues ? string.Join('\n', faults.Select(Describe)) : "The servers do what they should.";
+        }
+    }
+
+    private static string Describe(JToken fault)
+    {
+        var caption = Everywhere.Concat(OfIdentities).FirstOrDefault(known => known.Kind == (string?)fault["Kind"]).Caption;
+        var address = (string?)fault["Address"] ?? "";
+        var times = (int?)fault["Times"];
+        return $"{caption}: {Requests.FirstOrDefault(known => known.Address == address).Caption ?? address}{(times == null ? "" : $", {times} more")}";
+    }
+}

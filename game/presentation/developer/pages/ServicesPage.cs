@@ -1,0 +1,86 @@
+using System.Diagnostics;
+using Nexo;
+using Quenza.Qdk.Services.Common;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Qdk;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Calls every operation of the publisher's services.</summary>
+internal sealed class ServicesPage : DeveloperPage
+{
+    private readonly Recollection _recollection = new();
+    private int _service;
+    private Operation? _operation;
+    private Argument[] _arguments = [];
+    private string _answer = "";
+
+    public override string Name => "Services";
+
+    private static Quenza.Core.Qdk? Container =>
+        ServiceLocator.Instance.HasService<IQdkService>() ? ServiceLocator.Instance.GetService<IQdkService>().Qdk : null;
+
+    public override IEnumerable<SceneObject?> Build() => _operation == null ? Overview() : Form(_operation);
+
+    /// <summary>What the game has at hand: the session and the settings of its client.</summary>
+    private static Func<object?>? Find(Type type) =>
+        type == typeof(ServiceSession) ? static () => Container?.Get<ServiceClientBase>().Session
+        : type == typeof(ServicesSettings) ? static () => Container?.Get<ServiceClientBase>().Settings
+        : null;
+
+    private IEnumerable<SceneObject?> Overview()
+    {
+        var rows = ServiceTable.Rows;
+        yield return Ui.Setting("Service", [.. rows.Select(static row => row.Name)], _service, Choose);
+        yield return Ui.Actions(
+            rows[_service].Beginnings.Length == 0 ? 2 : 1,
+            [.. Operation.Of(rows[_service]).Select(operation => (operation.Name, (Action)(() => Open(operation))))]);
+    }
+
+    private IEnumerable<SceneObject?> Form(Operation operation)
+    {
+        yield return Ui.Actions(
+            3, ("All operations", () => Open(null)), ("Call", () => _ = Call(operation)), ("Copy the answer", () => Clipboard.Text = _answer));
+        yield return Ui.Heading(operation.Name);
+        yield return Ui.Live(() => _answer).Named("answer");
+        foreach (var part in _arguments.SelectMany(static argument => argument.Build()))
+        {
+            yield return part;
+        }
+    }
+
+    private void Choose(int service)
+    {
+        _service = service;
+        Renew();
+    }
+
+    private void Open(Operation? operation)
+    {
+        (_operation, _answer) = (operation, "");
+        _arguments = operation?.AskFor(new ArgumentForm(_recollection, Find)) ?? [];
+        Renew();
+    }
+
+    private async Task Call(Operation operation)
+    {
+        if (Container?.Get(ServiceTable.Rows[_service].Type) is not { } service)
+        {
+            _answer = "The publisher's services are not running.";
+            return;
+        }
+
+        _answer = "...";
+        var start = Stopwatch.GetTimestamp();
+        try
+        {
+            var answer = new AnswerReader(_recollection).Read(await operation.Call(service, _arguments));
+            _answer = $"After {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms\n{answer}";
+        }
+        catch (Exception e)
+        {
+            // Whatever was written wrong, or went wrong, is told where the answer would stand.
+            _answer = $"{e.GetType().Name}: {e.Message}";
+        }
+    }
+}

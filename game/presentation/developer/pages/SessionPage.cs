@@ -1,0 +1,92 @@
+using System.Globalization;
+using Nexo;
+using Quenza.Qdk.Services.Common;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Qdk;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Who is signed in at the publisher's services.</summary>
+internal sealed class SessionPage : DeveloperPage
+{
+    private string _player = "";
+    private string? _question;
+    private Func<Task> _forget = static () => Task.CompletedTask;
+
+    public override string Name => "Session";
+
+    private static ServiceClientBase? Client => ServiceLocator.Instance.HasService<IQdkService>()
+        ? ServiceLocator.Instance.GetService<IQdkService>().Qdk?.Get<ServiceClientBase>()
+        : null;
+
+    private static string? Player => Client?.Session?.PlayerId.ToString();
+
+    public override IEnumerable<SceneObject?> Build()
+    {
+        yield return Ui.Heading("Signed in");
+        yield return Ui.Live(Describe);
+        yield return Ui.Setting("Player", _player, written => _player = written, "somebody new");
+        yield return Ui.Actions(
+            3,
+            ("Sign in", () => _ = SignIn()),
+            ("Sign out", () => Client?.SetSession(null)),
+            ("Expire the session", () => _ = AboutPlayer(HttpMethod.Post, "/expire", "The next request finds the session expired.")),
+            ("Forget the player", () => _ = AboutPlayer(HttpMethod.Delete, "", "The servers know nothing of him any more.")));
+
+        yield return Ui.Heading("Forget");
+        if (_question == null)
+        {
+            yield return Ui.Plain("Both end the game. The next start is that of a new device.");
+            yield return Ui.Actions(
+                3,
+                ("This device", () => Ask("This device forgets the farm, the player and all its ids?", static () => Task.CompletedTask)),
+                ("Everything", () => Ask(
+                    "This device forgets the farm, and the servers forget everybody?", static () => WorldLevers.Ask(HttpMethod.Delete, "players"))));
+        }
+        else
+        {
+            yield return Ui.Plain(_question);
+            yield return Ui.Actions(3, ("Forget", () => _ = Forget()), ("Keep", () => Ask(null, static () => Task.CompletedTask)));
+        }
+    }
+
+    private static string Describe() => Client switch
+    {
+        null => "The publisher's services are not running.",
+        { Session: { } session } => $"Player {session.PlayerId} of {session.Snid}{(session.HasToken ? $", until {session.Expires.ToLocalTime():d MMMM, HH:mm}" : ", without a token")}",
+        _ => "Nobody",
+    };
+
+    private static async Task AboutPlayer(HttpMethod method, string path, string done)
+    {
+        if (Player is { } player)
+        {
+            await WorldLevers.Move(method, $"players/{player}{path}", null, done);
+        }
+    }
+
+    private void Ask(string? question, Func<Task> forget)
+    {
+        (_question, _forget) = (question, forget);
+        Renew();
+    }
+
+    private async Task Forget()
+    {
+        await _forget();
+        GameServices.DeleteDataFromDevice();
+        GameLoop.RequestQuit();
+    }
+
+    private async Task SignIn()
+    {
+        var wish = new { player = long.TryParse(_player, NumberStyles.None, CultureInfo.InvariantCulture, out var player) ? player : (long?)null };
+        if (Client is not { } client || await WorldLevers.Ask(HttpMethod.Post, "tokens", wish) is not { } issued)
+        {
+            return;
+        }
+
+        var login = await client.SetSessionFromJwt((string?)issued["token"]);
+        DeveloperPanel.Say(login.IsSuccessful ? $"Player {issued["player"]} is signed in." : $"Nobody is signed in: {login.ErrorInfo?.Message}");
+    }
+}

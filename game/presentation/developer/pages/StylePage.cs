@@ -1,0 +1,26 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>What lies over the farm: the parts of the house style, and a cover to try out.</summary>
+internal sealed class StylePage : DeveloperPage
+{
+    public override string Name => "House style";
+
+    public override bool IsNarrow => true;
+
+    public override IEnumerable<SceneObject?> Build()
+    {
+        yield return Ui.Heading("Over the running farm");
+        yield return Ui.Actions(1, [.. Sampler.Pages.Select(static page => (page.Name, (Action)(() => Show(page.Show))))]);
+        yield return Ui.Heading("Over the waiting farm");
+        yield return Ui.Actions(1, ("Practice cover", PracticeCover.Open));
+    }
+
+    /// <summary>The panel would lie over it.</summary>
+    private static void Show(Action page)
+    {
+        DeveloperPanel.Close();
+        page();
+    }
+}

@@ -1,0 +1,58 @@
+using System.Globalization;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The last requests with their answers, the newest first.</summary>
+internal sealed class TrafficPage : DeveloperPage
+{
+    private WebRecord? _open;
+
+    public override string Name => "Traffic";
+
+    public override IEnumerable<SceneObject?> Build() => _open == null ? Overview() : Details(_open);
+
+    /// <summary>The host is left out, because the path says more.</summary>
+    private static string Describe(WebRecord record) => string.Create(
+        CultureInfo.InvariantCulture, $"{record.Sent:HH:mm:ss}   {OutcomeOf(record)}   {record.Method} {new Uri(record.Address).PathAndQuery}");
+
+    private static string OutcomeOf(WebRecord record) =>
+        record.StatusCode > 0 ? $"{record.StatusCode}" : record.Error ?? "...";
+
+    private IEnumerable<SceneObject?> Overview()
+    {
+        var records = WebJournal.Read();
+        var seen = string.Join('\n', records.Select(Describe));
+        yield return Ui.Heading(records.Length == 0 ? "Nothing has been sent" : "Sent last").With(new Watch(() =>
+        {
+            if (string.Join('\n', WebJournal.Read().Select(Describe)) != seen)
+            {
+                Renew();
+            }
+        }));
+        foreach (var record in records.Reverse())
+        {
+            yield return Ui.Box(record.Address, record.Error == null ? Looks.Chip : Looks.ChosenLine).Wide().Height(70).OnClick(() => Open(record)).Children(
+                Ui.Plain(Describe(record)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).Shrinks());
+        }
+    }
+
+    private IEnumerable<SceneObject?> Details(WebRecord record)
+    {
+        yield return Ui.Actions(
+            3,
+            ("Back", () => Open(null)),
+            ("Copy", () => Clipboard.Text = $"{record.Method} {record.Address}\n\n{record.Request}\n\n{record.Answer}"));
+        yield return Ui.Heading("Request");
+        yield return Ui.Plain($"{record.Method} {record.Address}");
+        yield return Ui.Live(() => ReadableJson.Of(record.Request));
+        yield return Ui.Heading("Answer");
+        yield return Ui.Live(() => $"{OutcomeOf(record)}\n{ReadableJson.Of(record.Answer)}");
+    }
+
+    private void Open(WebRecord? record)
+    {
+        _open = record;
+        Renew();
+    }
+}

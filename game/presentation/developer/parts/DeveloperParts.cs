@@ -1,0 +1,72 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The parts of the developers' pages: small, and bound to what they show.</summary>
+internal static class DeveloperParts
+{
+    private const float RowHeight = 84;
+
+    extension(Ui)
+    {
+        /// <summary>The name of what follows.</summary>
+        public static UiPart Heading(string text) => Ui.Text(text, Looks.Headline with { Size = 42 }).Wide().Height(74)
+            .With<Label>(static label => (label.Alignment, label.VerticalAlignment) = (TextAlignment.Left, VerticalAlignment.Bottom));
+
+        /// <summary>A text that is read anew again and again, as it is written.</summary>
+        public static UiPart Live(Func<string> read) =>
+            Ui.Text("", Looks.Small).Wide().Out(out Label label).With<Label>(AsWritten).With(new Watch(() => label.Text = read()));
+
+        /// <summary>A longer text that does not change, as it is written.</summary>
+        public static UiPart Plain(string text) => Ui.Text(text, Looks.Small).Wide().With<Label>(AsWritten);
+
+        /// <summary>Buttons of equal size, some to a line.</summary>
+        public static UiPart Actions(int columns, params ReadOnlySpan<(string Caption, Action Run)> actions)
+        {
+            var buttons = new SceneObject?[actions.Length];
+            for (var i = 0; i < actions.Length; i++)
+            {
+                buttons[i] = Ui.Box(actions[i].Caption, Looks.Cream).OnClick(actions[i].Run).Children(
+                    Ui.Text(actions[i].Caption, Looks.Body with { Size = 34 }).Fill(sides: 16, top: 8, bottom: 14).Shrinks());
+            }
+
+            return Ui.Box("actions").Wide().Grid(columns, RowHeight, 10).Children(buttons);
+        }
+
+        /// <summary>Something that is on or off.</summary>
+        public static UiPart Setting(string caption, Func<bool> read, Action<bool> write)
+        {
+            var part = Ui.Switch(caption, out var toggle);
+            toggle.IsOn = read();
+            toggle.Changed += write;
+            return part.With(new Watch(() => toggle.IsOn = read()));
+        }
+
+        /// <summary>One of several choices, with a caption before it.</summary>
+        public static UiPart Setting(string caption, IReadOnlyList<string> choices, int chosen, Action<int> write)
+        {
+            var part = Ui.DropDown("", choices, out var list);
+            list.Chosen = chosen;
+            list.Changed += write;
+            return Captioned(caption, part);
+        }
+
+        /// <summary>A line to write, with a caption before it.</summary>
+        /// <param name="write">Told the text with every letter.</param>
+        public static UiPart Setting(string caption, string text, Action<string> write, string hint = "")
+        {
+            var part = Ui.Field(hint, out var field);
+            field.Text = text;
+            field.Changed += write;
+            return Captioned(caption, part);
+        }
+    }
+
+    private static UiPart Captioned(string caption, UiPart part) => Ui.Box(caption).Wide().Height(RowHeight).Row(gap: 20).Children(
+        Ui.Text(caption, Looks.Body with { Size = 34 }).Width(330).Height(RowHeight).With<Label>(ToLeft).Shrinks(),
+        part.Height(RowHeight).Grow());
+
+    private static void ToLeft(Label label) => label.Alignment = TextAlignment.Left;
+
+    private static void AsWritten(Label label) => (label.IsPlain, label.Wraps, label.Alignment) = (true, true, TextAlignment.Left);
+}

@@ -1,0 +1,26 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Brings a part up to date a few times in a second.</summary>
+internal sealed class Watch(Action look) : Component
+{
+    private const float Seconds = 0.25f;
+    private float _next;
+
+    protected override void OnCreated() => Look();
+
+    protected override void OnUpdate()
+    {
+        if (Time.RealTime >= _next)
+        {
+            Look();
+        }
+    }
+
+    private void Look()
+    {
+        _next = Time.RealTime + Seconds;
+        look();
+    }
+}

@@ -1,0 +1,17 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>A value that is made of others: a record, or a list or map with one entry. It is absent while nothing is written in its parts.</summary>
+internal sealed class GroupArgument(string name, IReadOnlyList<Argument> parts, Func<object?[], object?> make) : Argument(name)
+{
+    public override bool IsEmpty => parts.All(static part => part.IsEmpty);
+
+    public override object? Read() => IsEmpty ? null : make([.. parts.Select(static part => part.Read())]);
+
+    public override IEnumerable<SceneObject?> Build()
+    {
+        yield return Ui.Box(Name, Looks.Chip).Wide().Pad(new Insets(20, 12, 12, 16)).Column(gap: 10).Children(
+            [Ui.Plain(Name), .. parts.SelectMany(static part => part.Build())]);
+    }
+}

@@ -1,0 +1,90 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Turns what a developer writes into values: texts, numbers, times, ids, and lists and maps of them.</summary>
+internal static class TextValue
+{
+    /// <summary>Whether a value of that type can be written as a text.</summary>
+    public static bool CanRead(Type type) =>
+        IsSingle(type) || (ElementsOf(type) is { } elements && elements.All(IsSingle));
+
+    /// <summary>The value; for an empty text, none or the type's zero.</summary>
+    public static object? Read(string text, Type type)
+    {
+        if (text.Length == 0)
+        {
+            return type.IsValueType ? Activator.CreateInstance(type) : null;
+        }
+
+        if (IsSingle(type))
+        {
+            return ReadSingle(text.Trim(), Nullable.GetUnderlyingType(type) ?? type);
+        }
+
+        var elements = ElementsOf(type)!;
+        return Collect(type, text.Split(',').Select(entry => entry.Split('=', elements.Length).Zip(elements, ReadSingle).ToArray()));
+    }
+
+    /// <summary>Fills a list or map of that type, whatever its kind.</summary>
+    public static object Collect(Type type, IEnumerable<object?[]> entries)
+    {
+        var elements = ElementsOf(type)!;
+        if (elements.Length == 2)
+        {
+            var map = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(elements))!;
+            foreach (var entry in entries)
+            {
+                map[entry[0]!] = entry[1];
+            }
+
+            return type.IsInstanceOfType(map) ? map : Activator.CreateInstance(type, map)!;
+        }
+
+        var list = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(elements))!;
+        foreach (var entry in entries)
+        {
+            list.Add(entry[0]);
+        }
+
+        return type.IsInstanceOfType(list) ? list
+            : type.IsArray ? list.GetType().GetMethod("ToArray")!.Invoke(list, null)!
+            : Activator.CreateInstance(typeof(HashSet<>).MakeGenericType(elements), list)!;
+    }
+
+    /// <summary>The types of what a collection holds: one for a list, two for a map, none for anything else.</summary>
+    public static Type[]? ElementsOf(Type type) =>
+        type.IsArray ? [type.GetElementType()!]
+        : type.IsGenericType && typeof(IEnumerable).IsAssignableFrom(type) ? type.GetGenericArguments()
+        : null;
+
+    /// <summary>How a value of that type is written, where the name of its parameter does not say it.</summary>
+    public static string HintOf(Type type) => ElementsOf(type) switch
+    {
+        [_] => "one, two, three",
+        [_, _] => "name=value, name=value",
+        _ => (Nullable.GetUnderlyingType(type) ?? type).Name switch
+        {
+            nameof(String) or nameof(Object) => "",
+            nameof(DateTime) => "2026-03-02 09:00",
+            _ => "number",
+        },
+    };
+
+    private static bool IsSingle(Type type)
+    {
+        var plain = Nullable.GetUnderlyingType(type) ?? type;
+        return plain == typeof(object) || plain.IsEnum || typeof(IConvertible).IsAssignableFrom(plain) || plain == typeof(TimeSpan) || IsId(plain);
+    }
+
+    /// <summary>Ids are made of the text that they show.</summary>
+    private static bool IsId(Type type) => type.IsValueType && type.GetConstructor([typeof(string)]) != null;
+
+    private static object? ReadSingle(string text, Type type) =>
+        type == typeof(object) ? text
+        : type.IsEnum ? Enum.Parse(type, text.Trim(), ignoreCase: true)
+        : type == typeof(TimeSpan) ? TimeSpan.Parse(text, CultureInfo.InvariantCulture)
+        : IsId(type) ? Activator.CreateInstance(type, text.Trim())
+        : Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
+}
