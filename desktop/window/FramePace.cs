@@ -15,8 +15,8 @@ internal sealed class FramePace
     private double _period = 1 / Rate;
     private long _last = Stopwatch.GetTimestamp();
 
-    // The stopwatch may stand still while the machine sleeps. The clock of the game may be set by a developer.
-    private DateTimeOffset _lastMoment = TimeProvider.System.GetUtcNow();
+    // The stopwatch may stand still while the machine sleeps.
+    private DateTimeOffset _lastMoment = Moment;
 
     /// <summary>Seconds from one frame to the next; a display that is faster than <see cref="Rate"/> has a rate of its own.</summary>
     public double Period
@@ -25,8 +25,10 @@ internal sealed class FramePace
     }
 
     /// <summary>When the machine fell asleep, if it did after the last frame.</summary>
-    public DateTimeOffset? AsleepSince =>
-        TimeProvider.System.GetUtcNow() - _lastMoment is var time && time > Sleep ? Clock.Source.GetUtcNow() - time : null;
+    public DateTimeOffset? AsleepSince => Moment - _lastMoment > Sleep ? _lastMoment + Clock.Ahead : null;
+
+    /// <summary>A clock that a developer sets is no machine that slept.</summary>
+    private static DateTimeOffset Moment => Clock.Source.GetUtcNow() - Clock.Ahead;
 
     /// <summary>Waits until the next frame is due and answers the seconds since the last one.</summary>
     public double Next()
@@ -42,10 +44,10 @@ internal sealed class FramePace
         var now = Stopwatch.GetTimestamp();
         var seconds = Stopwatch.GetElapsedTime(_last, now).TotalSeconds;
         _last = now;
-        _lastMoment = TimeProvider.System.GetUtcNow();
+        _lastMoment = Moment;
         return seconds;
     }
 
     /// <summary>Forgets the time that has passed, as after a pause.</summary>
-    public void Restart() => (_last, _lastMoment) = (Stopwatch.GetTimestamp(), TimeProvider.System.GetUtcNow());
+    public void Restart() => (_last, _lastMoment) = (Stopwatch.GetTimestamp(), Moment);
 }

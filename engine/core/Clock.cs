@@ -8,6 +8,9 @@ public static class Clock
     /// <summary>Where the time comes from; may be read from any thread.</summary>
     public static TimeProvider Source { get; set; } = TimeProvider.System;
 
+    /// <summary>How far a developer has set the clock ahead.</summary>
+    public static TimeSpan Ahead => (Source as ShiftedClock)?.Shift ?? default;
+
     public static DateTime UtcNow => Source.GetUtcNow().UtcDateTime;
 
     /// <summary>Marked as local, so that it is stored with its offset.</summary>

@@ -4,18 +4,19 @@ namespace Nexo;
 internal sealed class ShiftedClock : TimeProvider
 {
     private readonly TimeProvider _source;
-    private readonly TimeSpan _shift;
 
-    private ShiftedClock(TimeProvider source, TimeSpan shift) => (_source, _shift) = (source, shift);
+    private ShiftedClock(TimeProvider source, TimeSpan shift) => (_source, Shift) = (source, shift);
+
+    public TimeSpan Shift { get; }
 
     public override TimeZoneInfo LocalTimeZone => _source.LocalTimeZone;
 
     public override long TimestampFrequency => _source.TimestampFrequency;
 
     public static TimeProvider Over(TimeProvider clock, TimeSpan shift) =>
-        clock is ShiftedClock shifted ? new ShiftedClock(shifted._source, shifted._shift + shift) : new ShiftedClock(clock, shift);
+        clock is ShiftedClock shifted ? new ShiftedClock(shifted._source, shifted.Shift + shift) : new ShiftedClock(clock, shift);
 
-    public override DateTimeOffset GetUtcNow() => _source.GetUtcNow() + _shift;
+    public override DateTimeOffset GetUtcNow() => _source.GetUtcNow() + Shift;
 
     public override long GetTimestamp() => _source.GetTimestamp();
 

@@ -253,14 +253,17 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private void CoverFarm()
     {
-        (double X, double Y) page = (0.124, 0.375), open = (0.452, 0.347), back = (0.5, 0.588);
+        (double X, double Y) page = (0.12, 0.355), open = (0.45, 0.328), back = (0.5, 0.588);
         using var game = new PlayedProgram(screen, folder, "--developer").WaitForPicture();
         game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
         Thread.Sleep(1000);
+        var farm = game.Look();
         game.PressKey("F12");
+        game.WaitFor("the panel", () => game.Look().Change(farm) > 0.3);
+        var panel = game.Look();
         game.Press(page.X, page.Y);
         game.Release();
-        var farm = game.Look();
+        game.WaitFor("its page", () => game.Look().Change(panel) > 0.1);
         game.Press(open.X, open.Y);
         game.Release();
         game.WaitFor("the cover", () => game.Look().Change(farm) > 0.5);

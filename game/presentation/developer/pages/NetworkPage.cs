@@ -5,8 +5,6 @@ namespace Vrelworks.Orchado;
 /// <summary>Takes the network away and lets time pass, here and in the world behind the servers.</summary>
 internal sealed class NetworkPage : DeveloperPage
 {
-    private TimeSpan _ahead;
-
     public override string Name => "Network, clock";
 
     public override IEnumerable<SceneObject?> Build()
@@ -16,20 +14,19 @@ internal sealed class NetworkPage : DeveloperPage
         yield return Ui.Live(static () => $"The device counts as {(Reachability.IsOnline ? "online" : "offline")}.");
 
         yield return Ui.Heading("Clock");
-        yield return Ui.Live(() => $"It is {Clock.Now:dddd, d MMMM yyyy, HH:mm:ss}{(_ahead == default ? "" : $", {_ahead.TotalHours:0} hours ahead")}.");
+        yield return Ui.Live(static () => $"It is {Clock.Now:dddd, d MMMM yyyy, HH:mm:ss}{(Clock.Ahead == default ? "" : $", {Clock.Ahead.TotalHours:0} hours ahead")}.");
         yield return Ui.Actions(
             3,
-            ("An hour later", () => Skip(TimeSpan.FromHours(1))),
-            ("A day later", () => Skip(TimeSpan.FromDays(1))),
-            ("A week later", () => Skip(TimeSpan.FromDays(7))),
-            ("The real time", () => Skip(-_ahead)));
+            ("An hour later", static () => Skip(TimeSpan.FromHours(1))),
+            ("A day later", static () => Skip(TimeSpan.FromDays(1))),
+            ("A week later", static () => Skip(TimeSpan.FromDays(7))),
+            ("The real time", static () => Skip(-Clock.Ahead)));
         yield return Ui.Plain("What is skipped passes on the farm as when the game was away.");
     }
 
-    private void Skip(TimeSpan time)
+    private static void Skip(TimeSpan time)
     {
         var then = Clock.Source.GetUtcNow() + time;
-        _ahead += time;
         GameLoop.SkipTime(time);
         _ = WorldLevers.Move(HttpMethod.Put, "clock", new { now = then }, "The clocks of the servers are set as well.");
     }
