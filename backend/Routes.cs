@@ -11,6 +11,8 @@ internal static class Routes
         // The publisher's gateway: one name for each environment, all the same here.
         new("quenza.example", "", new ProbeService(world)),
         new("quenza.example", "/session", new SessionService(world)),
+        new("quenza.example", "/messaging", new MessagingService(world)),
+        new("quenza.example", "/compliance", new PinService(world)),
         new("quenza.example", "/optimize", new ExperimentService(world)),
         .. Same(new IdentityService(world), "/qis", "/qis-staging", "/qis-staging-2", "/qis-staging-3"),
 

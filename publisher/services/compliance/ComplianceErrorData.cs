@@ -1,0 +1,109 @@
+using Quenza.Core.JsonUtil;
+using Quenza.Core.QLogger;
+using Quenza.Qdk.Dodarido.Dedididaza.Impl;
+
+namespace Quenza.Qdk.Dodarido.Dedididaza;
+
+public enum ComplianceServiceErrorCategory
+{
+    Unknown = 0,
+    Precondition = 1,
+
+    /// <summary>The player's data have been deleted.</summary>
+    PlayerDeleted = 2,
+}
+
+/// <summary>Why there is no pin.</summary>
+public sealed record ComplianceErrorData
+{
+    public const string JsonKeyCode = "code";
+    public const string JsonKeyCategory = "category";
+    public const string JsonKeyMessage = "message";
+    public const string JsonKeyDetails = "details";
+
+    public ComplianceErrorData()
+    {
+    }
+
+    public ComplianceErrorData(int code, ComplianceServiceErrorCategory category, string? message, string? details) =>
+        (Code, Category, Message, Details) = (code, category, message, details);
+
+    public int Code { get; set; }
+
+    public ComplianceServiceErrorCategory Category { get; set; }
+
+    public string? Message { get; set; }
+
+    public string? Details { get; set; }
+
+    public static ComplianceErrorData? Parse(string text) => Parse(new JsonReader(text));
+
+    /// <summary>None for null.</summary>
+    public static ComplianceErrorData? Parse(JsonReader reader)
+    {
+        if (!reader.ReadObjectStart())
+        {
+            return null;
+        }
+
+        var error = new ComplianceErrorData();
+        while (reader.ReadKey()?.ToString() is { } key)
+        {
+            switch (key)
+            {
+                case JsonKeyCode:
+                    error.Code = reader.ReadInt() ?? 0;
+                    break;
+                case JsonKeyCategory:
+                    error.ReadCategory(reader.ReadString()?.ToString());
+                    break;
+                case JsonKeyMessage:
+                    error.Message = reader.ReadString()?.ToString();
+                    break;
+                case JsonKeyDetails:
+                    error.Details = reader.ReadString()?.ToString();
+                    break;
+                default:
+                    reader.IgnoreObject();
+                    break;
+            }
+        }
+
+        return error;
+    }
+
+    public JsonFragment ToJson(bool prettyPrint) => ToJson(new JsonFragment(prettyPrint));
+
+    public JsonFragment ToJson(JsonFragment json)
+    {
+        json.ObjectBegin();
+        json.Put(JsonKeyCode, Code);
+        if (ComplianceServiceUtils.ErrorCategories.FirstOrDefault(entry => entry.Value == Category).Key is { } category)
+        {
+            json.Put(JsonKeyCategory, category);
+        }
+
+        json.Put(JsonKeyMessage, Message);
+        json.Put(JsonKeyDetails, Details);
+        json.ObjectEnd();
+        return json;
+    }
+
+    public override string ToString() => ToString(false);
+
+    public string ToString(bool prettyPrint) => ToJson(prettyPrint).ToString();
+
+    private void ReadCategory(string? text)
+    {
+        if (text == null)
+        {
+            return;
+        }
+
+        Category = ComplianceServiceUtils.ErrorCategories.GetValueOrDefault(text, ComplianceServiceErrorCategory.Unknown);
+        if (Category == ComplianceServiceErrorCategory.Unknown)
+        {
+            Log<ComplianceService>.Warn("Unknown ComplianceServiceErrorCategory type: {0}", text);
+        }
+    }
+}

@@ -1,0 +1,40 @@
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Dodarido.Dedididaza
+{
+    /// <summary>How the compliance service presents itself as a feature.</summary>
+    public static class FeatureInfo
+    {
+        public const string Id = "ComplianceCompliance";
+        public const string Name = "Compliance";
+        public const string Description = "The Compliance Compliance Feature";
+        public const string CodeExampleUrl = "https://developers.quenza.example/compliance";
+        public const string CategoryId = "Compliance";
+        public const int Priority = 100;
+        public const bool IsVisible = true;
+
+        /// <summary>Ids of the features that this one needs.</summary>
+        public static readonly IReadOnlyList<string> FeatureDependencies = ["ServicesCommon"];
+    }
+
+    public static class PackageInfo
+    {
+        public const string PackageName = "Quenza.Qdk.Dodarido.Dedididaza";
+        public const string PackageVersion = "2025.1.0";
+    }
+}
+
+namespace Quenza.Qdk.Dodarido.Dedididaza.Impl
+{
+    /// <summary>Registers the compliance service and the pins that it gave.</summary>
+    public class QdkDependencyServicesCompliance : Core.Qdk.Dependency<QdkDependencyServicesCommon>
+    {
+        public override void Init(Core.Qdk.Builder qdkBuilder)
+        {
+            qdkBuilder.SetFactory<ComplianceServiceBase>(static initializer => new ComplianceService(initializer.Get<ServiceClientBase>()));
+            qdkBuilder.SetFactory<CompliancePinCacheBase>(static initializer => new CompliancePinCache(
+                initializer.Get<PreferencesBase>(), initializer.Get<ComplianceServiceBase>(), initializer.Get<ServiceClientBase>()));
+        }
+    }
+}

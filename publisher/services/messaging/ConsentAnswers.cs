@@ -1,0 +1,81 @@
+using System.Globalization;
+using Quenza.Core.Util;
+using Tree = System.Collections.Generic.Dictionary<string, object?>;
+
+namespace Quenza.Qdk.Services.Messaging;
+
+/// <summary>Reads answers about consent to marketing e-mail. Each gives its record, or says what is missing.</summary>
+internal static class ConsentAnswers
+{
+    public static (ShowOptInConsentResult? Value, string? Error) ReadConsentPrompt(Tree answer)
+    {
+        var data = CollectionsUtil.GetDictionaryOrDefault(answer, "data");
+        if (CollectionsUtil.GetNullableBool(data, "ask_consent", null) is not { } ask)
+        {
+            return (null, "unable to get ask_consent");
+        }
+
+        return CollectionsUtil.GetString(data, "reason", null) is { } reason
+            ? (new ShowOptInConsentResult(ask, reason, CollectionsUtil.GetBool(data, "ask_double_consent", false)), null)
+            : (null, "unable to get reason");
+    }
+
+    /// <summary>A player who wants no e-mail at all wants none of this app; otherwise the first entry of the app decides.</summary>
+    public static (OptInStatusResult? Value, string? Error) ReadOptOut(Tree answer, string appId)
+    {
+        var data = CollectionsUtil.GetDictionaryOrDefault(answer, "data");
+        if (ReadGlobal(data) is not { } global)
+        {
+            return (null, "unable to parse opt_out inside global");
+        }
+
+        if (global == 1)
+        {
+            return (new OptInStatusResult(false), null);
+        }
+
+        foreach (var app in CollectionsUtil.GetListOrDefault<object?>(data, "apps").OfType<Tree>())
+        {
+            if (CollectionsUtil.GetString(app, "app_id", null) is not { } id)
+            {
+                return (null, string.Format(CultureInfo.InvariantCulture, "unable to parse {0} in apps", ""));
+            }
+
+            if (id == appId)
+            {
+                return CollectionsUtil.GetNullableInt(app, "opt_out", null) is { } optOut
+                    ? (new OptInStatusResult(optOut != 1), null)
+                    : (null, $"unable to parse opt_out inside app_id : {appId}");
+            }
+        }
+
+        return (null, $"Didn't find app_id : {appId} in the response.");
+    }
+
+    public static (OptInStatusV2Result? Value, string? Error) ReadOptOutV2(Tree answer, string appId)
+    {
+        var data = CollectionsUtil.GetDictionaryOrDefault(answer, "data");
+        if (ReadGlobal(data) is not { } global)
+        {
+            return (null, "unable to parse opt_out inside global");
+        }
+
+        if (global == 1)
+        {
+            return (new OptInStatusV2Result(false, null), null);
+        }
+
+        var app = CollectionsUtil.GetDictionaryOrDefault(CollectionsUtil.GetDictionaryOrDefault(data, "apps"), appId);
+        if (CollectionsUtil.GetNullableInt(app, "opt_out", null) is not { } optOut)
+        {
+            return (null, "unable to parse appOptOut");
+        }
+
+        var categories = CollectionsUtil.GetDictionary(app, "categories", null);
+        return (new OptInStatusV2Result(optOut != 1, categories == null ? null : new CategoryOptouts(
+            CollectionsUtil.GetNullableInt(categories, "marketing", null), CollectionsUtil.GetNullableInt(categories, "vip", null))), null);
+    }
+
+    private static int? ReadGlobal(Tree data) =>
+        CollectionsUtil.GetNullableInt(CollectionsUtil.GetDictionaryOrDefault(data, "global"), "opt_out", null);
+}

@@ -1,0 +1,71 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Net;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Tree = System.Collections.Generic.Dictionary<string, object?>;
+
+namespace Quenza.Qdk.Services.Messaging;
+
+/// <summary>Whether a player wants marketing e-mail.</summary>
+public partial class MessagingService
+{
+    public override Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ShouldShowConsentPrompt(
+        string? emailAddress, string? ipAddress = "", bool checkForDoubleOptIn = false)
+    {
+        var given = All(Preconditions.NotNullOrEmpty(emailAddress, "emailAddress"), IsAuthenticated());
+        if (!given)
+        {
+            return Refuse<ShowOptInConsentResult, ShowOptInConsentError>(given.ErrorMessage);
+        }
+
+        var question = new Tree { ["email"] = emailAddress };
+        if (ipAddress != null)
+        {
+            question["player_ip"] = ipAddress;
+        }
+
+        return AskInWords<ShowOptInConsentResult, ShowOptInConsentError>(
+            WebMethod.Post, $"channel/email/consent{(checkForDoubleOptIn ? "_v2" : "")}", ConsentAnswers.ReadConsentPrompt, question);
+    }
+
+    public override Task<Result<SetConsentBackoffError>> SetConsentBackoff(string? emailAddress)
+    {
+        var given = All(Preconditions.NotNullOrEmpty(emailAddress, "emailAddress"), IsAuthenticated());
+        return given
+            ? Tell<SetConsentBackoffError>(WebMethod.Post, $"channel/{EmailChannel}/address/{AsSegment(emailAddress!)}/backoff")
+            : Refuse<SetConsentBackoffError>(given.ErrorMessage);
+    }
+
+    public override Task<Result<OptInStatusError>> SetOptInStatus(bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null) =>
+        SetStatus("optouts", appAuthPid, new OptOutStatusParams([new OptOutStatus(AppId, !optIn)], type).ToDictionary(!optIn));
+
+    public override Task<Result<OptInStatusError>> SetOptInStatusV2(
+        bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null, CategoryOptouts? categoryOptouts = null) => SetStatus(
+            "optouts_v2", appAuthPid, new OptOutStatusV2Params(new OptOutStatusV2(AppId, !optIn, categoryOptouts), type).ToDictionary(!optIn));
+
+    public override Task<Result<OptInStatusResult, OptInStatusError>> GetOptInStatus(Pid? appAuthPid = null) =>
+        GetStatus("optouts", appAuthPid, ConsentAnswers.ReadOptOut);
+
+    public override Task<Result<OptInStatusV2Result, OptInStatusError>> GetOptInStatusV2(Pid? appAuthPid = null) =>
+        GetStatus("optouts_v2", appAuthPid, ConsentAnswers.ReadOptOutV2);
+
+    /// <summary>The "@" may stand in a path as it is.</summary>
+    private static string AsSegment(string text) => Uri.EscapeDataString(text).Replace("%40", "@", StringComparison.Ordinal);
+
+    private Task<Result<OptInStatusError>> SetStatus(string path, Pid? appAuthPid, Tree choice)
+    {
+        var target = appAuthPid ?? SessionPid;
+        var given = All(IsAuthenticated(appAuthPid), HasTarget(target));
+        return given
+            ? Tell<OptInStatusError>(WebMethod.Post, $"channel/{EmailChannel}/id/{target}/{path}", choice)
+            : Refuse<OptInStatusError>(given.ErrorMessage);
+    }
+
+    private Task<Result<T, OptInStatusError>> GetStatus<T>(string path, Pid? appAuthPid, Func<Tree, string, (T? Value, string? Error)> read)
+    {
+        var target = appAuthPid ?? SessionPid;
+        return All(IsAuthenticated(appAuthPid), HasTarget(target))
+            ? AskInWords<T, OptInStatusError>(WebMethod.Get, $"channel/{EmailChannel}/id/{target}/{path}", answer => read(answer, AppId))
+            : Refuse<T, OptInStatusError>(null);
+    }
+}

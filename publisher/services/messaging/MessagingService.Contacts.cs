@@ -1,0 +1,107 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Net;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Tree = System.Collections.Generic.Dictionary<string, object?>;
+
+namespace Quenza.Qdk.Services.Messaging;
+
+/// <summary>Where a player gets his messages, and how campaigns stand.</summary>
+public partial class MessagingService
+{
+    public override Task<Result<SavePushNotificationContactError>> SavePushNotificationContact(
+        PushNotificationPlatform platform, string? productId, string? token, string? locale, Qid? appAuthTarget = null)
+    {
+        var given = All(
+            Preconditions.False(platform == PushNotificationPlatform.Unknown, "Unknown push notification platform"),
+            Preconditions.NotNullOrEmpty(productId, "productId"),
+            Preconditions.NotNullOrEmpty(token, "token"),
+            Preconditions.NotNullOrEmpty(locale, "locale"));
+        return given
+            ? SaveContactCommon<SavePushNotificationContactError>(PushNotificationChannel, appAuthTarget, new Tree
+            {
+                ["client_id"] = (int)DeviceInfoBase!.ClientId,
+                ["platform"] = platform == PushNotificationPlatform.ApnsSandbox ? "APNS_SANDBOX" : platform.ToString().ToUpperInvariant(),
+                ["product_id"] = productId,
+                ["token"] = token,
+                ["locale"] = locale,
+            })
+            : Refuse<SavePushNotificationContactError>(given.ErrorMessage);
+    }
+
+    public override Task<Result<SaveEmailContactError>> SaveEmailContact(
+        string? emailAddress, string? locale, bool? optedIn = null, string? ipAddress = "", CategoryOptouts? categoryOptouts = null)
+    {
+        var given = All(Preconditions.NotNullOrEmpty(emailAddress, "emailAddress"), Preconditions.NotNullOrEmpty(locale, "locale"));
+        if (!given)
+        {
+            return Refuse<SaveEmailContactError>(given.ErrorMessage);
+        }
+
+        var contact = new Tree { ["email"] = emailAddress, ["locale"] = locale };
+        if (optedIn != null)
+        {
+            contact["opt_out"] = optedIn.Value ? 0 : 1;
+            if (categoryOptouts != null)
+            {
+                contact["categories"] = categoryOptouts.ToDictionary();
+            }
+        }
+
+        if (ipAddress != null)
+        {
+            contact["player_ip"] = ipAddress;
+        }
+
+        return SaveContactCommon<SaveEmailContactError>(EmailChannel, null, contact);
+    }
+
+    public override Task<Result<EmailContact, GetEmailContactError>> GetEmailContact(Qid? appAuthQid)
+    {
+        var target = appAuthQid ?? SessionQid;
+        var given = All(IsAuthenticated(appAuthQid), HasTarget(target));
+        return given
+            ? Ask<EmailContact, GetEmailContactError>(
+                WebMethod.Get, $"channel/email/id/{target}", MessagingUtil.ParseGetEmailContactResponse)
+            : Refuse<EmailContact, GetEmailContactError>(given.ErrorMessage);
+    }
+
+    public override Task<Result<GetEmailVerificationStatusResponse, GetEmailVerificationStatusError>> GetEmailVerificationStatus()
+    {
+        var given = All(IsAuthenticated(), HasTarget(SessionQid));
+        return given
+            ? Ask<GetEmailVerificationStatusResponse, GetEmailVerificationStatusError>(
+                WebMethod.Get, $"channel/{EmailChannel}/id/{SessionQid}/verify", MessagingUtil.ParseEmailVerificationStatus)
+            : Refuse<GetEmailVerificationStatusResponse, GetEmailVerificationStatusError>(given.ErrorMessage);
+    }
+
+    public override Task<Result<ResendEmailError>> ResendEmail()
+    {
+        var given = All(IsAuthenticated(), HasTarget(SessionQid));
+        return given
+            ? Tell<ResendEmailError>(
+                WebMethod.Post, $"channel/{EmailChannel}/id/{SessionQid}/resend", new Tree { ["event"] = "emailverification" })
+            : Refuse<ResendEmailError>(given.ErrorMessage);
+    }
+
+    public override Task<Result<GetCampaignStatusResponse, GetCampaignStatusError>> GetCampaignStatus(IReadOnlyList<string>? campaigns)
+    {
+        var given = All(IsAuthenticated(), Preconditions.NotNull(campaigns));
+        return given
+            ? Ask<GetCampaignStatusResponse, GetCampaignStatusError>(
+                WebMethod.Get,
+                $"campaign/status?ids={string.Join(',', campaigns!.Select(Uri.EscapeDataString))}",
+                MessagingUtil.ParseCampaignStatus)
+            : Refuse<GetCampaignStatusResponse, GetCampaignStatusError>(given.ErrorMessage);
+    }
+
+    private Task<Result<TError>> SaveContactCommon<TError>(string channel, Qid? appAuthTarget, Tree contact)
+        where TError : struct, Enum
+    {
+        var target = appAuthTarget ?? SessionQid;
+        var given = All(IsAuthenticated(appAuthTarget), HasTarget(target));
+        return given
+            ? Tell<TError>(WebMethod.Put, $"channel/{channel}/id/{target}", contact)
+            : Refuse<TError>(given.ErrorMessage);
+    }
+}

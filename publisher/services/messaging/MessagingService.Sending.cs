@@ -1,0 +1,96 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.JsonUtil;
+using Quenza.Core.Net;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Tree = System.Collections.Generic.Dictionary<string, object?>;
+
+namespace Quenza.Qdk.Services.Messaging;
+
+/// <summary>Messages to players, one by one and in batches.</summary>
+public partial class MessagingService
+{
+    public override Task<Result<SendPushNotificationError>> SendPushNotification(Pid recipient, PushNotificationParameters? parameters) =>
+        SendCommon<SendPushNotificationError>(PushNotificationChannel, recipient, parameters);
+
+    public override Task<Result<Result<SendPushNotificationError>[], SendBatchPushNotificationError>> SendBatchPushNotification(
+        IReadOnlyList<Pid>? recipients, PushNotificationParameters? parameters) =>
+        SendToAll<SendPushNotificationError, SendBatchPushNotificationError>(PushNotificationChannel, recipients, parameters);
+
+    public override Task<Result<Result<SendPushNotificationError>[], SendBatchPushNotificationError>> SendBatchPushNotification(
+        IReadOnlyDictionary<Pid, PushNotificationParameters>? batchParameters) =>
+        SendToEach<PushNotificationParameters, SendPushNotificationError, SendBatchPushNotificationError>(
+            PushNotificationChannel, batchParameters);
+
+    public override Task<Result<SendEmailError>> SendEmail(Pid recipient, BasicNotificationParameters? parameters) =>
+        SendCommon<SendEmailError>(EmailChannel, recipient, parameters);
+
+    public override Task<Result<Result<SendEmailError>[], SendBatchEmailError>> SendBatchEmail(
+        IReadOnlyList<Pid>? recipients, BasicNotificationParameters? parameters) =>
+        SendToAll<SendEmailError, SendBatchEmailError>(EmailChannel, recipients, parameters);
+
+    public override Task<Result<Result<SendEmailError>[], SendBatchEmailError>> SendBatchEmail(
+        IReadOnlyDictionary<Pid, BasicNotificationParameters>? batchParameters) =>
+        SendToEach<BasicNotificationParameters, SendEmailError, SendBatchEmailError>(EmailChannel, batchParameters);
+
+    public override Task<Result<SendA2UError>> SendA2U(Pid recipient, BasicNotificationParameters? parameters) =>
+        SendCommon<SendA2UError>(AppToUserChannel, recipient, parameters);
+
+    public override Task<Result<Result<SendA2UError>[], SendBatchA2UError>> SendBatchA2U(
+        IReadOnlyList<Pid>? recipients, BasicNotificationParameters? parameters) =>
+        SendToAll<SendA2UError, SendBatchA2UError>(AppToUserChannel, recipients, parameters);
+
+    public override Task<Result<Result<SendA2UError>[], SendBatchA2UError>> SendBatchA2U(
+        IReadOnlyDictionary<Pid, BasicNotificationParameters>? batchParameters) =>
+        SendToEach<BasicNotificationParameters, SendA2UError, SendBatchA2UError>(AppToUserChannel, batchParameters);
+
+    private static Result<TError> ReadOutcome<TError>(Tree entry)
+        where TError : struct, Enum => CollectionsUtil.GetIntOrThrow(entry, "status_code") == 0
+            ? Result<TError>.Success()
+            : Result<TError>.Error(ServiceUtils.GetErrorInfo(entry, ErrorOf<TError>(Unknown)));
+
+    private Task<Result<TError>> SendCommon<TError>(string channel, Pid recipient, BasicNotificationParameters? parameters)
+        where TError : struct, Enum
+    {
+        var given = All(IsAuthenticated(), Preconditions.NotNull(parameters, "parameters"));
+        return given
+            ? Tell<TError>(WebMethod.Post, $"channel/{channel}/id/{recipient}/send", parameters!.ToDictionary())
+            : Refuse<TError>(given.ErrorMessage);
+    }
+
+    private Task<Result<Result<TError>[], TBatchError>> SendToAll<TError, TBatchError>(
+        string channel, IReadOnlyList<Pid>? recipients, BasicNotificationParameters? parameters)
+        where TError : struct, Enum
+        where TBatchError : struct, Enum
+    {
+        var given = All(
+            IsAuthenticated(), Preconditions.NotNull(recipients, "recipients"), Preconditions.NotNull(parameters, "parameters"));
+        return given
+            ? SendBatchCommon<TError, TBatchError>(channel, [.. recipients!.Select(recipient => parameters!.ToDictionary(recipient))])
+            : Refuse<Result<TError>[], TBatchError>(given.ErrorMessage);
+    }
+
+    private Task<Result<Result<TError>[], TBatchError>> SendToEach<TParameters, TError, TBatchError>(
+        string channel, IReadOnlyDictionary<Pid, TParameters>? batchParameters)
+        where TParameters : BasicNotificationParameters
+        where TError : struct, Enum
+        where TBatchError : struct, Enum
+    {
+        var given = All(IsAuthenticated(), Preconditions.NotNull(batchParameters, "batchParameters"));
+        return given
+            ? SendBatchCommon<TError, TBatchError>(channel, [.. batchParameters!.Select(static entry => entry.Value.ToDictionary(entry.Key))])
+            : Refuse<Result<TError>[], TBatchError>(given.ErrorMessage);
+    }
+
+    private Task<Result<Result<TError>[], TBatchError>> SendBatchCommon<TError, TBatchError>(string channel, List<object?> requestList)
+        where TError : struct, Enum
+        where TBatchError : struct, Enum => ServiceUtils.ExtractResponse(
+            _serviceClient!
+                .RequestJsonWithString(
+                    $"messaging/v1/app/{AppId}/channel/{channel}/batchsend", WebMethod.Post, Json.Serialize(requestList))
+                .CallbackDisposeRequestOnSuccess(),
+            ErrorOf<TBatchError>(InternalError),
+            ErrorOf<TBatchError>(InternalError),
+            static answer => CollectionsUtil.GetListOrThrow<object?>(answer, "data")
+                .Select(static entry => ReadOutcome<TError>((Tree)entry!)).ToArray());
+}

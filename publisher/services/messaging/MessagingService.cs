@@ -1,0 +1,103 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Net;
+using Quenza.Core.Platform;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Answer = Quenza.Qdk.Services.Common.ServiceClientResult<System.Collections.Generic.Dictionary<string, object?>>;
+using Tree = System.Collections.Generic.Dictionary<string, object?>;
+
+namespace Quenza.Qdk.Services.Messaging;
+
+/// <summary>The messaging service over the service client. Each operation checks what it was given, sends one request, and reads its answer.</summary>
+public partial class MessagingService : MessagingServiceBase
+{
+    private const string PushNotificationChannel = "pn";
+    private const string EmailChannel = "email";
+    private const string AppToUserChannel = "a2u";
+
+    // These three are the same in the errors of all operations.
+    private const int Unknown = -1;
+    private const int PreconditionFailure = -2;
+    private const int InternalError = -3;
+
+    private readonly ServiceClientBase? _serviceClient;
+    private readonly ServicesSettings? _settings;
+
+    public MessagingService(ServiceClientBase? serviceClient, DeviceInfoBase? deviceInfo)
+    {
+        DeviceInfoBase = deviceInfo;
+        if (Preconditions.NotNull(serviceClient, "serviceClient"))
+        {
+            (_serviceClient, _settings) = (serviceClient, serviceClient!.Settings);
+        }
+    }
+
+    public DeviceInfoBase? DeviceInfoBase { get; }
+
+    private string AppId => _settings?.QuenzaAppId ?? "";
+
+    private Qid? SessionQid => _serviceClient?.Session?.Qid;
+
+    private Pid? SessionPid => _serviceClient?.Session?.PlayerId;
+
+    private static TError ErrorOf<TError>(int value)
+        where TError : struct, Enum => (TError)Enum.ToObject(typeof(TError), value);
+
+    /// <summary>All that is wrong, in the order of the checks.</summary>
+    private static PreconditionsResult All(params ReadOnlySpan<PreconditionsResult> checks)
+    {
+        var all = default(MultiPreconditions);
+        foreach (var check in checks)
+        {
+            all.CheckForFailure(check);
+        }
+
+        return all.AsPreconditionsResult();
+    }
+
+    private static Task<Result<TError>> Refuse<TError>(string? message)
+        where TError : struct, Enum => Task.FromResult(Result<TError>.Error(ErrorOf<TError>(PreconditionFailure), message));
+
+    private static Task<Result<TValue, TError>> Refuse<TValue, TError>(string? message)
+        where TError : struct, Enum => Task.FromResult(Result<TValue, TError>.Error(ErrorOf<TError>(PreconditionFailure), message));
+
+    /// <summary>Whose data an operation is about. The application itself has none.</summary>
+    private static PreconditionsResult HasTarget<T>(T? target)
+        where T : struct => Preconditions.True(target != null, "The client has a session, or an id is given.");
+
+    private PreconditionsResult IsAuthenticated() => ServicesPreconditions.HasUserOrInternalAuth(_serviceClient);
+
+    private PreconditionsResult IsAuthenticated(Qid? id) => ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, id);
+
+    private PreconditionsResult IsAuthenticated(Pid? id) => ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, id);
+
+    private Task<Answer> Send(WebMethod method, string path, Tree? body = null)
+    {
+        var uri = $"messaging/v1/app/{AppId}/{path}";
+        return (body == null ? _serviceClient!.RequestJson(uri, method) : _serviceClient!.RequestJson(uri, method, body))
+            .CallbackDisposeRequestOnSuccess();
+    }
+
+    private async Task<Result<TError>> Tell<TError>(WebMethod method, string path, Tree? body = null)
+        where TError : struct, Enum => await ServiceUtils
+            .CheckIfResponseSuccessful(Send(method, path, body), ErrorOf<TError>(Unknown), ErrorOf<TError>(InternalError)).ConfigureAwait(true);
+
+    /// <summary>An answer that cannot be read counts as an internal error.</summary>
+    private Task<Result<TValue, TError>> Ask<TValue, TError>(WebMethod method, string path, Func<Tree, TValue> read, Tree? body = null)
+        where TError : struct, Enum =>
+        ServiceUtils.ExtractResponse(Send(method, path, body), ErrorOf<TError>(InternalError), ErrorOf<TError>(InternalError), read);
+
+    /// <summary>For answers that say in their own words what is missing.</summary>
+    private async Task<Result<TValue, TError>> AskInWords<TValue, TError>(
+        WebMethod method, string path, Func<Tree, (TValue? Value, string? Error)> read, Tree? body = null)
+        where TError : struct, Enum
+    {
+        var request = Send(method, path, body);
+        var check = await ServiceUtils
+            .CheckIfResponseSuccessful(request, ErrorOf<TError>(Unknown), ErrorOf<TError>(InternalError)).ConfigureAwait(true);
+        var (value, error) = check.IsSuccessful ? read(request.Result.ResponseValue!) : (default, check.ErrorInfo?.Message ?? "");
+        return error == null
+            ? Result<TValue, TError>.Success(value!)
+            : Result<TValue, TError>.Error(ErrorOf<TError>(InternalError), error);
+    }
+}

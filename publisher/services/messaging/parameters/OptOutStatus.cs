@@ -1,0 +1,111 @@
+namespace Quenza.Qdk.Services.Messaging;
+
+/// <summary>Where a player made his choice about marketing e-mail.</summary>
+public enum OptOutStatusInputType
+{
+    CreateAccount = 0,
+    EmailAttribution = 1,
+    GameFlow = 2,
+}
+
+/// <summary>Which kinds of e-mail a player does not want: 1 for no, 0 for yes, none where he has not said.</summary>
+public class CategoryOptouts(int? marketing = null, int? vip = null)
+{
+    public int? Marketing { get; } = marketing;
+
+    public int? Vip { get; } = vip;
+
+    public Dictionary<string, object?> ToDictionary()
+    {
+        var flags = new Dictionary<string, object?>();
+        if (Marketing != null)
+        {
+            flags["marketing"] = Marketing;
+        }
+
+        if (Vip != null)
+        {
+            flags["vip"] = Vip;
+        }
+
+        return flags;
+    }
+}
+
+/// <summary>The choice for one app.</summary>
+internal sealed class OptOutStatus(string appId, bool optOut)
+{
+    public string AppId { get; } = appId;
+
+    public int OptOut { get; } = optOut ? 1 : 0;
+}
+
+/// <summary>Choices as the first version of the service takes them: the apps as a list.</summary>
+internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOutStatusInputType inputType)
+{
+    public IReadOnlyList<OptOutStatus> Apps { get; } = apps;
+
+    public OptOutStatusInputType InputType { get; } = inputType;
+
+    public Dictionary<string, object?> ToDictionary(bool optOut) => WithOrigin(ToAppsList(), optOut, InputType);
+
+    /// <summary>Who agrees agrees everywhere, and where he did is kept; who refuses does so for the one app.</summary>
+    internal static Dictionary<string, object?> WithOrigin(object apps, bool optOut, OptOutStatusInputType inputType)
+    {
+        var choice = new Dictionary<string, object?> { ["apps"] = apps };
+        if (!optOut)
+        {
+            choice["global"] = new Dictionary<string, object?> { ["opt_out"] = 0 };
+            var origin = new Dictionary<string, object?> { ["portal"] = "marketing_opt_in" };
+            choice["origin"] = origin;
+            if (NameOf(inputType) is { } type)
+            {
+                origin["type"] = type;
+            }
+        }
+
+        return choice;
+    }
+
+    private static string? NameOf(OptOutStatusInputType inputType) => inputType switch
+    {
+        OptOutStatusInputType.CreateAccount => "create_account",
+        OptOutStatusInputType.EmailAttribution => "email_attribution",
+        OptOutStatusInputType.GameFlow => "game_flow",
+        _ => null,
+    };
+
+    private List<object?> ToAppsList() =>
+        [.. Apps.Select(static app => new Dictionary<string, object?> { ["app_id"] = app.AppId, ["opt_out"] = app.OptOut })];
+}
+
+/// <summary>The choice for one app and its kinds of e-mail.</summary>
+internal sealed class OptOutStatusV2(string appId, bool optOut, CategoryOptouts? categoryOptouts)
+{
+    public string AppId { get; } = appId;
+
+    public int OptOut { get; } = optOut ? 1 : 0;
+
+    public CategoryOptouts? Category { get; } = categoryOptouts;
+}
+
+/// <summary>Choices as the second version of the service takes them: the apps by their ids.</summary>
+internal sealed class OptOutStatusV2Params(OptOutStatusV2 app, OptOutStatusInputType inputType)
+{
+    public OptOutStatusV2 App { get; } = app;
+
+    public OptOutStatusInputType InputType { get; } = inputType;
+
+    public Dictionary<string, object?> ToDictionary(bool optOut) => OptOutStatusParams.WithOrigin(ToAppDictionary(), optOut, InputType);
+
+    private Dictionary<string, object?> ToAppDictionary()
+    {
+        var choice = new Dictionary<string, object?> { ["opt_out"] = App.OptOut };
+        if (App.Category != null)
+        {
+            choice["categories"] = App.Category.ToDictionary();
+        }
+
+        return new() { [App.AppId] = choice };
+    }
+}

@@ -1,0 +1,45 @@
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Services.Messaging;
+
+/// <summary>A push notification, with what each kind of device may need to know.</summary>
+public class PushNotificationParameters : BasicNotificationParameters
+{
+    protected PushNotificationParameters(Builder builder)
+        : base(builder) => (ExtraData, AmazonOptions, AndroidOptions, IOSOptions) =
+            (builder.ExtraData, builder.AmazonOptions, builder.AndroidOptions, builder.IOSOptions);
+
+    /// <summary>Delivered with the notification, for the game.</summary>
+    public Dictionary<string, string>? ExtraData { get; }
+
+    public PnOptionsAmazon? AmazonOptions { get; }
+
+    public PnOptionsAndroid? AndroidOptions { get; }
+
+    public PnOptionsIOS? IOSOptions { get; }
+
+    /// <inheritdoc/>
+    public override Dictionary<string, object?> ToDictionary(Pid? recipient = null)
+    {
+        var message = base.ToDictionary(recipient);
+        AddPresent(message, "extra", ExtraData);
+        AddPresent(message, "android", AndroidOptions?.ToDictionary());
+        AddPresent(message, "ios", IOSOptions?.ToDictionary());
+        AddPresent(message, "amazon", AmazonOptions?.ToDictionary());
+        return message;
+    }
+
+    /// <inheritdoc/>
+    public new class Builder(int templateId) : BasicNotificationParameters.Builder(templateId)
+    {
+        public Dictionary<string, string>? ExtraData { get; set; }
+
+        public PnOptionsAmazon? AmazonOptions { get; set; }
+
+        public PnOptionsAndroid? AndroidOptions { get; set; }
+
+        public PnOptionsIOS? IOSOptions { get; set; }
+
+        public new PushNotificationParameters Build() => new(this);
+    }
+}

@@ -1,0 +1,103 @@
+using System.Globalization;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Tree = System.Collections.Generic.Dictionary<string, object?>;
+
+namespace Quenza.Qdk.Services.Messaging;
+
+/// <summary>Reads a message; one that is malformed or meant for other devices is left out.</summary>
+public partial class IamMessagePayload
+{
+    public static IamMessagePayload? Parse(Tree data, string platform)
+    {
+        try
+        {
+            return Read(data, platform);
+        }
+        catch (Exception e)
+        {
+            Log<MessagingService>.Error(e, "IAM message parsing failed");
+            return null;
+        }
+    }
+
+    /// <summary>A text without an offset is in the time of this device.</summary>
+    internal static DateTime ParseTime(string text) =>
+        DateTime.Parse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal | DateTimeStyles.AdjustToUniversal);
+
+    private static IamMessagePayload? Read(Tree data, string platform)
+    {
+        var message = new IamMessagePayload { Id = CollectionsUtil.GetInt(data, "messageId", 0) };
+        if (message.Id == 0)
+        {
+            message.Id = CollectionsUtil.GetIntOrThrow(data, "messageID");
+        }
+
+        var meta = CollectionsUtil.GetDictionaryOrThrow(data, "meta");
+        var channel = CollectionsUtil.GetStringOrThrow(meta, "channel");
+        if (channel is not ("iam" or "newsfeed"))
+        {
+            Log<MessagingService>.Error("Not a valid IAM message type {0}", channel);
+            return null;
+        }
+
+        message.Type = channel == "iam" ? IamType.InAppMessage : IamType.NewsFeedItem;
+        var template = CollectionsUtil.GetDictionaryOrThrow(meta, "template");
+        if (!ParseAndCheckForPlatform(template, platform, message))
+        {
+            Log<MessagingService>.Trace("IAM Message {0} with type {1} is not for current platform {2}.", message.Id, channel, platform);
+            return null;
+        }
+
+        message.ReadTemplate(template);
+        message.ReadMeta(meta);
+        message.CreatedTime = TimeUtil.TimestampToDateTime(CollectionsUtil.GetDouble(data, "creationTime", 0));
+        return message;
+    }
+
+    /// <summary>The first entry that fits this device decides.</summary>
+    private static bool ParseAndCheckForPlatform(Tree template, string platform, IamMessagePayload payload)
+    {
+        foreach (var (name, value) in CollectionsUtil.GetDictionaryOrDefault(template, "platform"))
+        {
+            if (value is Tree entry && (name == "all" || name == platform))
+            {
+                payload.Priority = CollectionsUtil.GetInt(entry, "priority", 0);
+                payload.HideMessage = CollectionsUtil.GetBool(entry, "hide", false);
+                return !payload.HideMessage;
+            }
+        }
+
+        return false;
+    }
+
+    private static int ParseNumber(Tree template, string name) =>
+        int.Parse(CollectionsUtil.GetStringOrThrow(template, name), NumberStyles.Integer, CultureInfo.InvariantCulture);
+
+    private void ReadTemplate(Tree template)
+    {
+        Title = CollectionsUtil.GetStringOrThrow(template, "subject");
+        Content = CollectionsUtil.GetStringOrThrow(template, "contents");
+        ShortTitle = CollectionsUtil.GetString(template, "panel_title", null);
+        ShortContent = CollectionsUtil.GetString(template, "panel_desc", null);
+        EndTime = ParseTime(CollectionsUtil.GetStringOrThrow(template, "endtime"));
+        CoolDownHours = ParseNumber(template, "cooldown");
+        MaxViewCount = ParseNumber(template, "max_view_count");
+    }
+
+    private void ReadMeta(Tree meta)
+    {
+        SendKey = CollectionsUtil.GetStringOrThrow(meta, "sendkey");
+        CampaignId = CollectionsUtil.GetString(meta, "campaign", null);
+        var stack = CollectionsUtil.GetDictionaryOrDefault(meta, "stack");
+        StackId = CollectionsUtil.GetNullableInt(stack, "id", null);
+        Order = CollectionsUtil.GetNullableInt(stack, "order", null);
+        UserData = CollectionsUtil.GetDictionary(meta, "vars", null);
+        LocalizedUserData = CollectionsUtil.GetDictionary(meta, "loc_vars", null);
+        if (CollectionsUtil.GetDictionary(meta, "read_status", null) is { } status)
+        {
+            var lastRead = CollectionsUtil.GetString(status, "lastread", null);
+            Metadata = new IamMetadata(CollectionsUtil.GetInt(status, "count", 0), lastRead == null ? null : ParseTime(lastRead));
+        }
+    }
+}

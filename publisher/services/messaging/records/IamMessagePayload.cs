@@ -1,0 +1,51 @@
+namespace Quenza.Qdk.Services.Messaging;
+
+/// <summary>How a message is meant to be shown in the game.</summary>
+public enum IamType
+{
+    InAppMessage = 0,
+    NewsFeedItem = 1,
+}
+
+/// <summary>A message to players that the game shows.</summary>
+public partial class IamMessagePayload
+{
+    public int Id { get; private set; }
+
+    public IamType Type { get; private set; }
+
+    public string Title { get; set; } = "";
+
+    public string Content { get; private set; } = "";
+
+    public string? ShortTitle { get; private set; }
+
+    public string? ShortContent { get; private set; }
+
+    /// <summary>Names this delivery in tracking events.</summary>
+    public string SendKey { get; private set; } = "";
+
+    public string? CampaignId { get; private set; }
+
+    public DateTime CreatedTime { get; private set; }
+
+    public DateTime EndTime { get; private set; }
+
+    public int MaxViewCount { get; private set; }
+
+    public int CoolDownHours { get; private set; }
+
+    public int Priority { get; private set; }
+
+    public int? StackId { get; private set; }
+
+    public int? Order { get; private set; }
+
+    public bool HideMessage { get; private set; }
+
+    public Dictionary<string, object?>? UserData { get; private set; }
+
+    public Dictionary<string, object?>? LocalizedUserData { get; private set; }
+
+    public IamMetadata? Metadata { get; private set; }
+}

@@ -1,0 +1,197 @@
+using System.Text.Json.Nodes;
+using Quenza.Core.Platform;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Messaging;
+using Xunit;
+
+namespace Publisher.Tests.Services;
+
+/// <summary>What each operation of the messaging service sends, and how it reads odd answers.</summary>
+public class MessagingOperationTests : ServiceClientTest
+{
+    private static readonly BasicNotificationParameters Plain = new BasicNotificationParameters.Builder(7).Build();
+    private static readonly PushNotificationParameters Push = new PushNotificationParameters.Builder(7)
+    {
+        Locale = "en_US",
+        TemplateParameters = new() { ["crop"] = "corn" },
+        ExtraData = new() { ["k"] = "v" },
+        AmazonOptions = new() { ConsolidationKey = "c" },
+        IOSOptions = new(),
+    }.Build();
+
+    private static readonly (Func<MessagingServiceBase, Task> Ask, string Sent, string? Body)[] Operations =
+    [
+        (s => s.SavePushNotificationContact(PushNotificationPlatform.ApnsSandbox, "p", "t", "en_US"), "PUT channel/pn/id/5",
+            """{"client_id":3,"platform":"APNS_SANDBOX","product_id":"p","token":"t","locale":"en_US"}"""),
+        (s => s.SavePushNotificationContact(PushNotificationPlatform.Gcm, "p", "t", "en_US"), "PUT channel/pn/id/5",
+            """{"client_id":3,"platform":"GCM","product_id":"p","token":"t","locale":"en_US"}"""),
+        (s => s.SendPushNotification(new Pid(8), Push), "POST channel/pn/id/8/send",
+            """{"template_id":7,"params":{"crop":"corn"},"locale":"en_US","extra":{"k":"v"},"ios":{"action_loc_key":null,"badge":0,"category":null,"mutable":false,"silent":false,"sound":null},"amazon":{"consolidation_key":"c"}}"""),
+        (s => s.SendBatchEmail([new Pid(8), new Pid(9)], Plain), "POST channel/email/batchsend", """[{"template_id":7,"qid":"8"},{"template_id":7,"qid":"9"}]"""),
+        (s => s.SendBatchA2U(new Dictionary<Pid, BasicNotificationParameters> { [new Pid(8)] = Plain }), "POST channel/a2u/batchsend", """[{"template_id":7,"qid":"8"}]"""),
+        (s => s.SendBatchPushNotification([], Push), "POST channel/pn/batchsend", "[]"),
+        (s => s.SaveEmailContact("a@b.example", "en_US", true, null, new CategoryOptouts(0)), "PUT channel/email/id/5",
+            """{"email":"a@b.example","locale":"en_US","opt_out":0,"categories":{"marketing":0}}"""),
+        (s => s.SaveEmailContact("a@b.example", "en_US", categoryOptouts: new CategoryOptouts(0)), "PUT channel/email/id/5", """{"email":"a@b.example","locale":"en_US","player_ip":""}"""),
+        (s => s.GetEmailContact(null), "GET channel/email/id/5", null),
+        (s => s.ShouldShowConsentPrompt("a@b.example", checkForDoubleOptIn: true), "POST channel/email/consent_v2", """{"email":"a@b.example","player_ip":""}"""),
+        (s => s.SetConsentBackoff("a/b?@c.example"), "POST channel/email/address/a%2Fb%3F@c.example/backoff", null),
+        (s => s.SetOptInStatus(false, OptOutStatusInputType.GameFlow), "POST channel/email/id/5/optouts", """{"apps":[{"app_id":"77","opt_out":1}]}"""),
+        (s => s.SetOptInStatus(true, OptOutStatusInputType.GameFlow), "POST channel/email/id/5/optouts",
+            """{"apps":[{"app_id":"77","opt_out":0}],"global":{"opt_out":0},"origin":{"portal":"marketing_opt_in","type":"game_flow"}}"""),
+        (s => s.SetOptInStatusV2(true, OptOutStatusInputType.CreateAccount, null, new CategoryOptouts(0, 1)), "POST channel/email/id/5/optouts_v2",
+            """{"apps":{"77":{"opt_out":0,"categories":{"marketing":0,"vip":1}}},"global":{"opt_out":0},"origin":{"portal":"marketing_opt_in","type":"create_account"}}"""),
+        (s => s.GetOptInStatusV2(), "GET channel/email/id/5/optouts_v2", null),
+        (s => s.SaveIamContact("en_US", null), "PUT channel/iam/id/5", """{"locale":"en_US"}"""),
+        (s => s.GetIamMessages(5, 0, 500, IamFetchMessageType.NewsFeedItem), "GET channel/iam/id/5/messages?start=5&startglobal=0&limit=100&type=newsfeed", null),
+        (s => s.UpdateIamMetadata(3, true, 1, new DateTime(2024, 3, 5, 17, 4, 9, DateTimeKind.Utc)), "PUT channel/iam/id/5/message/3/meta",
+            """{"global":true,"count":1,"lastread":"2024-03-05T17:04:09Z"}"""),
+        (s => s.GetIamMetadata(0, 1, 20), "GET channel/iam/id/5/metas?start=0&startglobal=1&limit=20", null),
+        (s => s.GetCampaignStatus(["a&b", "c"]), "GET campaign/status?ids=a%26b,c", null),
+        (s => s.GetEmailVerificationStatus(), "GET channel/email/id/5/verify", null),
+        (s => s.ResendEmail(), "POST channel/email/id/5/resend", """{"event":"emailverification"}"""),
+    ];
+
+    private readonly MessagingService _messaging;
+
+    public MessagingOperationTests() => _messaging = new MessagingService(Services, new DeviceInfoDefault());
+
+    public static TheoryData<int> Rows => [.. Enumerable.Range(0, Operations.Length)];
+
+    [Theory]
+    [MemberData(nameof(Rows))]
+    public void AnOperationSendsItsRequest(int row)
+    {
+        var (ask, sent, body) = Operations[row];
+        var session = CreateSession();
+        session.SetPlayerId(new Pid(5));
+        Services.SetSession(session);
+        _ = ask(_messaging);
+        Assert.Equal(sent.Replace(" ", $" {Base}messaging/v1/app/77/", StringComparison.Ordinal), $"{Last.Method} {Last.Url}");
+        Assert.Equal(body ?? "", SentText ?? "");
+    }
+
+    [Fact]
+    public void NothingIsSentForNobody()
+    {
+        Services.SetInternalAuth();
+        Assert.Equal(ResendEmailError.PreconditionFailure, _messaging.ResendEmail().Result.ErrorValue);
+        Assert.Equal(OptInStatusError.PreconditionFailure, _messaging.GetOptInStatus().Result.ErrorValue);
+        Assert.Equal(IamApiError.PreconditionFailure, _messaging.GetIamMessages(0, 0, 0).Result.ErrorValue);
+        Assert.Contains(
+            "Unknown push notification platform",
+            _messaging.SavePushNotificationContact(PushNotificationPlatform.Unknown, "p", "t", "l").Result.ErrorInfo!.Message,
+            StringComparison.Ordinal);
+        Assert.Empty(Attempts);
+    }
+
+    [Theory]
+    [InlineData("""{"global":{"opt_out":1}}""", false, null)]
+    [InlineData("""{"global":{"opt_out":0},"apps":[{"app_id":"1","opt_out":1},{"app_id":77,"opt_out":0}]}""", true, null)]
+    [InlineData("""{"global":{"opt_out":0},"apps":[{"opt_out":1},{"app_id":"77","opt_out":0}]}""", false, "unable to parse  in apps")]
+    [InlineData("""{"global":{"opt_out":0}}""", false, "Didn't find app_id : 77 in the response.")]
+    [InlineData("""{}""", false, "unable to parse opt_out inside global")]
+    public void AChoiceIsReadForThisApp(string data, bool optIn, string? error)
+    {
+        Services.SetSession(CreateSession());
+        var asked = _messaging.GetOptInStatus(null);
+        Answer(200, $$"""{"status":0,"data":{{data}}}""");
+        Assert.Equal(error, asked.Result.ErrorInfo?.Message);
+        Assert.Equal(optIn, asked.Result.GetValueOrDefaultOnError()?.OptIn ?? false);
+    }
+
+    [Theory]
+    [InlineData("""{"android":{"priority":4}}""", 4)]
+    [InlineData("""{"ios":{"priority":1},"all":{"priority":2}}""", 2)]
+    [InlineData("""{"android":{"hide":true},"all":{}}""", null)]
+    [InlineData("""{"android":true}""", null)]
+    [InlineData("null", null)]
+    public void AMessageIsForTheFirstPlatformThatFits(string platform, int? priority)
+    {
+        var message = JsonNode.Parse(InboxTexts.Message)!;
+        message["meta"]!["template"]!["platform"] = JsonNode.Parse(platform);
+        var read = IamMessagePayload.Parse(Quenza.Core.JsonUtil.Json.Deserialize(message.ToJsonString()) as Dictionary<string, object?> ?? [], "android");
+        Assert.Equal(priority, read?.Priority);
+    }
+}
+
+/// <summary>Messages as the backend delivers them.</summary>
+public class MessagingInTheWorldTests : WorldTest
+{
+    private readonly MessagingService _messaging;
+
+    public MessagingInTheWorldTests()
+    {
+        _messaging = new MessagingService(Services, new DeviceInfoDefault());
+        SignIn();
+    }
+
+    [Fact]
+    public void AnAddressIsVerifiedByItsLetter()
+    {
+        Assert.Equal(GetEmailContactError.InternalError, Failure(_messaging.GetEmailContact(null)));
+        Succeed(_messaging.SaveEmailContact("a@b.example", "en_US", true));
+        Assert.True(Await(_messaging.GetOptInStatusV2()).SuccessValue.OptIn);
+        Assert.False(Await(_messaging.GetEmailVerificationStatus()).SuccessValue.Verified);
+
+        var link = JsonNode.Parse(Fetch("https://letters.example/?to=a@b.example"))![0]!["link"]!.ToString();
+        Assert.StartsWith("Thank you", Fetch(link), StringComparison.Ordinal);
+        Assert.True(Await(_messaging.GetEmailVerificationStatus()).SuccessValue.Verified);
+
+        var batch = Await(_messaging.SendBatchEmail([new Pid(123), new Pid(4)], new BasicNotificationParameters.Builder(1).Build())).SuccessValue;
+        Assert.Equal([true, false], batch.Select(static one => one.IsSuccessful));
+        batch[1].PreventUncheckedError();
+    }
+
+    [Fact]
+    public void ARefusalHoldsForItsAppAndAnAgreementEverywhere()
+    {
+        Assert.False(Await(_messaging.GetOptInStatus()).SuccessValue.OptIn);
+        Succeed(_messaging.SetOptInStatusV2(true, OptOutStatusInputType.GameFlow, null, new CategoryOptouts(0)));
+        var choice = Await(_messaging.GetOptInStatusV2()).SuccessValue;
+        Assert.Equal((true, 0, null), (choice.OptIn, choice.Category!.Marketing, choice.Category.Vip));
+        Succeed(_messaging.SetOptInStatus(false, OptOutStatusInputType.GameFlow));
+        Assert.False(Await(_messaging.GetOptInStatus()).SuccessValue.OptIn);
+
+        Assert.True(Await(_messaging.ShouldShowConsentPrompt("a@b.de", "", true)).SuccessValue.ShowDoubleOptInDialog);
+        Succeed(_messaging.SetConsentBackoff("a@b.de"));
+        Assert.False(Await(_messaging.ShouldShowConsentPrompt("a@b.de")).SuccessValue.ShowConsent);
+    }
+
+    [Fact]
+    public void MessagesAreReadOnceAndTheirReadingIsRemembered()
+    {
+        World.Records<JsonNode>("inboxes").Set("1", JsonNode.Parse($$"""{"Id":3,"Channel":"iam","Owner":"","Message":{{InboxTexts.Message}}}""")!);
+        Assert.Equal("iam-123", Await(_messaging.SaveIamContact("en_US", null)).SuccessValue.ChannelId);
+        Succeed(_messaging.UpdateIamMetadata(3, true, 2, TimeUtil.CurrentDateTime()));
+
+        var message = Assert.Single(Await(_messaging.GetIamMessages(0, 0)).SuccessValue.InAppMessagesGlobal);
+        Assert.Equal((3, "Harvest!", 24, 2), (message.Id, message.Title, message.CoolDownHours, message.Metadata!.ReadCount));
+        Assert.Equal(new DateTime(2023, 11, 14, 22, 13, 20, 500, DateTimeKind.Utc), message.CreatedTime);
+        Assert.Empty(Await(_messaging.GetIamMessages(0, 4)).SuccessValue.InAppMessagesGlobal);
+        Assert.Equal(2, Assert.Single(Await(_messaging.GetIamMetadata(0, 0)).SuccessValue.MetaDataPayloads).Metadata!.ReadCount);
+    }
+
+    private void Succeed<TError>(Task<Result<TError>> operation) => Assert.True(Await(operation).IsSuccessful);
+
+    private TError Failure<TValue, TError>(Task<Result<TValue, TError>> operation) => Await(operation).ErrorValue;
+
+    private string Fetch(string address)
+    {
+        using var request = new Nexo.WebRequest("GET", address);
+        request.Send();
+        while (!request.IsDone)
+        {
+            Thread.Yield();
+        }
+
+        return request.Text;
+    }
+}
+
+internal static class InboxTexts
+{
+    public const string Message =
+        """{"messageId":3,"creationTime":1700000000.5,"meta":{"channel":"iam","sendkey":"s","template":{"subject":"Harvest!","contents":"All is ripe.","endtime":"2024-01-01T00:00:00Z","cooldown":"24","max_view_count":3,"platform":{"all":{}}}}}""";
+}

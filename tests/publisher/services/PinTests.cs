@@ -1,0 +1,56 @@
+using Quenza.Core.NexoUtil;
+using Quenza.Core.Util;
+using Quenza.Qdk.Dodarido.Dedididaza;
+using Quenza.Qdk.Dodarido.Dedididaza.Impl;
+using Quenza.Qdk.Services.Common;
+using Xunit;
+
+namespace Publisher.Tests.Services;
+
+public class PinTests : WorldTest
+{
+    [Fact]
+    public void APinIsUsedForSevenDaysByItsPlayerAlone()
+    {
+        SignIn();
+        var preferences = new NexoPreferences();
+        CompliancePinCache Open() => new(preferences, new ComplianceService(Services), Services);
+        var pin = Await(Open().Get()).SuccessValue;
+        Assert.Equal(8, pin.Length);
+
+        TimeUtil.OverrideDateTimeUtc = TimeUtil.CurrentDateTime().AddDays(7).AddSeconds(-2);
+        Assert.Equal(pin, Await(Open().Get()).SuccessValue);
+        TimeUtil.OverrideDateTimeUtc = TimeUtil.CurrentDateTime().AddSeconds(4);
+        var next = Await(Open().Get()).SuccessValue;
+        Assert.NotEqual(pin, next);
+
+        SignIn(124);
+        Assert.NotEqual(next, Await(Open().Get()).SuccessValue);
+        Assert.Equal(ComplianceServiceUtils.ClientSideErrorCodePreconditions, Open().Get(new Pid(124)).Result.ErrorValue.Code);
+    }
+
+    [Theory]
+    [InlineData("data", "en_US", "/data?playerPin=p%26&locale=en_US")]
+    [InlineData("/a b/c", "", "/a%20b/c?playerPin=p%26")]
+    [InlineData(null, null, "?playerPin=p%26")]
+    public void ThePortalOpensWithThePlayerSignedIn(string? path, string? locale, string end) =>
+        Assert.Equal($"{ComplianceUtils.PortalUrl}/#/app/5/player/77{end}", ComplianceUtils.PortalUrlAutoLogin(5, new Pid(77), "p&", path, locale));
+}
+
+/// <summary>Answers that the backend gives only when it is in trouble.</summary>
+public class PinAnswerTests : ServiceClientTest
+{
+    [Theory]
+    [InlineData(0, null, "Cannot resolve destination host", 4999, ComplianceServiceErrorCategory.Unknown)]
+    [InlineData(200, "null", null, 4999, ComplianceServiceErrorCategory.Unknown)]
+    [InlineData(200, """{"status_code":0}""", null, 4999, ComplianceServiceErrorCategory.Unknown)]
+    [InlineData(200, """{"error_data":{"code":7,"category":"Compliance.Player.Deleted"},"status_code":1}""", null, 7, ComplianceServiceErrorCategory.PlayerDeleted)]
+    public void EveryAnswerEndsInAnError(int status, string? text, string? failure, int code, ComplianceServiceErrorCategory category)
+    {
+        Services.SetSession(CreateSession());
+        var asked = new ComplianceService(Services).PlayerGeneratePin();
+        Answer(status, text, failure);
+        Host.Run(5);
+        Assert.Equal((code, category), (asked.Result.ErrorValue.Code, asked.Result.ErrorValue.Category));
+    }
+}
