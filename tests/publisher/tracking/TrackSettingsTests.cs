@@ -1,0 +1,44 @@
+using Publisher.Tests.Kernel;
+using Quenza.Qdk.Services.Track;
+using Xunit;
+
+namespace Publisher.Tests.Tracking;
+
+public class TrackSettingsTests : KernelTest
+{
+    [Fact]
+    public void OnlyARealChangeOfBuiltSettingsIsAnnounced()
+    {
+        var announced = 0;
+        var settings = BatchedTrackSettings.DefaultBuilder.Build()!;
+        settings.SettingsChanged += (_, _) => announced++;
+
+        settings.MaxCallsSentBeforeFlood = settings.MaxCallsSentBeforeFlood;
+        settings.NormalPrioritySettings = settings.NormalPrioritySettings;
+        Assert.Equal(0, announced);
+
+        settings.FloodTimeInMilliseconds = 1500;
+        Assert.Equal((1, TimeSpan.FromSeconds(1.5)), (announced, settings.FloodTime));
+    }
+
+    [Fact]
+    public void SettingsThatCannotWorkAreRefusedWithEveryReason()
+    {
+        var builder = BatchedTrackSettings.DefaultBuilder;
+        builder.MaxCallsSentBeforeFlood = -1;
+        builder.HighPrioritySettings = null;
+
+        Assert.Null(builder.Build());
+        Assert.Equal(2, Logged.Length);
+    }
+
+    [Fact]
+    public void EachServiceGetsBatcherSettingsOfItsOwn()
+    {
+        var (one, other) = (BatchedTrackSettings.DefaultBuilder, BatchedTrackSettings.DefaultBuilder);
+        one.NormalPrioritySettings!.MaxBatchSize = 1;
+
+        Assert.Equal(1000, other.NormalPrioritySettings!.MaxBatchSize);
+        Assert.Equal(1000, one.HighPrioritySettings!.MaxBatchSize);
+    }
+}
