@@ -7,6 +7,7 @@ using Quenza.Core.Platform;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity.Impl;
+using Quenza.Qdk.Services.Pallix;
 using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Core.Providers;
 
@@ -30,6 +31,7 @@ internal sealed partial class QdkServiceInternal
         builder.Register<QdkDependencyCoreUtilNexo>();
         builder.Register<QdkDependencyCorePlatform>();
         builder.Register<QdkDependencyServicesCommon>();
+        builder.Register<QdkDependencyServicesPallix>();
         builder.SetFactory(CreateServicesSettings);
 
         builder.Register<QdkDependencyContentLocalization>();

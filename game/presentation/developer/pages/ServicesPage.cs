@@ -9,6 +9,8 @@ namespace Vrelworks.Orchado;
 /// <summary>Calls every operation of the publisher's services.</summary>
 internal sealed class ServicesPage : DeveloperPage
 {
+    private const int LongestInTwoColumns = 34;
+
     private readonly Recollection _recollection = new();
     private int _service;
     private Operation? _operation;
@@ -30,11 +32,11 @@ internal sealed class ServicesPage : DeveloperPage
 
     private IEnumerable<SceneObject?> Overview()
     {
-        var rows = ServiceTable.Rows;
-        yield return Ui.Setting("Service", [.. rows.Select(static row => row.Name)], _service, Choose);
+        var operations = Operation.Of(ServiceTable.Rows[_service]);
+        yield return Ui.Setting("Service", [.. ServiceTable.Rows.Select(static row => row.Name)], _service, Choose);
         yield return Ui.Actions(
-            rows[_service].Beginnings.Length == 0 ? 2 : 1,
-            [.. Operation.Of(rows[_service]).Select(operation => (operation.Name, (Action)(() => Open(operation))))]);
+            operations.Any(static operation => operation.Name.Length > LongestInTwoColumns) ? 1 : 2,
+            [.. operations.Select(operation => (operation.Name, (Action)(() => Open(operation))))]);
     }
 
     private IEnumerable<SceneObject?> Form(Operation operation)

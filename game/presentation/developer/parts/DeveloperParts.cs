@@ -11,7 +11,7 @@ internal static class DeveloperParts
     {
         /// <summary>The name of what follows.</summary>
         public static UiPart Heading(string text) => Ui.Text(text, Looks.Headline with { Size = 42 }).Wide().Height(74)
-            .With<Label>(static label => (label.Alignment, label.VerticalAlignment) = (TextAlignment.Left, VerticalAlignment.Bottom));
+            .With<Label>(static label => (label.Alignment, label.VerticalAlignment) = (TextAlignment.Left, VerticalAlignment.Bottom)).Shrinks();
 
         /// <summary>A text that is read anew again and again, as it is written.</summary>
         public static UiPart Live(Func<string> read) =>
@@ -63,7 +63,7 @@ internal static class DeveloperParts
     }
 
     private static UiPart Captioned(string caption, UiPart part) => Ui.Box(caption).Wide().Height(RowHeight).Row(gap: 20).Children(
-        Ui.Text(caption, Looks.Body with { Size = 34 }).Width(330).Height(RowHeight).With<Label>(ToLeft).Shrinks(),
+        Ui.Text(caption, Looks.Body with { Size = 34 }).Width(390).Height(RowHeight).With<Label>(ToLeft).Shrinks(),
         part.Height(RowHeight).Grow());
 
     private static void ToLeft(Label label) => label.Alignment = TextAlignment.Left;

@@ -14,48 +14,52 @@ internal sealed class AnswerReader(Recollection recollection)
 {
     private const int Deepest = 8;
 
-    public string Read(object? answer) => answer switch
+    public string Read(object? answer) => Tree(answer, "", 0) switch
     {
-        Result { IsSuccessful: false } failure => Describe(failure.ErrorInfo!),
-        Result success => ValueOf(success) is { } value ? Write(value) : "Done",
-        _ => Write(answer),
+        JObject { Count: 0 } => "Done",
+        JValue { Value: string text } => text,
+        var tree => tree.ToString(Formatting.Indented),
+    };
+
+    private JToken Tree(object? value, string place, int depth) => value switch
+    {
+        null => JValue.CreateNull(),
+        Result { IsSuccessful: false } failure => Failure(failure.ErrorInfo!, depth),
+        Result success when ValueOf(success) is { } property => Tree(property.GetValue(success), place, depth),
+        string json when json.StartsWith('{') && SecretMask.Json(json) is var masked && !masked.EndsWith('…') => JToken.Parse(masked),
+        string or IFormattable or bool => Single(value, place),
+        ValueType when value.GetType().GetConstructor([typeof(string)]) != null => Single(value, place),
+        IDictionary map => new JObject(map.Keys.Cast<object>().Select(key => new JProperty($"{key}", Tree(map[key], $"{place}.{key}", depth + 1)))),
+        IEnumerable list => new JArray(list.Cast<object?>().Select(entry => Tree(entry, place, depth + 1))),
+        _ when depth > Deepest => $"{value}",
+        _ => new JObject(Members(value).Select(member => new JProperty(
+            member.Name, Tree(member.GetValue(value), $"{value.GetType().Name}.{member.Name}", depth + 1)))),
     };
 
     /// <summary>The message of some errors is the error once more, as JSON.</summary>
-    private string Describe(ErrorInfo failure) => failure.Message.StartsWith('{') ? Write(failure.Error) : $"{failure.Message}\n{Write(failure.Error)}";
-
-    private static object? ValueOf(Result success) =>
-        (success.GetType().GetProperty("SuccessValue") ?? success.GetType().GetProperty("ResponseValue"))?.GetValue(success);
-
-    private static string NameOf(string place) => place[(place.LastIndexOf('.') + 1)..];
-
-    private string Write(object? value) =>
-        value is string text ? ReadableJson.Of(SecretMask.Json(text) is { Length: > 1 } json ? json : text) : Tree(value, "", 0).ToString(Formatting.Indented);
-
-    private JToken Tree(object? value, string place, int depth)
+    private JToken Failure(ErrorInfo failure, int depth)
     {
-        switch (value)
-        {
-            case null:
-                return JValue.CreateNull();
-            case Result result:
-                return Read(result);
-            case string or IFormattable or bool:
-            case { } id when id.GetType() is { IsValueType: true } type && type.GetConstructor([typeof(string)]) != null:
-                var text = Convert.ToString(value, CultureInfo.InvariantCulture)!;
-                recollection.Keep(place, text);
-                return SecretMask.IsSecret(NameOf(place)) ? SecretMask.Mask : value is IConvertible and not (Enum or DateTime) ? new JValue(value) : text;
-            case IDictionary map:
-                return new JObject(map.Keys.Cast<object>().Select(key => new JProperty($"{key}", Tree(map[key], $"{place}.{key}", depth + 1))));
-            case IEnumerable list:
-                return new JArray(list.Cast<object?>().Select(entry => Tree(entry, place, depth + 1)));
-        }
+        var error = Tree(failure.Error, "", depth + 1);
+        return failure.Message.StartsWith('{') ? error : new JObject(new JProperty("Error", error), new JProperty("Message", failure.Message));
+    }
 
-        // The request and its answer stand on the page of the traffic.
-        var properties = value.GetType().GetProperties(BindingFlags.Public | BindingFlags.Instance).Where(static property =>
-            property.GetIndexParameters().Length == 0 && property.PropertyType != typeof(WebRequestBase) && property.PropertyType != typeof(IWebResponse));
-        return depth > Deepest
-            ? $"{value}"
-            : new JObject(properties.Select(property => new JProperty(property.Name, Tree(property.GetValue(value), $"{value.GetType().Name}.{property.Name}", depth + 1))));
+    private static PropertyInfo? ValueOf(Result success) =>
+        success.GetType().GetProperty("SuccessValue") ?? success.GetType().GetProperty("ResponseValue");
+
+    /// <summary>What an answer tells. The request stands on the page of the traffic, and a result is seen to be a success.</summary>
+    private static IEnumerable<PropertyInfo> Members(object value) =>
+        value.GetType().GetProperties(BindingFlags.Public | BindingFlags.Instance).Where(static property =>
+            property.GetIndexParameters().Length == 0
+            && property.DeclaringType!.Name.Split('`')[0] != nameof(Result)
+            && property.PropertyType != typeof(WebRequestBase)
+            && property.PropertyType != typeof(IWebResponse));
+
+    private JToken Single(object value, string place)
+    {
+        var text = Convert.ToString(value, CultureInfo.InvariantCulture)!;
+        recollection.Keep(place, text);
+        return Recollection.IsSecret(place) ? SecretMask.Mask
+            : value is IConvertible and not (Enum or DateTime) ? new JValue(value)
+            : text;
     }
 }

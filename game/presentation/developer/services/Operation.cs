@@ -3,19 +3,25 @@ using System.Reflection;
 namespace Vrelworks.Orchado;
 
 /// <summary>Something that a service can be asked.</summary>
-internal sealed class Operation(MethodInfo method, bool isOverloaded)
+/// <param name="name">Tells it from others of the same name.</param>
+internal sealed class Operation(MethodInfo method, string name)
 {
-    /// <summary>With its parameters where others have the same name.</summary>
-    public string Name { get; } = isOverloaded ? $"{method.Name} ({string.Join(", ", method.GetParameters().Select(static parameter => parameter.Name))})" : method.Name;
+    public string Name => name;
 
     /// <summary>All that a service offers, as it is declared.</summary>
-    public static Operation[] Of(ServiceRow service)
+    public static Operation[] Of(ServiceRow service) =>
+    [
+        .. service.Type.GetMethods(BindingFlags.Public | BindingFlags.Instance)
+            .Where(method => typeof(Task).IsAssignableFrom(method.ReturnType) && service.Offers(method.Name))
+            .GroupBy(static method => method.Name)
+            .SelectMany(static forms => forms.Select(form => new Operation(form, NameOf(form, forms.MinBy(static other => other.GetParameters().Length)!)))),
+    ];
+
+    /// <summary>A longer form is named with what it takes besides.</summary>
+    private static string NameOf(MethodInfo method, MethodInfo shortest)
     {
-        var methods = service.Type.GetMethods(BindingFlags.Public | BindingFlags.Instance)
-            .Where(method => typeof(Task).IsAssignableFrom(method.ReturnType)
-                && (service.Beginnings.Length == 0 || service.Beginnings.Any(beginning => method.Name.StartsWith(beginning, StringComparison.Ordinal))))
-            .ToArray();
-        return [.. methods.Select(method => new Operation(method, methods.Count(other => other.Name == method.Name) > 1))];
+        var more = method.GetParameters().Select(static parameter => parameter.Name).Except(shortest.GetParameters().Select(static parameter => parameter.Name)).ToArray();
+        return more.Length == 0 ? method.Name : $"{method.Name} + {string.Join(", ", more)}";
     }
 
     public Argument[] AskFor(ArgumentForm form) => [.. method.GetParameters().Select(form.For)];

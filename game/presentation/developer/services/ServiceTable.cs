@@ -1,5 +1,6 @@
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity;
+using Quenza.Qdk.Services.Pallix;
 
 namespace Vrelworks.Orchado;
 
@@ -9,6 +10,7 @@ internal static class ServiceTable
     public static IReadOnlyList<ServiceRow> Rows { get; } =
     [
         new("Identities", typeof(IdentityServiceBase)),
+        new("Experiments", typeof(PallixServiceBase)),
         new("Any request", typeof(ServiceClientBase), "SetSessionFromJwt", "Request", "SimpleRequest"),
     ];
 
@@ -18,6 +20,8 @@ internal static class ServiceTable
         ["locale"] = "en_US",
         ["email"] = "rosa@farm.example",
         ["uri"] = "session",
+        ["experiment"] = "all_games_qdk_analytics_auto_collected_events",
+        ["experiments"] = "all_games_qdk_analytics_auto_collected_events",
     };
 
     /// <summary>Fields whose value an answer tells, with the record and member in which it comes.</summary>
@@ -28,10 +32,15 @@ internal static class ServiceTable
         ["qisToken"] = "QisToken.Token",
         ["qisTokenValue"] = "QisToken.Token",
         ["ssoTokenValue"] = "SsoToken.Token",
+        ["payload"] = "PallixAssignmentResult.Payload",
         ["gameAccountId"] = "GameAccount.PlayerId",
     };
 }
 
 /// <summary>A service of the publisher's container.</summary>
 /// <param name="Beginnings">How the names of its operations begin; without any, all asynchronous ones count.</param>
-internal sealed record ServiceRow(string Name, Type Type, params string[] Beginnings);
+internal sealed record ServiceRow(string Name, Type Type, params string[] Beginnings)
+{
+    public bool Offers(string operation) =>
+        Beginnings.Length == 0 || Beginnings.Any(beginning => operation.StartsWith(beginning, StringComparison.Ordinal));
+}
