@@ -1,15 +1,19 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
+using System.Text.RegularExpressions;
 using Kit;
 using Nexo;
+using Quenza.Core.QLogger;
 using Vrelworks.Orchado;
 using Xunit;
 
 namespace Game.Tests.Menus;
 
 /// <summary>What developers do to the world around the farm.</summary>
-public sealed class DeveloperPagesTests : IDisposable
+public sealed partial class DeveloperPagesTests : IDisposable
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+    private const string Written = "s3cret-of-the-farmer";
     private readonly PlayedGame _game = new();
 
     public DeveloperPagesTests()
@@ -58,34 +62,49 @@ public sealed class DeveloperPagesTests : IDisposable
         Assert.InRange((Clock.UtcNow - before).TotalHours, 0, 0.1);
     }
 
+    /// <summary>Whatever a service takes and answers, the most talkative log keeps the secrets to itself.</summary>
     [Fact]
-    public void EveryOperationOfEveryServiceCanBeCalled()
+    public void EveryOperationOfEveryServiceCanBeCalledAndTellsNoSecret()
     {
+        var door = new ListeningDoor(WebDoor.Handler);
+        WebDoor.Handler = door;
+        Config.Current = Config.Load(["/enable/trace/.*/console"]).Config;
         Tap("Session");
         Tap("Sign in");
         See("is signed in.");
+
         Tap("Services");
         var services = OpenServices().Count;
-        var failures = new List<string>();
-        for (var service = 0; service < services; service++)
-        {
-            OpenServices()[service].Click();
-            _game.Host.Frame(2);
-            foreach (var operation in SceneObject.Find("actions")!.Children.Select(static button => button.Name).ToArray())
-            {
-                Click(operation);
-                Click("Call");
-                RunUntil(static () => Answer is not ("" or "..."));
-                if (!Answer.StartsWith("After", StringComparison.Ordinal))
-                {
-                    failures.Add($"{operation}: {Answer}");
-                }
+        _game.Host.PressKeys(Key.Back);
+        var answers = Enumerable.Range(0, services).SelectMany(CallAll).ToList();
 
-                Click("All operations");
+        Assert.All(answers, static answer => Assert.StartsWith("After", answer, StringComparison.Ordinal));
+        Assert.Contains(Written, door.Secrets);
+        Assert.DoesNotContain(_game.Log.Concat(answers), line => door.Secrets.Any(secret => line.Contains(secret, StringComparison.Ordinal)));
+        Assert.Contains(_game.Log, static line => line.Contains("/account/create", StringComparison.Ordinal));
+    }
+
+    private List<string> CallAll(int service)
+    {
+        OpenServices()[service].Click();
+        _game.Host.Frame(2);
+        var answers = new List<string>();
+        foreach (var operation in SceneObject.Find("actions")!.Children.Select(static button => button.Name).ToArray())
+        {
+            Click(operation);
+            foreach (var field in Scene.All<TextField>().Where(static field => field is { IsSecret: true, Text: "" }).ToArray())
+            {
+                Focus.Give(field);
+                _game.Host.Type(Written);
             }
+
+            Click("Call");
+            RunUntil(static () => Answer is not ("" or "..."));
+            answers.Add(Answer);
+            Click("All operations");
         }
 
-        Assert.Equal([], failures);
+        return answers;
     }
 
     private static string Answer => SceneObject.Find("answer")!.Get<Label>()!.Text;
@@ -117,5 +136,31 @@ public sealed class DeveloperPagesTests : IDisposable
         }
 
         _game.Host.Step = step;
+    }
+
+    /// <summary>Hears all that is secret on its way to the servers and back.</summary>
+    private sealed partial class ListeningDoor(HttpMessageHandler servers) : DelegatingHandler(servers)
+    {
+        public ConcurrentBag<string> Secrets { get; } = [];
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            Hear(request.Headers.TryGetValues("Authorization", out var tokens) ? $"\"token\":\"{string.Concat(tokens).Split(' ')[^1]}\"" : "");
+            Hear(request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellationToken));
+            var answer = await base.SendAsync(request, cancellationToken);
+            Hear(await answer.Content.ReadAsStringAsync(cancellationToken));
+            return answer;
+        }
+
+        private void Hear(string text)
+        {
+            foreach (Match secret in SecretMember().Matches(text))
+            {
+                Secrets.Add(secret.Groups[1].Value);
+            }
+        }
+
+        [GeneratedRegex("\"[a-z_]*(?:token|secret|password|auth_code|linking_code|session_id|pin)\" *: *\"([^\"]{4,})\"", RegexOptions.IgnoreCase)]
+        private static partial Regex SecretMember();
     }
 }

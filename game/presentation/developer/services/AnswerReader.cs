@@ -29,7 +29,7 @@ internal sealed class AnswerReader(Recollection recollection)
         string json when json.StartsWith('{') && SecretMask.Json(json) is var masked && !masked.EndsWith('…') => JToken.Parse(masked),
         string or IFormattable or bool => Single(value, place),
         ValueType when value.GetType().GetConstructor([typeof(string)]) != null => Single(value, place),
-        IDictionary map => new JObject(map.Keys.Cast<object>().Select(key => new JProperty($"{key}", Tree(map[key], $"{place}.{key}", depth + 1)))),
+        IDictionary map => new JObject(map.Keys.Cast<object>().Select(key => new JProperty(KeyOf(key), Tree(map[key], $"{place}.{key}", depth + 1)))),
         IEnumerable list => new JArray(list.Cast<object?>().Select(entry => Tree(entry, place, depth + 1))),
         _ when depth > Deepest => $"{value}",
         _ => new JObject(Members(value).Select(member => new JProperty(
@@ -42,6 +42,9 @@ internal sealed class AnswerReader(Recollection recollection)
         var error = Tree(failure.Error, "", depth + 1);
         return failure.Message.StartsWith('{') ? error : new JObject(new JProperty("Error", error), new JProperty("Message", failure.Message));
     }
+
+    /// <summary>A record as a key shows itself as JSON.</summary>
+    private static string KeyOf(object key) => $"{key}" is var text && text.StartsWith('{') ? SecretMask.Json(text) : text;
 
     private static PropertyInfo? ValueOf(Result success) =>
         success.GetType().GetProperty("SuccessValue") ?? success.GetType().GetProperty("ResponseValue");
