@@ -1,4 +1,4 @@
-namespace Quenza.Qdk.Services.Track;
+namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Why a legacy call will not be sent. <see cref="TrackEventDroppedCause"/> has the same members.</summary>
 public enum TrackCallDroppedCause

@@ -1,6 +1,6 @@
 using Quenza.Core.Util;
 
-namespace Quenza.Qdk.Services.Track;
+namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>A send key: it ties a message to the clicks, visits and installs that come of it.</summary>
 public class SendKeyResult : Result

@@ -1,7 +1,7 @@
 using Quenza.Core.ErrorHandling;
 using Quenza.Core.Util;
 
-namespace Quenza.Qdk.Services.Track;
+namespace Quenza.Qdk.Durezazi.Duvaz;
 
 public partial class BatchedTrackSettings
 {

@@ -1,7 +1,7 @@
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
 
-namespace Quenza.Qdk.Services.Track;
+namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
 /// How events are queued and sent. Changes take effect at once, except that another <see cref="BatcherSettings"/> object is not looked at

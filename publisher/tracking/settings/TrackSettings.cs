@@ -1,7 +1,7 @@
 using Quenza.Core.ErrorHandling;
 using Quenza.Qdk.Services.Pallix;
 
-namespace Quenza.Qdk.Services.Track;
+namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>What the tracking services are built with.</summary>
 public class TrackSettings

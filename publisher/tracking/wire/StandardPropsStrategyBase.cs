@@ -1,6 +1,6 @@
 using Quenza.Core.JsonUtil;
 
-namespace Quenza.Qdk.Services.Track;
+namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Writes into each request who plays, and on what.</summary>
 public abstract class StandardPropsStrategyBase

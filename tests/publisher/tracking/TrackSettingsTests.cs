@@ -1,5 +1,5 @@
 using Publisher.Tests.Kernel;
-using Quenza.Qdk.Services.Track;
+using Quenza.Qdk.Durezazi.Duvaz;
 using Xunit;
 
 namespace Publisher.Tests.Tracking;

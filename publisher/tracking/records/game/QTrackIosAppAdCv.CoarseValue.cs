@@ -1,4 +1,4 @@
-namespace Quenza.Qdk.Services.Track;
+namespace Quenza.Qdk.Durezazi.Duvaz;
 
 public partial class QTrackIosAppAdCv
 {
