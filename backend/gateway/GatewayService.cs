@@ -33,6 +33,21 @@ public abstract class GatewayService(World world) : Service(world)
         return World.Sessions.Find(token?.StartsWith("token ", StringComparison.Ordinal) == true ? token["token ".Length..] : token);
     }
 
+    /// <summary>Adds an operation of one app, which is named in its path as "{app}" and must be the one that asks.</summary>
+    protected void OnApp(string method, string path, Func<Call, Answer> work) => On(method, path, call =>
+        call["app"] == call.Request.Header("app-id")
+            ? work(call)
+            : throw new Refusal(403, "zav.auth.appnotfound", 10006, $"The app '{call["app"]}' is another one."));
+
+    /// <summary>The player named in the path as "{id}": the one who is signed in, or anyone when the app itself asks.</summary>
+    protected string PlayerOf(Call call)
+    {
+        var player = $"{call.Number("id")}";
+        return IsFromApp(call.Request) || player == SessionOf(call.Request).Owner
+            ? player
+            : throw new Refusal(403, "zav.auth.userunknown", 10006, $"'{player}' is not the player of this session.");
+    }
+
     /// <summary>Whether the app itself asks, in nobody's name.</summary>
     protected static bool IsFromApp(Request request) => request.Header("auth-type") == "app";
 

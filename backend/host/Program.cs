@@ -5,18 +5,21 @@ using Backend.Host;
 
 // dotnet run --project backend/host -- [--port 4700] [--data FILE] [--developer]
 var port = int.Parse(ValueOf("--port") ?? "4700", CultureInfo.InvariantCulture);
-var secrets = JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "assets/data/secrets.json")))!;
+var secrets = JsonSerializer.Deserialize<Dictionary<string, string>>(Data("secrets"))!;
 using var world = new World(new WorldSettings
 {
     File = ValueOf("--data"),
     AppIds = [Secret("publisher-app-id")],
     Secret = Secret,
+    Experiments = Data("experiments"),
     HasControls = args.Contains("--developer"),
 });
 await using var server = await WorldServer.Start(world, port);
 Console.WriteLine($"The world answers at {server.Address} and, by HTTP/2, at {server.SecondAddress}");
 Console.WriteLine($"Play with it: ORCHADO_SERVERS={server.Address.GetLeftPart(UriPartial.Authority)}");
 await server.WaitForEnd();
+
+string Data(string name) => File.ReadAllText(Path.Combine(AppContext.BaseDirectory, $"assets/data/{name}.json"));
 
 string? ValueOf(string name) => Array.IndexOf(args, name) is var at and >= 0 && at + 1 < args.Length ? args[at + 1] : null;
 

@@ -1,16 +1,17 @@
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
+using System.Text.Json.Nodes;
 
 namespace Backend;
 
 /// <summary>
 /// Gives each player a variant of each experiment, always the same one, and takes what he did with it. An experiment comes from the settings
-/// of the world, or from the records "experiments", where "name/player" is meant for one player alone.
+/// of the world, or from the records "experiments", where it is written alike and "name/player" is meant for one player alone.
 /// </summary>
 internal sealed class ExperimentService : GatewayService
 {
-    private readonly Records<Experiment> _experiments;
+    private readonly Records<JsonObject> _experiments;
     private readonly Records<string> _keys;
     private readonly Records<Event> _events;
     private readonly Lazy<Dictionary<string, Experiment>> _defaults;
@@ -18,7 +19,7 @@ internal sealed class ExperimentService : GatewayService
     public ExperimentService(World world)
         : base(world)
     {
-        _experiments = world.Records<Experiment>("experiments");
+        _experiments = world.Records<JsonObject>("experiments");
         _keys = world.Records<string>("experiment keys");
         _events = world.Records<Event>("experiment events");
         _defaults = new(() => JsonSerializer.Deserialize<Dictionary<string, Experiment>>(world.Experiments, JsonForms.CamelCase) ?? []);
@@ -49,7 +50,8 @@ internal sealed class ExperimentService : GatewayService
 
     private object Choose(string name, string player, Wish wish)
     {
-        var experiment = _experiments.Find($"{name}/{player}") ?? _experiments.Find(name) ?? _defaults.Value.GetValueOrDefault(name);
+        var experiment = (_experiments.Find($"{name}/{player}") ?? _experiments.Find(name))?.Deserialize<Experiment>(Form)
+            ?? _defaults.Value.GetValueOrDefault(name);
         if (experiment == null || experiment.Variants.Sum(static variant => variant.Weight) is not (> 0 and var all))
         {
             var (code, message) = experiment == null
@@ -144,15 +146,15 @@ internal sealed class ExperimentService : GatewayService
         Answer.Json(new { error = new { code = "QID_NOT_FOUND", message = $"'{named}' is not the player of this session." } });
 
     private sealed record Wish(
-        string? Qid, List<Asked>? Assignments, string Environment = "production", bool? IncludeEventPayload = null);
+        string? Qid = null, List<Asked>? Assignments = null, string Environment = "production", bool? IncludeEventPayload = null);
 
-    private sealed record Asked(string? Experiment);
+    private sealed record Asked(string? Experiment = null);
 
-    private sealed record Report(string? Qid, List<Event>? Events, string Environment = "production");
+    private sealed record Report(string? Qid = null, List<Event>? Events = null, string Environment = "production");
 
-    private sealed record Event(string Experiment, string? Type, string? EventPayload, Dictionary<string, string>? Attributes = null);
+    private sealed record Event(string Experiment, string? Type = null, string? EventPayload = null, Dictionary<string, string>? Attributes = null);
 
     private sealed record Experiment(List<Variant> Variants);
 
-    private sealed record Variant(string Name, Dictionary<string, string> Variables, int Weight = 1);
+    private sealed record Variant(string Name, JsonObject Variables, int Weight = 1);
 }

@@ -9,7 +9,7 @@ internal sealed class PinService : GatewayService
         : base(world)
     {
         var pins = world.Records<Pin>("pins");
-        On("POST", "v1/apps/{app}/players/{player}/pin", call =>
+        OnApp("POST", "v1/apps/{app}/players/{player}/pin", call =>
         {
             var player = call.Number("player");
             if (!IsFromApp(call.Request) && SessionOf(call.Request).Player != player)

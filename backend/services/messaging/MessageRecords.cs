@@ -2,6 +2,9 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
+/// <summary>Where a player gets push notifications.</summary>
+internal sealed record Device(int ClientId, string Platform, string ProductId, string Token, string Locale);
+
 /// <summary>Where a player gets e-mail. A second address takes the place of the first once it is verified.</summary>
 internal sealed record EmailContact(string Email, string Locale, bool IsVerified = false, string? NewEmail = null);
 

@@ -14,24 +14,23 @@ internal sealed partial class MessagingService
     {
         _choices = world.Records<EmailChoice>("email choices");
         _backoffs = world.Records<DateTimeOffset?>("consent backoffs");
-        On("POST", "v1/app/{app}/channel/email/consent", AskForConsent);
-        On("POST", "v1/app/{app}/channel/email/consent_v2", AskForConsent);
-        On("POST", "v1/app/{app}/channel/email/address/{address}/backoff", call =>
+        OnApp("POST", "v1/app/{app}/channel/email/consent", AskForConsent);
+        OnApp("POST", "v1/app/{app}/channel/email/consent_v2", AskForConsent);
+        OnApp("POST", "v1/app/{app}/channel/email/address/{address}/backoff", call =>
         {
-            SessionOrApp(call);
-            _backoffs.Set(call["address"], World.Now + Backoff);
+            _backoffs.Set(call["address"], World.Now + Backoff, SessionOrApp(call)?.Owner ?? "");
             return Done();
         });
-        On("GET", "v1/app/{app}/channel/email/id/{id}/optouts", call => ReadChoice(call, static apps =>
+        OnApp("GET", "v1/app/{app}/channel/email/id/{id}/optouts", call => ReadChoice(call, static apps =>
             apps.Select(static app => new { app_id = app.Key, opt_out = app.Value.OptOut })));
-        On("GET", "v1/app/{app}/channel/email/id/{id}/optouts_v2", call => ReadChoice(call, static apps =>
+        OnApp("GET", "v1/app/{app}/channel/email/id/{id}/optouts_v2", call => ReadChoice(call, static apps =>
             apps.ToDictionary(static app => app.Key, static app => new { opt_out = app.Value.OptOut, categories = app.Value.Categories })));
-        On("POST", "v1/app/{app}/channel/email/id/{id}/optouts", call =>
+        OnApp("POST", "v1/app/{app}/channel/email/id/{id}/optouts", call =>
         {
             var wish = call.Read<ListWish>();
             return Keep(call, wish.Global, wish.Apps.Select(static app => (app.AppId, new AppChoice(app.OptOut))));
         });
-        On("POST", "v1/app/{app}/channel/email/id/{id}/optouts_v2", call =>
+        OnApp("POST", "v1/app/{app}/channel/email/id/{id}/optouts_v2", call =>
         {
             var wish = call.Read<MapWish>();
             return Keep(call, wish.Global, wish.Apps.Select(static app => (app.Key, new AppChoice(app.Value.OptOut, app.Value.Categories))));
@@ -53,13 +52,13 @@ internal sealed partial class MessagingService
     }
 
     private Answer ReadChoice(Call call, Func<Dictionary<string, AppChoice>, object> read) =>
-        _choices.Find(OwnerOf(call)) is { } choice
+        _choices.Find(PlayerOf(call)) is { } choice
             ? Done(new { global = new { opt_out = choice.Everywhere }, apps = read(choice.Apps) })
             : Done(new { global = new { opt_out = 1 } });
 
     private Answer Keep(Call call, Flag? everywhere, IEnumerable<(string App, AppChoice Choice)> apps)
     {
-        var owner = OwnerOf(call);
+        var owner = PlayerOf(call);
         foreach (var (app, choice) in apps)
         {
             Choose(owner, app, choice, everywhere?.OptOut == 0);

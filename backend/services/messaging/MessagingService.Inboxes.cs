@@ -21,19 +21,19 @@ internal sealed partial class MessagingService
     {
         _inboxes = world.Records<InboxMessage>("inboxes");
         _readings = world.Records<ReadStatus>("messages read");
-        On("PUT", "v1/app/{app}/channel/iam/id/{id}", call =>
+        OnApp("PUT", "v1/app/{app}/channel/iam/id/{id}", call =>
         {
-            var owner = OwnerOf(call);
-            return Done(new { qid = long.Parse(owner, CultureInfo.InvariantCulture), id = $"iam-{owner}" });
+            var owner = PlayerOf(call);
+            return Done(new { qid = call.Number("id"), id = $"iam-{owner}" });
         });
-        On("GET", "v1/app/{app}/channel/iam/id/{id}/messages", ReadInboxes);
-        On("PUT", "v1/app/{app}/channel/iam/id/{id}/message/{message}/meta", call =>
+        OnApp("GET", "v1/app/{app}/channel/iam/id/{id}/messages", ReadInboxes);
+        OnApp("PUT", "v1/app/{app}/channel/iam/id/{id}/message/{message}/meta", call =>
         {
-            var (owner, wish) = (OwnerOf(call), call.Read<Reading>());
+            var (owner, wish) = (PlayerOf(call), call.Read<Reading>());
             _readings.Set(ReadingOf(owner, wish.Global, (int)call.Number("message")), new ReadStatus(wish.Count, wish.Lastread), owner);
             return Done();
         });
-        On("GET", "v1/app/{app}/channel/iam/id/{id}/metas", call => Done(
+        OnApp("GET", "v1/app/{app}/channel/iam/id/{id}/metas", call => Done(
             Page(call, "", isGlobal: false).Concat(Page(call, "", isGlobal: true)).Select(entry =>
                 new { message_id = entry.Message.Id, global = entry.IsGlobal, read_status = entry.ReadStatus() })));
     }
@@ -58,7 +58,7 @@ internal sealed partial class MessagingService
     /// <summary>Messages of a channel, or of all when it is empty, from the id on that the caller names.</summary>
     private List<Entry> Page(Call call, string channel, bool isGlobal)
     {
-        var owner = OwnerOf(call);
+        var owner = PlayerOf(call);
         var first = NumberOf(call, isGlobal ? "startglobal" : "start", 0);
         return
         [

@@ -1,11 +1,10 @@
-using System.Globalization;
 using System.Text.Json.Nodes;
 
 namespace Backend;
 
 /// <summary>
 /// Knows where players get their messages and delivers them: e-mail to the letter box, the rest to what it keeps. Who is signed in speaks
-/// for himself, whatever id stands in the path. What goes wrong inside a service is told in an envelope.
+/// for himself alone. What goes wrong inside a service is told in an envelope.
 /// </summary>
 internal sealed partial class MessagingService : GatewayService
 {
@@ -13,7 +12,7 @@ internal sealed partial class MessagingService : GatewayService
     private const int NotFound = 407;
     private const int Throttled = 4047;
 
-    private readonly Records<JsonObject> _devices;
+    private readonly Records<Device> _devices;
     private readonly Records<EmailContact> _emails;
     private readonly Records<Notification> _notifications;
     private readonly Records<int> _campaigns;
@@ -22,35 +21,35 @@ internal sealed partial class MessagingService : GatewayService
     public MessagingService(World world)
         : base(world)
     {
-        _devices = world.Records<JsonObject>("push contacts");
+        _devices = world.Records<Device>("push contacts");
         _emails = world.Records<EmailContact>("email contacts");
         _notifications = world.Records<Notification>("notifications");
         _campaigns = world.Records<int>("campaigns");
         _letters = new LetterBox(world);
-        On("PUT", "v1/app/{app}/channel/pn/id/{id}", SaveDevice);
-        On("PUT", "v1/app/{app}/channel/email/id/{id}", SaveEmail);
-        On("GET", "v1/app/{app}/channel/email/id/{id}", call => WithEmail(call, contact =>
-            new { qid = long.Parse(OwnerOf(call), CultureInfo.InvariantCulture), email = contact.Email, locale = contact.Locale }));
-        On("GET", "v1/app/{app}/channel/email/id/{id}/verify", call => WithEmail(call, contact => new
+        OnApp("PUT", "v1/app/{app}/channel/pn/id/{id}", SaveDevice);
+        OnApp("PUT", "v1/app/{app}/channel/email/id/{id}", SaveEmail);
+        OnApp("GET", "v1/app/{app}/channel/email/id/{id}", call => WithEmail(call, contact =>
+            new { qid = call.Number("id"), email = contact.Email, locale = contact.Locale }));
+        OnApp("GET", "v1/app/{app}/channel/email/id/{id}/verify", call => WithEmail(call, contact => new
         {
             verified = contact.IsVerified,
             email = contact.Email,
             verification_in_progress = !contact.IsVerified || contact.NewEmail != null,
             new_email = contact.NewEmail,
         }));
-        On("POST", "v1/app/{app}/channel/email/id/{id}/resend", call => WithEmail(call, contact =>
+        OnApp("POST", "v1/app/{app}/channel/email/id/{id}/resend", call => WithEmail(call, contact =>
         {
-            AskToVerify(contact, OwnerOf(call));
+            AskToVerify(contact, PlayerOf(call));
             return null;
         }));
         On("GET", "v1/verify/{letter}", Verify);
-        On("POST", "v1/app/{app}/channel/{channel}/id/{id}/send", call =>
+        OnApp("POST", "v1/app/{app}/channel/{channel}/id/{id}/send", call =>
         {
             SessionOrApp(call);
             return Outcome(Deliver(call["channel"], call["id"], call.Read<JsonObject>()));
         });
-        On("POST", "v1/app/{app}/channel/{channel}/batchsend", SendBatch);
-        On("GET", "v1/app/{app}/campaign/status", ReadCampaigns);
+        OnApp("POST", "v1/app/{app}/channel/{channel}/batchsend", SendBatch);
+        OnApp("GET", "v1/app/{app}/campaign/status", ReadCampaigns);
         AddConsent(world);
         AddInboxes(world);
     }
@@ -70,26 +69,19 @@ internal sealed partial class MessagingService : GatewayService
 
     private static Answer Outcome((int Code, string Message)? fault) => fault is var (code, message) ? Failed(code, message) : Done();
 
-    private void SessionOrApp(Call call)
-    {
-        if (!IsFromApp(call.Request))
-        {
-            SessionOf(call.Request);
-        }
-    }
-
-    private string OwnerOf(Call call) => IsFromApp(call.Request) ? call["id"] : SessionOf(call.Request).Owner;
+    /// <summary>None when the app itself asks.</summary>
+    private Session? SessionOrApp(Call call) => IsFromApp(call.Request) ? null : SessionOf(call.Request);
 
     private Answer SaveDevice(Call call)
     {
-        var owner = OwnerOf(call);
-        _devices.Set(owner, call.Read<JsonObject>(), owner);
+        var owner = PlayerOf(call);
+        _devices.Set(owner, call.Read<Device>(), owner);
         return Done();
     }
 
     private Answer SaveEmail(Call call)
     {
-        var (owner, wish) = (OwnerOf(call), call.Read<EmailWish>());
+        var (owner, wish) = (PlayerOf(call), call.Read<EmailWish>());
         if (!wish.Email.Contains('@', StringComparison.Ordinal))
         {
             return Failed(400, "The address is malformed.");
@@ -114,7 +106,7 @@ internal sealed partial class MessagingService : GatewayService
     }
 
     private Answer WithEmail(Call call, Func<EmailContact, object?> read) =>
-        _emails.Find(OwnerOf(call)) is { } contact ? Done(read(contact)) : Failed(NotFound, "There is no address.");
+        _emails.Find(PlayerOf(call)) is { } contact ? Done(read(contact)) : Failed(NotFound, "There is no address.");
 
     private void AskToVerify(EmailContact contact, string owner)
     {

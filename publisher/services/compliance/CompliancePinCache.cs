@@ -42,7 +42,7 @@ public class CompliancePinCache(PreferencesBase preferences, ComplianceServiceBa
             }
 
             Log<CompliancePinCache>.Trace("successful pin generation, caching");
-            var pin = ended.Result.SuccessValue.Pin ?? "";
+            var pin = ended.Result.SuccessValue.Pin!;
             preferences.SetString(pinKey, pin);
             preferences.SetLong(timeKey, TimeUtil.CurrentTimestamp());
             preferences.Save();

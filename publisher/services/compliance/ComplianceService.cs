@@ -21,6 +21,6 @@ public class ComplianceService(ServiceClientBase serviceClient) : ComplianceServ
         var request = serviceClient.RequestString(
             $"compliance/v1/apps/{serviceClient.Settings!.QuenzaAppId}/players/{player}/pin", WebMethod.Post, "{}");
         return ComplianceServiceUtils.ParseComplianceResponse(
-            request.CallbackDisposeRequestOnSuccess(), static reader => PlayerGeneratePinResponse.Parse(reader)!);
+            request.CallbackDisposeRequestOnSuccess(), static reader => PlayerGeneratePinResponse.Parse(reader) is { Pin.Length: > 0 } response ? response : null!);
     }
 }

@@ -2,6 +2,7 @@ using System.Text.Json.Nodes;
 using Backend;
 using Quenza.Core.Platform;
 using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Pallix;
 using Xunit;
 
@@ -15,8 +16,8 @@ public class ExperimentTests : WorldTest
     public ExperimentTests()
     {
         _pallix = new PallixService(Services, Services.Settings, new DeviceInfoDefault());
-        Offer("seeds", """{"Variants":[{"Name":"cheap","Variables":{"price":"5"},"Weight":1}]}""");
-        Offer("nobody", """{"Variants":[{"Name":"cheap","Variables":{},"Weight":0}]}""");
+        Offer("seeds", """{"variants":[{"name":"cheap","variables":{"price":5},"weight":1}]}""");
+        Offer("nobody", """{"variants":[{"name":"cheap","variables":{},"weight":0}]}""");
     }
 
     [Fact]
@@ -121,6 +122,17 @@ public class ExperimentRequestTests : ServiceClientTest
         Services.SetSession(CreateSession(player: 6));
         Host.Run(3);
         Assert.Equal((1, PallixServiceError.InternalError), (Attempts.Count, asked.Result.ErrorValue));
+    }
+
+    [Fact]
+    public void WhoWaitsForAPlayerIsToldThatNoneWillCome()
+    {
+        using var nobody = new ServiceClient(Client, Settings, new DeviceInfoDefault());
+        var asked = new PallixService(nobody, Settings, new DeviceInfoDefault()).Assignments(["a"], null);
+        Assert.False(asked.IsCompleted);
+        nobody.Dispose();
+        Host.Frame();
+        Assert.Equal((PallixServiceError.InternalError, 0), (asked.Result.ErrorValue, Attempts.Count));
     }
 
     private void TimeOut() => Host.Run(10.1);

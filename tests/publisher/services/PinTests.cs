@@ -17,6 +17,7 @@ public class PinTests : WorldTest
         CompliancePinCache Open() => new(preferences, new ComplianceService(Services), Services);
         var pin = Await(Open().Get()).SuccessValue;
         Assert.Equal(8, pin.Length);
+        Assert.DoesNotContain(Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories), file => File.ReadAllText(file).Contains(pin));
 
         TimeUtil.OverrideDateTimeUtc = TimeUtil.CurrentDateTime().AddDays(7).AddSeconds(-2);
         Assert.Equal(pin, Await(Open().Get()).SuccessValue);
@@ -43,6 +44,7 @@ public class PinAnswerTests : ServiceClientTest
     [Theory]
     [InlineData(0, null, "Cannot resolve destination host", 4999, ComplianceServiceErrorCategory.Unknown)]
     [InlineData(200, "null", null, 4999, ComplianceServiceErrorCategory.Unknown)]
+    [InlineData(200, """{"status_code":0,"data":{"player_id":5}}""", null, 4999, ComplianceServiceErrorCategory.Unknown)]
     [InlineData(200, """{"status_code":0}""", null, 4999, ComplianceServiceErrorCategory.Unknown)]
     [InlineData(200, """{"error_data":{"code":7,"category":"Compliance.Player.Deleted"},"status_code":1}""", null, 7, ComplianceServiceErrorCategory.PlayerDeleted)]
     public void EveryAnswerEndsInAnError(int status, string? text, string? failure, int code, ComplianceServiceErrorCategory category)
