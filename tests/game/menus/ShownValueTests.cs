@@ -1,0 +1,83 @@
+using MenuSystem;
+using Nexo.Entities;
+using Outside;
+using Vrelworks.DataBinding.NexoComponents;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Menus;
+
+/// <summary>Menus show values by name. One that nobody writes leaves a hole that no compiler finds.</summary>
+public sealed class ShownValueTests : IDisposable
+{
+    private static readonly Dictionary<string, Action<PlayedGame>> Openings = new()
+    {
+        ["display"] = static _ => { },
+        ["order"] = static game => game.Host.Tap(game.Menu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object),
+        ["storage"] = static game => game.Menus.PresentMenu(MenuType.Storage),
+        ["shop"] = static game => game.Menus.PresentMenu(MenuType.Shop),
+        ["settings"] = static game => game.Menus.PresentMenu(MenuType.Settings),
+        ["credits"] = static game => game.Menus.PresentMenu(MenuType.Credits),
+        ["challenge"] = static game => game.Menus.PresentMenu(MenuType.DailyChallenge),
+        ["new level"] = static game => PlayerUtils.AddXp(1_000_000),
+        ["boost of seeds"] = static _ => UiUtils.Rewarded.ShowRewardedBoostMenu("seed"),
+        ["boost of harvests"] = static _ => UiUtils.Rewarded.ShowRewardedBoostMenu("harvest"),
+        ["refusal"] = static _ => Refusals.NotEnoughGold(),
+        ["photo"] = static _ => Screenshot.Instance().Take(),
+        ["plant"] = static game => UiUtils.Crop.EnableItemInfoPanel(game.Put(1, place => game.Plant("tomato", 3, place.x, place.y))),
+        ["discovery"] = static game => CropUtils.UpgradeCrop(game.Put(1, place => game.Plant("tomato", 5, place.x, place.y)), 1),
+        ["decoration"] = static game => UiUtils.Decoration.EnableInfoPanel(game.Put(1, place => game.Decorate("gnome", place.x, place.y))),
+        ["idle pen"] = static game => OpenPen(game, static _ => { }),
+        ["fed pen"] = static game => OpenPen(game, static pen => pen.isActive = true),
+        ["unfinished pen"] = static game => OpenPen(game, static pen => pen.isUnderConstruction = true),
+        ["idle bakery"] = static game => OpenBakery(game, static _ => { }),
+        ["busy bakery"] = static game => OpenBakery(game, static e => BuildingUtils.StartCrafting(e, BuildingUtils.GetBuildingConfig("bakery").recipes[0, 0])),
+        ["unfinished bakery"] = static game => OpenBakery(game, static e => e.building.data.isUnderConstruction = true),
+    };
+
+    private readonly PlayedGame _game = new(prepare: static () => (Surroundings.Shop, Surroundings.AdNetwork) = (new Services.TestShop(), new Services.TestAdNetwork()));
+
+    public ShownValueTests()
+    {
+        _game.Player.xpLevel = 50;
+        _game.BuyAllTiles();
+        ProductUtils.AddRemoveProduct("wheat", 500);
+        GameServices.GetAdManager().PrepareRewardedVideo();
+        GameServices.GetDailyChallenge().CreateNewDailyChallenge();
+        UiUtils.UpdateContext();
+        _game.Host.Run(1.5);
+    }
+
+    public static TheoryData<string> Menus => [.. Openings.Keys];
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [MemberData(nameof(Menus))]
+    public void AllThatAMenuShowsIsWritten(string menu)
+    {
+        Openings[menu](_game);
+        _game.Host.Run(1);
+        Assert.Equal(menu is "display" or "order", _game.OpenMenu == MenuType.InGame);
+        var holes = _game.Menus.activeMenu!.Object.GetAllInChildren<ComponentBinding>(includeInactive: true)
+            .Where(static shown => shown.IsActive || (shown is GameObjectToggleBinding or StateBinding && shown.Object.Parent!.ActiveInHierarchy))
+            .Where(static shown => shown is not (ListItemComponentBinding or ButtonListenerBinding) && shown.ContextPath.Length > 0)
+            .Where(static shown => shown.context!.GetValue(shown.ContextPath) == null)
+            .Select(static shown => shown.ContextPath);
+        Assert.Empty(holes);
+    }
+
+    private static void OpenPen(PlayedGame game, Action<AnimalGridData> set)
+    {
+        var pen = game.Put(2, place => game.Fence("cow", place.x, place.y));
+        set(pen.animal.data);
+        UiUtils.Animal.EnableInfoPanel(pen);
+    }
+
+    private static void OpenBakery(PlayedGame game, Action<Entity> set)
+    {
+        var bakery = game.Put(2, place => game.Build("bakery", place.x, place.y));
+        set(bakery);
+        UiUtils.Building.EnableBuildingPanel(bakery);
+    }
+}
