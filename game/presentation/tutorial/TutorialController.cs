@@ -236,6 +236,7 @@ public sealed class TutorialController
         isRunning = true;
         shouldDisableInput = tutorial.dismissWhen == "button_click";
         var step = TutorialStep.Show(tutorial);
+        EngineConsole.Log($"The lesson {tutorial.id} begins.");
         Guard.Run(EasyTutorialFixes, tutorial.id);
         yield return null;
         while (!step.IsDismissed)

@@ -13,7 +13,15 @@ public class MenuManager : Component, IMenuManager
 
     public Menu? rootMenu { get; set; }
 
-    public Menu? activeMenu { get; private set; }
+    public Menu? activeMenu
+    {
+        get;
+        private set
+        {
+            field = value;
+            EngineConsole.Log($"The menu {value?.type} is open.");
+        }
+    }
 
     public bool isPresenting => _pending > 0;
 
