@@ -29,6 +29,12 @@ internal sealed class Picture(Texture pixels)
         return changed / (double)pixels.Pixels.Length;
     }
 
+    /// <summary>The share of places in a part of the picture that look different in another one.</summary>
+    public double Change(Picture other, Rect part) => Places(part).Average(place => AreAlike(At(place.X, place.Y), other.At(place.X, place.Y)) ? 0 : 1);
+
+    /// <summary>How bright a part of the picture is, from 0 to 1.</summary>
+    public double LightOf(Rect part) => Places(part).Select(place => At(place.X, place.Y)).Average(static color => (color.R + color.G + color.B) / 3);
+
     /// <summary>Finds the lowest place in a part of the picture where there is more than a speck of a colour.</summary>
     public bool TryFind(Func<Color, bool> colour, Rect part, out (double X, double Y) place)
     {
@@ -66,6 +72,13 @@ internal sealed class Picture(Texture pixels)
     }
 
     public void Save(string file) => File.WriteAllBytes(file, pixels.ToPng());
+
+    private static IEnumerable<(double X, double Y)> Places(Rect part)
+    {
+        const int Fineness = 150;
+        return Enumerable.Range(0, Fineness * Fineness)
+            .Select(i => ((double)part.X + (part.Width * (i % Fineness) / Fineness), part.Y + ((double)part.Height * (i / Fineness) / Fineness)));
+    }
 
     private ReadOnlySpan<byte> PixelBytes(int start) => start < pixels.Pixels.Length ? pixels.Pixels.AsSpan(start, 4) : [];
 }

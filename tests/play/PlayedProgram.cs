@@ -1,6 +1,8 @@
 using System.Diagnostics;
 using System.Globalization;
 using System.Text;
+using System.Text.RegularExpressions;
+using MenuSystem;
 using Nexo;
 
 namespace Play;
@@ -41,6 +43,12 @@ internal sealed class PlayedProgram : IDisposable
             }
         }
     }
+
+    /// <summary>The menu that is open.</summary>
+    public MenuType Menu => Enum.Parse<MenuType>(LastNamed("The menu (.+) is open"));
+
+    /// <summary>The lesson that began last, or an empty text.</summary>
+    public string Lesson => LastNamed("The lesson (.+) begins");
 
     public TimeSpan ProcessorTime
     {
@@ -106,6 +114,12 @@ internal sealed class PlayedProgram : IDisposable
         Thread.Sleep(100);
     }
 
+    public void Click(double x, double y)
+    {
+        Press(x, y);
+        Release();
+    }
+
     public void Drag(double x, double y)
     {
         Point(x - 0.02, y - 0.02);
@@ -144,8 +158,10 @@ internal sealed class PlayedProgram : IDisposable
 
     public void Signal(string signal) => Tool.Run(_screen, "kill", $"-{signal}", Text(_process.Id));
 
+    /// <summary>Lets go of the mouse too: a button that stays down cannot be pressed again, not even in the next program.</summary>
     public void Dispose()
     {
+        Hand("mouseup", "1");
         if (!_process.HasExited)
         {
             _process.Kill();
@@ -162,6 +178,8 @@ internal sealed class PlayedProgram : IDisposable
     }
 
     private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
+
+    private string LastNamed(string sentence) => Regex.Match(Output, sentence, RegexOptions.RightToLeft).Groups[1].Value;
 
     private void Point(double x, double y)
     {

@@ -1,11 +1,102 @@
+using MenuSystem;
 using Nexo;
 using Vrelworks.Orchado;
 
 namespace Play;
 
-/// <content>Menus that come and go while one plays.</content>
+/// <content>Menus that come and go while one plays. Each touch waits for its effect.</content>
 internal sealed partial class Steps
 {
+    private void VisitMenus()
+    {
+        (double X, double Y) plant = (0.5, 0.435), settings = (0.93, 0.035), order = (0.32, 0.13);
+        ((double X, double Y) Place, MenuType Opens)[][] ways =
+        [
+            [((0.09, 0.927), MenuType.Storage)],
+            [((0.696, 0.038), MenuType.Shop)],
+            [((0.81, 0.035), MenuType.ScreenshotShare)],
+            [((0.11, 0.12), MenuType.DailyChallenge)],
+            [((0.25, 0.41), MenuType.Building)],
+            [((0.75, 0.41), MenuType.Building)],
+            [((0.75, 0.67), MenuType.AnimalInfo)],
+            [((0.18, 0.78), MenuType.DecorationInfo)],
+            [(settings, MenuType.Settings), ((0.5, 0.48), MenuType.Credits)],
+            [(plant, MenuType.ItemInfo), ((0.5, 0.695), MenuType.CustomPopup)],
+            [(order, MenuType.InGame), ((0.32, 0.35), MenuType.LevelUp)],
+        ];
+        GrownFarm.Store(folder);
+        var tiles = GrownFarm.CountTiles(folder);
+        using (var game = StartGrownFarm(out var farm))
+        {
+            foreach (var (place, opens) in ways.SelectMany(static way => way.Append(default)))
+            {
+                if (opens == default)
+                {
+                    CloseMenus(game, farm);
+                    continue;
+                }
+
+                var before = game.Look();
+                game.Click(place.X, place.Y);
+                game.WaitFor($"the menu '{opens}'", () => game.Menu == opens && game.Look().Change(before) > 0.04);
+                Keep($"menu-{opens}-{place.X}", game.Look());
+            }
+
+            // The first touch names the price, the second pays it.
+            for (var touch = 0; touch < 2; touch++)
+            {
+                var before = game.Look();
+                game.Click(0.5, 0.25);
+                game.WaitFor("an answer of the tile", () => !Picture.AreAlike(game.Look().At(0.43, 0.22), before.At(0.43, 0.22)));
+            }
+
+            Keep("tile", game.Look());
+            game.Close();
+            game.WaitForEnd();
+        }
+
+        Check(GrownFarm.CountTiles(folder) == tiles + 1, "no tile was bought");
+    }
+
+    private void CloseByDoubleClick()
+    {
+        (double X, double Y) storage = (0.09, 0.927), crossOverOrder = (0.9, 0.165), crossOverPlant = (0.87, 0.255);
+        double[] grass = [0.1, 0.3, 0.5, 0.7, 0.85];
+        GrownFarm.Store(folder);
+        using var game = StartGrownFarm(out var farm);
+        foreach (var (door, cross) in new[] { (storage, crossOverOrder), ((0.93, 0.035), crossOverPlant) })
+        {
+            game.Click(door.Item1, door.Item2);
+            game.WaitFor("a menu", () => game.Look().Change(farm) > 0.5);
+            game.DoubleClick(cross.Item1, cross.Item2);
+            Thread.Sleep(500);
+            var closed = Keep($"closed-{cross.Item1}", game.Look());
+            Check(grass.All(x => Picture.AreAlike(closed.At(x, 0.19), farm.At(x, 0.19))), "something else covers the farm");
+        }
+    }
+
+    private void UseKeyboard()
+    {
+        GrownFarm.Store(folder);
+        using var game = StartGrownFarm(out var farm);
+        bool IsCovered() => game.Look().Change(farm) > 0.5;
+
+        // Behind the shop and the camera.
+        foreach (var key in (string[])["Tab", "Tab", "Tab", "Return"])
+        {
+            game.PressKey(key);
+        }
+
+        game.WaitFor("the settings", IsCovered);
+        var before = game.Look();
+        game.PressKey("Tab");
+        game.PressKey("space");
+        var after = Keep("keyboard", game.Look());
+        Check(after.Has(IsFocus, 0.22, 0.35) && !before.Has(IsFocus, 0.22, 0.35), "no frame shows where the keyboard is");
+        game.PressKey("Escape");
+        game.WaitFor("the farm", () => !IsCovered());
+    }
+
     /// <summary>Two plants become one, and a third one is dropped on it before a hand could have closed anything.</summary>
     private void MergeOn()
     {
@@ -24,10 +115,8 @@ internal sealed partial class Steps
                 CropUtils.CreateCropEntity(pool, new IntVector2(column, 3), CropUtils.CreateCropData(Crop, level, false));
             }
         });
-        using (var game = Start())
+        using (var game = StartGrownFarm(out _))
         {
-            game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
-            Thread.Sleep(1000);
             foreach (var (x, y) in new[] { left, right })
             {
                 game.Press(x, y);
@@ -50,17 +139,25 @@ internal sealed partial class Steps
     {
         (double X, double Y) order = (0.3, 0.12), bubble = (0.3, 0.21);
         GrownFarm.Store(folder);
-        using var game = Start();
-        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
-        Thread.Sleep(1000);
-        var farm = game.Look();
+        using var game = StartGrownFarm(out var farm);
         bool IsOpen() => !Picture.AreAlike(game.Look().At(bubble.X, bubble.Y), farm.At(bubble.X, bubble.Y));
-        game.Press(order.X, order.Y);
-        game.Release();
+        game.Click(order.X, order.Y);
         game.WaitFor("an open order", IsOpen);
         Keep("order", game.Look());
         game.PressKey("Escape");
         game.WaitFor("a closed order", () => !IsOpen());
         Check(Keep("order-closed", game.Look()).Change(farm) < 0.5, "a menu covers the farm");
+    }
+
+    /// <summary>Closes one menu after the other, until the farm can be seen.</summary>
+    private static void CloseMenus(PlayedProgram game, Picture farm)
+    {
+        while (game.Menu is not MenuType.InGame and var open)
+        {
+            game.PressKey("Escape");
+            game.WaitFor($"the end of '{open}'", () => game.Menu != open);
+        }
+
+        game.WaitFor("the farm", () => game.Look().Change(farm) < 0.5);
     }
 }

@@ -1,0 +1,125 @@
+using MenuSystem;
+using Nexo;
+using Vrelworks.Orchado;
+
+namespace Play;
+
+/// <content>What the player does on the farm. Each touch waits for its effect.</content>
+internal sealed partial class Steps
+{
+    private void DragPlant()
+    {
+        (double X, double Y) meadow = (0.5, 0.78);
+        using var game = Start();
+        var plant = FindTomato(game);
+        game.Press(plant.X, plant.Y);
+        game.Drag(meadow.X, meadow.Y);
+        var dragged = Keep("drag", game.Look());
+        Check(!dragged.Has(IsRed, plant.X, plant.Y), "the plant is still on its tile");
+        Check(dragged.TryFind(IsRed, new Rect(0.35f, 0.65f, 0.3f, 0.15f), out _), "the plant is not where the mouse is");
+        game.Release();
+    }
+
+    private void Learn()
+    {
+        (double X, double Y) sickle = (0.906, 0.927), firstPlant = (0.5, 0.526), secondPlant = (0.33, 0.615), grass = (0.6, 0.75);
+        using var game = Start();
+        void Await(string lesson)
+        {
+            game.WaitFor($"the lesson '{lesson}'", () => game.Lesson == lesson);
+            Thread.Sleep(500);
+            Keep($"lesson-{lesson}", game.Look());
+        }
+
+        Await(Lessons.Harvest);
+        game.Press(sickle.X, sickle.Y);
+        game.Drag(secondPlant.X, secondPlant.Y);
+        game.Drag(firstPlant.X, firstPlant.Y);
+        game.Release();
+        Await(Lessons.Merge);
+        game.WaitFor("the hand of the lesson", () => game.Look().TryFind(IsCuff, Field, out _));
+        game.Resize(450, 800);
+        game.Press(secondPlant.X, secondPlant.Y);
+        game.Drag(grass.X, grass.Y);
+        Thread.Sleep(1500);
+        var held = Keep("held", game.Look());
+        Check(held.Has(static color => color is { R: > 0.8f, G: < 0.4f }, grass.X, grass.Y - 0.04), "the plant in the hand is in the dark");
+        Check(!held.TryFind(IsCuff, Field, out _), "the hand of the lesson goes on");
+        game.Drag(firstPlant.X, firstPlant.Y);
+        game.Release();
+        game.WaitFor("the discovery", () => game.Menu == MenuType.ItemDiscovered);
+        game.Click(0.5, 0.643);
+        Await(Lessons.Order);
+        game.Click(0.115, 0.115);
+        Await(Lessons.Delivery);
+        game.Click(0.2, 0.42);
+        Await(Lessons.Seed);
+        game.Click(0.254, 0.92);
+        Await("Goodbye1");
+        Check(game.Output.Contains("[Banner]", StringComparison.Ordinal), "the first steps have no end");
+        var (veiled, meadow) = (game.Look(), new Rect(0.2f, 0.72f, 0.6f, 0.08f));
+        game.Click(0.5, 0.8);
+        game.WaitFor("the farm without a veil", () => game.Look().LightOf(meadow) > 1.3 * veiled.LightOf(meadow));
+        Keep("over", game.Look());
+    }
+
+    private void Harvest()
+    {
+        (double X, double Y) harvester = (0.905, 0.925);
+        using var game = Start();
+        var tomato = FindTomato(game);
+
+        // It would otherwise begin in the middle of the harvest.
+        game.WaitFor("the first lesson", () => game.Lesson == Lessons.Harvest);
+        game.Press(harvester.X, harvester.Y);
+        game.Drag(0.33, 0.615);
+        game.Drag(tomato.X, tomato.Y);
+        game.Drag(0.5, 0.526);
+
+        Keep("harvest", game.Look());
+        game.Release();
+        Thread.Sleep(1000);
+        game.Close();
+        game.WaitForEnd();
+        using (new HeadlessHost(dataFolder: folder))
+        {
+            Check(Preferences.GetText("player").Contains("\"products\":{\"tomato\"", StringComparison.Ordinal), "there is no tomato in the storage");
+        }
+
+        using var again = Start();
+        FindTomato(again);
+        Keep("again", again.Look());
+    }
+
+    private void Hesitate()
+    {
+        (double X, double Y) sickle = (0.906, 0.927), plant = (0.5, 0.435), other = (0.5, 0.7);
+        GrownFarm.Store(folder);
+        using var game = StartGrownFarm(out var farm);
+        game.Press(sickle.X, sickle.Y);
+        Thread.Sleep(1000);
+        game.Drag(other.X, other.Y);
+        game.Release();
+        Thread.Sleep(500);
+        Check(Keep("harvested", game.Look()).Change(farm, Field) < 0.5, "the sickle has moved the farm");
+
+        game.Press(plant.X, plant.Y);
+        game.Drag(other.X, other.Y);
+        Thread.Sleep(500);
+        var light = Keep("carried", game.Look()).LightOf(Field) / farm.LightOf(Field);
+        Check(light is > 0.93 and < 1.1, $"the farm has {light:P0} of its light");
+        game.Release();
+    }
+
+    /// <summary>The hand of the lessons wears an orange sleeve.</summary>
+    private static bool IsCuff(Color color) => color is { R: > 0.95f, G: > 0.55f and < 0.7f, B: < 0.35f };
+
+    private PlayedProgram StartGrownFarm(out Picture farm)
+    {
+        var game = Start();
+        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
+        Thread.Sleep(1000);
+        farm = Keep("grown", game.Look());
+        return game;
+    }
+}
