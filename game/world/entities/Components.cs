@@ -3,12 +3,19 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
+// A new component is a class here and nothing else: tools/entities writes `entity.AddCrop(...)`, `hasCrop`, `GameMatcher.Crop` and the rest when the
+// game is built. What is marked [Unique] can also be asked of the pool.
+
 /// <summary>Names the pool that a component belongs to.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public class PoolAttribute(string poolName) : Attribute
 {
     public string PoolName => poolName;
 }
+
+/// <summary>Marks a value that exists once in the game, on an entity of its own.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class UniqueAttribute : Attribute;
 
 public sealed class GameAttribute() : PoolAttribute("Game");
 
@@ -82,14 +89,14 @@ public sealed class FlyingSeedComponent : IComponent
     public bool rotationDirection;
 }
 
-[Game]
+[Game, Unique]
 public sealed class GameStatusComponent : IComponent
 {
     public GameStatus value;
 }
 
 /// <summary>The board: both arrays are indexed [x, y].</summary>
-[Game]
+[Game, Unique]
 public sealed class GridComponent : IComponent
 {
     public Entity?[,] items = null!;
@@ -117,7 +124,7 @@ public sealed class GridElementComponent : IComponent
     public IntVector2 size;
 }
 
-[Game]
+[Game, Unique]
 public sealed class HarvestAccelerateComponent : IComponent
 {
     public float timer;
@@ -132,7 +139,7 @@ public sealed class HarvestParticleComponent : IComponent
     public string type = null!;
 }
 
-[Game]
+[Game, Unique]
 public sealed class InputStatusComponent : IComponent
 {
     public string status = null!;
@@ -179,7 +186,7 @@ public sealed class ScaleComponent : IComponent
     public Vector3 value;
 }
 
-[Game]
+[Game, Unique]
 public sealed class SeedBoostComponent : IComponent
 {
     public float timer;
@@ -188,7 +195,7 @@ public sealed class SeedBoostComponent : IComponent
 [Game]
 public sealed class SelectedComponent : IFlagComponent;
 
-[Game]
+[Game, Unique]
 public sealed class TickComponent : IComponent
 {
     public ulong value;

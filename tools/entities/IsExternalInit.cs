@@ -1,0 +1,4 @@
+namespace System.Runtime.CompilerServices;
+
+/// <summary>Records need this class, and the old library that compilers load does not have it.</summary>
+internal static class IsExternalInit;
