@@ -1,16 +1,12 @@
-using System.Net;
-
 namespace Nexo;
 
 /// <summary>The one way out of the program: whatever is asked of a server goes through its handler, which hosts and tests replace.</summary>
 public static class WebDoor
 {
-    private static readonly Lazy<HttpMessageHandler> Sockets = new(static () => new SocketsHttpHandler
-    {
-        AutomaticDecompression = DecompressionMethods.All,
-        PooledConnectionLifetime = TimeSpan.FromMinutes(5),
-        UseCookies = false,
-    });
+    /// <summary>Set in the options of a request, it has the network ask whether the server's certificate has been revoked.</summary>
+    public static readonly HttpRequestOptionsKey<bool> ChecksRevocation = new(nameof(ChecksRevocation));
+
+    private static readonly Lazy<HttpMessageHandler> Sockets = new(static () => new NetworkHandler());
 
     private static HttpMessageHandler? _handler;
     private static volatile Lazy<HttpClient> _client = ClientOver(null);

@@ -59,13 +59,7 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
 
         foreach (var (name, value) in headers)
         {
-            // A line break would begin another header. Some headers describe the content; they go with an empty one where there is none.
-            if (value.AsSpan().ContainsAny('\r', '\n', '\0')
-                || (!message.Headers.TryAddWithoutValidation(name, value)
-                    && !(message.Content ??= new ByteArrayContent([])).Headers.TryAddWithoutValidation(name, value)))
-            {
-                throw new FormatException($"The header '{name}' cannot be sent.");
-            }
+            message.AddHeader(name, value);
         }
 
         return message;

@@ -9,6 +9,7 @@ using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity.Impl;
 using Quenza.Qdk.Services.Pallix;
 using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
 using Vrelworks.Framework.Core.Providers;
 
 namespace Vrelworks.Framework.Services.Qdk;
@@ -68,6 +69,7 @@ internal sealed partial class QdkServiceInternal
         }
 
         var container = builder.Build(true);
+        container.Get<ServiceClientBase>().Ready += static (_, _) => URApiAdapter.Shared.FlushInMemoryCache();
         _logger.Debug("Initialization of QDK completed.");
         return container;
     }

@@ -1,3 +1,5 @@
+using Nexo;
+
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>How far the game's end of service has come.</summary>
@@ -11,7 +13,9 @@ public enum SunsetState
 /// <summary>The process-wide sunset state; in its second phase nothing is sent any more.</summary>
 public static class SunsetActivation
 {
-    public static SunsetState State { get; }
+    static SunsetActivation() => ProcessState.OnReset(static () => State = SunsetState.None);
+
+    public static SunsetState State { get; internal set; }
 
     public static bool IsPhase2 => State == SunsetState.Phase2;
 }

@@ -106,7 +106,7 @@ public sealed class QdkServiceTests : IDisposable
     private static void Configure(Action<Quenza.Core.Qdk.Builder> change) => ContextBuilder.Create().BeginContext(QdkServiceConsts.Context.Name)
         .PutData(QdkServiceConsts.Context.KeyQdkConfigureCallback, new Callback(change));
 
-    private static IQdkService Start()
+    internal static IQdkService Start()
     {
         Load("5120347");
         return ServiceLocator.Instance.GetService<IQdkService>();

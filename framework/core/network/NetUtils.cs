@@ -1,0 +1,46 @@
+using System.Collections;
+using Nexo;
+using Vrelworks.Framework.Core.Chrono;
+using Vrelworks.Framework.Core.Coroutine;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Core.Network;
+
+/// <summary>Asks once whether there is a connection, and remembers the latest answer.</summary>
+public static class NetUtils
+{
+    private const float LongestWait = 10;
+    private static readonly Logger Logger = Logger.Factory.Create(typeof(NetUtils));
+    private static readonly NexoTimeWrapper NexoTimeWrapper = new();
+
+    static NetUtils() => ProcessState.OnReset(static () => (Initialized, Connected, LastCheckTimestamp) = (false, false, 0));
+
+    /// <summary>Whether a check has ended.</summary>
+    public static bool Initialized { get; private set; }
+
+    public static bool Connected { get; private set; }
+
+    /// <summary>When the last check ended, in Unix seconds.</summary>
+    public static long LastCheckTimestamp { get; private set; }
+
+    /// <summary>The machine that is asked for a sign of life, by its IP address.</summary>
+    public static string Address { get; set; } = "1.1.1.1";
+
+    public static void CheckConnection(ICoroutineController coroutineController, Action<bool>? statusCallback = null) =>
+        coroutineController.Start(Check(statusCallback));
+
+    private static IEnumerator Check(Action<bool>? statusCallback)
+    {
+        var start = NexoTimeWrapper.GetTimeSinceLevelLoad();
+        var ping = new Ping(Address);
+        while (!ping.IsDone && NexoTimeWrapper.GetTimeSinceLevelLoad() - start <= LongestWait)
+        {
+            yield return Wait.EndOfFrame;
+        }
+
+        var isConnected = ping.IsDone;
+        Logger.Info($"Client connection status: {(isConnected ? "CONNECTED" : "DISCONNECTED")}!");
+        statusCallback?.Invoke(isConnected);
+        (Initialized, Connected, LastCheckTimestamp) = (true, isConnected, DateTimeUtils.GetCurrentEpochSeconds());
+    }
+}

@@ -1,0 +1,92 @@
+using System.Collections;
+using System.Text;
+using Vrelworks.Framework.Core.Coroutine;
+using Vrelworks.Framework.Services.Compliance;
+
+namespace Vrelworks.Framework.Core.Network.Http;
+
+/// <summary>Runs each request as a routine. In the second sunset phase nothing is sent any more.</summary>
+public abstract class AbstractHttpAdapter(ICoroutineController coroutineController, float timeoutSeconds) : IHttpAdapter
+{
+    public void Get(
+        string url,
+        HttpResponseHandler? callback,
+        bool onlyBytes = false,
+        bool includeHttpHeadersInCallback = false,
+        IReadOnlyDictionary<string, string>? headers = null,
+        float? timeoutOverride = null) =>
+        Start(HttpMethod.Get, url, null, callback, onlyBytes, includeHttpHeadersInCallback, headers, timeoutOverride);
+
+    public void Post(
+        string url,
+        byte[]? payload,
+        HttpResponseHandler? callback,
+        bool includeHttpHeadersInCallback = false,
+        IReadOnlyDictionary<string, string>? headers = null,
+        float? timeoutOverride = null) =>
+        Start(HttpMethod.Post, url, payload, callback, false, includeHttpHeadersInCallback, headers, timeoutOverride);
+
+    public void Post(
+        string url,
+        string? payload,
+        HttpResponseHandler? callback,
+        bool includeHttpHeadersInCallback = false,
+        IReadOnlyDictionary<string, string>? headers = null,
+        float? timeoutOverride = null) =>
+        Post(url, BytesOf(payload), callback, includeHttpHeadersInCallback, headers, timeoutOverride);
+
+    public void Put(
+        string url,
+        byte[]? payload,
+        HttpResponseHandler? callback,
+        bool includeHttpHeadersInCallback = false,
+        IReadOnlyDictionary<string, string>? headers = null,
+        float? timeoutOverride = null) =>
+        Start(HttpMethod.Put, url, payload, callback, false, includeHttpHeadersInCallback, headers, timeoutOverride);
+
+    public void Put(
+        string url,
+        string? payload,
+        HttpResponseHandler? callback,
+        bool includeHttpHeadersInCallback = false,
+        IReadOnlyDictionary<string, string>? headers = null,
+        float? timeoutOverride = null) =>
+        Put(url, BytesOf(payload), callback, includeHttpHeadersInCallback, headers, timeoutOverride);
+
+    /// <summary>Sends the request, waits at least one frame and hands the answer to <see cref="ProcessResponse"/>.</summary>
+    protected abstract IEnumerator ProcessRequest(RequestData request);
+
+    protected static void ProcessResponse(RequestData request, ResponseData response) => request.Callback?.Invoke(response);
+
+    private static byte[]? BytesOf(string? text) => string.IsNullOrEmpty(text) ? null : Encoding.UTF8.GetBytes(text);
+
+    private static IEnumerator Refuse(RequestData request)
+    {
+        yield return null;
+        ProcessResponse(request, new ResponseData { ErrorType = HttpError.Client, ErrorMessage = nameof(HttpError.Sunset) });
+    }
+
+    private void Start(
+        HttpMethod method,
+        string url,
+        byte[]? body,
+        HttpResponseHandler? callback,
+        bool onlyBytes,
+        bool withHeaders,
+        IReadOnlyDictionary<string, string>? headers,
+        float? timeout)
+    {
+        var request = new RequestData
+        {
+            Method = method,
+            Url = url,
+            Body = body,
+            Headers = headers,
+            Callback = callback,
+            BinaryResponseOnly = onlyBytes,
+            IgnoreResponseHeaders = !withHeaders,
+            Timeout = timeout ?? timeoutSeconds,
+        };
+        coroutineController.Start(SunsetActivation.IsPhase2 ? Refuse(request) : ProcessRequest(request));
+    }
+}

@@ -1,0 +1,83 @@
+using System.Collections.ObjectModel;
+using System.Text;
+using Nexo;
+using Vrelworks.Framework.Core.Exceptions;
+using Vrelworks.Framework.Services.Compliance;
+
+namespace Vrelworks.Framework.Core.Network.Http.Async;
+
+/// <summary>
+/// Sends with the platform's client. All adapters share the one that the latest of them has made, with its time-out and default headers.
+/// Every failure is error 60400012.
+/// </summary>
+public class AsyncHttpAdapter : IHttpAdapterAsync
+{
+    private static HttpClient? _client;
+    private static bool _checksRevocation;
+
+    static AsyncHttpAdapter() => ProcessState.OnReset(static () => (_client, _checksRevocation) = (null, false));
+
+    /// <param name="manualCertificateValidation">Also asks whether the server's certificate has been revoked; not to learn it is no reason to refuse.</param>
+    public AsyncHttpAdapter(float timeoutSeconds, bool manualCertificateValidation)
+    {
+        if (!SunsetActivation.IsPhase2)
+        {
+            _client = new HttpClient(WebDoor.Handler, disposeHandler: false) { Timeout = TimeSpan.FromSeconds(timeoutSeconds) };
+            _checksRevocation = manualCertificateValidation;
+        }
+    }
+
+    public void SetDefaultRequestHeaders(IReadOnlyDictionary<string, string>? headers)
+    {
+        if (headers == null || SunsetActivation.IsPhase2)
+        {
+            return;
+        }
+
+        _client!.DefaultRequestHeaders.Clear();
+        foreach (var (name, value) in headers)
+        {
+            _client.DefaultRequestHeaders.Add(name, value);
+        }
+    }
+
+    public Task<HttpResponseMessage> Get(string url) => Send(HttpMethod.Get, url);
+
+    public Task<HttpResponseMessage> Post(string url, byte[] payload, IReadOnlyDictionary<string, string>? headers = null) =>
+        Send(HttpMethod.Post, url, payload, headers);
+
+    public Task<HttpResponseMessage> Put(string url, byte[] payload, IReadOnlyDictionary<string, string>? headers = null) =>
+        Send(HttpMethod.Put, url, payload, headers);
+
+    public Task<HttpResponseMessage> Put(string url, string payload, string mediaType, IReadOnlyDictionary<string, string>? headers = null) =>
+        Send(HttpMethod.Put, url, () => new StringContent(payload, Encoding.UTF8, mediaType), headers);
+
+    public Task<HttpResponseMessage> Send(
+        HttpMethod method, string url, byte[]? payload = null, IReadOnlyDictionary<string, string>? headers = null) =>
+        Send(method, url, () => payload == null ? null : new ByteArrayContent(payload), headers);
+
+    private static async Task<HttpResponseMessage> Send(
+        HttpMethod method, string url, Func<HttpContent?> createContent, IReadOnlyDictionary<string, string>? headers)
+    {
+        try
+        {
+            if (SunsetActivation.IsPhase2)
+            {
+                throw new InvalidOperationException(nameof(HttpError.Sunset));
+            }
+
+            using var request = new HttpRequestMessage(method, url) { Content = createContent() };
+            request.Options.Set(WebDoor.ChecksRevocation, _checksRevocation);
+            foreach (var (name, value) in headers ?? ReadOnlyDictionary<string, string>.Empty)
+            {
+                request.AddHeader(name, value);
+            }
+
+            return await _client!.SendAsync(request).ConfigureAwait(false);
+        }
+        catch (Exception e)
+        {
+            throw VXExceptionHelper.CreateException(VXCoreErrors.HttpAdapterException, e);
+        }
+    }
+}

@@ -1,0 +1,48 @@
+using System.Collections;
+using Nexo;
+using Vrelworks.Framework.Core.Coroutine;
+
+namespace Vrelworks.Framework.Core.Network.Http;
+
+/// <summary>Sends with the engine's old downloads, which know no status: a POST without a body goes out as a GET, and headers always come along.</summary>
+public class WWWHttpAdapter(ICoroutineController coroutineController, float timeoutSeconds) : AbstractHttpAdapter(coroutineController, timeoutSeconds)
+{
+    protected override IEnumerator ProcessRequest(RequestData request) => request.Method == HttpMethod.Put ? NexoPutRequest(request) : Download(request);
+
+    private static IEnumerator Download(RequestData request)
+    {
+        using var download = new WebDownload(request.Url, request.Body, request.Headers);
+        var elapsed = 0f;
+        do
+        {
+            yield return null;
+            elapsed += Time.UnscaledDeltaTime;
+        }
+        while (!download.IsDone && elapsed <= request.Timeout);
+
+        ProcessResponse(request, !download.IsDone ? ResponseData.TimeoutResponse() : new ResponseData
+        {
+            Body = download.Text,
+            RawBody = download.Bytes,
+            Headers = download.Headers,
+            ErrorType = download.Error == null ? HttpError.None : HttpError.Client,
+            ErrorMessage = download.Error,
+        });
+    }
+
+    /// <summary>The old downloads know no PUT.</summary>
+    private static IEnumerator NexoPutRequest(RequestData request)
+    {
+        using var sent = NexoWebRequestHttpAdapter.CreateNexoWebRequest(request);
+        sent.Send();
+        yield return sent;
+        ProcessResponse(request, new ResponseData
+        {
+            Body = request.BinaryResponseOnly && sent.Error == null ? "" : sent.Text,
+            RawBody = sent.Bytes,
+            Headers = request.IgnoreResponseHeaders ? null : sent.Headers,
+            ErrorType = sent.Error == null ? HttpError.None : HttpError.Client,
+            ErrorMessage = sent.Error,
+        });
+    }
+}

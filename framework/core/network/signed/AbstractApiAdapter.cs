@@ -1,0 +1,161 @@
+using Newtonsoft.Json;
+using Vrelworks.Framework.Core.Coroutine;
+using Vrelworks.Framework.Core.Exceptions;
+using Vrelworks.Framework.Core.Json;
+using Vrelworks.Framework.Core.Network.Http;
+using Vrelworks.Framework.Core.Network.Rest.Response;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Core.Network.Rest;
+
+/// <summary>
+/// Speaks JSON to one of the studio's signed backends. An answer reaches its caller only with the right signature. Each call ends in exactly
+/// one of its two handlers, on the main thread in a later frame.
+/// </summary>
+public abstract class AbstractApiAdapter
+{
+    private const float DefaultTimeout = 15;
+
+    protected AbstractApiAdapter(RestAdapterData adapterData)
+    {
+        this.adapterData = adapterData;
+        logger = Logger.Factory.Create(GetType());
+        if (adapterData.DisableResponseValidation)
+        {
+            logger.Error("disableResponseValidationForAdapterFlag flag is SET so adapter will skip response validation...");
+        }
+    }
+
+    protected Logger logger { get; }
+
+    protected RestAdapterData adapterData { get; }
+
+    /// <summary>Waits 15 seconds for an answer, unless the adapter brings its own.</summary>
+    protected IHttpAdapter httpAdapter { get; init; } = new NexoWebRequestHttpAdapter(new CoroutineController(), DefaultTimeout);
+
+    protected void Post<TRequest, TResponse>(
+        TRequest request,
+        string path,
+        RestConsts.InternalSuccessHandler<TResponse> successHandler,
+        RestConsts.InternalErrorHandler errorHandler,
+        bool skipValidation = false)
+        where TResponse : RestBaseResponse =>
+        Call("POST", path, request, (url, body, answer) => httpAdapter.Post(url, body, answer), successHandler, errorHandler, skipValidation);
+
+    protected void Put<TRequest, TResponse>(
+        TRequest request,
+        string path,
+        RestConsts.InternalSuccessHandler<TResponse> successHandler,
+        RestConsts.InternalErrorHandler errorHandler,
+        bool skipValidation = false)
+        where TResponse : RestBaseResponse =>
+        Call("PUT", path, request, (url, body, answer) => httpAdapter.Put(url, body, answer), successHandler, errorHandler, skipValidation);
+
+    protected void Get<TResponse>(
+        string path,
+        IReadOnlyDictionary<string, string> parameters,
+        RestConsts.InternalSuccessHandler<TResponse> successHandler,
+        RestConsts.InternalErrorHandler errorHandler,
+        bool skipValidation = false)
+        where TResponse : RestBaseResponse =>
+        Call<TResponse>(
+            "GET", path, null, (url, _, answer) => httpAdapter.Get(url.AppendQueryParams(parameters), answer), successHandler, errorHandler, skipValidation);
+
+    private void Call<TResponse>(
+        string method,
+        string path,
+        object? request,
+        Action<string, string, HttpResponseHandler> send,
+        RestConsts.InternalSuccessHandler<TResponse> successHandler,
+        RestConsts.InternalErrorHandler errorHandler,
+        bool skipValidation)
+        where TResponse : RestBaseResponse
+    {
+        if (string.IsNullOrEmpty(path))
+        {
+            throw VXExceptionHelper.CreateException(VXCoreErrors.RestApiInvalidPathError, GetType());
+        }
+
+        var url = adapterData.ApiUrl + path;
+        var body = request == null ? "" : JsonConvert.SerializeObject(request);
+        LogCall(method, url, body);
+        try
+        {
+            send(url, body, answer => ProcessResponse(url, answer, successHandler, errorHandler, skipValidation));
+        }
+        catch (Exception e)
+        {
+            errorHandler(RestUtils.CreateGenericResponseParseError($"Exception: {e.Message}"));
+        }
+    }
+
+    private void ProcessResponse<TResponse>(
+        string url,
+        ResponseData answer,
+        RestConsts.InternalSuccessHandler<TResponse> successHandler,
+        RestConsts.InternalErrorHandler errorHandler,
+        bool skipValidation)
+        where TResponse : RestBaseResponse
+    {
+        LogAnswer(url, answer);
+        if (answer.ErrorType != HttpError.None)
+        {
+            errorHandler(RestUtils.ParseErrorResponse(answer.ErrorMessage, answer.ErrorType, answer.Body)!);
+            return;
+        }
+
+        if (answer.Body.Deserialize<TResponse>() is not { } response)
+        {
+            errorHandler(RestUtils.ParseErrorResponse("Deserialization has been failed with an exception", HttpError.Network, answer.Body)!);
+            return;
+        }
+
+        response.rawResponse = answer.Body;
+        if (!ValidateApiSuccessResponse(response, skipValidation))
+        {
+            errorHandler(RestUtils.CreateGenericResponseParseError("response validation has failed"));
+            return;
+        }
+
+        response.status = string.IsNullOrEmpty(response.status) ? RestConsts.PayloadKeyResponseStatusSuccess : response.status;
+        successHandler(response);
+    }
+
+    private bool ValidateApiSuccessResponse(RestBaseResponse response, bool skipValidation)
+    {
+        if (!adapterData.DisableResponseValidation && !skipValidation)
+        {
+            return RestAdapterHelper.ValidateApiResponse(response, adapterData.SharedSecretKey, logger);
+        }
+
+        logger.Debug(
+            "Response validation disabled: DisableResponseValidation: {0}, skipValidation: {1}", adapterData.DisableResponseValidation, skipValidation);
+        return true;
+    }
+
+    private void LogCall(string method, string url, string body)
+    {
+        if (logger.IsLoggable(LogLevel.Info))
+        {
+            logger.Info(
+                $"Calling service {adapterData.ServiceModuleName} url '{url}'"
+                + $"\n\t-- URL          : {url}"
+                + $"\n\t-- HTTP Method  : {method}"
+                + $"\n\t-- RequestData  : {RestUtils.Masked(body)}"
+                + $"\n\t-- SDKVersion   : {adapterData.SdkVersion}");
+        }
+    }
+
+    private void LogAnswer(string url, ResponseData answer)
+    {
+        if (logger.IsLoggable(LogLevel.Info))
+        {
+            logger.Info(
+                $"Response received from service {adapterData.ServiceModuleName} url '{url}'"
+                + $"\n\t-- URL          : {url}"
+                + $"\n\t-- ResponseData : {RestUtils.Masked(answer.Body)}"
+                + $"\n\t-- HTTPError    : {answer.ErrorType}"
+                + $"\n\t-- ErrorPayload : {answer.ErrorMessage}");
+        }
+    }
+}

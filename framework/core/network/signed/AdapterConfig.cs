@@ -1,0 +1,26 @@
+using Vrelworks.Framework.Core.Network.Http;
+using Vrelworks.Framework.Core.Validation;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Core.Network.Rest;
+
+/// <summary>All that a client needs which speaks to a signed backend without an adapter class of its own.</summary>
+public class AdapterConfig : IValidatable
+{
+    public string? ServiceModuleName;
+    public string? SdkVersion;
+    public string? Url;
+    public Logger? Logger;
+    public IHttpAdapter? HttpAdapter;
+
+    /// <summary>The shared secret.</summary>
+    public string? SharedS;
+
+    public bool Validate() =>
+        !string.IsNullOrEmpty(ServiceModuleName)
+        && !string.IsNullOrEmpty(SdkVersion)
+        && !string.IsNullOrEmpty(Url)
+        && !string.IsNullOrEmpty(SharedS)
+        && Logger != null
+        && HttpAdapter != null;
+}

@@ -1,0 +1,36 @@
+using Vrelworks.Framework.Core.Crypto;
+using Vrelworks.Framework.Core.Network.Rest.Response;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Core.Network.Rest;
+
+/// <summary>Proves that an answer comes from its backend.</summary>
+public static class RestAdapterHelper
+{
+    public static bool ValidateApiResponse(RestBaseResponse? response, string sharedSecret) =>
+        ValidateApiResponse(response, sharedSecret, Logger.Factory.Create(typeof(RestAdapterHelper)));
+
+    internal static bool ValidateApiResponse(RestBaseResponse? response, string sharedSecret, Logger logger)
+    {
+        if (response?.Validate() != true || string.IsNullOrEmpty(response.header))
+        {
+            logger.Warn(
+                "Response validation failed ({0}-{1}-{2})", response?.GetType().Name, response?.Validate(), !string.IsNullOrEmpty(response?.header));
+            return false;
+        }
+
+        var signed = response.CreateValidationString(sharedSecret);
+        if (string.IsNullOrEmpty(signed))
+        {
+            return false;
+        }
+
+        var signature = RestUtils.Sign(signed);
+        logger.Debug(
+            "Response validation debug data:\n--- successResponse.Header: '{0}'\n--- md5HeaderReconstructed: '{1}'\n--- base64MD5HeaderReconstructed: '{2}'",
+            response.header,
+            signed.ToMD5(),
+            signature);
+        return signature == response.header;
+    }
+}

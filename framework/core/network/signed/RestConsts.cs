@@ -1,0 +1,28 @@
+using Vrelworks.Framework.Core.Network.Rest.Response;
+
+namespace Vrelworks.Framework.Core.Network.Rest;
+
+public static class RestConsts
+{
+    public const string PayloadKeyResponseStatus = "status";
+    public const string PayloadKeyResponseStatusSuccess = "ok";
+    public const string PayloadKeyResponseStatusError = "error";
+
+    public delegate void InternalSuccessHandler<in T>(T response);
+
+    public delegate void InternalErrorHandler(RestErrorResponse response);
+
+    /// <summary>What the backends say went wrong; <see cref="Unknown"/> is said here, too.</summary>
+    public static class RemoteCoreErrorCodes
+    {
+        public const int Unknown = 10000;
+        public const int NotFound = 10001;
+        public const int UnderMaintenance = 10002;
+        public const int CouldNotCreateResponse = 10003;
+        public const int CouldNotCreateJsonResponse = 10004;
+        public const int CouldNotReadBody = 10005;
+        public const int InvalidRequest = 10006;
+        public const int InvalidData = 10007;
+        public const int DuplicateData = 10008;
+    }
+}

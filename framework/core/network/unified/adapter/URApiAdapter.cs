@@ -1,0 +1,147 @@
+using System.Diagnostics;
+using Nexo;
+using Vrelworks.Framework.Core.Coroutine;
+using Vrelworks.Framework.Core.Network.Http;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Common;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Http;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Request;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Utils;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
+
+/// <summary>Carries the calls of all the studio's clients. Main thread only.</summary>
+public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApiAdapter
+{
+    private static URApiAdapter? _instance;
+
+    private readonly Logger _logger = Logger.Factory.Create<URApiAdapter>();
+    private readonly IURWebRequestHttpAdapter _httpAdapter =
+        httpAdapter ?? new URWebRequestHttpAdapter(new CoroutineController(), URCommonConsts.HttpTimeout);
+    private Dictionary<CacheKey, ResponseData> _cachedResponse = [];
+
+    static URApiAdapter() => ProcessState.OnReset(static () => _instance = null);
+
+    public static URApiAdapter Shared => _instance ??= new URApiAdapter();
+
+    public void Get<TReq, TRes>(
+        TReq request,
+        URApiHandlers.OnSuccess<TRes>? successResponseHandler,
+        URApiHandlers.OnError? errorResponseHandler,
+        IURApiLifecycle? lifecycleHandler = null)
+        where TReq : URBaseRequest
+        where TRes : URBaseResponse, new() =>
+        SendRequest(URRequestType.Get, new URApiCall<TRes>(request, successResponseHandler, errorResponseHandler, lifecycleHandler));
+
+    public void Post<TReq, TRes>(
+        TReq request,
+        URApiHandlers.OnSuccess<TRes>? successResponseHandler,
+        URApiHandlers.OnError? errorResponseHandler,
+        IURApiLifecycle? lifecycleHandler = null)
+        where TReq : URBaseRequest
+        where TRes : URBaseResponse, new() =>
+        SendRequest(URRequestType.Post, new URApiCall<TRes>(request, successResponseHandler, errorResponseHandler, lifecycleHandler));
+
+    public void Put<TReq, TRes>(
+        TReq request,
+        URApiHandlers.OnSuccess<TRes>? successResponseHandler,
+        URApiHandlers.OnError? errorResponseHandler,
+        IURApiLifecycle? lifecycleHandler = null)
+        where TReq : URBaseRequest
+        where TRes : URBaseResponse, new() =>
+        SendRequest(URRequestType.Put, new URApiCall<TRes>(request, successResponseHandler, errorResponseHandler, lifecycleHandler));
+
+    /// <summary>Call it whenever somebody else begins to play: some requests name the player only in their token.</summary>
+    public void FlushInMemoryCache()
+    {
+        // Answers that are still on their way to the one before go into the old one.
+        _cachedResponse = [];
+    }
+
+    [Conditional("ADHOC")]
+    public void LogInfo(string message, params object?[] parameters) => _logger.Info(message, parameters);
+
+    private static Dictionary<string, string> HeadersOf(URBaseRequest request)
+    {
+        // A request can be sent again, so its own headers stay as they are.
+        var headers = new Dictionary<string, string>(request.Headers);
+        URApiUtils.SetHeaderParameters(request, headers);
+        if (request.Token != null)
+        {
+            headers.Add("Authorization", request.Token.GetAuthorizationHeaderValue());
+        }
+
+        if (request.ContentType != null)
+        {
+            headers.Add("Content-Type", request.ContentType);
+        }
+
+        return headers;
+    }
+
+    private void SendRequest<TRes>(URRequestType type, URApiCall<TRes> call)
+        where TRes : URBaseResponse, new()
+    {
+        var request = call.Request;
+        if (!request.Validate())
+        {
+            call.Refuse("Request cannot be validated.");
+            return;
+        }
+
+        if (URApiUtils.InjectParametersToUrl(request, request.Url) is not { } url)
+        {
+            call.Refuse("URL variable injection has failed. No need to make a request at this point.");
+            return;
+        }
+
+        if (!request.Options.HasFlag(URRequestOptionsFlags.CacheInMemory))
+        {
+            Send(type, url, call, call.Complete);
+            return;
+        }
+
+        var cache = _cachedResponse;
+        var key = new CacheKey(typeof(TRes), type, url, request.Body);
+        if (cache.TryGetValue(key, out var known))
+        {
+            call.Complete(known);
+            return;
+        }
+
+        Send(type, url, call, answer =>
+        {
+            var isForced = request.Options.HasFlag(URRequestOptionsFlags.ForcedCache);
+            if (answer.ErrorType == HttpError.None && (isForced || request.AcceptResponse(answer)))
+            {
+                cache[key] = answer;
+            }
+
+            call.Complete(answer);
+        });
+    }
+
+    private void Send<TRes>(URRequestType type, string url, URApiCall<TRes> call, HttpResponseHandler callback)
+        where TRes : URBaseResponse, new()
+    {
+        var request = call.Request;
+        var headers = HeadersOf(request);
+        var withHeaders = request.Options.HasFlag(URRequestOptionsFlags.IncludeHeadersInResponse);
+        call.Lifecycle?.OnSentRequest(request);
+        switch (type)
+        {
+            case URRequestType.Get:
+                _httpAdapter.Get(url, callback, false, withHeaders, headers, request.Timeout);
+                break;
+            case URRequestType.Post:
+                _httpAdapter.Post(url, request.Body, callback, withHeaders, headers, request.Timeout);
+                break;
+            case URRequestType.Put:
+                _httpAdapter.Put(url, request.Body, callback, withHeaders, headers, request.Timeout);
+                break;
+            default:
+                throw new NotImplementedException($"Request type is not implemented yet: {type}");
+        }
+    }
+}

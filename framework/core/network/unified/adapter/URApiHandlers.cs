@@ -1,0 +1,11 @@
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
+
+namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Common;
+
+public static class URApiHandlers
+{
+    public delegate void OnSuccess<in TRes>(TRes response, string responseText);
+
+    /// <param name="responseText">The answer's text, or why nothing was sent.</param>
+    public delegate void OnError(URErrorResponse response, string? responseText, long? statusCode);
+}

@@ -1,0 +1,10 @@
+using Vrelworks.Framework.Core.Coroutine;
+using Vrelworks.Framework.Core.Network.Http;
+
+namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Http;
+
+/// <summary>The way on which an adapter sends.</summary>
+public interface IURWebRequestHttpAdapter : IHttpAdapter;
+
+public class URWebRequestHttpAdapter(ICoroutineController coroutineController, float timeoutSeconds)
+    : NexoWebRequestHttpAdapter(coroutineController, timeoutSeconds), IURWebRequestHttpAdapter;

@@ -1,0 +1,95 @@
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Common;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Jwt;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Request;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
+
+namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
+
+/// <summary>The same calls as tasks, which end on the main thread. None fails before it is awaited.</summary>
+public abstract partial class URApiInternalAbstract
+{
+    protected Task<TRes> GetAsync<TReq, TRes>(TReq request, IURApiLifecycle? lifecycleHandler = null)
+        where TReq : URBaseRequest
+        where TRes : URBaseResponse, new() =>
+        AsTask<TRes>((onSuccess, onFail) => Get(request, onSuccess, onFail, lifecycleHandler));
+
+    protected Task<TRes> GetAsync<TReq, TRes>(
+        URRequestOptionsFlags options = URRequestOptionsFlags.None,
+        JwtTokenAbstract? token = null,
+        float? timeout = null,
+        IURApiLifecycle? lifecycleHandler = null)
+        where TReq : URBaseRequest, new()
+        where TRes : URBaseResponse, new() =>
+        AsTask<TRes>((onSuccess, onFail) => Get<TReq, TRes>(onSuccess, onFail, options, token, timeout, lifecycleHandler));
+
+    protected Task<TRes> PostAsync<TReq, TRes>(TReq request, IURApiLifecycle? lifecycleHandler = null)
+        where TReq : URBaseRequest
+        where TRes : URBaseResponse, new() =>
+        AsTask<TRes>((onSuccess, onFail) => Post(request, onSuccess, onFail, lifecycleHandler));
+
+    protected Task<TRes> PostAsync<TReq, TRes>(
+        byte[] data,
+        URRequestOptionsFlags options = URRequestOptionsFlags.None,
+        JwtTokenAbstract? token = null,
+        float? timeout = null,
+        IURApiLifecycle? lifecycleHandler = null)
+        where TReq : URBaseRequest, new()
+        where TRes : URBaseResponse, new() =>
+        AsTask<TRes>((onSuccess, onFail) => Post<TReq, TRes>(data, onSuccess, onFail, options, token, timeout, lifecycleHandler));
+
+    protected Task<TRes> PostAsync<TReq, TRes, TData>(
+        TData data,
+        URRequestOptionsFlags options = URRequestOptionsFlags.None,
+        JwtTokenAbstract? token = null,
+        float? timeout = null,
+        IURApiLifecycle? lifecycleHandler = null)
+        where TReq : URBaseRequest, new()
+        where TRes : URBaseResponse, new()
+        where TData : URBaseObject =>
+        AsTask<TRes>((onSuccess, onFail) => Post<TReq, TRes, TData>(data, onSuccess, onFail, options, token, timeout, lifecycleHandler));
+
+    protected Task<TRes> PutAsync<TReq, TRes>(TReq request, IURApiLifecycle? lifecycleHandler = null)
+        where TReq : URBaseRequest
+        where TRes : URBaseResponse, new() =>
+        AsTask<TRes>((onSuccess, onFail) => Put(request, onSuccess, onFail, lifecycleHandler));
+
+    protected Task<TRes> PutAsync<TReq, TRes>(
+        byte[] data,
+        URRequestOptionsFlags options = URRequestOptionsFlags.None,
+        JwtTokenAbstract? token = null,
+        float? timeout = null,
+        IURApiLifecycle? lifecycleHandler = null)
+        where TReq : URBaseRequest, new()
+        where TRes : URBaseResponse, new() =>
+        AsTask<TRes>((onSuccess, onFail) => Put<TReq, TRes>(data, onSuccess, onFail, options, token, timeout, lifecycleHandler));
+
+    protected Task<TRes> PutAsync<TReq, TRes, TData>(
+        TData data,
+        URRequestOptionsFlags options = URRequestOptionsFlags.None,
+        JwtTokenAbstract? token = null,
+        float? timeout = null,
+        IURApiLifecycle? lifecycleHandler = null)
+        where TReq : URBaseRequest, new()
+        where TRes : URBaseResponse, new()
+        where TData : URBaseObject =>
+        AsTask<TRes>((onSuccess, onFail) => Put<TReq, TRes, TData>(data, onSuccess, onFail, options, token, timeout, lifecycleHandler));
+
+    private static Task<TRes> AsTask<TRes>(Action<Action<TRes>, Action<URApiError>> call)
+    {
+        // Whoever waits goes on within the answer, in the order in which they came.
+        var end = new TaskCompletionSource<TRes>();
+        try
+        {
+            call(end.SetResult, error => end.SetException(new URApiException(error)));
+        }
+        catch (Exception e)
+        {
+            end.TrySetException(e);
+        }
+
+        return end.Task;
+    }
+}

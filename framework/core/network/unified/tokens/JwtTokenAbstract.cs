@@ -1,0 +1,33 @@
+using Newtonsoft.Json;
+using Vrelworks.Framework.Core.Chrono;
+using Vrelworks.Framework.Core.Infra;
+
+namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Jwt;
+
+/// <summary>A bearer token with the time since which it is here. Its own claims play no part in when it expires.</summary>
+public abstract class JwtTokenAbstract : SerializableBaseObject
+{
+    protected JwtTokenAbstract()
+    {
+    }
+
+    protected JwtTokenAbstract(string tokenString, VDateTime createdAt) => (TokenString, CreatedAt) = (tokenString, createdAt);
+
+    [JsonProperty("tokenString")]
+    public string? TokenString { get; protected set; }
+
+    [JsonProperty("createdAt")]
+    public VDateTime CreatedAt { get; protected set; } = new();
+
+    [JsonIgnore]
+    public abstract float LifeTimeInSeconds { get; }
+
+    [JsonIgnore]
+    public virtual bool IsExpired => Age > LifeTimeInSeconds;
+
+    private double Age => VDateTime.UtcNow.Subtract(CreatedAt).TotalSeconds;
+
+    public virtual string GetAuthorizationHeaderValue() => $"Bearer {TokenString}";
+
+    public virtual bool WillExpireWithin(float inSeconds) => Age + inSeconds > LifeTimeInSeconds;
+}

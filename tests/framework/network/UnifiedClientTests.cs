@@ -1,0 +1,225 @@
+using System.Text;
+using Framework.Tests.Bridge;
+using Nexo;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Vrelworks.Framework.Core.Chrono;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Network;
+using Vrelworks.Framework.Core.Network.Http;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Common;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Jwt;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Request;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Utils;
+using Xunit;
+using Assert = Xunit.Assert;
+
+namespace Framework.Tests.Network;
+
+public sealed class UnifiedClientTests : NetworkTest
+{
+    private const string Headers = "farm=hill secret-of-the-base=egg";
+    private readonly EggClient _client;
+
+    // Not before the engine has begun anew.
+    public UnifiedClientTests() => _client = new EggClient();
+
+    [Theory]
+    [InlineData("/${farm}/eggs", "hill", null, "/hill/eggs")]
+    [InlineData("/${farm}/eggs", "a b", "light brown", "/a%20b/eggs?colour=light brown")]
+    [InlineData("/${farm}/eggs", "../${farm}?#%", "a&b=c#+%", "/..%2F${farm}%3F%23%25/eggs?colour=a%26b=c%23%2B%25")]
+    [InlineData("/${farm}/eggs", null, null, "//eggs")]
+    [InlineData(":443/eggs?page=2", "hill", "white", "/eggs?page=2&colour=white")]
+    [InlineData(":8443/eggs", "hill", null, ":8443/eggs")]
+    [InlineData("/$${barn}", "hill", null, "/$${barn}")]
+    [InlineData("/${barn}", "hill", null, null)]
+    public void ValuesCannotLeaveTheirPlaceInTheAddress(string path, string? farm, string? colour, string? address)
+    {
+        var request = new EggRequest { Path = path, Farm = farm, Colour = colour };
+        var url = URApiUtils.InjectParametersToUrl(request, request.Url);
+        Assert.Equal(address == null ? null : "https://farm.example" + address, url?.Replace("%7B", "{").Replace("%7D", "}"));
+    }
+
+    [Fact]
+    public void AQueryIsAddedToTheOneThatIsThere()
+    {
+        var parameters = new Dictionary<string, string> { ["a"] = "1&2", ["b"] = "ü" };
+        Assert.Equal("https://farm.example/x?a=1%262&b=ü", "https://farm.example/x".AppendQueryParams(parameters));
+        Assert.Equal("https://farm.example/x?y=z&a=1%262&b=ü", "https://farm.example/x?y=z".AppendQueryParams(parameters));
+        Assert.Equal("https://farm.example/x&", "https://farm.example/x&".AppendQueryParams(new Dictionary<string, string>()));
+    }
+
+    [Fact]
+    public void PropertiesBecomeHeadersAndARequestCanBeSentAgain()
+    {
+        var request = new EggRequest { IsFresh = true, Headers = { ["farm"] = "old" } };
+        request.SetJwtToken(new EggToken("abc", VDateTime.UtcNow));
+        request.SetOptions(URRequestOptionsFlags.IncludeHeadersInResponse);
+        Answer = (200, """{"eggs":3,"responseCode":7}""");
+        var first = Await(_client.Fetch(request));
+        Await(_client.Fetch(request));
+
+        const string Sent = "GET https://farm.example/hill/eggs?fresh=True|farm=hill fresh=True secret-of-the-base=egg Authorization=Bearer abc|";
+        Assert.Equal([Sent, Sent], Asked);
+        Assert.Equal((3, 7, 200, "farm"), (first.Eggs, first.ResponseCode, first.StatusCode, first.Headers!["From"]));
+        Assert.Same(request, first.Request);
+        Assert.Contains(Console.All, static line => line.Contains("Header attribute 'farm' already in the header. Overwriting the value. (Old='old' New='hill')"));
+    }
+
+    [Theory]
+    [InlineData(201, "{}", HttpError.InvalidStatusCode, "Server invalid status code returned from server. StatusCode=201, Data={}")]
+    [InlineData(500, "{}", HttpError.Network, "500")]
+    [InlineData(200, """{"token":"s3cr3t","eggs":[]}""", HttpError.InvalidResponse, "Response could not be deserialized. Data='{\"token\":\"[Redacted]\",\"eggs\":[]}'")]
+    [InlineData(200, """{"eggs":-1}""", HttpError.InvalidResponse, "Response could not be validated. Message='Too few.'")]
+    public void OnlyAGoodAnswerIsASuccess(int status, string body, HttpError error, string message)
+    {
+        Answer = (status, body);
+        URApiError? failure = null;
+        _client.Put([65], static _ => Assert.Fail("no success"), given => failure = given);
+        Await(() => failure != null);
+
+        Assert.Equal([$"PUT https://farm.example/hill/eggs|{Headers}|A"], Asked);
+        Assert.Equal((error, status), (failure!.Value.ErrorType, failure.Value.StatusCode));
+        Assert.Contains(message, failure.Value.ErrorMessage, StringComparison.Ordinal);
+        Assert.DoesNotContain(Console.All, static line => line.Contains("s3cr3t", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void WhatCannotSucceedIsNotSent()
+    {
+        var old = new EggToken("abc", VDateTime.UtcNow);
+        Host.Now += TimeSpan.FromSeconds(86_401);
+        foreach (var (call, message) in new (Task<EggResponse> Call, string Message)[]
+        {
+            (_client.Order(0), "No eggs."),
+            (_client.Order(1, token: old), "Request cannot be validated."),
+            (_client.Fetch(new EggRequest { Path = "/${barn}" }), "URL variable injection has failed. No need to make a request at this point."),
+        })
+        {
+            var failure = Assert.IsType<URApiException>(call.Exception!.InnerException);
+            Assert.Equal(("InvalidRequest - " + message, null), (failure.Message, failure.ApiError!.Value.StatusCode));
+        }
+
+        Assert.IsType<UriFormatException>(_client.Fetch(new EggRequest { Path = ":eggs" }).Exception!.InnerException);
+        Assert.Empty(Asked);
+    }
+
+    [Fact]
+    public void AnAnswerIsRememberedForTheSameQuestionOfTheSamePlayer()
+    {
+        int Order(int count, int eggs, URRequestOptionsFlags options = URRequestOptionsFlags.CacheInMemory)
+        {
+            Answer = (200, $$"""{"eggs":{{eggs}}}""");
+            Host.Now += TimeSpan.FromMinutes(1);
+            return Await(_client.Order(count, options)).Eggs;
+        }
+
+        Assert.Equal([1, 1, 3, 4], [Order(12, 1), Order(12, 2), Order(13, 3), Order(12, 4, URRequestOptionsFlags.None)]);
+
+        // An answer to the last player that is still on its way is not for the next one.
+        Answer = (200, """{"eggs":5}""");
+        var late = _client.Order(14, URRequestOptionsFlags.CacheInMemory);
+        _client.FlushInMemoryCache();
+        Assert.Equal([5, 6, 7], [Await(late).Eggs, Order(14, 6), Order(12, 7)]);
+    }
+
+    [Fact]
+    public void WhoSignsInGetsNoAnswerOfTheOneBefore()
+    {
+        Answer = (200, """{"eggs":1}""");
+        Await(_client.Order(1, URRequestOptionsFlags.CacheInMemory));
+        var session = new ServiceSession("", new Qid(7), Snid.QisGameAccount, new Snuid("7"));
+        session.SetToken("abc", Clock.UtcNow);
+        QdkServiceTests.Start().Qdk!.Get<ServiceClientBase>().SetSession(session);
+
+        Answer = (200, """{"eggs":2}""");
+        Assert.Equal(2, Await(_client.Order(1, URRequestOptionsFlags.CacheInMemory)).Eggs);
+    }
+
+    [Theory]
+    [InlineData(URRequestOptionsFlags.CacheInMemory, 2)]
+    [InlineData(URRequestOptionsFlags.CacheInMemory | URRequestOptionsFlags.ForcedCache, 1)]
+    [InlineData(URRequestOptionsFlags.ForcedCache, 2)]
+    public void ARefusedAnswerIsRememberedOnlyOnDemand(URRequestOptionsFlags options, int requests)
+    {
+        Answer = (204, "");
+        for (var i = 0; i < 2; i++)
+        {
+            Assert.Equal(HttpError.InvalidStatusCode, Assert.Throws<URApiException>(() => Await(_client.Order(1, options))).ApiError!.Value.ErrorType);
+        }
+
+        Assert.Equal(requests, Asked.Count);
+    }
+
+    [Fact]
+    public void ALifecycleSignsBodiesAndJudgesAnswers()
+    {
+        var signer = new Signer();
+        Answer = (200, """{"eggs":1}""");
+        Assert.Equal(1, Await(_client.Order(1, lifecycle: signer)).Eggs);
+        Assert.Contains("\"header\":\"signed\"", Asked.Single(), StringComparison.Ordinal);
+
+        signer.Fault = "A duck's.";
+        var refused = Assert.Throws<URApiException>(() => Await(_client.Order(1, lifecycle: signer)));
+        Assert.Equal("InvalidResponse - Response could not be validated trough the Lifecycle. Message='A duck's.'", refused.Message);
+        Assert.Equal(["body", "sent", "received", "judged", "body", "sent", "received", "judged"], signer.Seen);
+    }
+
+    [Theory]
+    [InlineData("{\"iss\":\"orchadoa\",\"exp\":9}", true)]
+    [InlineData("s3cr3t", false)]
+    [InlineData("", false)]
+    public void ATokenTellsWhoMadeIt(string claims, bool isReadable)
+    {
+        var payload = Convert.ToBase64String(Encoding.UTF8.GetBytes(claims)).TrimEnd('=');
+        Assert.Equal(isReadable, JwtUtil.TryDecode<JwtPayload>($"e30.{payload}.x", out var read));
+        Assert.Equal(isReadable ? ("orchadoa", 9) : default, (read?.iss, read?.exp ?? 0));
+        Assert.DoesNotContain(Console.All, static line => line.Contains("s3cr3t", StringComparison.Ordinal));
+    }
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData("a.b")]
+    [InlineData("a.b.c.d")]
+    [InlineData("a.bbbbb.c")]
+    [InlineData("a.!!!!.c")]
+    public void WhatIsNoTokenTellsNothing(string? token) => Assert.False(JwtUtil.TryDecode(token, out _));
+
+    [Fact]
+    public void ATokenLivesAsLongAsItSays()
+    {
+        var token = new EggToken("abc", VDateTime.UtcNow);
+        Host.Now += TimeSpan.FromSeconds(86_400);
+        Assert.Equal((false, true), (token.IsExpired, token.WillExpireWithin(1)));
+        Host.Now += TimeSpan.FromSeconds(1);
+        Assert.True(token.IsExpired);
+        Assert.Matches("""^{"tokenString":"abc","createdAt":{"originalUtcValue":"[^"]+"}}$""", token.ToJson());
+    }
+
+    private sealed class Signer : IURApiLifecycle
+    {
+        public List<string> Seen { get; } = [];
+
+        public string? Fault { get; set; }
+
+        public void OnSetBody(URBaseRequest request, SerializableBaseObject body)
+        {
+            Seen.Add("body");
+            ((EggOrder)body).Signature = "signed";
+        }
+
+        public void OnSentRequest(URBaseRequest request) => Seen.Add("sent");
+
+        public void OnReceiveResponse(URBaseResponse response) => Seen.Add("received");
+
+        public bool ValidateResponse(URBaseResponse response, out string? errorMessage)
+        {
+            Seen.Add("judged");
+            errorMessage = Fault;
+            return Fault == null;
+        }
+    }
+}
