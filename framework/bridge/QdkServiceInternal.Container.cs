@@ -5,8 +5,10 @@ using Quenza.Core.Net.Nexo;
 using Quenza.Core.NexoUtil;
 using Quenza.Core.Platform;
 using Quenza.Core.Util;
+using Quenza.Qdk.Dodarido.Dedididaza.Impl;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity.Impl;
+using Quenza.Qdk.Services.Messaging;
 using Quenza.Qdk.Services.Pallix;
 using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
@@ -38,6 +40,8 @@ internal sealed partial class QdkServiceInternal
         builder.Register<QdkDependencyContentLocalization>();
         builder.SetFactory(CreateTranslatorSettings);
         builder.Register<QdkDependencyServicesIdentity>();
+        builder.Register<QdkDependencyServicesMessaging>();
+        builder.Register<QdkDependencyServicesCompliance>();
     }
 
     private static ServicesSettings CreateServicesSettings(Quenza.Core.Qdk.Initializer container) => new ServicesSettings.Builder

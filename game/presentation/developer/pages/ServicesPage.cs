@@ -66,7 +66,8 @@ internal sealed class ServicesPage : DeveloperPage
 
     private async Task Call(Operation operation)
     {
-        if (Container?.Get(ServiceTable.Rows[_service].Type) is not { } service)
+        var row = ServiceTable.Rows[_service];
+        if (Container?.Get(row.Type) is not { } service)
         {
             _answer = "The publisher's services are not running.";
             return;
@@ -76,7 +77,7 @@ internal sealed class ServicesPage : DeveloperPage
         var start = Stopwatch.GetTimestamp();
         try
         {
-            var answer = new AnswerReader(_recollection).Read(await operation.Call(service, _arguments));
+            var answer = new AnswerReader(_recollection).Read(await operation.Call(service, _arguments), row.Answer);
             _answer = $"After {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms\n{answer}";
         }
         catch (Exception e)

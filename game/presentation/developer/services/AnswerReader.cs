@@ -14,7 +14,8 @@ internal sealed class AnswerReader(Recollection recollection)
 {
     private const int Deepest = 8;
 
-    public string Read(object? answer) => Tree(answer, "", 0) switch
+    /// <param name="name">What the answer is, where it is a single value.</param>
+    public string Read(object? answer, string name) => Tree(answer, name, 0) switch
     {
         JObject { Count: 0 } => "Done",
         JValue { Value: string text } => text,

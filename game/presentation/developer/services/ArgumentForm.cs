@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Reflection;
 
 namespace Vrelworks.Orchado;
@@ -24,7 +25,7 @@ internal sealed class ArgumentForm(Recollection recollection, Func<Type, Func<ob
 
         if (TextValue.CanRead(type))
         {
-            return new TextArgument(name, type, $"{owner}.{name}", recollection);
+            return new TextArgument(name, type, $"{owner}.{name}", recollection, Convert.ToString(usual, CultureInfo.InvariantCulture)!);
         }
 
         if (TextValue.ElementsOf(type) is { } elements)
@@ -49,26 +50,30 @@ internal sealed class ArgumentForm(Recollection recollection, Func<Type, Func<ob
         return named.Length < 2 || plain.IsPrimitive ? [] : [.. none, .. named.Select(static field => (field.Name, field.GetValue(null)))];
     }
 
+    /// <summary>Everything that its constructor takes, and what can be set besides. Some records are made by a builder.</summary>
     private GroupArgument Record(string name, Type type)
     {
-        var maker = type.GetConstructors().MaxBy(static constructor => constructor.GetParameters().Length)
+        var builder = type.GetConstructors().Length == 0 ? type.GetNestedType("Builder") : null;
+        var maker = (builder ?? type).GetConstructors().MaxBy(static constructor => constructor.GetParameters().Length)
             ?? throw new NotSupportedException($"Nobody can write a {type.Name}.");
-        if (maker.GetParameters() is { Length: > 0 } members)
+        var given = maker.GetParameters();
+        var set = maker.DeclaringType!.GetProperties()
+            .Where(property => property.SetMethod?.IsPublic == true && !given.Any(taken => taken.Name!.Equals(property.Name, StringComparison.OrdinalIgnoreCase)))
+            .ToArray();
+        Argument[] parts =
+        [
+            .. given.Select(member => For(member.Name!, member.ParameterType, member.DefaultValue, type.Name)),
+            .. set.Select(member => For(member.Name, member.PropertyType, null, type.Name)),
+        ];
+        return new GroupArgument(name, parts, values =>
         {
-            return new GroupArgument(
-                name, [.. members.Select(member => For(member.Name!, member.ParameterType, member.DefaultValue, type.Name))], maker.Invoke);
-        }
-
-        var properties = type.GetProperties().Where(static property => property.SetMethod?.IsPublic == true).ToArray();
-        return new GroupArgument(name, [.. properties.Select(property => For(property.Name, property.PropertyType, null, type.Name))], values =>
-        {
-            var record = maker.Invoke(null);
-            for (var i = 0; i < properties.Length; i++)
+            var record = maker.Invoke(values[..given.Length]);
+            for (var i = 0; i < set.Length; i++)
             {
-                properties[i].SetValue(record, values[i]);
+                set[i].SetValue(record, values[given.Length + i]);
             }
 
-            return record;
+            return builder == null ? record : builder.GetMethod("Build", [])!.Invoke(record, null);
         });
     }
 }

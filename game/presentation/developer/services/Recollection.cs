@@ -11,8 +11,8 @@ internal sealed class Recollection
     public static bool IsSecret(string place) => SecretMask.IsSecret(NameOf(SourceOf(place)));
 
     /// <summary>What is known of a value, else an example.</summary>
-    public string Find(string place) =>
-        _known.GetValueOrDefault(SourceOf(place)) ?? _known.GetValueOrDefault(place) ?? ServiceTable.Examples.GetValueOrDefault(NameOf(place), "");
+    public string? Find(string place) =>
+        _known.GetValueOrDefault(SourceOf(place)) ?? _known.GetValueOrDefault(place) ?? ServiceTable.Examples.GetValueOrDefault(NameOf(place));
 
     public void Keep(string place, string text) => _known[place] = text;
 

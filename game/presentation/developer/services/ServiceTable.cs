@@ -1,5 +1,7 @@
+using Quenza.Qdk.Dodarido.Dedididaza;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity;
+using Quenza.Qdk.Services.Messaging;
 using Quenza.Qdk.Services.Pallix;
 
 namespace Vrelworks.Orchado;
@@ -11,6 +13,9 @@ internal static class ServiceTable
     [
         new("Identities", typeof(IdentityServiceBase)),
         new("Experiments", typeof(PallixServiceBase)),
+        new("Messages", typeof(MessagingServiceBase)),
+        new("Privacy pins", typeof(ComplianceServiceBase)),
+        new("Kept privacy pin", typeof(CompliancePinCacheBase)) { Answer = "pin" },
         new("Any request", typeof(ServiceClientBase), "SetSessionFromJwt", "Request", "SimpleRequest"),
     ];
 
@@ -19,6 +24,7 @@ internal static class ServiceTable
     {
         ["locale"] = "en_US",
         ["email"] = "rosa@farm.example",
+        ["emailAddress"] = "rosa@farm.example",
         ["uri"] = "session",
         ["experiment"] = "all_games_qdk_analytics_auto_collected_events",
         ["experiments"] = "all_games_qdk_analytics_auto_collected_events",
@@ -41,6 +47,9 @@ internal static class ServiceTable
 /// <param name="Beginnings">How the names of its operations begin; without any, all asynchronous ones count.</param>
 internal sealed record ServiceRow(string Name, Type Type, params string[] Beginnings)
 {
+    /// <summary>What a single value is that the service answers with.</summary>
+    public string Answer { get; init; } = "";
+
     public bool Offers(string operation) =>
         Beginnings.Length == 0 || Beginnings.Any(beginning => operation.StartsWith(beginning, StringComparison.Ordinal));
 }

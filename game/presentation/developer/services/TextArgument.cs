@@ -4,9 +4,10 @@ namespace Vrelworks.Orchado;
 
 /// <summary>A value that is written as a text.</summary>
 /// <param name="place">Where it belongs, for what is remembered.</param>
-internal sealed class TextArgument(string name, Type type, string place, Recollection recollection) : Argument(name)
+/// <param name="usual">Stands there when nothing is known.</param>
+internal sealed class TextArgument(string name, Type type, string place, Recollection recollection, string usual) : Argument(name)
 {
-    private string _text = recollection.Find(place);
+    private string _text = recollection.Find(place) ?? usual;
 
     public override bool IsEmpty => _text.Length == 0;
 
