@@ -1,14 +1,18 @@
 using System.Diagnostics;
+using System.Globalization;
+using System.Text.RegularExpressions;
 
 namespace Benchmarks;
 
 /// <summary>From process start to the first picture in the window, and to the farm, beside a program that only opens a window.</summary>
-internal sealed class StartTopic : Topic
+internal sealed partial class StartTopic : Topic
 {
     private const int Runs = 9;
     private const double MostTimesEmpty = 2;
     private const double MostTimesEmptyToFarm = 4;
+    private const double MostServices = 20;
     private const string FirstPicture = "first picture";
+    private readonly List<string> _said = [];
 
     public override string Name => "start of the program";
 
@@ -41,9 +45,14 @@ internal sealed class StartTopic : Topic
         table.Row("an empty window", Middle(empty), 0);
         table.Row("the first picture of the game", Middle(game), 0, Math.Round(Middle(empty) * MostTimesEmpty));
         table.Row("the farm can be played", Middle(farm), 0, Math.Round(Middle(empty) * MostTimesEmptyToFarm));
+        var services = _said.Select(static line => ServicesTime().Match(line)).Where(static time => time.Success);
+        table.Row("in it, the publisher's services", Middle([.. services.Select(static time => double.Parse(time.Groups[1].Value, CultureInfo.InvariantCulture))]), 0, MostServices);
     }
 
-    private static double TimeTo(string sign, string program, params string[] arguments)
+    [GeneratedRegex("services are ready after ([0-9.]+) ms")]
+    private static partial Regex ServicesTime();
+
+    private double TimeTo(string sign, string program, params string[] arguments)
     {
         var start = Stopwatch.GetTimestamp();
         using var process = Process.Start(new ProcessStartInfo(PathOf(program), arguments)
@@ -56,6 +65,7 @@ internal sealed class StartTopic : Topic
         {
             while (process.StandardOutput.ReadLine() is { } line)
             {
+                _said.Add(line);
                 if (line.Contains(sign, StringComparison.Ordinal))
                 {
                     return Stopwatch.GetElapsedTime(start).TotalMilliseconds;

@@ -1,6 +1,7 @@
 using System.Collections;
 using MenuSystem;
 using Nexo;
+using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Orchado;
 
 namespace Game;
@@ -8,8 +9,11 @@ namespace Game;
 /// <summary>The one scene of the game. Its first picture comes at once; the interface and the farm follow.</summary>
 public static class FirstScene
 {
-    /// <summary>Reads and writes data of every kind once on another thread, so that the code for it is ready when the game needs it.</summary>
-    public static Task Prepare() => Task.Run(static () =>
+    /// <summary>Has other threads make code ready that the game needs after its first picture.</summary>
+    public static Task Prepare() => Task.WhenAll(Task.Run(ReadAndWrite), Task.Run(QdkWarmUp.Run));
+
+    /// <summary>Reads and writes data of every kind once.</summary>
+    private static void ReadAndWrite()
     {
         _ = ConfigFactory.Create(null);
         _ = RecordJson.Write(ConfigFactory.Read<PlayerData>("Data/player"));
@@ -22,7 +26,7 @@ public static class FirstScene
             decorations = [new DecorationGridData()],
             animals = [new AnimalGridData()],
         }));
-    });
+    }
 
     public static void Build()
     {

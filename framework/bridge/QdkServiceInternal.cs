@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Nexo;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
@@ -40,12 +41,14 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         ConfigureLog();
         _quenzaAppId = VQH4ParamManager.GetQAppId(_context!) ?? throw VXExceptionHelper.CreateException(
             VXCoreErrors.ServiceParametersAreNotSetInContext, nameof(QdkServiceInternal), ["QuenzaAppId"]);
+        var start = Stopwatch.GetTimestamp();
         try
         {
             Qdk = BuildContainer();
             StartLifecycle(Qdk);
             _qdkStartTaskCompletionSource.Task.ContinueOnMainThread(_logger, _ => _logger.Debug("Qdk Started"));
             _logger.Debug("Qdk initialized.");
+            EngineConsole.Log($"The publisher's services are ready after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms.");
         }
         catch (Exception e)
         {

@@ -1,0 +1,70 @@
+using System.Diagnostics;
+using Backend;
+using Nexo;
+using Quenza.Core;
+using Quenza.Core.Net.Nexo;
+using Quenza.Core.NexoUtil;
+using Quenza.Core.QLogger;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Pallix;
+
+namespace Benchmarks;
+
+/// <summary>How long a player waits, from a token to the first variants of experiments, when the servers are a tenth of a second away.</summary>
+internal sealed class LoginTopic : Topic
+{
+    private const int Delay = 100;
+    private const int Frame = 16;
+    private const int Runs = 5;
+
+    public override string Name => "login: from a token to the first experiments";
+
+    public override void Run(Table table)
+    {
+        using var host = new HeadlessHost();
+        Config.Current = new Config(["/enable/warn/.*/console"]);
+        using var world = new World(new WorldSettings { AppIds = ["1"] });
+        var road = new LongRoad(world.CreateHandler());
+        WebDoor.Handler = road;
+        var builder = new Qdk.Builder(new QdkSettings("1", "1.0"));
+        builder.Register<QdkDependencyCoreNetNexo>();
+        builder.Register<QdkDependencyCoreUtilNexo>();
+        builder.Register<QdkDependencyServicesPallix>();
+        using var container = builder.Build(true);
+        var token = world.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+
+        var times = Enumerable.Range(0, Runs).Select(_ => Login()).Order().ToArray();
+        var requests = road.Requests / Runs;
+        table.Row($"{requests} requests in a row, each {Delay} ms on its way", times[Runs / 2], 0, requests * (Delay + (3 * Frame)));
+
+        double Login()
+        {
+            container.Get<ServiceClientBase>().SetSession(null);
+            var start = Stopwatch.GetTimestamp();
+            Wait(container.Get<ServiceClientBase>().SetSessionFromJwt(token));
+            Wait(container.Get<PallixServiceBase>().Assignments(["any"], null));
+            return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        }
+
+        void Wait(Task task)
+        {
+            while (!task.IsCompleted)
+            {
+                host.Frame();
+                Thread.Sleep(Frame);
+            }
+        }
+    }
+
+    private sealed class LongRoad(HttpMessageHandler servers) : DelegatingHandler(servers)
+    {
+        public int Requests { get; private set; }
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            Requests++;
+            await Task.Delay(Delay, cancellationToken);
+            return await base.SendAsync(request, cancellationToken);
+        }
+    }
+}
