@@ -116,9 +116,10 @@ internal static class LessonPointer
     private static void PutHandBeside(TutorialData lesson, Rect target)
     {
         var hasRoom = target.Y - Hand > -Canvas.Reference.Y / 2;
+        var below = MathF.Min(target.Center.X + (target.Width / 6), (Canvas.Reference.X / 2) - (Hand * 0.75f));
         (lesson.showAnimation, lesson.animation) = (true, "pointing_finger");
         (lesson.animationPosition, lesson.animationRotation) = hasRoom
-            ? (new Vector2(target.Center.X + (target.Width / 6), target.Y), 0)
+            ? (new Vector2(below, target.Y), 0)
             : (new Vector2(target.Right, target.Center.Y - (target.Height / 6)), 45);
     }
 

@@ -9,8 +9,8 @@ public sealed class MatchLight : Component
     /// <summary>Above the tiles, but below everything that stands on them.</summary>
     private const int BehindPlants = 8;
 
-    /// <summary>World units by which it reaches beyond the tiles on each side.</summary>
-    private const float Glow = 0.16f;
+    /// <summary>How much larger it is than the tiles; a house hides more of them.</summary>
+    private const float Glow = 1.16f;
 
     private SpriteRenderer _light = null!;
 
@@ -23,7 +23,7 @@ public sealed class MatchLight : Component
     }
 
     /// <param name="tiles">The size of the tiles in world units.</param>
-    public void Cover(Vector2 tiles) => _light.Size = tiles + new Vector2(2 * Glow);
+    public void Cover(Vector2 tiles) => _light.Size = tiles * Glow;
 
     private static void Shine(Animator animator) => animator.Add("shining", new Animation(seconds: 0.9f)
         .Scale("light", (0, 0.97f, 0.97f), (0.45f, 1.02f, 1.02f), (0.9f, 0.97f, 0.97f))
