@@ -39,6 +39,9 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
     private float _untilLook;
     private float _peace;
 
+    /// <summary>All that this class may ever say.</summary>
+    public static IEnumerable<string> Triggers => News.Concat(States).Select(static known => known.Trigger).Append(Rested);
+
     private static PlayerData Player => PlayerUtils.game.player;
 
     /// <summary>Called each frame in which no lesson runs.</summary>

@@ -60,6 +60,18 @@ public sealed class LaterLessonTests : IDisposable
         Assert.True(Lessons.IsDone(Lessons.Bakery));
     }
 
+    [Fact]
+    public void FurtherOrdersForBreadLeaveThePlayerInPeace()
+    {
+        WantBread();
+        Teach(Lessons.Bakery);
+        _game.Host.Run(3);
+        _game.Menus.PresentMenu(MenuType.Shop);
+        _game.Host.Run(1);
+        OrderBalance.GetRequirementItemAmount("bread");
+        Assert.Equal(MenuType.Shop, _game.OpenMenu);
+    }
+
     /// <summary>A single plant in the middle of nine tiles leaves eight free, but no square of four.</summary>
     [Fact]
     public void RoomForTheBakeryIsMadeWithThePlayerBeforeHeIsSentToTheShop()

@@ -27,8 +27,21 @@ internal static class LessonCheck
         }
     }
 
+    private static bool IsEverTrue(string trigger) =>
+        TutorialMilestones.Triggers.Contains(trigger)
+        || trigger is "first_game_started"
+        || trigger.StartsWith("after_", StringComparison.Ordinal)
+        || trigger.EndsWith("_completed", StringComparison.Ordinal);
+
     private static void Check(DataEntry entry, TutorialData lesson)
     {
+        foreach (var trigger in (lesson.conditions ?? []).Append(lesson.skipWhen).OfType<string>())
+        {
+            entry.Demand(IsEverTrue(trigger), $"it waits for '{trigger}', which never happens");
+        }
+
+        var isThere = lesson.pointAt == null || LessonPointer.PartOf(lesson.pointAt) != null;
+        entry.Demand(isThere, $"pointAt is '{lesson.pointAt}', but no part of the interface has that name");
         entry.DemandText("popupText", lesson.popupText);
         entry.Demand(lesson.popupRect is { Width: > 0, Height: > 0 }, "popupRect is missing");
         var isEnding = Endings.Contains(lesson.dismissWhen);

@@ -8,6 +8,7 @@ public delegate int RequirementCalculationFunc(string itemType, int orderNum, in
 /// <summary>Turns the player's progress into the numbers of an order.</summary>
 public static partial class OrderBalance
 {
+    private const string BreadWanted = "received_first_order_for_bread";
     private const int NumberWithoutVariantGold = 25;
     private const float VariantGold = 2.5f;
     private static readonly TimeSpan EarlyCooldown = TimeSpan.FromSeconds(10);
@@ -43,7 +44,7 @@ public static partial class OrderBalance
         }
 
         var amount = GetRequirementItemAmount(ingredient.Id) / ingredient.Amount;
-        if (itemType == "bread" && !Lessons.IsDone(Lessons.Bakery))
+        if (itemType == "bread" && !Lessons.IsDone(Lessons.Bakery) && !TutorialController.context.HasTrigger(BreadWanted))
         {
             LeadToBakery();
         }
@@ -77,7 +78,7 @@ public static partial class OrderBalance
     private static void LeadToBakery()
     {
         Main.GetInstance().menuManager.PopToRoot();
-        TutorialController.context.AddTrigger("received_first_order_for_bread");
+        TutorialController.context.AddTrigger(BreadWanted);
         UiUtils.Shop.UpdateShopList("building");
         UiUtils.Shop.UpdateTabs("building");
     }
