@@ -22,6 +22,8 @@ internal sealed partial class Steps(string screen, string folder, string picture
         ("In a wide window the view stands in the middle of water", steps => steps.Widen()),
         ("A minimised game rests and comes back", steps => steps.Minimise()),
         ("What covers the farm rests with the window, and the farm comes back", steps => steps.CoverFarm()),
+        ("What was harvested stays also where no server answers", steps => steps.HarvestAlone()),
+        ("Developers sign a player in while the farm goes on", steps => steps.SignIn()),
         ("A second start brings the first window to the front, with its link", steps => steps.StartTwice()),
         ("Closing the window ends the program well", steps => steps.Close()),
         ("The system can end the program well", steps => steps.Terminate()),
@@ -80,14 +82,8 @@ internal sealed partial class Steps(string screen, string folder, string picture
         (double X, double Y) page = (0.12, 0.355), open = (0.45, 0.328), back = (0.5, 0.588);
         using var game = new PlayedProgram(screen, folder, "--developer").WaitForPicture();
         game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
-        Thread.Sleep(1000);
+        OpenDeveloperPage(game, page);
         var farm = game.Look();
-        game.PressKey("F12");
-        game.WaitFor("the panel", () => game.Look().Change(farm) > 0.3);
-        var panel = game.Look();
-        game.Press(page.X, page.Y);
-        game.Release();
-        game.WaitFor("its page", () => game.Look().Change(panel) > 0.1);
         game.Press(open.X, open.Y);
         game.Release();
         game.WaitFor("the cover", () => game.Look().Change(farm) > 0.5);
@@ -108,6 +104,44 @@ internal sealed partial class Steps(string screen, string folder, string picture
         game.Release();
         game.WaitFor("the answer", () => game.Output.Contains("The practice cover was closed.", StringComparison.Ordinal));
         Check(game.Look().Change(game.Look()) > 0, "nothing moves any more");
+    }
+
+    private void HarvestAlone()
+    {
+        // Nobody listens at this port.
+        Environment.SetEnvironmentVariable("ORCHADO_SERVERS", "http://127.0.0.1:9");
+        try
+        {
+            Harvest();
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable("ORCHADO_SERVERS", null);
+        }
+    }
+
+    private void SignIn()
+    {
+        (double X, double Y) page = (0.12, 0.214), button = (0.36, 0.167);
+        using var game = new PlayedProgram(screen, folder, "--developer").WaitForPicture();
+        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
+        OpenDeveloperPage(game, page);
+        game.Press(button.X, button.Y);
+        game.Release();
+        game.WaitFor("the session", () => game.Output.Contains("is signed in.", StringComparison.Ordinal));
+        Check(Keep("session", game.Look()).Change(game.Look()) > 0, "nothing moves any more");
+    }
+
+    private static void OpenDeveloperPage(PlayedProgram game, (double X, double Y) page)
+    {
+        Thread.Sleep(1000);
+        var farm = game.Look();
+        game.PressKey("F12");
+        game.WaitFor("the panel", () => game.Look().Change(farm) > 0.3);
+        var panel = game.Look();
+        game.Press(page.X, page.Y);
+        game.Release();
+        game.WaitFor("its page", () => game.Look().Change(panel) > 0.1);
     }
 
     private void StartTwice()
