@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using System.Text;
 
 namespace Nexo;
@@ -6,6 +7,7 @@ namespace Nexo;
 public sealed class WebRecord
 {
     private const int LongestBody = 16 << 10;
+    private static readonly byte[] PackedStart = [0x1f, 0x8b];
 
     private readonly string _address;
     private readonly KeyValuePair<string, string>[] _headers;
@@ -59,7 +61,31 @@ public sealed class WebRecord
         private readonly byte[] _start = bytes.Length > LongestBody ? bytes[..LongestBody] : bytes;
         private readonly int _length = bytes.Length;
 
-        /// <summary>What is no JSON, such as a packed body or the fields of a form, is told by its length alone.</summary>
-        public override string ToString() => SecretMask.Json(_start) is { Length: > 1 } json ? json : _length > 0 ? $"({_length} bytes)" : "";
+        /// <summary>What is no JSON, such as the fields of a form, is told by its length alone.</summary>
+        public override string ToString() => SecretMask.Json(Unpack(_start)) is { Length: > 1 } json ? json : _length > 0 ? $"({_length} bytes)" : "";
+
+        private static byte[] Unpack(byte[] body)
+        {
+            if (!body.AsSpan().StartsWith(PackedStart))
+            {
+                return body;
+            }
+
+            var (unpacked, length) = (new byte[LongestBody], 0);
+            try
+            {
+                using var packed = new GZipStream(new MemoryStream(body), CompressionMode.Decompress);
+                while (packed.Read(unpacked.AsSpan(length)) is > 0 and var read)
+                {
+                    length += read;
+                }
+            }
+            catch (InvalidDataException)
+            {
+                // Its end is missing.
+            }
+
+            return unpacked[..length];
+        }
     }
 }

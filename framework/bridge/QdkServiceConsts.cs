@@ -1,3 +1,7 @@
+using Quenza.Qdk.Services.Pallix;
+using Vrelworks.Framework.Core.Infra;
+using Environment = Vrelworks.Framework.Core.Infra.Environment;
+
 namespace Vrelworks.Framework.Services.Qdk;
 
 public static class QdkServiceConsts
@@ -5,6 +9,10 @@ public static class QdkServiceConsts
     public const string SdkVersion = "1.9.0";
     public const string ServiceModuleName = "QdkService";
     public const string ControllerName = "_QdkController";
+
+    /// <summary>Where the variants of experiments come from in this environment of the game.</summary>
+    public static PallixEnvironment DefaultPallixEnvironment =>
+        ApplicationInfo.Environment is Environment.Staging or Environment.Production ? PallixEnvironment.Production : PallixEnvironment.Development;
 
     public static class Context
     {

@@ -114,17 +114,22 @@ public sealed class DeveloperPanel : Component
             (_lines[i].Sprite, _lines[i].Color) = (Ui.Picture(look.Sprite), look.Color);
         }
 
-        Renew();
+        Renew(fromTop: true);
     }
 
-    private void Renew()
+    private void Renew(bool fromTop)
     {
+        var place = _room.GetInChildren<ScrollView>()?.Content!.AnchoredPosition;
         foreach (var old in _room.Children.ToArray())
         {
             old.Destroy();
         }
 
         var width = (Page.IsNarrow ? Narrow : Wide) - ListWidth - Gap - 40;
-        Ui.Scroll(Page.Name).Width(width).GrowTo(Highest).Column(gap: 14).With<ListEdges>().Children([.. Page.Build()]).Wake(_room);
+        Ui.Scroll(Page.Name).Width(width).GrowTo(Highest).Column(gap: 14).With<ListEdges>().Out(out ScrollView page).Children([.. Page.Build()]).Wake(_room);
+        if (!fromTop && place is { } kept)
+        {
+            page.Content!.AnchoredPosition = kept;
+        }
     }
 }

@@ -1,4 +1,6 @@
+using System.IO.Compression;
 using System.Net;
+using System.Security.Cryptography;
 using System.Text;
 using Xunit;
 
@@ -46,6 +48,24 @@ public sealed class WebDoorTests : IDisposable
         Assert.Equal("Authorization: [Redacted]\n(15 bytes)", record.Request);
         Assert.Contains("""{"token":"[Redacted]","code":5}""", record.Answer, StringComparison.Ordinal);
         Assert.DoesNotContain("s3cret", record.Answer, StringComparison.Ordinal);
+    }
+
+    [Theory]
+    [InlineData(10)]
+    [InlineData(100_000)]
+    public void APackedBodyCanBeReadInTheJournal(int length)
+    {
+        WebDoor.Handler = new Server(static _ => Task.FromResult(new HttpResponseMessage()));
+        using var packed = new MemoryStream();
+        using (var packing = new GZipStream(packed, CompressionLevel.Fastest, leaveOpen: true))
+        {
+            packing.Write(Encoding.UTF8.GetBytes($$"""{"token":"s3cret","eggs":"{{Convert.ToHexString(RandomNumberGenerator.GetBytes(length))}}"}"""));
+        }
+
+        using var request = new WebRequest("POST", "https://farm.example/", packed.ToArray());
+        request.Send();
+
+        Assert.StartsWith("""{"token":"[Redacted]","eggs":""", Assert.Single(WebJournal.Read()).Request, StringComparison.Ordinal);
     }
 
     [Theory]

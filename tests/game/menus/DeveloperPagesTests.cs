@@ -3,7 +3,10 @@ using System.Diagnostics;
 using System.Text.RegularExpressions;
 using Kit;
 using Nexo;
+using Quenza.Core.Platform;
 using Quenza.Core.QLogger;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -62,6 +65,23 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Assert.InRange((Clock.UtcNow - before).TotalHours, 0, 0.1);
     }
 
+    [Fact]
+    public void WhoForgetsEverythingStartsOnANewDeviceInANewWorld()
+    {
+        var device = DeviceId;
+        Tap("Session");
+        Tap("Sign in");
+        See("is signed in.");
+        Tap("Everything");
+        Tap("Forget it");
+        RunUntil(() => _game.Host.HasQuit);
+        Assert.Empty(_game.World.Records<object>("sessions").All());
+
+        _game.Restart();
+        Assert.NotEqual(device, DeviceId);
+        Assert.Equal([], _game.Errors);
+    }
+
     /// <summary>Whatever a service takes and answers, the most talkative log keeps the secrets to itself.</summary>
     [Fact]
     public void EveryOperationOfEveryServiceCanBeCalledAndTellsNoSecret()
@@ -106,6 +126,9 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
         return answers;
     }
+
+    private static string DeviceId =>
+        ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<DeviceInfoBase>().DeviceUniqueIdentifier;
 
     private static string Answer => SceneObject.Find("answer")!.Get<Label>()!.Text;
 

@@ -46,7 +46,7 @@ internal sealed class SessionPage : DeveloperPage
         else
         {
             yield return Ui.Plain(_question);
-            yield return Ui.Actions(3, ("Forget", () => _ = Forget()), ("Keep", () => Ask(null, static () => Task.CompletedTask)));
+            yield return Ui.Actions(3, ("Forget it", () => _ = Forget()), ("Keep it", () => Ask(null, static () => Task.CompletedTask)));
         }
     }
 

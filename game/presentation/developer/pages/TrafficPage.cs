@@ -27,7 +27,7 @@ internal sealed class TrafficPage : DeveloperPage
         {
             if (string.Join('\n', WebJournal.Read().Select(Describe)) != seen)
             {
-                Renew();
+                Renew(fromTop: false);
             }
         }));
         foreach (var record in records.Reverse())
