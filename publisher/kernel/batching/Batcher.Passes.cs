@@ -16,7 +16,7 @@ public partial class Batcher<TJob>
             {
                 Send(new Batch(this, Take(work, _settings.MaxBatchSize)));
             }
-            while (work.Count > 0 && HasFreeSlot() && (ignoresPause || !_isPaused));
+            while (work.Count > 0 && HasFreeSlot() && !_isWaitingToRetry && (ignoresPause || !_isPaused));
         }
         finally
         {
@@ -38,6 +38,7 @@ public partial class Batcher<TJob>
 
             // Not at the end of the pass: that would forget who asked meanwhile to send at once.
             _startTimeForNextBatch = _timeOfLastBatch = now;
+            _isWaitingToRetry = false;
             _isUpdating = true;
             _queuedJobs = new Queue<QueuedJob>();
             return true;
@@ -48,7 +49,8 @@ public partial class Batcher<TJob>
     {
         // A clock that was set back must not hold the jobs until it has caught up.
         var waited = now - _startTimeForNextBatch;
-        return _queuedJobs.Count >= _settings.MaxBatchSize || waited >= _settings.IntervalTimeSpan || waited < TimeSpan.Zero;
+        var isFull = _queuedJobs.Count >= _settings.MaxBatchSize && !_isWaitingToRetry;
+        return isFull || waited >= _settings.IntervalTimeSpan || waited < TimeSpan.Zero;
     }
 
     private bool HasFreeSlot() => Volatile.Read(ref _numRunning) < _settings.MaxConcurrentBatches;

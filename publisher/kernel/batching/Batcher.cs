@@ -18,6 +18,7 @@ public partial class Batcher<TJob> : IDisposable
     private int _numRunning;
     private int _listsBeingAdded;
     private bool _isUpdating;
+    private volatile bool _isWaitingToRetry;
     private DateTime _startTimeForNextBatch;
     private DateTime _timeOfLastBatch;
     private volatile bool _isPaused;
@@ -248,6 +249,13 @@ public partial class Batcher<TJob> : IDisposable
         List<JobDroppedEventArgs<TJob>>? dropped = null;
         lock (_gate)
         {
+            _isWaitingToRetry = true;
+            if (_startTimeForNextBatch != DateTime.MinValue)
+            {
+                // Unless somebody asked meanwhile to send at once.
+                _startTimeForNextBatch = TimeUtil.CurrentDateTime();
+            }
+
             foreach (var job in jobs)
             {
                 if (isCounted && job.Retries >= _settings.MaxRetries)
@@ -269,6 +277,11 @@ public partial class Batcher<TJob> : IDisposable
         List<JobDroppedEventArgs<TJob>>? dropped = null;
         lock (_gate)
         {
+            if (_queuedJobs.Count == 0 && _settings.ResetTimerOnNewBatch)
+            {
+                _startTimeForNextBatch = TimeUtil.CurrentDateTime();
+            }
+
             Append(job, ref dropped);
         }
 
@@ -277,11 +290,6 @@ public partial class Batcher<TJob> : IDisposable
 
     private void Append(QueuedJob job, ref List<JobDroppedEventArgs<TJob>>? dropped)
     {
-        if (_queuedJobs.Count == 0 && _settings.ResetTimerOnNewBatch)
-        {
-            _startTimeForNextBatch = TimeUtil.CurrentDateTime();
-        }
-
         MakeRoom(_settings.MaxQueuedJobs - 1, ref dropped);
         _queuedJobs.Enqueue(job);
     }

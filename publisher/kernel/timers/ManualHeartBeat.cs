@@ -7,16 +7,19 @@ public class ManualHeartBeat : IHeartBeat
 {
     public event Action? HeartBeat;
 
-    /// <summary>Raises the event on the calling thread. A failing subscriber ends this beat for those after it.</summary>
+    /// <summary>Raises the event on the calling thread. A failing subscriber is logged and disturbs no other.</summary>
     public void Pump()
     {
-        try
+        foreach (var subscriber in Delegate.EnumerateInvocationList(HeartBeat))
         {
-            HeartBeat?.Invoke();
-        }
-        catch (Exception e)
-        {
-            Log<ManualHeartBeat>.Error(e, "Encountered exception in event handler: HeartBeat.");
+            try
+            {
+                subscriber();
+            }
+            catch (Exception e)
+            {
+                Log<ManualHeartBeat>.Error(e, "Encountered exception in event handler: HeartBeat.");
+            }
         }
     }
 

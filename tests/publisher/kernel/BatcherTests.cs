@@ -164,6 +164,31 @@ public class BatcherTests : KernelTest
         Assert.Equal(Enumerable.Repeat("1 MaxRetriesReached", dropped), _dropped);
     }
 
+    [Theory]
+    [InlineData(BatchRetryType.CountedRetry)]
+    [InlineData(BatchRetryType.UncountedRetry)]
+    public void AfterARetryEvenAFullQueueWaitsTheInterval(BatchRetryType answer)
+    {
+        _batcher.MaxBatchSize = 2;
+        _batcher.MaxConcurrentBatches = 1;
+        _batcher.Add([1, 2, 3, 4, 5]);
+        _heartBeat.Pump();
+        Host.Now += TimeSpan.FromSeconds(30);
+        _answers.Dequeue()(answer);
+        Host.Now += TimeSpan.FromSeconds(4.9);
+        _heartBeat.Pump();
+        Assert.Single(_sent);
+
+        Host.Now += TimeSpan.FromSeconds(0.1);
+        _heartBeat.Pump();
+        Assert.Equal(2, _sent.Count);
+
+        _batcher.SendBatchImmediately();
+        _answers.Dequeue()(answer);
+        _heartBeat.Pump();
+        Assert.Equal(3, _sent.Count);
+    }
+
     [Fact]
     public void ABatchMayBeAnsweredWithYesForAnotherTryOrNo()
     {

@@ -141,7 +141,7 @@ public class TimerTests : KernelTest
     }
 
     [Fact]
-    public void AFailingSubscriberEndsAHandMadeBeat()
+    public void AFailingSubscriberOfAHandMadeBeatDisturbsNoOther()
     {
         using var heartBeat = new ManualHeartBeat();
         heartBeat.Pump();
@@ -150,7 +150,7 @@ public class TimerTests : KernelTest
 
         heartBeat.Pump();
 
-        Assert.Equal(0, _fired);
+        Assert.Equal(1, _fired);
         Assert.Equal(["Encountered exception in event handler: HeartBeat. (boom)"], Logged);
     }
 

@@ -1,0 +1,187 @@
+using System.Diagnostics;
+using System.Text;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>What the worker does.</summary>
+public partial class FileJobStorage<T>
+{
+    private const int LoggedLength = 10_240;
+
+    // Three storages may load at once, and the frame belongs to the game.
+    private static readonly TimeSpan LoadingTimePerFrame = TimeSpan.FromMilliseconds(1.5);
+
+    private static bool IsDiskFull(Exception e) => e is IOException && (e.HResult & 0xffff) is 28 or 39 or 112;
+
+    private void LoadJobs()
+    {
+        Log<FileJobStorageLog>.Trace("Loading track calls from file storage.");
+        var jobs = new OrderedDictionary<JobStamp, T>();
+        var unstamped = new List<JobLine>();
+        _files.Load((line, path) =>
+        {
+            if (Read(line, path) is not { } job)
+            {
+                return null;
+            }
+
+            var stamp = _serializer.GetStamp(job, out var isNew);
+            if (isNew)
+            {
+                unstamped.Add(new JobLine(stamp, _serializer.Serialize(job)!));
+            }
+
+            jobs[stamp] = job;
+            return stamp;
+        });
+        _files.Write(unstamped);
+        _files.Tidy();
+        if (jobs.Count > 0)
+        {
+            T[] loaded = [.. jobs.Values];
+            _mainThreadDispatcher.Invoke(() => Announce(loaded));
+        }
+    }
+
+    private T? Read(string line, string path)
+    {
+        if (JobLines.FindFault(line) is { } fault)
+        {
+            Log<FileJobStorageLog>.Info(
+                "Corrupted data while validate saved call from line: {0} in file {1}. Reason: {2} -- skipping file.", line, path, fault);
+            return null;
+        }
+
+        try
+        {
+            return _serializer.Read(line);
+        }
+        catch (Exception e)
+        {
+            Log<FileJobStorageLog>.Error(
+                e, "Error while deserializing saved call from line: {0} in file {1} -- skipping line.", line, path);
+            return null;
+        }
+    }
+
+    /// <summary>Hands over a few jobs in each frame. What is still left when the game ends keeps its line.</summary>
+    private void Announce(ReadOnlyMemory<T> jobs)
+    {
+        for (var start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start) < LoadingTimePerFrame; jobs = jobs[1..])
+        {
+            if (jobs.IsEmpty || _isDisposed)
+            {
+                return;
+            }
+
+            OnJobLoaded.SafeInvoke(Log<FileJobStorageLog>.Instance, this, new JobEventArgs<T>(jobs.Span[0]));
+        }
+
+        // By way of the worker: from here the next frame cannot be reached.
+        _fileIODispatcher.TryInvoke(() => _mainThreadDispatcher.TryInvoke(() => Announce(jobs)));
+    }
+
+    private void ApplyChanges()
+    {
+        List<T> toStore, toRemove;
+        lock (_gate)
+        {
+            (toStore, toRemove) = (_toStore, _toRemove);
+            (_toStore, _toRemove) = ([], []);
+        }
+
+        try
+        {
+            Write(toStore);
+            _files.Remove(toRemove.Select(job => _serializer.GetStamp(job, out _)));
+            _files.Tidy();
+        }
+        finally
+        {
+            Interlocked.Add(ref _queued, -toStore.Count);
+        }
+    }
+
+    private void Write(List<T> jobs)
+    {
+        var lines = new List<JobLine>(jobs.Count);
+        var stored = new List<T>(jobs.Count);
+        var size = _files.Size;
+        foreach (var job in jobs)
+        {
+            if (CreateLine(job) is { } line && HasRoom(line, ref size))
+            {
+                lines.Add(line);
+                stored.Add(job);
+            }
+        }
+
+        var (written, failure) = _files.Write(lines);
+        if (failure != null)
+        {
+            Report(failure, stored[written]);
+        }
+    }
+
+    private JobLine? CreateLine(T job)
+    {
+        try
+        {
+            var text = _serializer.Serialize(job);
+            if (JobLines.FindFault(text) is not { } fault)
+            {
+                return new JobLine(_serializer.GetStamp(job, out _), text!);
+            }
+
+            Log<FileJobStorageLog>.Error("Validation error while serialize job call from line: {0}. Reason: {1}", text, fault);
+        }
+        catch (Exception e)
+        {
+            Log<FileJobStorageLog>.Error(e, "Could not serialize job call {0}", job);
+        }
+
+        return null;
+    }
+
+    /// <summary>Counts a line in; only a new one can be too much.</summary>
+    private bool HasRoom(JobLine line, ref long size)
+    {
+        var limit = _batcherSettings.MaxStorageUsage;
+        var newSize = size + Encoding.UTF8.GetByteCount(line.Text) + 1;
+        if (limit > 0 && newSize > limit && !_files.Contains(line.Stamp))
+        {
+            Log<FileJobStorageLog>.Error(
+                "Storage size limit is reached and couldn't write the job to the storage. MaxStorageUsage:{0} UsedStorage:{1} Job:{2}",
+                limit,
+                size,
+                line.Text[..Math.Min(line.Text.Length, LoggedLength)]);
+            return false;
+        }
+
+        size = newSize;
+        return true;
+    }
+
+    private void Report(Exception e, T job)
+    {
+        const string Text = "Could not write job to a file for backup, disabling future writes for the remainder of the batch.";
+        if (!IsDiskFull(e))
+        {
+            Log<FileJobStorageLog>.Error(e, Text);
+            return;
+        }
+
+        Log<FileJobStorageLog>.Info(e, "Disk is full. {0}", Text);
+        _mainThreadDispatcher.Invoke(() => OnInsufficientJobStorage.SafeInvoke(
+            Log<FileJobStorageLog>.Instance, this, new InsufficientJobStorageEventArgs<T>(job)));
+    }
+
+    private void Close()
+    {
+        ApplyChanges();
+        _files.Close();
+        _files.DeleteEmptyFolder();
+    }
+}

@@ -1,0 +1,154 @@
+using System.Globalization;
+using System.Text;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Core.Util.Storage.Profiling;
+
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>The file that takes new lines.</summary>
+internal sealed partial class JobFiles
+{
+    // Few enough that what is left of a file is quickly moved on.
+    private const int MaxLines = 1000;
+
+    private JobFile? _current;
+    private IFileStreamWrapper? _stream;
+    private bool _isBlocked;
+
+    /// <summary>Adds lines; each replaces an earlier line of the same job. Tells how many found room, and why no more did.</summary>
+    public (int Written, Exception? Failure) Write(IReadOnlyList<JobLine> lines)
+    {
+        var written = 0;
+        try
+        {
+            while (written < lines.Count && !_isBlocked)
+            {
+                var file = _current ?? Open();
+                Append(file, lines, ref written, Math.Min(lines.Count, written + MaxLines - file.Lines.Count));
+                if (file.Lines.Count >= MaxLines)
+                {
+                    Close();
+                }
+            }
+
+            return (written, null);
+        }
+        catch (Exception e)
+        {
+            _isBlocked = true;
+            return (written, e);
+        }
+    }
+
+    /// <summary>Writes again after a failure: by now the disk may have room.</summary>
+    public void Unblock() => _isBlocked = false;
+
+    /// <summary>Brings what was written to the disk itself.</summary>
+    public void Flush()
+    {
+        try
+        {
+            _stream?.Flush(true);
+        }
+        catch (Exception e)
+        {
+            Report(e, "Error while flushing stream.");
+        }
+    }
+
+    /// <summary>Ends the current file.</summary>
+    public void Close()
+    {
+        Flush();
+        Release();
+    }
+
+    private JobFile Open()
+    {
+        string path;
+        do
+        {
+            path = Path.Combine(folder, string.Create(CultureInfo.InvariantCulture, $"{stem}{_nextNumber++}.txt"));
+        }
+        while (fileSystem.File.Exists(path));
+
+        Log<FileJobStorageLog>.Trace("Open file {0}", path);
+        fileSystem.Directory.CreateDirectory(folder);
+        _stream = fileSystem.FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None);
+        return _current = new JobFile(path);
+    }
+
+    private void Append(JobFile file, IReadOnlyList<JobLine> lines, ref int next, int end)
+    {
+        using var bytes = new MemoryStream();
+        var ends = new long[end - next];
+        for (var i = 0; i < ends.Length; i++)
+        {
+            bytes.Write(Encoding.UTF8.GetBytes(lines[next + i].Text));
+            bytes.WriteByte((byte)'\n');
+            ends[i] = file.Size + bytes.Length;
+        }
+
+        try
+        {
+            _stream!.Stream.Write(bytes.GetBuffer(), 0, (int)bytes.Length);
+            _stream.Flush(false);
+            Grow(file, bytes.Length);
+            StorageProfiler.RegisterStorageOutputTransfer(file.Path, (ulong)bytes.Length);
+        }
+        catch (Exception)
+        {
+            Release();
+            Grow(file, CutBack(file) - file.Size);
+            throw;
+        }
+        finally
+        {
+            foreach (var place in ends.TakeWhile(place => place <= file.Size))
+            {
+                Place(lines[next++].Stamp, file);
+            }
+        }
+    }
+
+    /// <summary>Ends a file after its last whole line, and gives its length then.</summary>
+    private long CutBack(JobFile file)
+    {
+        try
+        {
+            using var opened = fileSystem.FileStream(file.Path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+            var stream = opened.Stream;
+            var length = stream.Length;
+            for (var last = -1; length > 0 && last != '\n';)
+            {
+                stream.Position = length - 1;
+                last = stream.ReadByte();
+                length -= last == '\n' ? 0 : 1;
+            }
+
+            stream.SetLength(length);
+            return length;
+        }
+        catch (Exception e)
+        {
+            Log<FileJobStorageLog>.Info(e, "Failed to end {0} after its last whole line.", file.Path);
+            return file.Size;
+        }
+    }
+
+    private void Release()
+    {
+        var stream = _stream;
+        (_current, _stream) = (null, null);
+        try
+        {
+            stream?.Dispose();
+        }
+        catch (Exception e)
+        {
+            // A full disk refuses again what it has refused before.
+            Log<FileJobStorageLog>.Trace(e, "Closing failed.");
+        }
+    }
+}

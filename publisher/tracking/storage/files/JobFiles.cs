@@ -1,0 +1,127 @@
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>
+/// The files of a job storage. A line stays until its job is done or stands in a newer file, so a program that is killed at any moment loses
+/// none; at worst a job is found twice, and then counts once. Used by one thread at a time.
+/// </summary>
+internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, string stem)
+{
+    private readonly Dictionary<JobStamp, (JobFile File, int Line)> _places = [];
+    private readonly HashSet<JobFile> _untidy = [];
+    private int _nextNumber;
+
+    /// <summary>Bytes of all files.</summary>
+    public long Size { get; private set; }
+
+    public bool Contains(JobStamp stamp) => _places.ContainsKey(stamp);
+
+    /// <summary>Gives up the lines of jobs that are done.</summary>
+    public void Remove(IEnumerable<JobStamp> stamps)
+    {
+        foreach (var stamp in stamps)
+        {
+            if (_places.Remove(stamp, out var place))
+            {
+                place.File.Needed--;
+                _untidy.Add(place.File);
+            }
+        }
+    }
+
+    /// <summary>Deletes the files in which something is done; what is still needed of them moves to the current one.</summary>
+    public void Tidy()
+    {
+        foreach (var file in _untidy.ToArray())
+        {
+            try
+            {
+                if (file.Needed > 0 && !_isBlocked)
+                {
+                    MoveOn(file);
+                }
+
+                if (file.Needed == 0)
+                {
+                    Delete(file);
+                }
+            }
+            catch (Exception e)
+            {
+                _untidy.Remove(file);
+                Report(e, "Could not delete " + file.Path);
+            }
+        }
+    }
+
+    public void DeleteEmptyFolder()
+    {
+        if (fileSystem.Directory.Exists(folder) && fileSystem.Directory.GetFiles(folder).Length == 0)
+        {
+            fileSystem.Directory.Delete(folder);
+        }
+    }
+
+    private static void Report(Exception e, string message, string? accessMessage = null)
+    {
+        if (e is DirectoryNotFoundException or UnauthorizedAccessException)
+        {
+            Log<FileJobStorageLog>.Info(e, accessMessage ?? message);
+        }
+        else
+        {
+            Log<FileJobStorageLog>.Error(e, message);
+        }
+    }
+
+    private void Place(JobStamp stamp, JobFile file)
+    {
+        if (_places.TryGetValue(stamp, out var old) && --old.File.Needed == 0)
+        {
+            _untidy.Add(old.File);
+        }
+
+        _places[stamp] = (file, file.Lines.Count);
+        file.Lines.Add(stamp);
+        file.Needed++;
+    }
+
+    private void MoveOn(JobFile file)
+    {
+        if (file == _current)
+        {
+            Close();
+        }
+
+        Write([.. file.Lines
+            .Zip(ReadLines(file.Path), static (stamp, text) => new JobLine(stamp, text))
+            .Where((line, number) => _places.TryGetValue(line.Stamp, out var place) && place == (file, number))]);
+        Flush();
+    }
+
+    private void Delete(JobFile file)
+    {
+        if (file == _current)
+        {
+            Close();
+        }
+
+        Log<FileJobStorageLog>.Trace("Deleting file {0}", file.Path);
+        if (fileSystem.File.Exists(file.Path))
+        {
+            fileSystem.File.SetAttributes(file.Path, FileAttributes.Normal);
+            fileSystem.File.Delete(file.Path);
+        }
+
+        Grow(file, -file.Size);
+        _untidy.Remove(file);
+    }
+
+    private void Grow(JobFile file, long bytes)
+    {
+        file.Size += bytes;
+        Size += bytes;
+    }
+}

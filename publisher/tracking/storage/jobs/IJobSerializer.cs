@@ -1,0 +1,21 @@
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>Writes a job as a line of text, and reads it back.</summary>
+public interface IJobSerializer<T>
+{
+    string? Serialize(T job);
+
+    /// <summary>The job of a line; none when the line is not to be used.</summary>
+    /// <param name="data">What stands before the last comma.</param>
+    /// <param name="additional">What stands after it.</param>
+    T? Deserialize(string data, string additional);
+
+    /// <summary>By what a job is known, also in the next run. A job that has no stamp yet gets one.</summary>
+    JobStamp GetStamp(T job, out bool isNew);
+}
+
+/// <summary>Tells jobs apart.</summary>
+public readonly record struct JobStamp(string BatchUuid, int BatchIndex);
+
+/// <summary>A job as it is kept.</summary>
+internal readonly record struct JobLine(JobStamp Stamp, string Text);

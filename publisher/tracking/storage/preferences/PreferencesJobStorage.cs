@@ -1,0 +1,264 @@
+using System.Globalization;
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>
+/// Keeps jobs in the preferences: one value for each batch, with a line for each job. There is little room, so the oldest jobs give way to
+/// new ones. Everything happens on the caller's thread.
+/// </summary>
+public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
+    where T : class
+{
+    private readonly Lock _gate = new();
+    private readonly Dictionary<int, List<JobLine>> _batches = [];
+    private readonly PreferencesBase _prefs = null!;
+    private readonly BatcherSettings _batcherSettings = null!;
+    private readonly IJobSerializer<T> _serializer = null!;
+    private readonly string _prefsPrefix = "";
+    private long _usedStorage;
+    private int _currentBatchId;
+    private bool _isInitialized;
+    private bool _isLoading;
+
+    public PreferencesJobStorage(
+        PreferencesBase? prefs, BatcherSettings? batcherSettings, string? prefsPrefix, IJobSerializer<T>? serializer)
+    {
+        if (Preconditions.NotNull(prefs, "prefs")
+            & Preconditions.NotNull(batcherSettings, "batcherSettings")
+            & Preconditions.NotNull(prefsPrefix, "prefsPrefix")
+            & Preconditions.NotNull(serializer, "serializer"))
+        {
+            (_prefs, _batcherSettings, _prefsPrefix, _serializer) = (prefs!, batcherSettings!, prefsPrefix!, serializer!);
+        }
+        else
+        {
+            IsDisposed = true;
+        }
+    }
+
+    public event EventHandler<JobEventArgs<T>>? OnJobLoaded;
+
+    /// <summary>Accepts handlers but never calls them: here old jobs give way to new ones.</summary>
+    public event EventHandler<InsufficientJobStorageEventArgs<T>>? OnInsufficientJobStorage
+    {
+        add { }
+        remove { }
+    }
+
+    public bool IsDisposed { get; private set; }
+
+    /// <summary>Jobs in one value.</summary>
+    public int MaxCallsPerBatch { get; set; } = 100;
+
+    /// <summary>Whether each change is committed at once.</summary>
+    public bool SavePreferences { get; set; } = true;
+
+    private string MaxBatchIdKey => _prefsPrefix + "MaxBatchId";
+
+    /// <summary>Announces the jobs of earlier runs before it returns. Their lines stay where they are.</summary>
+    public void Init()
+    {
+        if (!(Preconditions.True(!_isInitialized && !IsDisposed, "!initialized && !disposed")
+            & Preconditions.NotNull(OnJobLoaded, "OnJobLoaded")))
+        {
+            return;
+        }
+
+        _isInitialized = true;
+        _isLoading = true;
+        foreach (var job in Load())
+        {
+            OnJobLoaded.SafeInvoke(Log<PreferencesJobStorageLog>.Instance, this, new JobEventArgs<T>(job));
+        }
+
+        _isLoading = false;
+        Save();
+    }
+
+    public void Store(T job)
+    {
+        if (!(Preconditions.True(job != null, "!job.Equals(default(TJob))") & IsUsable("Store")))
+        {
+            return;
+        }
+
+        try
+        {
+            var line = new JobLine(_serializer.GetStamp(job!, out _), _serializer.Serialize(job!)!);
+            var limit = _batcherSettings.MaxStorageUsage;
+            if (limit > 0 && limit < line.Text.Length)
+            {
+                Log<PreferencesJobStorageLog>.Error(
+                    "The job is larger than MaxStorageUsage:{0} Job.Length:{1}", limit, line.Text.Length);
+                return;
+            }
+
+            lock (_gate)
+            {
+                Put(line);
+            }
+
+            Save();
+        }
+        catch (Exception e)
+        {
+            Log<PreferencesJobStorageLog>.Error(e, "Error saving job to preferences: {0}", job);
+        }
+    }
+
+    public int BeginBatch()
+    {
+        if (!IsUsable("BeginBatch"))
+        {
+            return 0;
+        }
+
+        lock (_gate)
+        {
+            var id = _currentBatchId;
+            _currentBatchId = id >= _batcherSettings.MaxConcurrentBatches ? 0 : id + 1;
+            return id;
+        }
+    }
+
+    /// <summary>Jobs do not go with their batch but with <see cref="Remove"/>, so nothing is left to do.</summary>
+    public void EndBatch(int batchId) => IsUsable("EndBatch");
+
+    public void Remove(IReadOnlyCollection<T> jobs)
+    {
+        if (!IsUsable("Remove"))
+        {
+            return;
+        }
+
+        var stamps = jobs.Select(job => _serializer.GetStamp(job, out _)).ToHashSet();
+        lock (_gate)
+        {
+            foreach (var (id, lines) in _batches)
+            {
+                if (lines.RemoveAll(line => stamps.Contains(line.Stamp)) > 0)
+                {
+                    Write(id);
+                }
+            }
+        }
+
+        Save();
+    }
+
+    public void Dispose()
+    {
+        Dispose(true);
+        GC.SuppressFinalize(this);
+    }
+
+    protected virtual void Dispose(bool disposing)
+    {
+        if (IsDisposed)
+        {
+            return;
+        }
+
+        IsDisposed = true;
+        if (disposing)
+        {
+            Save();
+        }
+    }
+
+    private bool IsUsable(string operation) =>
+        Preconditions.True(_isInitialized && !IsDisposed, "{0}: initialized && !disposed", operation);
+
+    private string KeyOf(int batchId) => string.Create(CultureInfo.InvariantCulture, $"{_prefsPrefix}{batchId}");
+
+    private List<T> Load()
+    {
+        var jobs = new List<T>();
+        for (var id = 0; id <= _prefs.GetInt(MaxBatchIdKey, _batcherSettings.MaxConcurrentBatches); id++)
+        {
+            var lines = _batches[id] = [];
+            foreach (var text in _prefs.GetString(KeyOf(id), "").Split('\n', StringSplitOptions.RemoveEmptyEntries))
+            {
+                if (Read(text) is { } job)
+                {
+                    var stamp = _serializer.GetStamp(job, out var isNew);
+                    lines.Add(new JobLine(stamp, isNew ? _serializer.Serialize(job)! : text));
+                    jobs.Add(job);
+                }
+            }
+
+            Write(id);
+        }
+
+        return jobs;
+    }
+
+    private T? Read(string text)
+    {
+        try
+        {
+            return _serializer.Read(text);
+        }
+        catch (Exception e)
+        {
+            Log<PreferencesJobStorageLog>.Error(e, "Error deserializing job from preferences.  String: {0}", text);
+            return null;
+        }
+    }
+
+    /// <summary>Puts a line in place of the earlier one of its job, or at the end, where the oldest ones make room for it.</summary>
+    private void Put(JobLine line)
+    {
+        foreach (var (id, stored) in _batches)
+        {
+            if (stored.FindIndex(other => other.Stamp == line.Stamp) is >= 0 and var place)
+            {
+                stored[place] = line;
+                Write(id);
+                return;
+            }
+        }
+
+        var lines = _batches.TryGetValue(_currentBatchId, out var current) ? current : _batches[_currentBatchId] = [];
+        while (lines.Count > 0 && (lines.Count >= MaxCallsPerBatch || IsTooMuch(line.Text)))
+        {
+            _usedStorage -= lines[0].Text.Length;
+            lines.RemoveAt(0);
+        }
+
+        lines.Add(line);
+        Write(_currentBatchId);
+    }
+
+    private bool IsTooMuch(string text) =>
+        _batcherSettings.MaxStorageUsage > 0 && _usedStorage + text.Length > _batcherSettings.MaxStorageUsage;
+
+    private void Write(int batchId)
+    {
+        var (key, lines) = (KeyOf(batchId), _batches[batchId]);
+        if (lines.Count == 0)
+        {
+            _prefs.DeleteKey(key);
+            _prefs.DeleteKey(key + "-cnt");
+        }
+        else
+        {
+            _prefs.SetString(key, string.Join('\n', lines.Select(static line => line.Text)));
+            _prefs.SetInt(key + "-cnt", lines.Count);
+            _prefs.SetInt(MaxBatchIdKey, Math.Max(batchId, _prefs.GetInt(MaxBatchIdKey, 0)));
+        }
+
+        _usedStorage = _batches.Values.Sum(static batch => batch.Sum(static line => (long)line.Text.Length));
+    }
+
+    private void Save()
+    {
+        if (SavePreferences && !_isLoading)
+        {
+            _prefs.Save();
+        }
+    }
+}
