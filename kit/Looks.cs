@@ -121,6 +121,4 @@ public static class Looks
     public static BoxLook Round { get; } = new("ui/round-orange") { Padding = new Insets(26, 32, 26, 24) };
 
     public static BoxLook RoundGreen { get; } = Round with { Sprite = "ui/round-green" };
-
-    public static BoxLook RoundWood { get; } = Round with { Sprite = "ui/round-wood" };
 }

@@ -22,12 +22,6 @@ public static class Application
     /// <summary>Where the program keeps what must last; exists, without a trailing separator.</summary>
     public static string DataFolder => GameLoop.Host.DataFolder;
 
-    /// <summary>Where the program itself lies.</summary>
-    public static string ProgramFolder { get; } = Path.TrimEndingDirectorySeparator(AppContext.BaseDirectory);
-
-    /// <summary>Where the program keeps what it can do without; exists, without a trailing separator.</summary>
-    public static string CacheFolder => Directory.CreateDirectory(Path.Combine(DataFolder, "cache")).FullName;
-
     /// <summary>Opens a web page or begins an e-mail in the player's own program for it. False without one, and for any other link.</summary>
     public static bool OpenLink(string link)
     {

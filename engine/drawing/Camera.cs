@@ -56,8 +56,6 @@ public sealed class Camera : Component
         }
     }
 
-    public void Show(string layer) => _hiddenLayers.Remove(layer);
-
     public bool Shows(string layer) => !_hiddenLayers.Contains(layer);
 
     /// <summary>Takes over all settings and the place of another camera.</summary>

@@ -3,13 +3,11 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>Shows a sprite at the object's place; a negative scale mirrors it.</summary>
-public sealed class SpriteRenderer : Renderer, IPicture
+public sealed class SpriteRenderer : Renderer
 {
     public Sprite? Sprite { get; set; }
 
     public Color Color { get; set; } = Color.White;
-
-    public Material Material { get; set; }
 
     /// <summary>Stretches the sprite to that many world units, its borders kept; none for its own size.</summary>
     public Vector2? Size { get; set; }
@@ -23,6 +21,6 @@ public sealed class SpriteRenderer : Renderer, IPicture
 
         var size = Size ?? Sprite.Size / Sprite.PixelsPerUnit;
         var corner = -Sprite.Pivot * size;
-        list.Add(Sprite, new Rect(corner.X, corner.Y, size.X, size.Y), 1 / Sprite.PixelsPerUnit, Object.World, Color, Material);
+        list.Add(Sprite, new Rect(corner.X, corner.Y, size.X, size.Y), 1 / Sprite.PixelsPerUnit, Object.World, Color);
     }
 }

@@ -7,7 +7,4 @@ public interface IComponent;
 public interface IFlagComponent : IComponent;
 
 /// <summary>A misuse of the entity world, with a hint how to do better.</summary>
-public sealed class EntityException(string message, string hint) : Exception($"{message}\n{hint}")
-{
-    public string Hint => hint;
-}
+public sealed class EntityException(string message, string hint) : Exception($"{message}\n{hint}");

@@ -105,15 +105,6 @@ public sealed class Systems
         }
     }
 
-    /// <summary>Forgets what the reactive systems have collected.</summary>
-    public void ClearCollectors()
-    {
-        foreach (var reaction in _reactions)
-        {
-            reaction.Collector.Clear();
-        }
-    }
-
     /// <summary>Ends the collecting of the reactive systems.</summary>
     public void DeactivateCollectors()
     {

@@ -5,12 +5,6 @@ namespace Nexo;
 /// <summary>Tweens of the interface.</summary>
 public static partial class Tweens
 {
-    public static Tween MoveAnchoredX(Rectangle target, float x, float seconds) => Begin(
-        target.Object,
-        seconds,
-        () => new Vector3(target.AnchoredPosition, 0),
-        (part, from) => target.AnchoredPosition = target.AnchoredPosition with { X = float.Lerp(from.X, x, part) });
-
     public static Tween MoveAnchored(Rectangle target, Vector2 position, float seconds) => Begin(
         target.Object,
         seconds,

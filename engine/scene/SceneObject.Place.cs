@@ -102,10 +102,6 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>The z part of the local rotation written as a quaternion.</summary>
-    public float QuaternionZ =>
-        Quaternion.CreateFromYawPitchRoll(Radians(_localAngles.Y), Radians(_localAngles.X), Radians(_localAngles.Z)).Z;
-
     /// <summary>From this object's own units to the world's.</summary>
     public Matrix3x2 World
     {

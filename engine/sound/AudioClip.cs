@@ -14,13 +14,10 @@ public abstract class AudioClip
             throw new InvalidDataException($"Sound '{name}' has {channels} channels at {sampleRate} Hz; 1 or 2 at up to {HighestSampleRate} Hz can be played.");
         }
 
-        Name = name;
         Channels = channels;
         SampleRate = sampleRate;
         Length = length;
     }
-
-    public string Name { get; }
 
     public int Channels { get; }
 

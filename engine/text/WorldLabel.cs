@@ -16,12 +16,6 @@ public sealed class WorldLabel : Renderer
         set => Block.Text = value;
     }
 
-    public Color Color
-    {
-        get => Block.Color;
-        set => Block.Color = value;
-    }
-
     /// <summary>The size in design pixels, around the object's place, within which the text is aligned, wrapped and fitted.</summary>
     public Vector2 Area { get; set; }
 

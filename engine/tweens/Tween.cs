@@ -15,7 +15,6 @@ public sealed class Tween : IOperation
     private bool _isBegun;
     private Vector3 _from;
     private Action? _onStart;
-    private Action? _onUpdate;
     private Action? _onComplete;
 
     /// <param name="target">The tween is dropped without completion once this object is destroyed.</param>
@@ -49,12 +48,6 @@ public sealed class Tween : IOperation
     public Tween OnStart(Action action)
     {
         _onStart += action;
-        return this;
-    }
-
-    public Tween OnUpdate(Action action)
-    {
-        _onUpdate += action;
         return this;
     }
 
@@ -119,7 +112,6 @@ public sealed class Tween : IOperation
         try
         {
             _write?.Invoke(isLast ? 1 : _ease.Apply(done / _seconds), _from);
-            _onUpdate?.Invoke();
         }
         finally
         {

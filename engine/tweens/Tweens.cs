@@ -28,14 +28,6 @@ public static partial class Tweens
         () => target.LocalPosition,
         (part, from) => target.LocalPosition = target.LocalPosition with { Y = float.Lerp(from.Y, y, part) });
 
-    /// <summary>Along one cubic curve of the world; the first and the last point lie on it, the other two pull it.</summary>
-    public static Tween MoveAlong(SceneObject target, Vector3 start, Vector3 pullStart, Vector3 pullEnd, Vector3 end, float seconds) =>
-        Begin(target, seconds, null, (part, _) =>
-        {
-            var left = 1 - part;
-            target.Position = (left * left * left * start) + (3 * left * left * part * pullStart) + (3 * left * part * part * pullEnd) + (part * part * part * end);
-        });
-
     public static Tween Scale(SceneObject target, Vector3 scale, float seconds) =>
         Begin(target, seconds, () => target.LocalScale, (part, from) => target.LocalScale = Vector3.Lerp(from, scale, part));
 

@@ -12,8 +12,6 @@ internal sealed class AnimatedPart(SceneObject part)
 
     public IFadable? Fadable { get; } = part.Get<IFadable>();
 
-    public IPicture? Picture { get; } = part.Get<IPicture>();
-
     public Vector3 Position { get; } = part.LocalPosition;
 
     public Vector3 Angles { get; } = part.LocalAngles;
@@ -25,10 +23,4 @@ internal sealed class AnimatedPart(SceneObject part)
 internal interface IFadable
 {
     float Alpha { get; set; }
-}
-
-/// <summary>A component that shows a sprite, in the world or in the interface.</summary>
-internal interface IPicture
-{
-    Sprite? Sprite { get; set; }
 }

@@ -53,24 +53,6 @@ public sealed class Animation(float seconds, bool loops = true)
         return Add(part, (p, time) => p.Fadable?.Alpha = alpha.At(time), static p => p.Fadable?.Alpha = 1);
     }
 
-    /// <summary>Shows one sprite after the other, each from its time on; the last one stays when the state ends.</summary>
-    public Animation Show(string part, params ReadOnlySpan<(float Time, Sprite Sprite)> keys)
-    {
-        var sprites = keys.ToArray();
-        return Add(part, (p, time) => p.Picture?.Sprite = LastUntil(time, sprites), static _ => { });
-    }
-
-    private static Sprite LastUntil(float time, (float Time, Sprite Sprite)[] pictures)
-    {
-        var last = 0;
-        while (last + 1 < pictures.Length && pictures[last + 1].Time <= time)
-        {
-            last++;
-        }
-
-        return pictures[last].Sprite;
-    }
-
     private static (Curve X, Curve Y) Split(ReadOnlySpan<(float Time, float X, float Y)> keys)
     {
         var x = new (float, float)[keys.Length];

@@ -33,9 +33,6 @@ public sealed partial class Texture
         }
     }
 
-    /// <summary>A texture of its own with the same pixels.</summary>
-    public Texture Copy() => new(Width, Height, [.. Pixels]) { Name = Name };
-
     private Span<uint> Packed => MemoryMarshal.Cast<byte, uint>(Pixels.AsSpan());
 
     private static uint Pack(Color color)

@@ -30,8 +30,6 @@ public sealed class ThingPart : Part<ThingPart>
         return this;
     }
 
-    public ThingPart Tint(Color color) => With<SpriteRenderer>(shown => shown.Color = color);
-
     /// <summary>Can be touched within a rectangle about the middle.</summary>
     public ThingPart Touchable(float width, float height) => With<Collider>(c => c.Area = new Rect(-width / 2, -height / 2, width, height));
 }

@@ -2,17 +2,8 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>The side from which a partly filled image begins.</summary>
-public enum FillOrigin
-{
-    Left,
-    Right,
-    Bottom,
-    Top,
-}
-
 /// <summary>Shows a sprite. Borders of the sprite keep their size while the middle stretches.</summary>
-public sealed class Image : Graphic, IPicture
+public sealed class Image : Graphic
 {
     /// <summary>A plain white sprite for areas of one colour.</summary>
     public static Sprite Plain { get; } = new(new Texture(2, 2, [.. Enumerable.Repeat((byte)255, 16)])) { Name = "plain" };
@@ -36,14 +27,12 @@ public sealed class Image : Graphic, IPicture
     /// <summary>Shows the sprite as large as it fits the rectangle without changing its shape.</summary>
     public bool KeepsAspect { get; set; }
 
-    /// <summary>The visible share from 0 to 1. A sprite with borders grows to it with its ends intact, a plain one is uncovered.</summary>
+    /// <summary>The visible share from 0 to 1, from the left. A sprite with borders grows to it with its ends intact, a plain one is uncovered.</summary>
     public float FillAmount
     {
         get;
         set => field = Math.Clamp(value, 0, 1);
     } = 1;
-
-    public FillOrigin FillOrigin { get; set; }
 
     /// <summary>For a veil over the whole view: the share of its colour that lies over the window beside the view as well, from 0 to 1.</summary>
     public float Spill { get; set; }
@@ -72,10 +61,11 @@ public sealed class Image : Graphic, IPicture
             list.AddBeside(color.WithAlpha(color.A * Spill));
         }
 
-        var area = Filled(KeepsAspect ? Inscribe(Rectangle.Area, Sprite.Size) : Rectangle.Area);
+        var area = KeepsAspect ? Inscribe(Rectangle.Area, Sprite.Size) : Rectangle.Area;
+        area = area with { Width = area.Width * FillAmount };
         if (FillAmount < 1 && Sprite.Border == Vector4.Zero)
         {
-            list.Add(Sprite.Texture, Uncovered(Sprite.Source), area, world, tint * Color, Material);
+            list.Add(Sprite.Texture, Sprite.Source with { Width = Sprite.Source.Width * FillAmount }, area, world, tint * Color, Material);
         }
         else
         {
@@ -89,21 +79,4 @@ public sealed class Image : Graphic, IPicture
         var (width, height) = (size.X * scale, size.Y * scale);
         return new Rect(area.Center.X - (width / 2), area.Center.Y - (height / 2), width, height);
     }
-
-    private Rect Filled(Rect area) => FillOrigin switch
-    {
-        FillOrigin.Left => area with { Width = area.Width * FillAmount },
-        FillOrigin.Right => area with { X = area.X + (area.Width * (1 - FillAmount)), Width = area.Width * FillAmount },
-        FillOrigin.Bottom => area with { Height = area.Height * FillAmount },
-        _ => area with { Y = area.Y + (area.Height * (1 - FillAmount)), Height = area.Height * FillAmount },
-    };
-
-    /// <summary>The part of the picture that the fill shows; pictures count y downwards.</summary>
-    private Rect Uncovered(Rect source) => FillOrigin switch
-    {
-        FillOrigin.Left => source with { Width = source.Width * FillAmount },
-        FillOrigin.Right => source with { X = source.X + (source.Width * (1 - FillAmount)), Width = source.Width * FillAmount },
-        FillOrigin.Bottom => source with { Y = source.Y + (source.Height * (1 - FillAmount)), Height = source.Height * FillAmount },
-        _ => source with { Height = source.Height * FillAmount },
-    };
 }

@@ -38,37 +38,11 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
         }
     }
 
-    /// <summary>The game's own lettering, or the name of another font.</summary>
-    public string Font
-    {
-        get => _block.Font;
-        set => Change(_block.Font, value, static (block, v) => block.Font = v);
-    }
-
     /// <summary>Height of the letters.</summary>
     public float FontSize
     {
         get => _block.Size;
         set => Change(_block.Size, value, static (block, v) => block.Size = v);
-    }
-
-    public bool IsBold
-    {
-        get => _block.IsBold;
-        set => Change(_block.IsBold, value, static (block, v) => block.IsBold = v);
-    }
-
-    public Color OutlineColor
-    {
-        get => _block.OutlineColor;
-        set => _block.OutlineColor = value;
-    }
-
-    /// <summary>0 for none.</summary>
-    public float OutlineWidth
-    {
-        get => _block.OutlineWidth;
-        set => Change(_block.OutlineWidth, value, static (block, v) => block.OutlineWidth = v);
     }
 
     public TextAlignment Alignment

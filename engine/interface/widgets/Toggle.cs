@@ -14,7 +14,7 @@ public sealed class Toggle : Pressable
             if (field != value)
             {
                 field = value;
-                ShowMarks();
+                OnMark?.SetActive(value);
                 Guard.Raise(Changed, value);
             }
         }
@@ -27,26 +27,9 @@ public sealed class Toggle : Pressable
         set
         {
             field = value;
-            ShowMarks();
-        }
-    }
-
-    /// <summary>Shown while the toggle is off.</summary>
-    public SceneObject? OffMark
-    {
-        get;
-        set
-        {
-            field = value;
-            ShowMarks();
+            value?.SetActive(IsOn);
         }
     }
 
     protected override void OnClick() => IsOn = !IsOn;
-
-    private void ShowMarks()
-    {
-        OnMark?.SetActive(IsOn);
-        OffMark?.SetActive(!IsOn);
-    }
 }
