@@ -17,6 +17,8 @@ internal sealed class ResourceFolder
 
     public string Path { get; }
 
+    public IEnumerable<string> Names => _files.Value.Keys;
+
     public Dictionary<string, Sprite> Sprites => _pictures.Value.Sprites;
 
     public List<Texture> Textures => _pictures.Value.Textures;

@@ -23,6 +23,10 @@ public static class Resources
     /// <summary>The names of all baked pictures.</summary>
     public static IReadOnlyCollection<string> SpriteNames => _files.Sprites.Keys;
 
+    /// <summary>The paths of all files in a folder, such as "sound/effects/".</summary>
+    public static IEnumerable<string> FilesIn(string folder) =>
+        _files.Names.Where(name => name.StartsWith(folder, StringComparison.Ordinal)).Order(StringComparer.Ordinal);
+
     /// <summary>A baked picture, or none.</summary>
     public static Sprite? Sprite(string path) => _files.Sprites.GetValueOrDefault(ResourceFolder.Normal(path));
 

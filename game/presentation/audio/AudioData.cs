@@ -5,19 +5,8 @@ namespace Vrelworks.Framework.Services.AudioService;
 /// <summary>The clips of every sound effect, and the music.</summary>
 public sealed class AudioData
 {
+    private const string Folder = "sound/effects/";
     private const string Silent = "none";
-
-    private static readonly string[] Effects =
-    [
-        "uitap", "uiinactivetap", "uiclose", "uiwindowopen", "orderwindowopen",
-        "cropplanted", "cropuprooted", "cropharvested", "croprecycled", "cropdestroyed",
-        "fruitcollected", "cropmerged", "fruitready", "cropdiscovered", "cropavailable", "ordercompleted",
-        "productpurchased", "productpurchasedsmall", "levelup", "goldgained",
-        "building_harvested", "crafting_started_juice", "crafting_started_bread", "building_pickedup", "building_placed",
-        "cow_pickedup", "cow_placed", "cow_merged", "cow_harvest",
-        "chicken_pickedup", "chicken_placed", "chicken_merged", "chickeng_harvest",
-        "play",
-    ];
 
     private static Task _lastLoading = Task.CompletedTask;
     private readonly Dictionary<string, Lazy<AudioClip[]>> _effectToClipMap;
@@ -29,9 +18,12 @@ public sealed class AudioData
     /// <summary>Begins to read all clips on another thread, so that none is waited for when it is first heard.</summary>
     public AudioData()
     {
-        _effectToClipMap = Effects.ToDictionary(static name => name, static name => new Lazy<AudioClip[]>(() => ReadClips(name)));
+        // Each effect may have several clips: "uitap-1", "uitap-2".
+        _effectToClipMap = Resources.FilesIn(Folder).GroupBy(static path => path[Folder.Length..path.LastIndexOf('-')]).ToDictionary(
+            static effect => effect.Key,
+            static effect => new Lazy<AudioClip[]>(() => [.. effect.Select(static path => Resources.Sound(path)!)]));
         _effectToClipMap[Silent] = new Lazy<AudioClip[]>([]);
-        Loading = _lastLoading = Task.Run(() =>
+        _lastLoading = Task.Run(() =>
         {
             foreach (var clips in _effectToClipMap.Values)
             {
@@ -39,12 +31,6 @@ public sealed class AudioData
             }
         });
     }
-
-    /// <summary>Ends when all effects are in memory.</summary>
-    public Task Loading { get; }
-
-    /// <summary>The names of all effects that are heard.</summary>
-    public static IReadOnlyList<string> EffectNames => Effects;
 
     /// <summary>One of the clips of an effect, by chance; none where nothing is to be heard.</summary>
     public AudioClip? GetEffectClip(string effect)
@@ -59,15 +45,4 @@ public sealed class AudioData
     }
 
     public AudioClip? GetMusic(Music music) => _game.Value;
-
-    private static AudioClip[] ReadClips(string effect)
-    {
-        var clips = new List<AudioClip>();
-        while (Resources.Sound($"sound/effects/{effect}-{clips.Count + 1}") is { } clip)
-        {
-            clips.Add(clip);
-        }
-
-        return [.. clips];
-    }
 }

@@ -128,10 +128,15 @@ public class GridConfigData
 
 public class OrdersConfigData
 {
+    /// <summary>Seconds to the next order before eggplants are asked for.</summary>
+    public int earlyCooldown;
+
     /// <summary>Seconds to the next order by the number of open ones.</summary>
     public List<int> cooldowns = null!;
     public int everyNthOrderFailsafe;
     public int everyNthOrderWeighted;
+
+    // The curve of amounts, explained in assets/data/README.md.
     public float logA;
     public float logB;
     public float linM;

@@ -157,7 +157,9 @@ public sealed class PicturesTests : IDisposable
     [Fact]
     public void Pictures_that_the_game_needs_by_id_must_have_been_drawn()
     {
-        _assets.With("art/crops/bean-1.svg", Red).With("art/crops/pea-2.svg", Red).With("art/needed.txt", "# By level\ncrops/{bean pea}-{1..2}\n");
+        _assets.With("art/crops/bean-1.svg", Red).With("art/crops/pea-2.svg", Red);
+        _assets.With("data/crop.json", """{"bean": {}, "pea": {}, "weed": {}}""").With("data/weeds.json", """["weed"]""");
+        _assets.With("art/needed.txt", "# By level\ncrops/{crop.json -weeds.json}-{1..2}\n");
 
         var error = Assert.Throws<AssetException>(() => _assets.Bake());
 

@@ -26,11 +26,11 @@ public sealed class AudioTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void EveryEffectHasClipsAndTheMusicIsLong()
+    public void EffectsAreShortAndTheMusicIsLong()
     {
         var data = new AudioData();
-        Assert.Equal(34, AudioData.EffectNames.Count);
-        Assert.All(AudioData.EffectNames, name => Assert.InRange(data.GetEffectClip(name)?.Seconds ?? 0, 0.04f, 4));
+        Assert.All(Resources.FilesIn("sound/effects/"), path => Assert.InRange(Resources.Sound(path)!.Seconds, 0.04f, 4));
+        Assert.NotNull(data.GetEffectClip("uitap"));
         Assert.InRange(data.GetMusic(Vrelworks.Framework.Services.AudioService.Music.Game)?.Seconds ?? 0, 40, 300);
         Assert.Null(data.GetEffectClip("none"));
     }

@@ -1,5 +1,7 @@
+using Nexo;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.AudioService;
+using Xunit;
 
 namespace Game.Tests;
 
@@ -8,7 +10,11 @@ internal sealed class SoundRecorder : AbstractService, IMusicAudio, IAudio
 {
     public List<string> Played { get; } = [];
 
-    public void PlayEffect(string effect, float volume, float pitch, bool isLoop) => Played.Add(effect);
+    public void PlayEffect(string effect, float volume, float pitch, bool isLoop)
+    {
+        Assert.Contains($"sound/effects/{effect}-1", Resources.FilesIn("sound/effects/"));
+        Played.Add(effect);
+    }
 
     public bool IsMuted() => false;
 

@@ -38,6 +38,7 @@ internal static class TestBalance
         },
         orders = new OrdersConfigData
         {
+            earlyCooldown = 10,
             cooldowns = [20, 30, 60, 120],
             everyNthOrderWeighted = 3,
             everyNthOrderFailsafe = 4,

@@ -8,15 +8,9 @@ public sealed record CustomerVisualData(string name, Sprite image, Sprite imageB
 /// <summary>What customers look like.</summary>
 public sealed class CustomerVisualFactory : VisualFactory<CustomerVisualFactory>
 {
-    /// <summary>Saved orders know their customers by their places here, so new ones come last and none ever goes.</summary>
-    private static readonly string[] Names =
-    [
-        "rosa", "bruno", "mia", "kofi", "yuki", "finn", "amara", "leo",
-        "priya", "otto", "zoe", "farah", "hugo", "ingrid", "nils", "timo",
-    ];
-
+    /// <summary>In the order of the file, as saved orders know their customers by their places.</summary>
     public CustomerVisualData[] customerVisuals { get; } =
-        Array.ConvertAll(Names, static name => new CustomerVisualData(
+        Array.ConvertAll(ConfigFactory.Read<string[]>("Data/customers"), static name => new CustomerVisualData(
             char.ToUpperInvariant(name[0]) + name[1..], Ui.Picture($"customers/{name}"), Ui.Picture($"customers/{name}-grey")));
 
     /// <summary>The index of one of the customers.</summary>

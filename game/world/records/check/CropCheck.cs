@@ -23,7 +23,7 @@ internal static class CropCheck
 
     private static void CheckGrowth(DataEntry entry, CropConfigData crop, int number)
     {
-        entry.Demand(AnalyticsUtils.Crops.Contains(crop.id), "no such crop is known; it has no pictures, and its harvest is not reported");
+        entry.Demand(HarvestData.Crops.ContainsKey(crop.id ?? ""), "its harvest is not reported, as HarvestData has no counter for it");
         entry.Demand(crop.maxLevel >= 3, $"maxLevel is {crop.maxLevel}, but a boosted seed sprouts to level 3");
         entry.Demand(crop.gridSize == IntVector2.one, "gridSize must be 1 by 1");
         entry.DemandByLevel("yieldInterval", crop.yieldInterval, crop.maxLevel, static seconds => seconds > 0, "above 0");

@@ -25,7 +25,7 @@ internal static class OrderCheck
     {
         var (cooldowns, places) = (orders.cooldowns ?? [], OrderProvider.MaxOrders);
         entry.Demand(cooldowns.Count == places + 1, $"cooldowns has {cooldowns.Count} entries, but there can be 0 to {places} orders");
-        entry.Demand(cooldowns.TrueForAll(static seconds => seconds > 0), "each of cooldowns must be above 0");
+        entry.Demand(orders.earlyCooldown > 0 && cooldowns.TrueForAll(static seconds => seconds > 0), "earlyCooldown and each of cooldowns must be above 0");
         entry.Demand(orders.everyNthOrderFailsafe >= 1, "everyNthOrderFailsafe must be at least 1");
         entry.Demand(orders.everyNthOrderWeighted >= 1, "everyNthOrderWeighted must be at least 1");
         var hasXp = orders.rewardXp is { Length: > 0 } && Array.TrueForAll(orders.rewardXp, static xp => xp >= 1);

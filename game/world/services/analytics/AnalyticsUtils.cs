@@ -3,13 +3,6 @@ namespace Vrelworks.Orchado;
 /// <summary>Reports what the player does.</summary>
 public static partial class AnalyticsUtils
 {
-    /// <summary>The crops whose harvest and growth are reported, in their order.</summary>
-    internal static readonly string[] Crops =
-    [
-        "tomato", "wheat", "eggplant", "cucumber", "pepper", "pumpkin", "grape",
-        "carrot", "blueberry", "cabbage", "corn", "potato", "strawberry", "watermelon",
-    ];
-
     /// <param name="type">"newg", "from_rewarded" or "from_interstitial".</param>
     public static void SendStartEvent(string type) => Send("start", WithOrders(new() { ["type"] = type }));
 
@@ -27,7 +20,7 @@ public static partial class AnalyticsUtils
             ["gold_earned"] = $"{session.goldEarned}",
             ["xp_earned"] = $"{session.xpEarned}",
         });
-        foreach (var crop in Crops)
+        foreach (var crop in HarvestData.Crops.Keys)
         {
             values[$"cpm_{crop}"] = $"{SessionUtils.GetCpmForPlantType(crop)}";
         }
@@ -57,7 +50,7 @@ public static partial class AnalyticsUtils
             return;
         }
 
-        var values = Crops.ToDictionary(static crop => crop, crop => (string?)$"{harvest.AmountOf(crop)}");
+        var values = HarvestData.Crops.ToDictionary(static crop => crop.Key, crop => (string?)$"{crop.Value(harvest)}");
         values["ripeness"] = $"{harvest.ripeness / harvest.plantCount}";
         Send("harvest", values);
     }

@@ -11,7 +11,6 @@ public static partial class OrderBalance
     private const string BreadWanted = "received_first_order_for_bread";
     private const int NumberWithoutVariantGold = 25;
     private const float VariantGold = 2.5f;
-    private static readonly TimeSpan EarlyCooldown = TimeSpan.FromSeconds(10);
 
     private static OrdersConfigData Config => ConfigUtils.config.orders;
 
@@ -71,7 +70,7 @@ public static partial class OrderBalance
     {
         var isEarly = ProductUtils.GetProductConfig("eggplant").unlockForOrdersAtOrderNumber >= OrderNumber;
         var cooldowns = Config.cooldowns;
-        return Main.DEBUG_MODE || isEarly ? EarlyCooldown : TimeSpan.FromSeconds(cooldowns[Math.Min(count, cooldowns.Count - 1)]);
+        return TimeSpan.FromSeconds(Main.DEBUG_MODE || isEarly ? Config.earlyCooldown : cooldowns[Math.Min(count, cooldowns.Count - 1)]);
     }
 
     /// <summary>The first order for bread shows a new player the bakery in the shop.</summary>

@@ -22,28 +22,25 @@ public class HarvestData
     public float ripeness;
     public int plantCount;
 
-    private int _otherAmount;
+    /// <summary>The counter of a crop's fruit.</summary>
+    internal delegate ref int Counter(HarvestData harvest);
 
-    /// <summary>The counter of a crop's fruit; all crops that are not reported share one.</summary>
-    public ref int AmountOf(string id)
+    /// <summary>The crops whose harvest and growth are reported, in this order.</summary>
+    internal static OrderedDictionary<string, Counter> Crops { get; } = new()
     {
-        switch (id)
-        {
-            case "tomato": return ref tomatoAmount;
-            case "wheat": return ref wheatAmount;
-            case "eggplant": return ref eggplantAmount;
-            case "cucumber": return ref cucumberAmount;
-            case "pepper": return ref pepperAmount;
-            case "pumpkin": return ref pumpkinAmount;
-            case "grape": return ref grapeAmount;
-            case "carrot": return ref carrotAmount;
-            case "blueberry": return ref blueberryAmount;
-            case "cabbage": return ref cabbageAmaount;
-            case "corn": return ref cornAmount;
-            case "potato": return ref potatoAmount;
-            case "strawberry": return ref strawberryAmount;
-            case "watermelon": return ref watermelonAmount;
-            default: return ref _otherAmount;
-        }
-    }
+        ["tomato"] = static harvest => ref harvest.tomatoAmount,
+        ["wheat"] = static harvest => ref harvest.wheatAmount,
+        ["eggplant"] = static harvest => ref harvest.eggplantAmount,
+        ["cucumber"] = static harvest => ref harvest.cucumberAmount,
+        ["pepper"] = static harvest => ref harvest.pepperAmount,
+        ["pumpkin"] = static harvest => ref harvest.pumpkinAmount,
+        ["grape"] = static harvest => ref harvest.grapeAmount,
+        ["carrot"] = static harvest => ref harvest.carrotAmount,
+        ["blueberry"] = static harvest => ref harvest.blueberryAmount,
+        ["cabbage"] = static harvest => ref harvest.cabbageAmaount,
+        ["corn"] = static harvest => ref harvest.cornAmount,
+        ["potato"] = static harvest => ref harvest.potatoAmount,
+        ["strawberry"] = static harvest => ref harvest.strawberryAmount,
+        ["watermelon"] = static harvest => ref harvest.watermelonAmount,
+    };
 }

@@ -73,7 +73,11 @@ public static class SessionUtils
         }
 
         var crop = entity.crop.data;
-        harvest.AmountOf(crop.id) += crop.fruitAmount;
+        if (HarvestData.Crops.TryGetValue(crop.id, out var amount))
+        {
+            amount(harvest) += crop.fruitAmount;
+        }
+
         var capacity = CropUtils.GetCropConfig(crop.id).capacity[crop.level - 1];
         harvest.ripeness += capacity == 0 ? 0 : (float)crop.fruitAmount / capacity;
         harvest.plantCount++;
