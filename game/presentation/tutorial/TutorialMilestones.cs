@@ -24,8 +24,8 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
         ("found_unidentified_crop", static () => Any(GameMatcher.UnidentifiedCrop, static e => e.unidentifiedCrop.isVisible)),
         ("received_first_order_for_bread", WantsBread),
         ("owns_bakery", static () => Any(GameMatcher.Building, static e => e.building.data.id == BakerySite.Bakery)),
-        ("has_room_for_bakery", static () => WantsBread() && BakerySite.HasRoom),
-        ("can_make_room_for_bakery", static () => WantsBread() && !BakerySite.HasRoom && BakerySite.FindCrowded() != null),
+        ("has_room_for_bakery", static () => NeedsBakery() && BakerySite.HasRoom),
+        ("can_make_room_for_bakery", static () => NeedsBakery() && !BakerySite.HasRoom && BakerySite.FindCrowded() != null),
         ("owns_building", static () => Any(GameMatcher.Building, static e => !e.building.data.isUnderConstruction)),
         ("uses_building", static () => Any(GameMatcher.Building, static e => e.building.data is { activeRecipe: not null } or { readyAmount: > 0 })),
         ("owns_animal", static () => Any(GameMatcher.Animal, static e => !e.animal.data.isUnderConstruction)),
@@ -87,6 +87,8 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
         tile.tile.data is { isUnlocked: true, isBought: false } land && land.price <= Player.softCurrency;
 
     private static bool WantsBread() => Player.orders.activeOrders.Exists(static order => order.requirements.ContainsKey("bread"));
+
+    private static bool NeedsBakery() => WantsBread() && BuildingUtils.IsBuildingUnlocked(BakerySite.Bakery);
 
     private bool IsAsked(string trigger)
     {

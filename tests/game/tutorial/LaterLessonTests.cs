@@ -12,7 +12,11 @@ public sealed class LaterLessonTests : IDisposable
     private readonly PlayedGame _game = new();
     private readonly Pupil _pupil;
 
-    public LaterLessonTests() => _pupil = new Pupil(_game);
+    public LaterLessonTests()
+    {
+        _pupil = new Pupil(_game);
+        _game.Player.xpLevel = _game.Config.buildings["bakery"].unlockLevel;
+    }
 
     private static string? Shown => Pupil.Lesson?.id;
 
