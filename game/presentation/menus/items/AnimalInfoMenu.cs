@@ -11,11 +11,9 @@ public sealed class AnimalInfoMenu : WindowMenu
     public Button SellButton = null!;
     public Button FeedButton = null!;
 
-    private readonly VideoOffer _faster;
-
     public AnimalInfoMenu()
         : base(MenuType.AnimalInfo, "animalinfo_menu") =>
-        _faster = new VideoOffer(static () => SurfaceFor(UiUtils.Animal.GetCurrentAnimal()), ShowFaster);
+        Faster = new VideoOffer(static () => SurfaceFor(UiUtils.Animal.GetCurrentAnimal()), ShowFaster);
 
     internal static SceneObject Build()
     {
@@ -42,18 +40,6 @@ public sealed class AnimalInfoMenu : WindowMenu
                     Ui.Text("Feed", Looks.Strong),
                     Ui.BoundImage("animalInfoPanel.foodTypeImage").Size(64, 64),
                     Ui.BoundText("animalInfoPanel.foodCostText", Looks.Strong))));
-    }
-
-    public override void OnMenuWillAppear()
-    {
-        base.OnMenuWillAppear();
-        _faster.Open();
-    }
-
-    public override void OnMenuWillDisappear()
-    {
-        base.OnMenuWillDisappear();
-        _faster.Close();
     }
 
     protected override void OnStart()
@@ -131,7 +117,7 @@ public sealed class AnimalInfoMenu : WindowMenu
             Report($"rewarded_{pen.animal.data.id}_{(IsBeingBuilt(pen) ? "construction" : "crafting")}");
         }
 
-        _faster.Watch(() =>
+        Faster!.Watch(() =>
         {
             Report("rewarded_animal_accelerate");
             GameServices.PlayEffect("uitap");

@@ -12,11 +12,9 @@ public sealed class BuildingMenu : WindowMenu
     public Button AccelerateButton = null!;
     public BuildingRecipeListController buildingRecipeListController = null!;
 
-    private readonly VideoOffer _faster;
-
     public BuildingMenu()
         : base(MenuType.Building, "building_menu") =>
-        _faster = new VideoOffer(static () => RewardedSurfaces.BuildingAcceleration, ShowFaster);
+        Faster = new VideoOffer(static () => RewardedSurfaces.BuildingAcceleration, ShowFaster);
 
     internal static SceneObject Build()
     {
@@ -40,13 +38,11 @@ public sealed class BuildingMenu : WindowMenu
     {
         base.OnMenuWillAppear();
         buildingRecipeListController.OnShow();
-        _faster.Open();
     }
 
     public override void OnMenuWillDisappear()
     {
         base.OnMenuWillDisappear();
-        _faster.Close();
         buildingRecipeListController.OnHide();
     }
 
@@ -55,7 +51,7 @@ public sealed class BuildingMenu : WindowMenu
     protected override void OnStart()
     {
         base.OnStart();
-        AccelerateButton.Clicked += () => _faster.Watch(BuildingRecipeListController.FinishWork);
+        AccelerateButton.Clicked += () => Faster!.Watch(BuildingRecipeListController.FinishWork);
         SellButton.Clicked += Sell;
     }
 

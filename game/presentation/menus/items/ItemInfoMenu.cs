@@ -10,11 +10,9 @@ public sealed class ItemInfoMenu : WindowMenu
     public Button AccelerateButton = null!;
     public Button SellButton = null!;
 
-    private readonly VideoOffer _faster;
-
     public ItemInfoMenu()
         : base(MenuType.ItemInfo, "plantinfo_menu") =>
-        _faster = new VideoOffer(static () => RewardedSurfaces.HarvestAcceleration, ShowFaster);
+        Faster = new VideoOffer(static () => RewardedSurfaces.HarvestAcceleration, ShowFaster);
 
     internal static SceneObject Build()
     {
@@ -35,22 +33,10 @@ public sealed class ItemInfoMenu : WindowMenu
             Ui.FasterButton("itemInfoPanel.accelerateButtonContainer", out menu.AccelerateButton));
     }
 
-    public override void OnMenuWillAppear()
-    {
-        base.OnMenuWillAppear();
-        _faster.Open();
-    }
-
-    public override void OnMenuWillDisappear()
-    {
-        base.OnMenuWillDisappear();
-        _faster.Close();
-    }
-
     protected override void OnStart()
     {
         base.OnStart();
-        AccelerateButton.Clicked += () => _faster.Watch(Accelerate);
+        AccelerateButton.Clicked += () => Faster!.Watch(Accelerate);
         SellButton.Clicked += Sell;
     }
 

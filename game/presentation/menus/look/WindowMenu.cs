@@ -9,6 +9,9 @@ public abstract class WindowMenu(MenuType type, string screen) : Menu(type, isOv
 {
     public Button CloseButton = null!;
 
+    /// <summary>What the menu gives for watching a video, if it does.</summary>
+    private protected VideoOffer? Faster { get; init; }
+
     public override void Present(Action onComplete)
     {
         GameServices.PlayEffect("uiwindowopen");
@@ -19,6 +22,13 @@ public abstract class WindowMenu(MenuType type, string screen) : Menu(type, isOv
     {
         base.OnMenuWillAppear();
         Pools.sharedInstance.game?.ReplaceInputStatus(InputStatus.NONE);
+        Faster?.Open();
+    }
+
+    public override void OnMenuWillDisappear()
+    {
+        base.OnMenuWillDisappear();
+        Faster?.Close();
     }
 
     protected override void OnStart() => CloseButton.Clicked += onCloseButtonClicked;
