@@ -24,7 +24,7 @@ internal static partial class NeededPictures
             {
                 foreach (var name in Names(lines[i].Trim(), data).Where(n => !drawn.Contains(n)))
                 {
-                    yield return new AssetException(file, $"the picture '{name}' is missing", i + 1).Faults[0];
+                    yield return new AssetException(file, $"the picture '{name}' is missing; draw it in '{name}.svg'", i + 1).Faults[0];
                 }
             }
         }
