@@ -1,6 +1,3 @@
-using System.Net;
-using System.Net.Sockets;
-using System.Text;
 using Nexo;
 using Quenza.Core.Net;
 using Quenza.Core.NexoUtil;
@@ -16,19 +13,14 @@ internal sealed class PublisherRequestTopic : Topic
 {
     private const double AllowedFactor = 1.5;
     private const int Open = 50;
-    private static readonly byte[] Answer = Encoding.UTF8.GetBytes($$"""{"text":"{{new string('a', 2000)}}"}""");
     private static readonly string Body = $"[{string.Join(',', Enumerable.Range(0, 1000).Select(i => $$"""{"egg":{{i}},"colour":"white","weight":{{i % 70}}.5,"hen":"Berta the {{i}}th of the lower barn, by the old mill"}"""))}]";
 
     public override string Name => "publisher requests over loopback, beside the engine's";
 
     public override void Run(Table table)
     {
-        using var server = new HttpListener();
-        var address = $"http://127.0.0.1:{FreePort()}/";
-        server.Prefixes.Add(address);
-        server.Start();
-        _ = Serve(server);
-
+        using var server = new LoopbackServer();
+        var address = server.Address;
         using var host = new HeadlessHost { Step = 1e-6 };
         WebDoor.Handler = WebDoor.Network;
         Config.RegisterAppender("nowhere", new Nowhere());
@@ -82,24 +74,6 @@ internal sealed class PublisherRequestTopic : Topic
 
             answer.Result.Request!.Dispose();
         }
-    }
-
-    private static async Task Serve(HttpListener server)
-    {
-        while (server.IsListening)
-        {
-            var exchange = await server.GetContextAsync();
-            await exchange.Request.InputStream.CopyToAsync(Stream.Null);
-            exchange.Response.ContentType = "application/json";
-            exchange.Response.Close(Answer, false);
-        }
-    }
-
-    private static int FreePort()
-    {
-        using var listener = new TcpListener(IPAddress.Loopback, 0);
-        listener.Start();
-        return ((IPEndPoint)listener.LocalEndpoint).Port;
     }
 
     /// <summary>A server that never answers.</summary>

@@ -72,8 +72,17 @@ internal sealed class EggResponse : URBaseResponse
     }
 }
 
-internal sealed class EggToken(string token, VDateTime createdAt) : JwtTokenAbstract(token, createdAt)
+internal sealed class EggToken : JwtTokenAbstract
 {
+    public EggToken()
+    {
+    }
+
+    public EggToken(string token, VDateTime createdAt)
+        : base(token, createdAt)
+    {
+    }
+
     public override float LifeTimeInSeconds => 86_400;
 }
 

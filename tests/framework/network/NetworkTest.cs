@@ -54,10 +54,11 @@ public abstract class NetworkTest : IDisposable
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
-            var headers = request.Headers.NonValidated.Concat(request.Content?.Headers.NonValidated.AsEnumerable() ?? []);
+            var headers = request.Headers.NonValidated.Concat(request.Content?.Headers.NonValidated.AsEnumerable() ?? [])
+                .Where(static header => header.Key != "Content-Length")
+                .Select(static header => $"{header.Key}={header.Value}");
             var body = request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellationToken);
-            test.Asked.Enqueue(
-                $"{request.Method} {request.RequestUri!.AbsoluteUri}|{string.Join(' ', headers.Where(static h => h.Key != "Content-Length").Select(static h => $"{h.Key}={h.Value}"))}|{body}");
+            test.Asked.Enqueue($"{request.Method} {request.RequestUri!.AbsoluteUri}|{string.Join(' ', headers)}|{body}");
             if (test.Answer.Status == 0)
             {
                 await Task.Delay(Timeout.Infinite, cancellationToken);

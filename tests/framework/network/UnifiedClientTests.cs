@@ -5,6 +5,7 @@ using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
 using Vrelworks.Framework.Core.Chrono;
 using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Json;
 using Vrelworks.Framework.Core.Network;
 using Vrelworks.Framework.Core.Network.Http;
 using Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
@@ -195,7 +196,9 @@ public sealed class UnifiedClientTests : NetworkTest
         Host.Now += TimeSpan.FromSeconds(86_400);
         Assert.Equal((false, true), (token.IsExpired, token.WillExpireWithin(1)));
         Host.Now += TimeSpan.FromSeconds(1);
-        Assert.True(token.IsExpired);
+        var stored = token.ToJson().Deserialize<EggToken>()!;
+        Assert.Equal((true, "Bearer abc"), (stored.IsExpired, stored.GetAuthorizationHeaderValue()));
+        Assert.Equal(token.CreatedAt.OriginalUtcValue, stored.CreatedAt.OriginalUtcValue);
         Assert.Matches("""^{"tokenString":"abc","createdAt":{"originalUtcValue":"[^"]+"}}$""", token.ToJson());
     }
 

@@ -2,13 +2,13 @@ namespace Vrelworks.Framework.Core.Network.Http;
 
 /// <summary>Gives the waits between the attempts of one request, in milliseconds. Whoever tries again decides when to stop.</summary>
 public class ExponentialBackOff(
-    int initialInterval = ExponentialBackOff.DefaultInitialInterval,
-    int maxInterval = ExponentialBackOff.DefaultMaxInterval,
-    float multiplier = ExponentialBackOff.DefaultMultiplier)
+    int initialInterval = ExponentialBackOff.defaultInitialInterval,
+    int maxInterval = ExponentialBackOff.defaultMaxInterval,
+    float multiplier = ExponentialBackOff.defaultMultiplier)
 {
-    public const int DefaultInitialInterval = 500;
-    public const int DefaultMaxInterval = 3_600_000;
-    public const float DefaultMultiplier = 4;
+    public const int defaultInitialInterval = 500;
+    public const int defaultMaxInterval = 3_600_000;
+    public const float defaultMultiplier = 4;
 
     private int _currentInterval = initialInterval;
 

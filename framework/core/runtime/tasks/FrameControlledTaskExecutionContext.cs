@@ -38,7 +38,8 @@ public sealed class FrameControlledTaskExecutionContext(
 
     public long GetWaitAmount() => _iteratorFrameThresholdTryList[_iteratorThresholdTryIndex];
 
-    public bool IsWaitAmountExceed() => options.HasFlag(FrameControlledTaskOptions.TimeBasedExecution)
+    // HasFlag allocates as long as the runtime has not compiled this anew.
+    public bool IsWaitAmountExceed() => (options & FrameControlledTaskOptions.TimeBasedExecution) != 0
         ? _totalTime >= GetWaitAmount()
         : _frameCount >= 1 && _frameCount % GetWaitAmount() == 0;
 
@@ -77,7 +78,7 @@ public sealed class FrameControlledTaskExecutionContext(
 
     internal void EndStep()
     {
-        if (options.HasFlag(FrameControlledTaskOptions.DelayFirstExecution) && !_delayedFirstTime)
+        if ((options & FrameControlledTaskOptions.DelayFirstExecution) != 0 && !_delayedFirstTime)
         {
             _delayedFirstTime = true;
         }

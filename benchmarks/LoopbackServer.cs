@@ -1,0 +1,41 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+
+namespace Benchmarks;
+
+/// <summary>Answers every request over a real connection with 2 KB of JSON.</summary>
+internal sealed class LoopbackServer : IDisposable
+{
+    private static readonly byte[] Answer = Encoding.UTF8.GetBytes($$"""{"text":"{{new string('a', 2000)}}"}""");
+    private readonly HttpListener _listener = new();
+
+    public LoopbackServer()
+    {
+        _listener.Prefixes.Add(Address);
+        _listener.Start();
+        Task.Run(Serve);
+    }
+
+    public string Address { get; } = $"http://127.0.0.1:{FreePort()}/";
+
+    public void Dispose() => _listener.Close();
+
+    private static int FreePort()
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        return ((IPEndPoint)listener.LocalEndpoint).Port;
+    }
+
+    private async Task Serve()
+    {
+        while (_listener.IsListening)
+        {
+            var exchange = await _listener.GetContextAsync();
+            await exchange.Request.InputStream.CopyToAsync(Stream.Null);
+            exchange.Response.ContentType = "application/json";
+            exchange.Response.Close(Answer, false);
+        }
+    }
+}

@@ -1,0 +1,84 @@
+using System.Diagnostics;
+using Nexo;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Request;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Request.Attributes;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
+
+namespace Benchmarks;
+
+/// <summary>A request of the studio's client over a loopback connection, beside the engine's own, and what it takes of the main thread.</summary>
+internal sealed class StudioRequestTopic : Topic
+{
+    private const double AllowedFactor = 1.5;
+    private const int Requests = 100;
+
+    public override string Name => "studio requests over loopback, beside the engine's";
+
+    public override void Run(Table table)
+    {
+        using var server = new LoopbackServer();
+        using var host = new HeadlessHost { Step = 1e-6 };
+        WebDoor.Handler = WebDoor.Network;
+        var client = new Client();
+
+        var alone = table.Measure("the engine's request alone, an answer of 2 KB", () =>
+        {
+            using var request = new WebRequest("GET", server.Address);
+            request.Send();
+            while (!request.IsDone)
+            {
+                host.Frame();
+            }
+        });
+        table.Measure("the studio's client", () => Ask(), Math.Round(alone * AllowedFactor, 3));
+
+        var bytes = GC.GetAllocatedBytesForCurrentThread();
+        var busy = TimeSpan.Zero;
+        for (var i = 0; i < Requests; i++)
+        {
+            busy += Ask();
+        }
+
+        bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
+        table.Row($"{Requests} in a row, on the main thread for each", busy.TotalMilliseconds / Requests, bytes / Requests);
+
+        // The call itself and the frame that brings the answer; those between only wait.
+        TimeSpan Ask()
+        {
+            var start = Stopwatch.GetTimestamp();
+            var answer = client.Fetch(new Request(server.Address));
+            var time = Stopwatch.GetElapsedTime(start);
+            while (!answer.IsCompleted)
+            {
+                start = Stopwatch.GetTimestamp();
+                host.Frame();
+            }
+
+            return answer.Result.Text.Length == 2000 ? time + Stopwatch.GetElapsedTime(start) : throw new InvalidOperationException("The answer is another's.");
+        }
+    }
+
+    private sealed class Client : URApiInternalAbstract
+    {
+        public Task<Response> Fetch(Request request) => GetAsync<Request, Response>(request);
+    }
+
+    private sealed class Request(string address) : URBaseRequest
+    {
+        public override string BaseUrl => address;
+
+        public override string UrlPath => "farms/${farm}";
+
+        [URIncompleteUrlParameter("farm", includeInHeaders: true)]
+        public int Farm => 7;
+
+        [URUrlQueryParameter("colour")]
+        public string Colour => "white";
+    }
+
+    private sealed class Response : URBaseResponse
+    {
+        public string Text { get; set; } = "";
+    }
+}
