@@ -68,6 +68,7 @@ public abstract class NetworkTest : IDisposable
             {
                 Content = new StringContent(test.Answer.Body, Encoding.UTF8),
                 Headers = { { "From", "farm" } },
+                RequestMessage = request,
             };
         }
     }
