@@ -69,9 +69,10 @@ public sealed class DoorTests
         var posted = await place.Ask("POST", Lookup, """{"namespace":"farm","variantKey":"default","key":"welcome","userId":"7"}""");
         Assert.Equal((200, Found), (posted.Status, posted.Body));
 
-        var delivered = await place.Ask("GET", Lookup + "/farm/welcome/default?h=ZDQwMWYxMmZkYmViNTQ4OGM5MGIxMGMzMzQxZGQ2MWI%3D&u=7");
+        const string Farm = Lookup + "/farm";
+        var delivered = await place.Ask("GET", Farm + "/welcome/default?h=ZDQwMWYxMmZkYmViNTQ4OGM5MGIxMGMzMzQxZGQ2MWI%3D&u=7");
         Assert.Equal((200, Found), (delivered.Status, delivered.Body));
-        Assert.Equal(403, (await place.Ask("GET", Lookup + "/farm/welcome/other?h=ZDQwMWYxMmZkYmViNTQ4OGM5MGIxMGMzMzQxZGQ2MWI%3D&u=7")).Status);
+        Assert.Equal(403, (await place.Ask("GET", Farm + "/welcome/other?h=ZDQwMWYxMmZkYmViNTQ4OGM5MGIxMGMzMzQxZGQ2MWI%3D&u=7")).Status);
         Assert.Contains("\"errorCode\":10000001", (await place.Ask("POST", Lookup, """{"namespace":"farm","variantKey":"x","key":"y"}""")).Body, StringComparison.Ordinal);
     }
 
