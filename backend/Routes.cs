@@ -14,10 +14,13 @@ internal static class Routes
         new("quenza.example", "/messaging", new MessagingService(world)),
         new("quenza.example", "/compliance", new PinService(world)),
         new("quenza.example", "/optimize", new ExperimentService(world)),
+        new("quenza.example", "/qids", new PlayerMapService(world)),
+        new("quenza.example", "/location", new LocationService(world)),
         .. Same(new IdentityService(world), "/qis", "/qis-staging", "/qis-staging-2", "/qis-staging-3"),
 
         // The studio: each service has a name of its own, with its other environments below it.
         new("lookup.vrelworks.example", "/get", new LookupService(world)),
+        new("proxy.vrelworks.example", "", new ProxyService(world)),
 
         // What players meet outside: pages of the publisher, social networks, their letters.
         new("accounts.quenza.example", "", new AccountPages(world)),

@@ -1,28 +1,22 @@
-using System.Buffers.Text;
-using System.Security.Cryptography;
-using System.Text;
-using System.Text.Json;
-
 namespace Backend;
 
 /// <summary>Issues and checks the tokens of players: signed claims, and a record here that can be ended.</summary>
 public sealed class Sessions
 {
     private const string Prefix = "JWT.";
-    private static readonly string Head = Base64Url.EncodeToString("""{"alg":"HS256","typ":"JWT"}"""u8);
 
     private readonly World _world;
     private readonly Records<Session> _sessions;
-    private readonly Records<byte[]> _keys;
+    private readonly SignedClaims _claims;
 
-    internal Sessions(World world) => (_world, _sessions, _keys) = (world, world.Records<Session>("sessions"), world.Records<byte[]>("keys"));
+    internal Sessions(World world) => (_world, _sessions, _claims) = (world, world.Records<Session>("sessions"), new SignedClaims(world, "sessions"));
 
     /// <summary>Signs a player in and gives his token, which begins with "JWT.".</summary>
     public string Open(long player, int network, TimeSpan lifetime) => _world.Database.Transact(() =>
     {
         var session = new Session(_world.NewId(), player, network, _world.Now + lifetime);
         _sessions.Set(session.Id, session, session.Owner);
-        var claims = JsonSerializer.SerializeToUtf8Bytes(new
+        return Prefix + _claims.Write(new
         {
             sub = session.Owner,
             iss = "quenza",
@@ -30,8 +24,6 @@ public sealed class Sessions
             iat = _world.Now.ToUnixTimeSeconds(),
             exp = session.Expires.ToUnixTimeSeconds(),
         });
-        var text = $"{Head}.{Base64Url.EncodeToString(claims)}";
-        return $"{Prefix}{text}.{Sign(text)}";
     });
 
     /// <summary>Lets the sessions of a player expire now.</summary>
@@ -65,26 +57,10 @@ public sealed class Sessions
             throw new Refusal(403, "zav.auth.malformedauth", 10006, "The request has no token.");
         }
 
-        if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(signature), Encoding.UTF8.GetBytes(Sign($"{head}.{claims}"))))
-        {
-            throw new Refusal(403, "zav.auth.signatureinvalid", 10006, "The token was not issued here.");
-        }
-
-        using var parsed = JsonDocument.Parse(Base64Url.DecodeFromChars(claims));
-        return _sessions.Find(parsed.RootElement.GetProperty("jti").GetString()!)
-            ?? throw new Refusal(403, "zav.auth.invalidated", 10006, "The session has been ended.");
+        var known = _claims.Read<Claims>(head, claims, signature)
+            ?? throw new Refusal(403, "zav.auth.signatureinvalid", 10006, "The token was not issued here.");
+        return _sessions.Find(known.jti) ?? throw new Refusal(403, "zav.auth.invalidated", 10006, "The session has been ended.");
     }
 
-    private string Sign(string text) => Base64Url.EncodeToString(HMACSHA256.HashData(Key(), Encoding.UTF8.GetBytes(text)));
-
-    /// <summary>Each world has its own, so that the tokens of another are foreign.</summary>
-    private byte[] Key()
-    {
-        if (_keys.Find("sessions") is not { } key)
-        {
-            _keys.Set("sessions", key = RandomNumberGenerator.GetBytes(32));
-        }
-
-        return key;
-    }
+    private sealed record Claims(string jti);
 }

@@ -1,0 +1,23 @@
+namespace Backend;
+
+/// <summary>Which player id the publisher gave to whom the studio knows by an id of its own.</summary>
+internal sealed class StudioPlayers(World world)
+{
+    /// <summary>The number under which the publisher knows the studio's ids.</summary>
+    public const int Network = 50;
+
+    private readonly Records<long> _players = world.Records<long>("studio players");
+
+    /// <summary>The player id; a new one for whom nobody has seen before.</summary>
+    public long Of(string userId)
+    {
+        if (_players.Find(userId) is var player and not 0)
+        {
+            return player;
+        }
+
+        player = world.Dice.NextInt64(1_000_000_000, 1_000_000_000_000);
+        _players.Set(userId, player, $"{player}");
+        return player;
+    }
+}
