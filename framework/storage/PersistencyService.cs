@@ -108,6 +108,9 @@ public class PersistencyService : AbstractService, IPersistencyService
         CacheContractSet(key, _cacheStringValues, valueToSet, adapter => adapter.SetString(key, valueToSet, flush));
     }
 
+    public void SetSecret(string key, string? valueToSet, bool flush) =>
+        CacheContractSet(key, _cacheStringValues, valueToSet, adapter => adapter.SetSecret(key, valueToSet, flush));
+
     public void SetBool(string key, bool valueToSet, bool flush) =>
         CacheContractSet(key, _cacheBoolValues, valueToSet, adapter => adapter.SetBool(key, valueToSet, flush));
 

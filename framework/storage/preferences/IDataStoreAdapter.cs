@@ -11,6 +11,9 @@ public interface IWDataStore
 
     void SetString(string key, string? valueToSet, bool flush);
 
+    /// <summary>Writes a text that nobody can read on the disk; <see cref="IRDataStore.GetString"/> reads it.</summary>
+    void SetSecret(string key, string? valueToSet, bool flush);
+
     void SetBool(string key, bool valueToSet, bool flush);
 
     void Remove(string key);

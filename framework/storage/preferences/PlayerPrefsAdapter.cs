@@ -35,6 +35,12 @@ public class PlayerPrefsAdapter : IDataStoreAdapter
         Flush(flush);
     }
 
+    public void SetSecret(string key, string? valueToSet, bool flush)
+    {
+        Preferences.SetSecret(key, valueToSet);
+        Flush(flush);
+    }
+
     public void SetBool(string key, bool valueToSet, bool flush) => SetInt(key, valueToSet ? 1 : 0, flush);
 
     public void Remove(string key) => Preferences.Delete(key);
