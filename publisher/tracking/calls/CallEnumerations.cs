@@ -1,0 +1,69 @@
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>What a performance figure measures.</summary>
+public enum PerfMetric
+{
+    Api = 0,
+    Fps = 1,
+    Bandwidth = 2,
+    MemUsage = 3,
+    Transition = 4,
+    Request = 5,
+    Load = 6,
+    Error = 7,
+    Timing = 8,
+}
+
+/// <summary>Whom a number of friends counts.</summary>
+public enum NumFriendsMetric
+{
+    NumNeighbor = 0,
+    NumSnFriends = 1,
+    NumFriendsWithApp = 2,
+    NumNonFriendNeighbors = 3,
+}
+
+/// <summary>What became of a friendship.</summary>
+public enum AppFriendAction
+{
+    Add = 0,
+    Remove = 1,
+}
+
+public enum Gender
+{
+    Male = 0,
+    Female = 1,
+    Unknown = 2,
+}
+
+/// <summary>Whether goods are used up.</summary>
+public enum GoodsType
+{
+    Consumable = 0,
+    Durable = 1,
+}
+
+public enum GoodsSubtype
+{
+    Perpetual = 0,
+
+    /// <summary>A value like others, not the lack of one.</summary>
+    Null = 1,
+}
+
+/// <summary>Who handled a payment.</summary>
+public enum Provider
+{
+    Android = 0,
+    Att = 1,
+    FbCredits = 2,
+    GameCard = 3,
+    GlobalCollect = 4,
+    Itunes = 5,
+    Offerpal = 6,
+    Paymentech = 7,
+    PaypalEco = 8,
+    Sprint = 9,
+    Tmobile = 10,
+}

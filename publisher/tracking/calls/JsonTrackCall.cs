@@ -1,0 +1,71 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>A legacy call whose fields are JSON. Used by one thread at a time.</summary>
+public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
+{
+    /// <param name="json">The members of an object, without its braces; with anything else the call is invalid.</param>
+    public JsonTrackCall(JsonFragment? json, string? type, TrackCallTag tag, bool isAutoCollected = false)
+    {
+        IsAutoCollected = isAutoCollected;
+        var checks = new MultiPreconditions();
+        checks.NotNull(json, "json");
+        checks.NotNullOrEmpty(type, "!string.IsNullOrEmpty(type)");
+        if (checks.IsSuccessful && Preconditions.True(IsSerializedDataValid(json!.ToString()), "serializedData is valid"))
+        {
+            Json = json;
+            TrackType = type;
+            Tag = tag;
+        }
+    }
+
+    public JsonTrackCall(
+        JsonFragment? json, string? type, string? batchUuid, int batchIndex, TrackCallTag tag, bool isAutoCollected = false)
+        : this(json, type, tag, isAutoCollected)
+    {
+        var checks = new MultiPreconditions();
+        checks.NotNullOrEmpty(batchUuid, "batchUuid");
+        checks.True(batchIndex >= 0, "batchIndex >= 0");
+        if (checks.IsSuccessful)
+        {
+            BatchUuid = batchUuid;
+            BatchIndex = batchIndex;
+        }
+    }
+
+    /// <summary>Copies a valid call.</summary>
+    internal JsonTrackCall(JsonTrackCall other)
+    {
+        Json = new JsonFragment();
+        Json.Write(other.Json!);
+        TrackType = other.TrackType;
+        BatchUuid = other.BatchUuid;
+        BatchIndex = other.BatchIndex;
+        IsAutoCollected = other.IsAutoCollected;
+        Tag = other.Tag;
+    }
+
+    /// <summary>None when the call is invalid.</summary>
+    public JsonFragment? Json { get; }
+
+    public override bool IsValid => Json != null;
+
+    public static bool operator ==(JsonTrackCall? left, JsonTrackCall? right) => left?.Equals(right) ?? right is null;
+
+    public static bool operator !=(JsonTrackCall? left, JsonTrackCall? right) => !(left == right);
+
+    /// <summary>Whether a text looks like the members of an object, which may have none.</summary>
+    public static bool IsSerializedDataValid(string? data) => string.IsNullOrEmpty(data) || data[0] == '"';
+
+    public override string SerializeData() => Json?.ToString() ?? "";
+
+    public override string ToString() => SerializeData();
+
+    public virtual bool Equals(JsonTrackCall? other) => other is not null && Equals(Json, other.Json) && TrackType == other.TrackType;
+
+    public override bool Equals(object? obj) => Equals(obj as JsonTrackCall);
+
+    public override int GetHashCode() => Json?.GetHashCode() ?? 0;
+}

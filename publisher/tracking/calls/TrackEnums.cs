@@ -1,0 +1,48 @@
+using Quenza.Core.ErrorHandling;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>The texts that stand for the values of enumerations in legacy calls.</summary>
+public static class TrackEnums
+{
+    private static readonly string[] PerfMetricTexts =
+        ["api", "fps", "bandwidth", "mem_usage", "transition", "request", "load", "error", "timing"];
+
+    private static readonly string[] NumFriendsMetricTexts =
+        ["num_neighbor", "num_sn_friends", "num_friends_with_app", "num_non_friend_neighbors"];
+
+    private static readonly string[] AppFriendActionTexts = ["add", "remove"];
+
+    private static readonly string[] GenderTexts = ["male", "female", "unknown"];
+
+    private static readonly string[] GoodsTypeTexts = ["consumable", "durable"];
+
+    private static readonly string[] GoodsSubtypeTexts = ["perpetual", "null"];
+
+    private static readonly string[] ProviderTexts =
+        ["android", "att", "fb_credits", "game_card", "global_collect", "itunes", "offerpal", "paymentech", "paypal_eco", "sprint", "tmobile"];
+
+    public static string StringValue(PerfMetric value) => TextOf(PerfMetricTexts, (int)value, "perf metric not defined: {0}");
+
+    public static string StringValue(NumFriendsMetric value) => TextOf(NumFriendsMetricTexts, (int)value, "num friends metric not defined: {0}");
+
+    public static string StringValue(AppFriendAction value) => TextOf(AppFriendActionTexts, (int)value, "app friend action not defined: {0}");
+
+    public static string StringValue(Gender value) => TextOf(GenderTexts, (int)value, "gender not defined: {0}");
+
+    public static string StringValue(GoodsType value) => TextOf(GoodsTypeTexts, (int)value, "goods type not defined: {0}");
+
+    public static string StringValue(GoodsSubtype value) => TextOf(GoodsSubtypeTexts, (int)value, "goods subtype not defined: {0}");
+
+    public static string StringValue(Provider value) => TextOf(ProviderTexts, (int)value, "provider not defined: {0}");
+
+    public static Gender StringToGender(string? text) => text switch
+    {
+        _ when string.Equals(text, "male", StringComparison.OrdinalIgnoreCase) => Gender.Male,
+        _ when string.Equals(text, "female", StringComparison.OrdinalIgnoreCase) => Gender.Female,
+        _ => Gender.Unknown,
+    };
+
+    private static string TextOf(string[] texts, int value, string complaint) =>
+        Preconditions.True(value >= 0 && value < texts.Length, complaint, value) ? texts[value] : "";
+}

@@ -1,0 +1,50 @@
+using System.Globalization;
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>The data. A value that is not there leaves no member behind.</summary>
+public partial class TrackEventBuilder
+{
+    public TrackEventBuilder Datum(string? key, object? value)
+    {
+        if (Preconditions.NotNullOrEmpty(key, "key") && value != null && _data != null)
+        {
+            _data[key!] = value;
+        }
+
+        return this;
+    }
+
+    public TrackEventBuilder DatumIfSet(string? key, object? value) => value == null ? this : Datum(key, value);
+
+    public TrackEventBuilder DatumIfSet(string? key, long? value, bool asString = false) => PutNumber(key, value, asString);
+
+    public TrackEventBuilder DatumIfSet(string? key, double? value, bool asString = false) => PutNumber(key, value, asString);
+
+    public TrackEventBuilder DatumIfSet(string? key, bool? value, bool asString = false) =>
+        DatumIfSet(key, asString && value is { } flag ? flag ? "true" : "false" : (object?)value);
+
+    public TrackEventBuilder DatumIfSet(string? key, string? value) => string.IsNullOrEmpty(value) ? this : Datum(key, value);
+
+    public TrackEventBuilder DatumSetEmptyIfNotSet(string? key, string? value) => Datum(key, value ?? "");
+
+    public TrackEventBuilder DatumIfSet(string? key, Snuid? value) => DatumIfSet(key, value?.ToString());
+
+    public TrackEventBuilder DatumIfSet(string? key, Snid? value, bool asString = false) => PutNumber(key, (int?)value, asString);
+
+    public TrackEventBuilder DatumIfSet(string? key, Qid? value, bool asString = false) => PutNumber(key, value?.Value, asString);
+
+    public TrackEventBuilder DatumIfSet(string? key, Pid? value, bool asString = false) => PutNumber(key, value?.Value, asString);
+
+    public TrackEventBuilder DatumIfSet(string? key, ClientId? value, bool asString = false) => PutNumber(key, (int?)value, asString);
+
+    /// <summary>Puts the day alone.</summary>
+    public TrackEventBuilder DatumIfSet(string? key, DateTime date) =>
+        date.Ticks == 0 ? this : Datum(key, date.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture));
+
+    private TrackEventBuilder PutNumber(string? key, object? number, bool asString) =>
+        DatumIfSet(key, asString && number != null ? ConvertInvariant.ToString(number) : number);
+}

@@ -1,0 +1,125 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Util;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>A batch is about to leave; subscribers may cancel what is in it.</summary>
+public class CancelableTrackBatchEventArgs : EventArgs
+{
+    public CancelableTrackBatchEventArgs(
+        IEnumerable<CancelableJob<TrackCallBase>>? trackCalls,
+        IEnumerable<CancelableJob<TrackEventBase>>? trackEvents,
+        bool isHighPriority)
+    {
+        if (Preconditions.True(trackCalls != null || trackEvents != null, "trackCalls != null || trackEvents != null"))
+        {
+            (TrackCalls, TrackEvents, IsHighPriority) = (trackCalls ?? [], trackEvents ?? [], isHighPriority);
+        }
+    }
+
+    public IEnumerable<CancelableJob<TrackCallBase>>? TrackCalls { get; }
+
+    public IEnumerable<CancelableJob<TrackEventBase>>? TrackEvents { get; }
+
+    public bool IsHighPriority { get; }
+}
+
+/// <summary>A batch has been answered for good.</summary>
+public class TrackBatchEventArgs : EventArgs
+{
+    public TrackBatchEventArgs(IEnumerable<TrackEventBase>? trackEvents, bool isHighPriority)
+    {
+        if (!Preconditions.NotNull(trackEvents, "trackEvents"))
+        {
+            return;
+        }
+
+        var (calls, events) = (new List<TrackCallBase>(), new List<TrackEventBase>());
+        foreach (var trackEvent in trackEvents!)
+        {
+            if (trackEvent.TrackCall is { } call)
+            {
+                calls.Add(call);
+            }
+            else
+            {
+                events.Add(trackEvent);
+            }
+        }
+
+        (TrackCalls, TrackEvents, IsHighPriority) = (calls, events, isHighPriority);
+    }
+
+    public IEnumerable<TrackCallBase>? TrackCalls { get; }
+
+    /// <summary>The events that are not legacy calls.</summary>
+    public IEnumerable<TrackEventBase>? TrackEvents { get; }
+
+    public bool IsHighPriority { get; }
+}
+
+/// <summary>A legacy call will not be sent.</summary>
+public class TrackCallDroppedEventArgs : EventArgs
+{
+    public TrackCallDroppedEventArgs(TrackCallBase? droppedCall, bool isHighPriority, TrackCallDroppedCause cause, string? cancelReason)
+    {
+        if (Preconditions.NotNull(droppedCall, "droppedCall"))
+        {
+            (DroppedCall, IsHighPriority, Cause, CancelReason) = (droppedCall, isHighPriority, cause, cancelReason);
+        }
+    }
+
+    public TrackCallBase? DroppedCall { get; }
+
+    public TrackCallDroppedCause Cause { get; }
+
+    public string? CancelReason { get; }
+
+    public bool IsHighPriority { get; }
+}
+
+/// <summary>An event will not be sent.</summary>
+public class TrackEventDroppedEventArgs : EventArgs
+{
+    public TrackEventDroppedEventArgs(
+        TrackEventBase? droppedEvent, bool isHighPriority, TrackEventDroppedCause cause, string? cancelReason)
+    {
+        if (Preconditions.NotNull(droppedEvent, "droppedEvent"))
+        {
+            (DroppedEvent, IsHighPriority, Cause, CancelReason) = (droppedEvent, isHighPriority, cause, cancelReason);
+        }
+    }
+
+    public TrackEventBase? DroppedEvent { get; }
+
+    public TrackEventDroppedCause Cause { get; }
+
+    public string? CancelReason { get; }
+
+    public bool IsHighPriority { get; }
+}
+
+/// <summary>A legacy call came back from the disk.</summary>
+public class TrackCallEventArgs : EventArgs
+{
+    public TrackCallEventArgs(TrackCallBase? trackCall) => TrackCall = Preconditions.NotNull(trackCall, "trackCall") ? trackCall : null;
+
+    public TrackCallBase? TrackCall { get; }
+}
+
+/// <summary>An event came back from the disk.</summary>
+public class TrackEventEventArgs : EventArgs
+{
+    public TrackEventEventArgs(TrackEventBase? trackEvent) =>
+        TrackEvent = Preconditions.NotNull(trackEvent, "trackEvent") ? trackEvent : null;
+
+    public TrackEventBase? TrackEvent { get; }
+}
+
+/// <summary>It was tried to send a batch.</summary>
+public class OnBatchFlushEventArgs(bool success, bool isHighPriority) : EventArgs
+{
+    public bool Success { get; } = success;
+
+    public bool IsHighPriority { get; set; } = isHighPriority;
+}
