@@ -8,8 +8,9 @@ namespace Vrelworks.Framework.Services.Qdk;
 public sealed class QdkController : Component
 {
     private IApplicationLifecycleProducer? _lifecycle;
+    private Quenza.Core.Qdk? _qdk;
 
-    public void SetQdk(Quenza.Core.Qdk qdk) => _lifecycle = qdk.Get<IApplicationLifecycleProducer>();
+    public void SetQdk(Quenza.Core.Qdk qdk) => (_qdk, _lifecycle) = (qdk, qdk.Get<IApplicationLifecycleProducer>());
 
     protected override void OnCreated()
     {
@@ -23,7 +24,13 @@ public sealed class QdkController : Component
 
     protected override void OnFocus(bool focused) => _lifecycle?.Pause(!focused);
 
-    protected override void OnQuit() => _lifecycle?.Stop();
+    protected override void OnQuit()
+    {
+        _lifecycle?.Stop();
+
+        // While everything still stands: services write down what they have not sent yet.
+        _qdk?.Dispose();
+    }
 
     protected override void OnDestroyed() => _lifecycle?.Stop();
 }

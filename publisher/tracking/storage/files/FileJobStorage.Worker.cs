@@ -38,6 +38,7 @@ public partial class FileJobStorage<T>
         });
         _files.Write(unstamped);
         _files.Tidy();
+        _stored = _files.Count;
         if (jobs.Count > 0)
         {
             T[] loaded = [.. jobs.Values];
@@ -100,6 +101,7 @@ public partial class FileJobStorage<T>
         }
         finally
         {
+            _stored = _files.Count;
             Interlocked.Add(ref _queued, -toStore.Count);
         }
     }

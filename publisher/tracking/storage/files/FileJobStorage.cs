@@ -26,6 +26,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     private List<T> _toStore = [];
     private List<T> _toRemove = [];
     private int _queued;
+    private volatile int _stored;
     private int _currentBatchId;
     private bool _isInitialized;
     private volatile bool _isDisposed;
@@ -85,6 +86,9 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
 
     /// <summary>Jobs that are not on the disk yet.</summary>
     public int QueuedCount => Volatile.Read(ref _queued);
+
+    /// <summary>Jobs that are on the disk.</summary>
+    public int StoredCount => _stored;
 
     public void Init()
     {

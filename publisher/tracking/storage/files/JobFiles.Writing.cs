@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Globalization;
 using System.Text;
 using Quenza.Core.QLogger;
@@ -28,7 +29,7 @@ internal sealed partial class JobFiles
                 Append(file, lines, ref written, Math.Min(lines.Count, written + MaxLines - file.Lines.Count));
                 if (file.Lines.Count >= MaxLines)
                 {
-                    Close();
+                    Release();
                 }
             }
 
@@ -81,21 +82,28 @@ internal sealed partial class JobFiles
 
     private void Append(JobFile file, IReadOnlyList<JobLine> lines, ref int next, int end)
     {
-        using var bytes = new MemoryStream();
         var ends = new long[end - next];
+        var length = 0;
         for (var i = 0; i < ends.Length; i++)
         {
-            bytes.Write(Encoding.UTF8.GetBytes(lines[next + i].Text));
-            bytes.WriteByte((byte)'\n');
-            ends[i] = file.Size + bytes.Length;
+            length += Encoding.UTF8.GetByteCount(lines[next + i].Text) + 1;
+            ends[i] = file.Size + length;
         }
 
+        var bytes = ArrayPool<byte>.Shared.Rent(length);
         try
         {
-            _stream!.Stream.Write(bytes.GetBuffer(), 0, (int)bytes.Length);
+            var filled = 0;
+            for (var i = 0; i < ends.Length; i++)
+            {
+                filled += Encoding.UTF8.GetBytes(lines[next + i].Text, bytes.AsSpan(filled));
+                bytes[filled++] = (byte)'\n';
+            }
+
+            _stream!.Stream.Write(bytes, 0, length);
             _stream.Flush(false);
-            Grow(file, bytes.Length);
-            StorageProfiler.RegisterStorageOutputTransfer(file.Path, (ulong)bytes.Length);
+            Grow(file, length);
+            StorageProfiler.RegisterStorageOutputTransfer(file.Path, (ulong)length);
         }
         catch (Exception)
         {
@@ -105,6 +113,7 @@ internal sealed partial class JobFiles
         }
         finally
         {
+            ArrayPool<byte>.Shared.Return(bytes);
             foreach (var place in ends.TakeWhile(place => place <= file.Size))
             {
                 Place(lines[next++].Stamp, file);

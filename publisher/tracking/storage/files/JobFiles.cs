@@ -13,6 +13,9 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
     private readonly HashSet<JobFile> _untidy = [];
     private int _nextNumber;
 
+    /// <summary>Jobs that are still needed.</summary>
+    public int Count => _places.Count;
+
     /// <summary>Bytes of all files.</summary>
     public long Size { get; private set; }
 
@@ -92,7 +95,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
     {
         if (file == _current)
         {
-            Close();
+            Release();
         }
 
         Write([.. file.Lines
@@ -105,7 +108,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
     {
         if (file == _current)
         {
-            Close();
+            Release();
         }
 
         Log<FileJobStorageLog>.Trace("Deleting file {0}", file.Path);

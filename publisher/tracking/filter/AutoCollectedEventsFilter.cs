@@ -1,0 +1,37 @@
+using System.Globalization;
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>Finds the events that the SDK logged by itself and the publisher does not want.</summary>
+internal static class AutoCollectedEventsFilter
+{
+    public static bool IsUnwanted(this AutoCollectedEventsConfig config, TrackEventBase trackEvent) =>
+        trackEvent.IsAutoCollected
+        && (trackEvent.TrackCall != null
+            ? config.IsUnwantedCall(trackEvent)
+            : config.DisabledAutoCollectionDm2Set.Contains(NameOf(trackEvent).ToLowerInvariant()));
+
+    private static string NameOf(TrackEventBase trackEvent) => trackEvent.StructureType() == EventStructureType.SemiStructured
+        ? $"{trackEvent.EventNamespace}.{trackEvent.EventName}"
+        : trackEvent.EventName!;
+
+    private static bool IsUnwantedCall(this AutoCollectedEventsConfig config, TrackEventBase trackEvent) => trackEvent.EventName switch
+    {
+        "install" => config.DisableInstall,
+        "demographic" => config.DisableDemographic,
+        "session" => config.DisableSession,
+        "associate" => config.DisableAssociate,
+        "language" => config.DisableLanguage,
+        "visit" => config.DisableVisit,
+        "count" => config.DisabledCountCounterDm1Set.Count > 0 && config.DisabledCountCounterDm1Set.Contains(CounterOf(trackEvent)),
+        _ => false,
+    };
+
+    private static string CounterOf(TrackEventBase trackEvent)
+    {
+        var members = Json.Deserialize($"{{{trackEvent.SerializeData()}}}") as Dictionary<string, object?>;
+        var counter = members?.GetValueOrDefault(TrackServiceConstants.Counter);
+        return Convert.ToString(counter, CultureInfo.InvariantCulture)?.ToLowerInvariant() ?? "";
+    }
+}

@@ -1,0 +1,138 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Platform;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Pallix;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>Asks the experiment service which events are not wanted, and remembers its last word for when there is no answer.</summary>
+public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProviderBase<AutoCollectedEventsConfig>
+{
+    private const string PallixExperimentName = "all_games_qdk_analytics_auto_collected_events";
+    private const string QdkVersion = "2025.1.0";
+    private const string PrefsPrefix = "QDK_AUTO_COLLECTED_EVENTS_REMOTE_CONFIG_";
+
+    private static readonly Names[] Sets =
+    [
+        new("disabled_auto_collection_dm2", static config => config.DisabledAutoCollectionDm2Set),
+        new("disabled_count_counter_dm1", static config => config.DisabledCountCounterDm1Set),
+    ];
+
+    private static readonly Flag[] Flags =
+    [
+        new("disable_install", static config => config.DisableInstall, static (config, value) => config.DisableInstall = value),
+        new("disable_session", static config => config.DisableSession, static (config, value) => config.DisableSession = value),
+        new("disable_visit", static config => config.DisableVisit, static (config, value) => config.DisableVisit = value),
+        new("disable_demographic", static config => config.DisableDemographic, static (config, value) => config.DisableDemographic = value),
+        new("disable_associate", static config => config.DisableAssociate, static (config, value) => config.DisableAssociate = value),
+        new("disable_language", static config => config.DisableLanguage, static (config, value) => config.DisableLanguage = value),
+    ];
+
+    private readonly PreferencesBase? _prefs;
+
+    public AutoCollectedEventsRemoteConfigProvider(
+        PallixServiceBase? pallixService,
+        PreferencesBase? prefs,
+        DeviceInfoBase? deviceInfo,
+        string? appVersion,
+        PallixEnvironment pallixEnvironment)
+        : base(pallixService, PallixExperimentName)
+    {
+        if (!(Preconditions.NotNull(deviceInfo, "deviceInfo") & Preconditions.NotNull(appVersion, "appVersion")))
+        {
+            return;
+        }
+
+        Environment = pallixEnvironment;
+        Attributes = new Dictionary<string, string>
+        {
+            ["request.client.os_version"] = deviceInfo!.OperatingSystemVersion?.ToString() ?? "",
+            ["request.client.app_version"] = appVersion!,
+            ["request.client.qdk_version"] = QdkVersion,
+        };
+        _prefs = prefs;
+    }
+
+    /// <summary>The answer of the service, else its last one, else that all events are wanted.</summary>
+    public override async Task<AutoCollectedEventsConfig?> GetConfigAsync()
+    {
+        var cached = GetCachedConfig();
+        MaxRetries = cached == null ? 3 : 0;
+        if (await base.GetConfigAsync().ConfigureAwait(true) is not { } config)
+        {
+            return cached ?? new AutoCollectedEventsConfig();
+        }
+
+        CacheConfig(config);
+        return config;
+    }
+
+    protected override AutoCollectedEventsConfig ParseVariables(IReadOnlyDictionary<string, string> variables)
+    {
+        var config = new AutoCollectedEventsConfig();
+        foreach (var names in Sets)
+        {
+            names.Of(config).UnionWith((variables.GetValueOrDefault(names.Key) ?? "")
+                .Trim('[', ']')
+                .Split(',')
+                .Where(static name => !string.IsNullOrWhiteSpace(name))
+                .Select(static name => name.Trim(' ', '"').ToLowerInvariant()));
+        }
+
+        foreach (var flag in Flags)
+        {
+            flag.Set(config, bool.TryParse(variables.GetValueOrDefault(flag.Key), out var isDisabled) && isDisabled);
+        }
+
+        return config;
+    }
+
+    private static string PrefsKey(string key) => PrefsPrefix + key.ToUpperInvariant();
+
+    private void CacheConfig(AutoCollectedEventsConfig config)
+    {
+        if (_prefs == null)
+        {
+            return;
+        }
+
+        foreach (var names in Sets)
+        {
+            _prefs.SetString(PrefsKey(names.Key), string.Join(',', names.Of(config)));
+        }
+
+        foreach (var flag in Flags)
+        {
+            _prefs.SetBool(PrefsKey(flag.Key), flag.Get(config));
+        }
+
+        _prefs.Save();
+    }
+
+    private AutoCollectedEventsConfig? GetCachedConfig()
+    {
+        var keys = Sets.Select(static names => names.Key).Concat(Flags.Select(static flag => flag.Key));
+        if (_prefs == null || !keys.Any(key => _prefs.HasKey(PrefsKey(key))))
+        {
+            return null;
+        }
+
+        var config = new AutoCollectedEventsConfig();
+        foreach (var names in Sets)
+        {
+            names.Of(config).UnionWith(_prefs.GetString(PrefsKey(names.Key), "").Split(','));
+        }
+
+        foreach (var flag in Flags)
+        {
+            flag.Set(config, _prefs.GetBool(PrefsKey(flag.Key)));
+        }
+
+        return config;
+    }
+
+    private sealed record Names(string Key, Func<AutoCollectedEventsConfig, HashSet<string>> Of);
+
+    private sealed record Flag(
+        string Key, Func<AutoCollectedEventsConfig, bool> Get, Action<AutoCollectedEventsConfig, bool> Set);
+}

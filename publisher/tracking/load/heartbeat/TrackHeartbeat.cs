@@ -1,0 +1,154 @@
+using System.Globalization;
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>
+/// Counts the legacy calls that are made, and reports the counts once per interval: a server always, a game for one player in a thousand.
+/// Rests while nothing reaches the server.
+/// </summary>
+public class TrackHeartbeat : TrackHeartbeatBase
+{
+    private const string HeartbeatAppId = "5005067";
+    private const int ClientSampleRate = 1000;
+    private const int ServerSampleRate = 1;
+    private const int BatchFlushFailureHeartbeatPauseCount = 10;
+
+    private readonly Lock _statsLock = new();
+    private readonly int[] _trackApiStats = new int[TrackApi.TrackApis.Count];
+    private readonly BatchedTrackServiceBase? _batchedTrackService;
+    private readonly TrackHooksBase? _trackHooks;
+    private readonly ServiceClientBase? _serviceClient;
+    private readonly string _kingdom = "MobileQDKHeartbeatV1.0";
+    private long? _coldAppLoadId;
+    private long _sequenceId;
+    private int _consecutiveBatchFlushFailureCount;
+    private bool _isDisposed;
+
+    /// <param name="settings">Once a minute for a game, when absent.</param>
+    public TrackHeartbeat(
+        BatchedTrackServiceBase? batchedTrackService,
+        IHeartBeat? heartBeat,
+        TrackHooksBase? trackHooks,
+        ServiceClientBase? serviceClient,
+        TrackHeartbeatSettings? settings)
+    {
+        if (!(Preconditions.NotNull(batchedTrackService, "batchedTrackService")
+            & Preconditions.NotNull(heartBeat, "heartBeat")
+            & Preconditions.NotNull(trackHooks, "trackHooks")
+            & Preconditions.NotNull(serviceClient, "serviceClient")))
+        {
+            return;
+        }
+
+        Settings = settings ?? new TrackHeartbeatSettings.Builder().Build()!;
+        if (Settings.InitializeForServer)
+        {
+            (SampleRate, _kingdom) = (ServerSampleRate, "ServerQDKHeartbeatV1.0");
+        }
+
+        _batchedTrackService = batchedTrackService!;
+        _trackHooks = trackHooks!;
+        _serviceClient = serviceClient!;
+        JobScheduler = new PeriodicJobScheduler(
+            heartBeat!, new PeriodicJobSchedulerSettings.Builder { Interval = Settings.Interval }.Build()!);
+        JobScheduler.Start(Settings.Interval);
+        JobScheduler.OnUpdate += (_, _) => Beat();
+        _trackHooks.AppLoadIdInitialized += OnAppLoadIdInitialized;
+        _trackHooks.TrackCallsGenerated += OnTrackCallsGenerated;
+        _batchedTrackService.OnBatchFlush += OnBatchFlush;
+    }
+
+    /// <summary>Gives the beat; none when something was missing.</summary>
+    public PeriodicJobSchedulerBase? JobScheduler { get; }
+
+    public TrackHeartbeatSettings? Settings { get; }
+
+    /// <summary>Only players whose id is a multiple of it are reported.</summary>
+    public int SampleRate { get; } = ClientSampleRate;
+
+    protected override void Dispose(bool disposing)
+    {
+        if (_isDisposed)
+        {
+            return;
+        }
+
+        _isDisposed = true;
+        if (JobScheduler != null)
+        {
+            JobScheduler.Dispose();
+            _trackHooks!.AppLoadIdInitialized -= OnAppLoadIdInitialized;
+            _trackHooks.TrackCallsGenerated -= OnTrackCallsGenerated;
+            _batchedTrackService!.OnBatchFlush -= OnBatchFlush;
+        }
+    }
+
+    private void OnAppLoadIdInitialized(object? sender, AppLoadIdInitializedEventArgs args) => _coldAppLoadId = args.AppLoadId;
+
+    private void OnTrackCallsGenerated(object? sender, TrackCallsGeneratedEventArgs args)
+    {
+        lock (_statsLock)
+        {
+            _trackApiStats[TrackApi.TrackApiByType(args.TrackType).Id] += args.Count;
+        }
+    }
+
+    private void OnBatchFlush(object? sender, OnBatchFlushEventArgs args)
+    {
+        if (args.IsHighPriority)
+        {
+            return;
+        }
+
+        if (args.Success)
+        {
+            _consecutiveBatchFlushFailureCount = 0;
+            if (JobScheduler!.State == PeriodicJobSchedulerState.Stopped)
+            {
+                JobScheduler.Start();
+            }
+        }
+        else if (Interlocked.Increment(ref _consecutiveBatchFlushFailureCount) >= BatchFlushFailureHeartbeatPauseCount
+            && JobScheduler!.State == PeriodicJobSchedulerState.Running)
+        {
+            JobScheduler.Stop();
+        }
+    }
+
+    private void Beat()
+    {
+        var (genus, total) = TakeStats();
+        if (!IsSampled())
+        {
+            return;
+        }
+
+        var taxonomy = new Taxonomy(
+            _kingdom, null, _serviceClient!.Settings?.QuenzaAppId, StringUtil.ToStringInvariant(_sequenceId++), genus);
+        var call = _batchedTrackService!.GetTrackCallFactory()?.CreateCountTrack(
+            "csharp", total, taxonomy, _coldAppLoadId?.ToString(CultureInfo.InvariantCulture), null, null, null, HeartbeatAppId);
+        if (call != null)
+        {
+            call.Tag = TrackCallTag.HeartbeatStat;
+            _batchedTrackService.LogBatch([call]);
+        }
+    }
+
+    private bool IsSampled() => SampleRate == ServerSampleRate
+        || (_serviceClient!.Session is { HasPlayerId: true } session && session.PlayerId.Value % SampleRate == 0);
+
+    /// <summary>The counts as "0:0;1:0;2:3", and their sum; they begin anew.</summary>
+    private (string Text, long Total) TakeStats()
+    {
+        lock (_statsLock)
+        {
+            var text = string.Join(';', _trackApiStats.Select(static (count, id) => $"{id}:{count}"));
+            var total = _trackApiStats.Sum(static count => (long)count);
+            Array.Clear(_trackApiStats);
+            return (text, total);
+        }
+    }
+}
