@@ -14,6 +14,7 @@ public partial class ServiceClient
 {
     private const string ResponseErrorMessage = "ERROR-MESSAGE";
     private const string ContentEncoding = "Content-Encoding";
+    private const int LargeText = 32 * 1024;
 
     /// <summary>The gateway's own words for an error; empty when there are none.</summary>
     public static string GetResponseErrorMessage(IWebResponse? response) => response?.GetHeader(ResponseErrorMessage) ?? "";
@@ -33,16 +34,47 @@ public partial class ServiceClient
         string uri, WebMethod method, string? jsonStr, Dictionary<string, string>? headers, ServicesSettings? overrideSettings)
     {
         var settings = overrideSettings ?? Settings;
+        if (method == WebMethod.Get || jsonStr == null)
+        {
+            return Send(uri, method, default, headers, settings);
+        }
+
+        return jsonStr.Length < LargeText
+            ? Send(uri, method, Encode(jsonStr, settings), headers, settings)
+            : SendLarge(uri, method, jsonStr, headers == null ? null : new Dictionary<string, string>(headers), settings);
+    }
+
+    private static Body Encode(string text, ServicesSettings? settings)
+    {
+        var plain = Encoding.UTF8.GetBytes(text);
+        if (plain.Length < (settings?.MinimumCompressionLength ?? uint.MaxValue))
+        {
+            return new Body(plain, false);
+        }
+
+        var compressed = CompressPayload(plain);
+        return compressed.Length < plain.Length ? new Body(compressed, true) : new Body(plain, false);
+    }
+
+    /// <summary>Leaves it to a worker to pack the text: a frame has no time for it.</summary>
+    private async Task<TextResult> SendLarge(
+        string uri, WebMethod method, string text, Dictionary<string, string>? headers, ServicesSettings? settings)
+    {
+        var body = await Task.Run(() => Encode(text, settings)).ConfigureAwait(true);
+        return await Send(uri, method, body, headers, settings).ConfigureAwait(true);
+    }
+
+    private Task<TextResult> Send(
+        string uri, WebMethod method, Body body, Dictionary<string, string>? headers, ServicesSettings? settings)
+    {
         var path = uri.StartsWith('/') ? uri[1..] : uri;
-        var body = method == WebMethod.Get || jsonStr == null ? null : Encoding.UTF8.GetBytes(jsonStr);
-        var isCompressed = TryCompress(ref body, settings?.MinimumCompressionLength);
-        var request = settings == null ? null : _webClient?.CreateRequest(method, settings.QuenzaServiceUrl + path, body);
+        var request = settings == null ? null : _webClient?.CreateRequest(method, settings.QuenzaServiceUrl + path, body.Bytes);
         if (request == null)
         {
             return Task.FromResult(new TextResult(TransportError.InternalError, null, null, "The web client makes no requests any more."));
         }
 
-        SetHeaders(request, headers, settings!, isCompressed);
+        SetHeaders(request, headers, settings!, body.IsCompressed);
         request.TimeoutExcludesPreparationTasks = settings!.TimeoutExcludesPreparationTasks;
         var call = new Call(SecretMask.Address(path), _currentRequestId++, request);
         Func<string> record = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(request));
@@ -52,23 +84,6 @@ public partial class ServiceClient
         request.Send().CallbackWithTimeout(
             (sent, isTimedOut) => Finish(answer, call, sent, isTimedOut), settings.ServiceTimeoutTimeSpan, settings.ThreadDispatcher);
         return answer.Task;
-    }
-
-    private static bool TryCompress(ref byte[]? body, uint? minimumLength)
-    {
-        if (body == null || body.Length < minimumLength.GetValueOrDefault(uint.MaxValue))
-        {
-            return false;
-        }
-
-        var compressed = CompressPayload(body);
-        if (compressed.Length >= body.Length)
-        {
-            return false;
-        }
-
-        body = compressed;
-        return true;
     }
 
     private void SetHeaders(WebRequestBase request, Dictionary<string, string>? given, ServicesSettings settings, bool isCompressed)
@@ -152,6 +167,8 @@ public partial class ServiceClient
             : "Web request error.";
         return new TextResult(TransportError.InternalError, call.Request, response, message, result.ErrorInfo, result.IsRetryable);
     }
+
+    private readonly record struct Body(byte[]? Bytes, bool IsCompressed);
 
     /// <summary>What is remembered of a request until it ends.</summary>
     private readonly record struct Call(string Path, int Id, WebRequestBase Request);

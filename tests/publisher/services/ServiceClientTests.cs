@@ -57,11 +57,19 @@ public class ServiceClientTests : ServiceClientTest
     [InlineData(511, true, false)]
     [InlineData(512, true, true)]
     [InlineData(600, false, false)]
+    [InlineData(100_000, true, true)]
     public void LongBodiesArePackedWhenThatHelps(int length, bool isPlain, bool isPacked)
     {
         var random = new Random(1);
         var text = string.Concat(Enumerable.Range(0, length).Select(_ => isPlain ? 'a' : (char)random.Next(' ', '~')));
         Services.RequestString("a", WebMethod.Put, text);
+        Assert.True(SpinWait.SpinUntil(
+            () =>
+            {
+                Host.Frame();
+                return Attempts.Count > 0;
+            },
+            Patience));
         Assert.Equal(isPacked ? "gzip" : null, Last.Headers.GetValueOrDefault("Content-Encoding"));
         using var body = isPacked ? new GZipStream(new MemoryStream(Last.Sent!), CompressionMode.Decompress) : (Stream)new MemoryStream(Last.Sent!);
         Assert.Equal(text, new StreamReader(body).ReadToEnd());
