@@ -7,6 +7,9 @@ namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Jwt;
 /// <summary>A bearer token with the time since which it is here. Its own claims play no part in when it expires.</summary>
 public abstract class JwtTokenAbstract : SerializableBaseObject
 {
+    /// <summary>A token that came later than that from now was kept while the clock was wrong.</summary>
+    private const float FutureInSeconds = 300;
+
     protected JwtTokenAbstract()
     {
     }
@@ -23,11 +26,12 @@ public abstract class JwtTokenAbstract : SerializableBaseObject
     public abstract float LifeTimeInSeconds { get; }
 
     [JsonIgnore]
-    public virtual bool IsExpired => Age > LifeTimeInSeconds;
+    public virtual bool IsExpired => WillExpireWithin(0);
 
     private double Age => VDateTime.UtcNow.Subtract(CreatedAt).TotalSeconds;
 
     public virtual string GetAuthorizationHeaderValue() => $"Bearer {TokenString}";
 
-    public virtual bool WillExpireWithin(float inSeconds) => Age + inSeconds > LifeTimeInSeconds;
+    public virtual bool WillExpireWithin(float inSeconds) =>
+        Age + inSeconds > LifeTimeInSeconds || Age < -FutureInSeconds;
 }

@@ -1,0 +1,14 @@
+using Newtonsoft.Json;
+using Vrelworks.Framework.Core.Infra;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>All that the shops sell.</summary>
+public class VIAPCatalog : SerializableBaseObject
+{
+    [JsonProperty("version")]
+    public long Version { get; set; }
+
+    [JsonProperty("products")]
+    public VIAPProduct[]? Products { get; set; }
+}

@@ -1,0 +1,130 @@
+using Newtonsoft.Json;
+using Vrelworks.Framework.Core.Infra;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>A product of the shops, with what it gives. Where it is sold plays no part in whether two products are equal.</summary>
+public class VIAPProduct : SerializableBaseObject, IEquatable<VIAPProduct>
+{
+    [JsonProperty("amount")]
+    public virtual int Amount { get; set; }
+
+    [JsonProperty("productName")]
+    public virtual string? ProductName { get; set; }
+
+    [JsonProperty("productCode")]
+    public virtual string? ProductCode { get; set; }
+
+    [JsonProperty("description")]
+    public virtual string? Description { get; set; }
+
+    [JsonProperty("price")]
+    public virtual float Price { get; set; }
+
+    [JsonProperty("productType")]
+    public virtual string? StoreType { get; set; }
+
+    [JsonProperty("stores")]
+    public virtual string[]? Stores { get; set; }
+
+    /// <summary>The product's id in each of the stores.</summary>
+    [JsonProperty("storeProductIds")]
+    public virtual Dictionary<string, string>? StoreProductIds { get; set; }
+
+    /// <summary>What a bundle holds, and how much of it.</summary>
+    [JsonProperty("adjustments")]
+    public virtual Dictionary<string, int>? Adjustments { get; set; }
+
+    [JsonProperty("tags")]
+    public virtual string[]? Tags { get; set; }
+
+    [JsonProperty("iconPrefab")]
+    public virtual string? IconPrefab { get; set; }
+
+    [JsonProperty("particlePrefab")]
+    public virtual string? ParticlePrefab { get; set; }
+
+    /// <summary>The key under which a purchase is kept.</summary>
+    [JsonProperty("saveId")]
+    public virtual string? SaveId { get; set; }
+
+    [JsonProperty("categories")]
+    public virtual string[]? Categories { get; set; }
+
+    [JsonProperty("clientProductId")]
+    public virtual string? ClientProductId { get; set; }
+
+    [JsonProperty("isCurrencyPack")]
+    public virtual bool IsCurrencyPack { get; set; }
+
+    [JsonProperty("subscriptionDays")]
+    public virtual int SubscriptionDays { get; set; }
+
+    [JsonProperty("limitToOne")]
+    public virtual bool LimitToOne { get; set; }
+
+    [JsonProperty("valueStampText")]
+    public virtual string ValueStampText { get; set; } = "";
+
+    [JsonProperty("debugAnalyticsStoreItemName")]
+    public virtual string? DebugAnalyticsStoreItemName { get; set; }
+
+    public static bool IsDictEqualTo<T>(Dictionary<string, T>? first, Dictionary<string, T>? second) => first == null || second == null
+        ? first == second
+        : first.Count == second.Count
+            && first.All(entry => second.TryGetValue(entry.Key, out var value) && EqualityComparer<T>.Default.Equals(entry.Value, value));
+
+    public virtual bool Equals(VIAPProduct? other) =>
+        other != null
+        && Plain(this) == Plain(other)
+        && IsSamePrice(Price, other.Price)
+        && Tags.UnorderedEqualNullSafe(other.Tags)
+        && Categories.UnorderedEqualNullSafe(other.Categories)
+        && IsDictEqualTo(Adjustments, other.Adjustments)
+        && IsDictEqualTo(StoreProductIds, other.StoreProductIds);
+
+    public override bool Equals(object? obj) => Equals(obj as VIAPProduct);
+
+    public override int GetHashCode() => HashCode.Combine(ProductCode, ClientProductId, Amount);
+
+    /// <summary>A copy of another kind, which shares lists and maps with this one.</summary>
+    public T Duplicate<T>()
+        where T : VIAPProduct, new() => new()
+        {
+            Amount = Amount,
+            ProductName = ProductName,
+            ProductCode = ProductCode,
+            Description = Description,
+            Price = Price,
+            StoreType = StoreType,
+            Stores = Stores,
+            StoreProductIds = StoreProductIds,
+            Adjustments = Adjustments,
+            Tags = Tags,
+            IconPrefab = IconPrefab,
+            ParticlePrefab = ParticlePrefab,
+            SaveId = SaveId,
+            Categories = Categories,
+            ClientProductId = ClientProductId,
+            IsCurrencyPack = IsCurrencyPack,
+            SubscriptionDays = SubscriptionDays,
+            LimitToOne = LimitToOne,
+            ValueStampText = ValueStampText,
+            DebugAnalyticsStoreItemName = DebugAnalyticsStoreItemName,
+        };
+
+    private static (int, string?, string?, string?, string?, string?, string?, (string?, string?, bool, int, bool, string, string?)) Plain(VIAPProduct product) => (
+        product.Amount,
+        product.ProductName,
+        product.ProductCode,
+        product.Description,
+        product.StoreType,
+        product.IconPrefab,
+        product.ParticlePrefab,
+        (product.SaveId, product.ClientProductId, product.IsCurrencyPack, product.SubscriptionDays, product.LimitToOne, product.ValueStampText,
+            product.DebugAnalyticsStoreItemName));
+
+    /// <summary>Prices that went through texts differ in their last digit.</summary>
+    private static bool IsSamePrice(float first, float second) =>
+        MathF.Abs(first - second) < MathF.Max(MathF.Max(MathF.Abs(first), MathF.Abs(second)) * 1e-6f, float.Epsilon * 8);
+}

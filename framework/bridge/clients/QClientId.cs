@@ -1,0 +1,12 @@
+using Vrelworks.Framework.Core.Infra;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>The number under which the publisher knows this kind of device.</summary>
+public static class QClientId
+{
+    private const int AndroidPhone = 3;
+    private const int AndroidTablet = 13;
+
+    public static int Value => DeviceInfo.IsTablet() ? AndroidTablet : AndroidPhone;
+}

@@ -1,0 +1,58 @@
+using System.Globalization;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Logging;
+using Environment = Vrelworks.Framework.Core.Infra.Environment;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>What the clients of publisher and studio have in common.</summary>
+public static class Util
+{
+    private static readonly Logger Logger = Logger.Factory.Create(typeof(Util));
+
+    /// <summary>One name for a list of backends.</summary>
+    public static string CreateProxyTarget(IReadOnlyCollection<string>? targets) => targets is { Count: > 0 }
+        ? string.Join('_', targets)
+        : throw new ArgumentException("Targets data shouldn't be an empty list.", nameof(targets));
+
+    /// <summary>The secret with which requests to the studio's proxy are signed.</summary>
+    public static string GetSharedSecretKey(Environment? forceEnvironment = null) =>
+        (forceEnvironment ?? ApplicationInfo.Environment) is Environment.Staging or Environment.Production
+            ? VQH4CommonConsts.VApi.SharedSecretProd
+            : VQH4CommonConsts.VApi.SharedSecretSandbox;
+
+    /// <summary>The three letters of a locale's region, such as "DEU" for "de_DE"; empty when it has none.</summary>
+    public static string GetIso3Country(string? locale)
+    {
+        if (string.IsNullOrEmpty(locale))
+        {
+            return "";
+        }
+
+        string[] candidates = [locale, locale.Replace('-', '_'), locale.Replace('_', '-'), locale.Split('-', '_')[0]];
+        foreach (var candidate in candidates)
+        {
+            try
+            {
+                // A language alone would be taken for the region of the same letters: "ar" for Argentina.
+                var culture = CultureInfo.GetCultureInfo(candidate, true);
+                if (!culture.IsNeutralCulture && new RegionInfo(culture.Name).ThreeLetterISORegionName is { Length: > 0 } region)
+                {
+                    Logger.Info($"ISO 3 Letter Region found as {region} with item: {candidate} for {locale}");
+                    return region;
+                }
+
+                Logger.Info($"Getting ISO 3 Letter Region from locale has been failed: {candidate} for {locale}");
+            }
+            catch (ArgumentException e)
+            {
+                Logger.Info($"Getting ISO 3 Letter Region from locale has been failed: {candidate} for {locale}", e);
+            }
+        }
+
+        return "";
+    }
+
+    public static void DumpAllAvailableLocales() => Logger.Debug("All Available Cultures: " +
+        string.Join(", ", CultureInfo.GetCultures(CultureTypes.AllCultures).Select(static culture => $"{culture.Name} - {culture.DisplayName}")));
+}

@@ -1,0 +1,61 @@
+using Newtonsoft.Json;
+using Vrelworks.Framework.Core.Chrono;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Network.Rest;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>Who asks the studio's proxy, and when. The time is the server's, as far as it is known.</summary>
+public class VApiBaseRequestData : URBaseObject
+{
+    public VApiBaseRequestData() => RequestTimestamp = VDateTime.UtcNow.UtcValue.ToEpochSeconds();
+
+    public VApiBaseRequestData(string userId, string sdkVersion, string? segments = null)
+        : this(ApplicationInfo.ApplicationId, ApplicationInfo.Version, userId, DeviceInfo.PlatformForRestRequests.ToRestString(), sdkVersion, segments)
+    {
+    }
+
+    public VApiBaseRequestData(string appId, string appVersion, string userId, string platform, string sdkVersion, string? segments)
+        : this() => (AppId, AppVersion, UserId, Platform, SdkVersion, Segments) = (appId, appVersion, userId, platform, sdkVersion, segments);
+
+    [JsonProperty("requestTimestamp")]
+    public long RequestTimestamp { get; set; }
+
+    /// <summary>The signature.</summary>
+    [JsonProperty("header", NullValueHandling = NullValueHandling.Ignore)]
+    public string? Header { get; set; }
+
+    [JsonProperty("appId")]
+    public string? AppId { get; set; }
+
+    [JsonProperty("appVersion")]
+    public string? AppVersion { get; set; }
+
+    [JsonProperty("userId")]
+    public string? UserId { get; set; }
+
+    [JsonProperty("platform")]
+    public string? Platform { get; set; }
+
+    [JsonProperty("segments", NullValueHandling = NullValueHandling.Ignore)]
+    public string? Segments { get; set; }
+
+    [JsonProperty("sdkVersion")]
+    public string? SdkVersion { get; set; }
+
+    /// <summary>Signs the record with the studio's secret, over more values where an endpoint wants them.</summary>
+    public void Sign(params ReadOnlySpan<string?> more) => Header = RestUtils.CreateHeaderHash(
+        Util.GetSharedSecretKey(), [AppId, AppVersion, Platform, $"{RequestTimestamp}", SdkVersion, UserId, .. more]);
+
+    public override bool Validate(out string? errorMessage)
+    {
+        errorMessage = string.IsNullOrEmpty(AppId) ? "App Id is missing"
+            : string.IsNullOrEmpty(AppVersion) ? "App Version is missing"
+            : string.IsNullOrEmpty(UserId) ? "User Id is missing"
+            : string.IsNullOrEmpty(Platform) ? "Platform is missing"
+            : string.IsNullOrEmpty(SdkVersion) ? "SDK Version is missing"
+            : null;
+        return errorMessage == null;
+    }
+}

@@ -1,0 +1,11 @@
+using Newtonsoft.Json;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>An answer of the studio's proxy.</summary>
+public abstract class VApiBaseResponse : URBaseResponse
+{
+    [JsonProperty("status")]
+    public string? Status { get; protected set; }
+}

@@ -1,0 +1,77 @@
+using System.Diagnostics.CodeAnalysis;
+using Vrelworks.Framework.Core.Infra;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>Where the services of publisher and studio are, and what they are told by every client. Times in seconds.</summary>
+public static class VQH4CommonConsts
+{
+    public const string SdkVersion = "1.9.0";
+    public const string ServiceModuleName = "QH4";
+
+    public static class Context
+    {
+        public const string Name = "ctx/qh4";
+        public const string KeyQuenzaAppId = "QuenzaAppId";
+    }
+
+    public static class Token
+    {
+        /// <summary>A token is replaced that long before its end.</summary>
+        public const int ExpirationToleranceInSeconds = 300;
+    }
+
+    /// <summary>The publisher's own services.</summary>
+    public static class QApi
+    {
+        public const string BaseUrl = "https://api-global.quenza.example";
+        public const string BaseInternalUrl = "https://api-internal.quenza.example";
+        public const string PathLocationIp = "/location/ip";
+        public const string PathLocationQidsMap = "/qids/map";
+        public const string PathTrackLogEncryptAssociate = "/track/logEncryptAssociate";
+        public const string PathTrackEvents = "/track/events";
+        public const string PathMessagingChannelMessage = "/messaging/v1/app/${app-id}/channel/email/id/${qid}";
+        public const string PathMessagingChannelConsentV2 = "/messaging/v1/app/${app-id}/channel/email/consent_v2";
+        public const string PathMessagingChannelOptOuts = "/messaging/v1/app/${app-id}/channel/email/id/${qid}/optouts";
+        public const float HttpTimeout = 20;
+        public const float HttpShortTimeout = 3;
+        public const int JwtTokenExpireInSeconds = 86_400;
+    }
+
+    /// <summary>The studio's proxy of them.</summary>
+    public static class VApi
+    {
+        public const string BaseUrlSandbox = "https://trial.proxy.vrelworks.example";
+        public const string BaseUrlProduction = "https://proxy.vrelworks.example";
+        public const string PathPostGetAuthToken = "/get-auth-token";
+        public const string PathPostGetIntegrationAuthToken = "/get-integration-auth-token";
+        public const string PathPostGetTemporarySaveUserData = "/users";
+        public const string PathPostIAPScreen = "/iap/screen";
+        public const string PathPostGetCatalogData = "/iap/store/v2";
+        public const float HttpTimeout = 20;
+        public const float HttpShortTimeout = 5;
+        public const int JwtTokenExpireInSeconds = 86_400;
+        public const string PersistencyVJwtTokenKey = "VJWT_TOKEN_KEY";
+        public const string PersistencyQJwtTokenKey = "QJWT_TOKEN_KEY";
+        public const string TargetStudioQuenza = "quenza";
+        public const string TargetStudioHFour = "hfour";
+        public const string TargetStudioGeneric = "generic";
+        public const string TargetPathPallix = "pallix";
+        public const string TargetPathWebstore = "webstore";
+
+        /// <summary>The backends for which tokens are asked.</summary>
+        public static readonly IReadOnlyList<string> DefaultTargets = [TargetStudioGeneric];
+
+        public static string SharedSecretProd => Secrets.Get("proxy-secret");
+
+        public static string SharedSecretSandbox => Secrets.Get("proxy-trial-secret");
+    }
+
+    /// <summary>The numbers under which studio and publisher know each other's players.</summary>
+    [SuppressMessage("Naming", "CA1724:Type names should not match namespaces", Justification = "Named as the id that it is about.")]
+    public static class Qid
+    {
+        public const int NetworkIdVrelworks = 50;
+        public const int NetworkIdQuenza = 18;
+    }
+}

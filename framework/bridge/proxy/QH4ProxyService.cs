@@ -1,0 +1,70 @@
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.User;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+public class QH4ProxyService : AbstractService, IQH4ProxyService
+{
+    [ServiceDependency(typeof(IUserService))]
+    private readonly IUserService? _userService = null;
+
+    [ServiceDependency(typeof(IPersistencyService))]
+    private readonly IPersistencyService? _persistencyService = null;
+
+    private QH4ProxyServiceInternal? _internal;
+
+    public string? QuenzaAppId => _internal?.QuenzaAppId;
+
+    private QH4ProxyServiceInternal Internal => _internal ?? throw new InvalidOperationException("The proxy service has not started.");
+
+    public void Awake()
+    {
+    }
+
+    public void Start() => _internal = new QH4ProxyServiceInternal(Settings.GetInstance(), _userService!, _persistencyService!);
+
+    public void Destroy()
+    {
+    }
+
+    public void GetQJwtToken(Action<QJwtToken>? onSuccess, Action? onFail) => Internal.GetQJwtToken(onSuccess, onFail);
+
+    public Task<QJwtToken?> GetQJwtTokenAsync() => AsTask<QJwtToken>(Internal.GetQJwtToken);
+
+    public void GetVJwtToken(Action<VJwtToken>? onSuccess, Action? onFail) => Internal.GetVJwtToken(onSuccess, onFail);
+
+    public Task<VJwtToken?> GetVJwtTokenAsync() => AsTask<VJwtToken>(Internal.GetVJwtToken);
+
+    public QJwtToken? GetCurrentQJwtToken() => Internal.GetCurrentQJwtToken();
+
+    public VJwtToken? GetCurrentVJwtToken() => Internal.GetCurrentVJwtToken();
+
+    /// <summary>Forgets a token of the publisher that was refused, so that the next one is a new one.</summary>
+    public void ClearCachedQJwtToken(QJwtToken refused) => Internal.ClearCachedQJwtToken(refused);
+
+    public void GetIAPCatalog(Action<VIAPCatalog?>? onSuccess, Action<URApiError>? onError, string? storeKeyFilter, bool useMemoryCache) =>
+        Internal.GetIAPCatalog(onSuccess, onError, storeKeyFilter, useMemoryCache);
+
+    public Task<VIAPCatalog?> GetIAPCatalogAsync(string? storeKeyFilter, bool useMemoryCache)
+    {
+        var source = new TaskCompletionSource<VIAPCatalog?>();
+        Internal.GetIAPCatalog(source.SetResult, error => source.SetException(new URApiException(error)), storeKeyFilter, useMemoryCache);
+        return source.Task;
+    }
+
+    /// <summary>Asks whether a player may buy; one exchange with the studio's proxy unless the same was asked before.</summary>
+    /// <param name="qid">The player's id at the publisher.</param>
+    public void PostIAPScreen(string qid, Action<VPostIAPScreenResponse>? onSuccess, Action? onError, bool useMemoryCache) =>
+        Internal.PostIAPScreen(qid, onSuccess, onError, useMemoryCache);
+
+    private static Task<T?> AsTask<T>(Action<Action<T>?, Action?> get)
+        where T : class
+    {
+        var source = new TaskCompletionSource<T?>();
+        get(source.SetResult, () => source.SetResult(null));
+        return source.Task;
+    }
+}

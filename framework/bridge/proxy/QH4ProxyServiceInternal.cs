@@ -1,0 +1,161 @@
+using Vrelworks.Framework.Core.Chrono;
+using Vrelworks.Framework.Core.Exceptions;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Common;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Jwt;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.User;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>Speaks to the studio's proxy.</summary>
+internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
+{
+    private readonly IUserService _userService;
+    private readonly TokenKeeper<VJwtToken> _studioToken;
+    private readonly TokenKeeper<QJwtToken> _publisherToken;
+
+    public QH4ProxyServiceInternal(Settings context, IUserService userService, IPersistencyService persistencyService)
+    {
+        _userService = userService;
+        _studioToken = new TokenKeeper<VJwtToken>("VJWT", VQH4CommonConsts.VApi.PersistencyVJwtTokenKey, persistencyService, logger);
+        _publisherToken = new TokenKeeper<QJwtToken>("QJWT", VQH4CommonConsts.VApi.PersistencyQJwtTokenKey, persistencyService, logger);
+        QuenzaAppId = VQH4ParamManager.GetQAppId(context) ?? throw VXExceptionHelper.CreateException(
+            VXCoreErrors.ServiceParametersAreNotSetInContext, nameof(QH4ProxyServiceInternal), [nameof(QuenzaAppId)]);
+    }
+
+    public string QuenzaAppId { get; }
+
+    private string UserId => VQH4ParamManager.GetUserId(_userService);
+
+    public QJwtToken? GetCurrentQJwtToken() => _publisherToken.Current;
+
+    /// <summary>The studio's token, unless it was made for the same game under another id.</summary>
+    public VJwtToken? GetCurrentVJwtToken()
+    {
+        var token = _studioToken.Current;
+        if (token == null
+            || !JwtUtil.TryDecode<JwtPayload>(token.TokenString, out var claims)
+            || string.IsNullOrEmpty(claims.iss)
+            || claims.iss == ApplicationInfo.ApplicationId)
+        {
+            return token;
+        }
+
+        logger.Warn($"ApplicationId has been changed from: {claims.iss} to: {ApplicationInfo.ApplicationId}. Revoking VJWT Token...");
+        _studioToken.Clear();
+        return null;
+    }
+
+    public void ClearCachedQJwtToken(QJwtToken refused)
+    {
+        if (_publisherToken.Current?.TokenString == refused.TokenString)
+        {
+            _publisherToken.Clear();
+        }
+    }
+
+    public void GetVJwtToken(Action<VJwtToken>? onSuccess, Action? onFail)
+    {
+        GetCurrentVJwtToken();
+        _studioToken.Get(Either(onSuccess, onFail), end =>
+        {
+            var data = new VAuthTokenRequestData(UserId);
+            data.Sign();
+            Post<VPostGetAuthTokenRequest, VPostGetAuthTokenResponse, VAuthTokenRequestData>(
+                data,
+                response => end(new VJwtToken(response.AuthToken!, VDateTime.UtcNow)),
+                error =>
+                {
+                    logger.Warn("Cannot get VJWT token: " + error.ErrorMessage);
+                    end(null);
+                });
+        });
+    }
+
+    public void GetQJwtToken(Action<QJwtToken>? onSuccess, Action? onFail) => _publisherToken.Get(Either(onSuccess, onFail), end =>
+        WithVJwtToken<VPostGetIntegrationAuthTokenResponse>(
+            (token, onAnswer, onError) =>
+            {
+                var data = new VIntegrationAuthTokenRequestData(UserId) { Payload = new QIntegrationPayload(QuenzaAppId) };
+                data.Sign();
+                Post<VPostGetIntegrationAuthTokenRequest, VPostGetIntegrationAuthTokenResponse, VIntegrationAuthTokenRequestData>(
+                    data, onAnswer, onError, token: token);
+            },
+            response => end(new QJwtToken(response.IntegrationAuthToken!, VDateTime.UtcNow)),
+            error =>
+            {
+                logger.Warn("Cannot get QJWT token: " + error?.ErrorMessage);
+                end(null);
+            }));
+
+    public void GetIAPCatalog(Action<VIAPCatalog?>? onSuccess, Action<URApiError>? onError, string? storeKeyFilter, bool useMemoryCache)
+    {
+        var data = new VIAPCatalogRequestData(UserId) { StoreKey = storeKeyFilter };
+        data.Sign(storeKeyFilter);
+        Post<VPostGetIAPCatalogsRequest, VPostIAPCatalogResponse, VIAPCatalogRequestData>(
+            data,
+            response => onSuccess?.Invoke(response.Data),
+            error =>
+            {
+                logger.Warn("IAP Catalog request has failed: " + error.ErrorMessage);
+                onError?.Invoke(error);
+            },
+            Caching(useMemoryCache));
+    }
+
+    public void PostIAPScreen(string qid, Action<VPostIAPScreenResponse>? onSuccess, Action? onError, bool useMemoryCache) =>
+        WithVJwtToken<VPostIAPScreenResponse>(
+            (token, onAnswer, onRefusal) => Post<VPostIAPScreenRequest, VPostIAPScreenResponse, VIAPScreenRequestData>(
+                new VIAPScreenRequestData(UserId) { Payload = new VIAPScreenRequestPayload(QuenzaAppId, qid) },
+                onAnswer,
+                onRefusal,
+                Caching(useMemoryCache),
+                token),
+            response => onSuccess?.Invoke(response),
+            error =>
+            {
+                logger.Warn("IAP Screen request has failed: " + error?.ErrorMessage);
+                onError?.Invoke();
+            });
+
+    private static URRequestOptionsFlags Caching(bool useMemoryCache) =>
+        useMemoryCache ? URRequestOptionsFlags.CacheInMemory : URRequestOptionsFlags.None;
+
+    private static Action<T?> Either<T>(Action<T>? onSuccess, Action? onFail)
+        where T : class => token =>
+    {
+        if (token != null)
+        {
+            onSuccess?.Invoke(token);
+        }
+        else
+        {
+            onFail?.Invoke();
+        }
+    };
+
+    /// <summary>Sends a request in the name of the player. When his token is refused, it is replaced once.</summary>
+    private void WithVJwtToken<TRes>(
+        Action<VJwtToken, Action<TRes>, Action<URApiError>> send, Action<TRes> onSuccess, Action<URApiError?> onFail, bool isSecondTry = false) =>
+        GetVJwtToken(
+            token => send(token, onSuccess, error =>
+            {
+                if (isSecondTry || error.StatusCode is not (401 or 403))
+                {
+                    onFail(error);
+                    return;
+                }
+
+                if (_studioToken.Current?.TokenString == token.TokenString)
+                {
+                    _studioToken.Clear();
+                }
+
+                WithVJwtToken(send, onSuccess, onFail, true);
+            }),
+            () => onFail(null));
+}

@@ -1,0 +1,80 @@
+using System.Collections.Concurrent;
+using Backend;
+using Framework.Tests.Network;
+using Nexo;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Vrelworks.Framework.Services.User;
+using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
+
+namespace Framework.Tests.Bridge;
+
+/// <summary>The studio's services before the embedded backend, which sees what they ask.</summary>
+public abstract class BridgeTest : NetworkTest
+{
+    protected const string App = "5120347";
+    private readonly ConcurrentQueue<string> _paths = new();
+
+    static BridgeTest()
+    {
+        Environment.SetEnvironmentVariable("ORCHADO_PROXY_SECRET", "the proxy-secret");
+        Environment.SetEnvironmentVariable("ORCHADO_PROXY_TRIAL_SECRET", "the proxy-trial-secret");
+    }
+
+    protected BridgeTest()
+    {
+        World = new World(new WorldSettings { AppIds = [App], Clock = Clock.Source, Secret = static name => $"the {name}", HasControls = true });
+        WebDoor.Handler = new Listener(this);
+        Begin();
+    }
+
+    protected World World { get; }
+
+    /// <summary>The paths asked since the last look, in their order.</summary>
+    protected string[] Paths
+    {
+        get
+        {
+            var paths = _paths.ToArray();
+            _paths.Clear();
+            return paths;
+        }
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        World.Dispose();
+    }
+
+    protected static T Service<T>() => ServiceLocator.Instance.GetService<T>();
+
+    /// <summary>As after a restart of the program: what is stored stays.</summary>
+    protected void Restart()
+    {
+        ServiceLocator.Instance.Destroy();
+        Begin();
+    }
+
+    protected void Fail(FaultKind kind, string address, int? times = null) => World.Faults.Add(new Fault(kind) { Address = address, Times = times });
+
+    private static void Begin()
+    {
+        ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "farm");
+        ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", App);
+        ServiceUtils.LoadMissing(
+            (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
+            (typeof(IUserService), static () => new UserService()));
+    }
+
+    private sealed class Listener(BridgeTest test) : DelegatingHandler(test.World.CreateHandler())
+    {
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            test._paths.Enqueue(request.RequestUri!.AbsolutePath);
+            return base.SendAsync(request, cancellationToken);
+        }
+    }
+}

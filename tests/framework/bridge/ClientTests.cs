@@ -1,0 +1,36 @@
+using Vrelworks.Framework.Services.Qdk;
+using Xunit;
+
+namespace Framework.Tests.Bridge;
+
+public sealed class ClientTests : BridgeTest
+{
+    [Theory]
+    [InlineData("""{"stores":["barn"]}""", true)]
+    [InlineData("""{"price":1.9900001}""", true)]
+    [InlineData("""{"price":1.98}""", false)]
+    [InlineData("""{"tags":["y","x"]}""", true)]
+    [InlineData("""{"tags":["x","z"]}""", false)]
+    [InlineData("""{"tags":null}""", false)]
+    [InlineData("""{"categories":[]}""", false)]
+    [InlineData("""{"adjustments":{"gem":4}}""", false)]
+    [InlineData("""{"valueStampText":"Best!"}""", false)]
+    public void ProductsAreEqualThatGiveTheSame(string change, bool areEqual)
+    {
+        const string Json = """{"productCode":"gems","price":1.99,"tags":["x","y"],"adjustments":{"gem":5}}""";
+        var (first, second) = (new VIAPProduct(), new VIAPProduct());
+        first.FromJson(Json);
+        second.FromJson(Json);
+        Assert.Equal(first, second.Duplicate<VIAPProduct>());
+        second.FromJson(change);
+        Assert.Equal(areEqual, first.Equals(second));
+    }
+
+    [Theory]
+    [InlineData("de_DE", "DEU")]
+    [InlineData("en-US", "USA")]
+    [InlineData("ar", "")]
+    [InlineData("moo_COW", "")]
+    [InlineData("", "")]
+    public void ALocaleNamesItsCountry(string locale, string country) => Assert.Equal(country, Util.GetIso3Country(locale));
+}
