@@ -9,6 +9,7 @@ namespace Vrelworks.Orchado;
 internal static class WorldLevers
 {
     private const string Address = "https://world.example/";
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
     /// <summary>Asks the world on the main thread. None, and a word to the developer, when it does not answer as it should.</summary>
     public static async Task<JToken?> Ask(HttpMethod method, string path, object? body = null)
@@ -21,14 +22,19 @@ internal static class WorldLevers
                 request.Content = new StringContent(JsonConvert.SerializeObject(body), Encoding.UTF8, "application/json");
             }
 
-            using var answer = await WebDoor.Client.SendAsync(request);
-            var text = await answer.Content.ReadAsStringAsync();
+            using var end = new CancellationTokenSource(Patience, Clock.Source);
+            using var answer = await WebDoor.Client.SendAsync(request, end.Token);
+            var text = await answer.Content.ReadAsStringAsync(end.Token);
             if (answer.IsSuccessStatusCode)
             {
                 return JToken.Parse(text);
             }
 
             DeveloperPanel.Say($"The world refuses to change its {path}: {text}");
+        }
+        catch (OperationCanceledException)
+        {
+            DeveloperPanel.Say($"The world has not answered for {Patience.TotalSeconds} seconds.");
         }
         catch (Exception e) when (e is HttpRequestException or JsonException or IOException)
         {

@@ -82,6 +82,28 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Assert.Equal([], _game.Errors);
     }
 
+    [Fact]
+    public void ARequestToNoAddressIsListedToo()
+    {
+        using var request = new WebRequest("GET", "farm without a host");
+        request.Send();
+        Tap("Traffic");
+        See("GET farm without a host");
+        Assert.Equal([], _game.Errors);
+    }
+
+    [Fact]
+    public void NothingIsForgottenWhileTheServersAreSilent()
+    {
+        WebDoor.Handler = new SilentDoor();
+        Tap("Session");
+        Tap("Everything");
+        Tap("Forget it");
+        _game.Host.Run(11);
+        See("The world has not answered for 10 seconds.");
+        Assert.False(_game.Host.HasQuit);
+    }
+
     /// <summary>Whatever a service takes and answers, the most talkative log keeps the secrets to itself.</summary>
     [Fact]
     public void EveryOperationOfEveryServiceCanBeCalledAndTellsNoSecret()
@@ -159,6 +181,15 @@ public sealed partial class DeveloperPagesTests : IDisposable
         }
 
         _game.Host.Step = step;
+    }
+
+    private sealed class SilentDoor : HttpMessageHandler
+    {
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            await Task.Delay(Timeout.InfiniteTimeSpan, cancellationToken);
+            return new HttpResponseMessage();
+        }
     }
 
     /// <summary>Hears all that is secret on its way to the servers and back.</summary>

@@ -11,7 +11,7 @@ internal sealed class SessionPage : DeveloperPage
 {
     private string _player = "";
     private string? _question;
-    private Func<Task> _forget = static () => Task.CompletedTask;
+    private Func<Task<bool>> _forget = Nothing;
 
     public override string Name => "Session";
 
@@ -39,16 +39,20 @@ internal sealed class SessionPage : DeveloperPage
             yield return Ui.Plain("Both end the game. The next start is that of a new device.");
             yield return Ui.Actions(
                 3,
-                ("This device", () => Ask("This device forgets the farm, the player and all its ids?", static () => Task.CompletedTask)),
+                ("This device", () => Ask("This device forgets the farm, the player and all its ids?", Nothing)),
                 ("Everything", () => Ask(
-                    "This device forgets the farm, and the servers forget everybody?", static () => WorldLevers.Ask(HttpMethod.Delete, "players"))));
+                    "This device forgets the farm, and the servers forget everybody?",
+                    static async () => await WorldLevers.Ask(HttpMethod.Delete, "players") != null)));
         }
         else
         {
             yield return Ui.Plain(_question);
-            yield return Ui.Actions(3, ("Forget it", () => _ = Forget()), ("Keep it", () => Ask(null, static () => Task.CompletedTask)));
+            yield return Ui.Actions(3, ("Forget it", () => _ = Forget()), ("Keep it", () => Ask(null, Nothing)));
         }
     }
+
+    /// <summary>What the servers forget with this device alone.</summary>
+    private static Task<bool> Nothing() => Task.FromResult(true);
 
     private static string Describe() => Client switch
     {
@@ -65,17 +69,20 @@ internal sealed class SessionPage : DeveloperPage
         }
     }
 
-    private void Ask(string? question, Func<Task> forget)
+    private void Ask(string? question, Func<Task<bool>> forget)
     {
         (_question, _forget) = (question, forget);
         Renew();
     }
 
+    /// <summary>Servers that do not forget have said why, and the device keeps what it knows too.</summary>
     private async Task Forget()
     {
-        await _forget();
-        GameServices.DeleteDataFromDevice();
-        GameLoop.RequestQuit();
+        if (await _forget())
+        {
+            GameServices.DeleteDataFromDevice();
+            GameLoop.RequestQuit();
+        }
     }
 
     private async Task SignIn()

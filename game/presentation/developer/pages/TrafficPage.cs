@@ -14,7 +14,10 @@ internal sealed class TrafficPage : DeveloperPage
 
     /// <summary>The host is left out, because the path says more.</summary>
     private static string Describe(WebRecord record) => string.Create(
-        CultureInfo.InvariantCulture, $"{record.Sent:HH:mm:ss}   {OutcomeOf(record)}   {record.Method} {new Uri(record.Address).PathAndQuery}");
+        CultureInfo.InvariantCulture, $"{record.Sent:HH:mm:ss}   {OutcomeOf(record)}   {record.Method} {PathOf(record.Address)}");
+
+    /// <summary>An address that is none has been sent nowhere, but it is what one looks for here.</summary>
+    private static string PathOf(string address) => Uri.TryCreate(address, UriKind.Absolute, out var known) ? known.PathAndQuery : address;
 
     private static string OutcomeOf(WebRecord record) =>
         record.StatusCode > 0 ? $"{record.StatusCode}" : record.Error ?? "...";
