@@ -7,6 +7,7 @@ using Vrelworks.Framework.Services.AudioService;
 using Vrelworks.Framework.Services.Facebook;
 using Vrelworks.Framework.Services.IAP;
 using Vrelworks.Framework.Services.Notification;
+using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Orchado;
 
@@ -37,6 +38,14 @@ public static partial class GameServices
     public static void DeleteDataFromDevice()
     {
         SavedGame.Close();
+
+        // The publisher's services write down what they have not sent, so they end first.
+        Get<IQdkService>().Qdk?.Dispose();
+        foreach (var events in Directory.GetDirectories(Application.DataFolder, "trackCalls*"))
+        {
+            Directory.Delete(events, recursive: true);
+        }
+
         GetAnalytics().DestroyAnalyticsData();
         GetDB().DeleteAll();
         Preferences.DeleteAll();
