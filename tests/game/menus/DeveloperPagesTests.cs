@@ -7,6 +7,7 @@ using Quenza.Core.Platform;
 using Quenza.Core.QLogger;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Qdk;
+using Vrelworks.Framework.Services.User;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -68,7 +69,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
     [Fact]
     public void WhoForgetsEverythingStartsOnANewDeviceInANewWorld()
     {
-        var device = DeviceId;
+        var (device, user) = (DeviceId, UserId);
         Tap("Session");
         Tap("Sign in");
         See("is signed in.");
@@ -79,6 +80,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
         _game.Restart();
         Assert.NotEqual(device, DeviceId);
+        Assert.NotEqual(user, UserId);
         Assert.Equal([], _game.Errors);
     }
 
@@ -151,6 +153,8 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
     private static string DeviceId =>
         ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<DeviceInfoBase>().DeviceUniqueIdentifier;
+
+    private static string UserId => ServiceLocator.Instance.GetService<IUserService>().GetUserId();
 
     private static string Answer => SceneObject.Find("answer")!.Get<Label>()!.Text;
 

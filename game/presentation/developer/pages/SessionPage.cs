@@ -1,6 +1,7 @@
 using System.Globalization;
 using Nexo;
 using Quenza.Qdk.Services.Common;
+using Vrelworks.Framework.Core.Caching;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Qdk;
 
@@ -80,6 +81,7 @@ internal sealed class SessionPage : DeveloperPage
     {
         if (await _forget())
         {
+            Cache.DeleteAll();
             GameServices.DeleteDataFromDevice();
             GameLoop.RequestQuit();
         }
