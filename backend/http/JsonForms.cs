@@ -1,5 +1,7 @@
+using System.Collections;
 using System.Text.Encodings.Web;
 using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
 
 namespace Backend;
 
@@ -20,5 +22,21 @@ public static class JsonForms
         PropertyNamingPolicy = names,
         RespectNullableAnnotations = true,
         RespectRequiredConstructorParameters = true,
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { RefuseGaps } },
     };
+
+    /// <summary>The serializer itself lets null stand among the records of a list.</summary>
+    private static void RefuseGaps(JsonTypeInfo type)
+    {
+        if (type.ElementType is { IsValueType: false } record && record.Assembly == typeof(JsonForms).Assembly)
+        {
+            type.OnDeserialized = static list =>
+            {
+                if ((list is IDictionary map ? map.Values : (IEnumerable)list).Cast<object?>().Contains(null))
+                {
+                    throw new JsonException("There is a null among the records of a list.");
+                }
+            };
+        }
+    }
 }

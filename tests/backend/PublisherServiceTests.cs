@@ -23,6 +23,9 @@ public sealed class PublisherServiceTests
         { 7, "POST compliance/v1/apps/1/players/7/pin", "{}", 403, "zav.auth.appnotfound" },
         { 7, "POST optimize/v3/assignments", """{"qid":"7"}""", 400, "INVALID_PAYLOAD_ASSIGN_MULTI" },
         { 7, "POST optimize/v3/events", """{"qid":"7"}""", 400, "INVALID_PAYLOAD" },
+        { 7, "POST optimize/v3/events", """{"qid":"7","events":[null]}""", 400, "zav.request.malformed" },
+        { 7, $"POST {Messages}/channel/email/id/7/optouts_v2", """{"apps":{"1":null}}""", 400, "zav.request.malformed" },
+        { 7, $"POST {Messages}/channel/pn/batchsend", "[null]", 200, null },
     };
 
     [Theory]

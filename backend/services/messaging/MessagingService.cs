@@ -137,9 +137,9 @@ internal sealed partial class MessagingService : GatewayService
     {
         SessionOrApp(call);
         var entries = new List<object>();
-        foreach (var message in call.Read<List<JsonObject>>())
+        foreach (var message in call.Read<List<JsonObject?>>())
         {
-            var fault = message["qid"] is { } recipient
+            var fault = message?["qid"] is { } recipient
                 ? Deliver(call["channel"], recipient.ToString(), message)
                 : (400, "A message has no recipient.");
             entries.Add(fault is var (code, text)
