@@ -88,7 +88,7 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
             response => end(new QJwtToken(response.IntegrationAuthToken!, VDateTime.UtcNow)),
             error =>
             {
-                logger.Warn("Cannot get QJWT token: " + error?.ErrorMessage);
+                WarnOf("Cannot get QJWT token: ", error);
                 end(null);
             }));
 
@@ -118,7 +118,7 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
             response => onSuccess?.Invoke(response),
             error =>
             {
-                logger.Warn("IAP Screen request has failed: " + error?.ErrorMessage);
+                WarnOf("IAP Screen request has failed: ", error);
                 onError?.Invoke();
             });
 
@@ -137,6 +137,15 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
             onFail?.Invoke();
         }
     };
+
+    /// <summary>Without an error the studio's token was missing, which was told already.</summary>
+    private void WarnOf(string failure, URApiError? error)
+    {
+        if (error is { } known)
+        {
+            logger.Warn(failure + known.ErrorMessage);
+        }
+    }
 
     /// <summary>Sends a request in the name of the player. When his token is refused, it is replaced once.</summary>
     private void WithVJwtToken<TRes>(

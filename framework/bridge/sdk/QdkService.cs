@@ -1,3 +1,5 @@
+using Quenza.Core.Util;
+using Quenza.Qdk.Authentication;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.User;
@@ -19,6 +21,21 @@ public class QdkService : AbstractService, IQdkService
     public QdkService() => _internal = new QdkServiceInternal(this);
 
     public Quenza.Core.Qdk? Qdk => _internal.Qdk;
+
+    public bool IsLoggedIn => _internal.Session.IsLoggedIn;
+
+    public LoginError? LastLoginError => _internal.Session.LastLoginError;
+
+    public Task<Result<LoginError>> Login() => _internal.Session.Login();
+
+    public Task<Result> Logout()
+    {
+        _internal.Session.Logout();
+        return Task.FromResult(Result.Success());
+    }
+
+    public bool WhenLoggedIn(Action<Result<LoginError>>? action, bool invokeImmediatelyOnPreviousLoginError) =>
+        _internal.Session.WhenLoggedIn(action, invokeImmediatelyOnPreviousLoginError);
 
     public void Awake()
     {

@@ -2,14 +2,14 @@ using System.Diagnostics;
 using Nexo;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
 using Vrelworks.Framework.Core.Exceptions;
 using Vrelworks.Framework.Core.Infra;
-using Vrelworks.Framework.Core.Services.Utils;
-using Vrelworks.Framework.Core.Threading;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.User;
 using Environment = Vrelworks.Framework.Core.Infra.Environment;
 using Logger = Vrelworks.Framework.Logging.Logger;
+using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Qdk;
@@ -18,7 +18,6 @@ namespace Vrelworks.Framework.Services.Qdk;
 internal sealed partial class QdkServiceInternal(IQdkService parent)
 {
     private readonly IQdkService _parent = parent ?? throw new ArgumentNullException(nameof(parent));
-    private readonly TaskCompletionSource<bool> _qdkStartTaskCompletionSource = new();
     private readonly Logger _logger = Logger.Factory.Create<QdkServiceInternal>();
     private Settings? _context;
     private IQIdentityService? _qIdentityService;
@@ -28,6 +27,8 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
     private IQdkConfigurationCallback? _qdkConfigurationCallback;
 
     public Quenza.Core.Qdk? Qdk { get; private set; }
+
+    public QdkLogin Session { get; } = new(Logger.Factory.Create<QdkServiceInternal>());
 
     public void SetContext(Settings context) => _context = context;
 
@@ -41,22 +42,9 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         ConfigureLog();
         _quenzaAppId = VQH4ParamManager.GetQAppId(_context!) ?? throw VXExceptionHelper.CreateException(
             VXCoreErrors.ServiceParametersAreNotSetInContext, nameof(QdkServiceInternal), ["QuenzaAppId"]);
-        var start = Stopwatch.GetTimestamp();
-        try
-        {
-            Qdk = BuildContainer();
-            StartLifecycle(Qdk);
-            _qdkStartTaskCompletionSource.Task.ContinueOnMainThread(_logger, _ => _logger.Debug("Qdk Started"));
-            _logger.Debug("Qdk initialized.");
-            EngineConsole.Log($"The publisher's services are ready after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms.");
-        }
-        catch (Exception e)
-        {
-            // The player comes to the farm without the publisher, too.
-            _logger.Error("The publisher's services could not be started.", e);
-        }
-
-        LoadSkeletonServices();
+        var client = StartPublisher() ? Qdk!.Get<ServiceClientBase>() : null;
+        var proxy = LoadSkeletonServices();
+        MainThread.Post(() => Session.Begin(client, proxy));
     }
 
     private static string[] LogLines() => ApplicationInfo.Environment == Environment.Production
@@ -92,27 +80,46 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         }
     }
 
-    private void StartLifecycle(Quenza.Core.Qdk qdk)
+    /// <summary>Builds the publisher's services and starts them; false when they do not run. The player comes to the farm without them, too.</summary>
+    private bool StartPublisher()
     {
-        if (SceneObject.Find(QdkServiceConsts.ControllerName) != null)
+        var start = Stopwatch.GetTimestamp();
+        SceneObject? controller = null;
+        try
         {
-            _logger.Warn("QdkLifecycle has already initialized! Please contact with Infra team.");
-            return;
-        }
+            Qdk = BuildContainer();
+            if (SceneObject.Find(QdkServiceConsts.ControllerName) != null)
+            {
+                _logger.Warn("QdkLifecycle has already initialized! Please contact with Infra team.");
+                return false;
+            }
 
-        var controller = SceneObject.Create(QdkServiceConsts.ControllerName).Add<QdkController>();
-        qdk.Get<IApplicationLifecycleConsumer>().Started += OnQdkStarted;
-        qdk.Get<IApplicationLifecycleProducer>().Start();
-        controller.SetQdk(qdk);
+            controller = SceneObject.Create(QdkServiceConsts.ControllerName);
+            var component = controller.Add<QdkController>();
+            Qdk.Get<IApplicationLifecycleProducer>().Start();
+            component.SetQdk(Qdk);
+            _logger.Debug("Qdk initialized.");
+            EngineConsole.Log($"The publisher's services are ready after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms.");
+            return true;
+        }
+        catch (Exception e)
+        {
+            _logger.Error("The publisher's services could not be started.", e);
+
+            // Whoever starts them again finds nothing half done.
+            controller?.DestroyNow();
+            Qdk?.Dispose();
+            Qdk = null;
+            return false;
+        }
     }
 
-    private void OnQdkStarted() => _qdkStartTaskCompletionSource.TrySetResult(true);
-
-    private void LoadSkeletonServices()
+    private QH4ProxyService LoadSkeletonServices()
     {
         ServiceUtils.LoadDependency<IQApiService, QApiService>();
-        ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>();
+        var proxy = ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>();
         _qIdentityService = ServiceUtils.LoadDependency<IQIdentityService, QIdentityService>();
         ServiceUtils.LoadDependency<IQidService, QidService>();
+        return (QH4ProxyService)proxy;
     }
 }

@@ -1,7 +1,11 @@
+using System.Diagnostics;
 using System.Numerics;
 using Backend;
 using MenuSystem;
 using Nexo;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Orchado;
 
 namespace Game.Tests;
@@ -28,7 +32,7 @@ internal sealed class PlayedGame : Farm
     public List<string> Errors { get; } = [];
 
     /// <summary>The servers, which outlive a restart.</summary>
-    public World World { get; } = new(new WorldSettings { Clock = new GameClock(), AppIds = ["5120347"], HasControls = true });
+    public World World { get; } = new(new WorldSettings { Clock = new GameClock(), AppIds = ["5120347"], Secret = Secrets.Get, HasControls = true });
 
     public MenuManager Menus => Main.GetInstance().menuManager;
 
@@ -93,7 +97,30 @@ internal sealed class PlayedGame : Farm
         }
 
         RunUntil(static () => SavedGame.HasFarm, LongestStart);
+        AwaitLogin();
         Host.Frame(3);
+    }
+
+    /// <summary>
+    /// The servers work in real time, of which a game passes minutes in a moment: its requests would run out of time. So it hardly moves on,
+    /// unless they are as slow as the test wants them.
+    /// </summary>
+    private void AwaitLogin()
+    {
+        if (!ServiceLocator.Instance.HasService<IQdkService>())
+        {
+            return;
+        }
+
+        var (step, hasEnded) = (Host.Step, false);
+        Host.Step = World.Faults.All.Count > 0 ? 0.01 : 1e-6;
+        ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => hasEnded = true, true);
+        for (var watch = Stopwatch.StartNew(); !hasEnded && watch.Elapsed.TotalSeconds < LongestStart; Thread.Yield())
+        {
+            Host.Frame();
+        }
+
+        Host.Step = step;
     }
 
     private void SkipLessons()

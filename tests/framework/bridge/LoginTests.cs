@@ -1,0 +1,122 @@
+using Backend;
+using Nexo;
+using Quenza.Core.Util;
+using Quenza.Qdk.Authentication;
+using Quenza.Qdk.Services.Common;
+using Vrelworks.Framework.Services.Qdk;
+using Xunit;
+using Assert = Xunit.Assert;
+using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
+
+namespace Framework.Tests.Bridge;
+
+/// <summary>How a player of a fresh installation gets his session.</summary>
+public sealed class LoginTests : BridgeTest
+{
+    private const string StudioToken = "/get-auth-token";
+    private const string PublisherToken = "/get-integration-auth-token";
+    private const string Session = "/session";
+
+    public static TheoryData<string, FaultKind> Failures { get; } = new MatrixTheoryData<string, FaultKind>(
+        [StudioToken, PublisherToken, Session], [FaultKind.Silent, FaultKind.Refusing, FaultKind.Expired, FaultKind.Broken, FaultKind.Lost]);
+
+    private static IQdkService Qdk => ServiceUtils.LoadDependency<IQdkService, QdkService>();
+
+    [Fact]
+    public void ANewInstallationSignsInWithThreeRequestsAndTheNextStartWithOne()
+    {
+        Assert.True(Ends().IsSuccessful);
+        Assert.Equal([StudioToken, PublisherToken, Session], Paths);
+        Assert.True(Qdk.IsLoggedIn);
+
+        SceneObject.Find("_QdkController")!.DestroyNow();
+        Restart();
+        Assert.True(Ends().IsSuccessful);
+        Assert.Equal([Session], Paths);
+    }
+
+    [Fact]
+    public void ThoseWhoSignInAtOnceShareOneLogin()
+    {
+        var told = new List<int>();
+        Qdk.WhenLoggedIn(
+            _ =>
+            {
+                told.Add(1);
+                throw new InvalidOperationException("The barn door is stuck.");
+            },
+            false);
+        Qdk.WhenLoggedIn(_ => told.Add(2), false);
+        Task<Result<LoginError>>[] logins = [Qdk.Login(), Qdk.Login(), Qdk.Login()];
+        Await(() => Array.TrueForAll(logins, static login => login.IsCompleted));
+        Assert.All(logins, static login => Assert.True(login.Result.IsSuccessful));
+        Assert.Equal([1, 2], told);
+        Assert.Equal([StudioToken, PublisherToken, Session], Paths);
+    }
+
+    [Theory]
+    [MemberData(nameof(Failures))]
+    public void EveryLoginEndsWhateverGoesWrong(string path, FaultKind fault)
+    {
+        Fail(fault, path);
+        Assert.False(Ends(fault == FaultKind.Silent).IsSuccessful);
+        Assert.Equal((LoginError.Unknown, false), (Qdk.LastLoginError, Qdk.IsLoggedIn));
+
+        // Who knows of the failure need not wait; who waits for a session starts the next login.
+        Assert.True(Qdk.WhenLoggedIn(static result => Assert.False(result.IsSuccessful), true));
+        World.Faults.Clear();
+        Assert.True(Ends().IsSuccessful);
+        Assert.Null(Qdk.LastLoginError);
+    }
+
+    [Fact]
+    public void ATokenThatTheGatewayRefusesIsReplaced()
+    {
+        Ends();
+        var client = Qdk.Qdk!.Get<ServiceClientBase>();
+        World.Sessions.End($"{client.Session!.PlayerId}");
+        Qdk.Logout();
+        Assert.False(Qdk.IsLoggedIn);
+        _ = Paths;
+        Assert.True(Ends().IsSuccessful);
+        Assert.Equal([Session, PublisherToken, Session], Paths);
+    }
+
+    [Fact]
+    public void AfterAnExpiryOneLoginServesAllWhoWait()
+    {
+        Ends();
+        _ = Paths;
+        Qdk.Qdk!.Get<ServiceClientBase>().RaiseSessionExpired();
+        Assert.True(Ends().IsSuccessful);
+        Assert.Equal([Session], Paths);
+
+        // From now on it is known that there is one again.
+        Assert.True(Qdk.WhenLoggedIn(static result => Assert.True(result.IsSuccessful), false));
+        Assert.False(Qdk.IsLoggedIn);
+        Host.Now += TimeSpan.FromDays(2);
+        Assert.True(Ends().IsSuccessful);
+        Assert.Equal([StudioToken, PublisherToken, Session], Paths);
+    }
+
+    [Fact]
+    public void WithoutThePublishersServicesALoginFailsAtOnce()
+    {
+        SceneObject.Create("_QdkController");
+        Assert.False(Ends().IsSuccessful);
+        Assert.Empty(Paths);
+    }
+
+    /// <summary>Waits for the end of a login, if need be until requests have run out of time.</summary>
+    private Result<LoginError> Ends(bool takesLong = false)
+    {
+        Result<LoginError>? result = null;
+        Qdk.WhenLoggedIn(given => result = given, false);
+        Await(() =>
+        {
+            Host.Now += TimeSpan.FromSeconds(takesLong ? 0.1 : 0);
+            return result != null;
+        });
+        return result!;
+    }
+}
