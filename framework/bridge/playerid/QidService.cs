@@ -1,8 +1,130 @@
+using System.Globalization;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
 using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.User;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The publisher's player ids.</summary>
-public interface IQidService : IService;
+/// <summary>Asks the publisher once under which id it knows the studio's player, and keeps it.</summary>
+public class QidService : AbstractService, IQidService
+{
+    [ServiceDependency(typeof(IUserService))]
+    private readonly IUserService? _userService = null;
 
-public class QidService : PublisherSideService, IQidService;
+    [ServiceDependency(typeof(IPersistencyService))]
+    private readonly IPersistencyService? _persistencyService = null;
+
+    private readonly SharedRequest<string> _request;
+    private QApiService? _apiService;
+
+    public QidService() => _request = new SharedRequest<string>(logger);
+
+    public void Awake()
+    {
+    }
+
+    public void Start() => _apiService = (QApiService)ServiceUtils.LoadDependency<IQApiService, QApiService>();
+
+    public void Destroy()
+    {
+    }
+
+    public void Get(Action<string>? success, Action? error)
+    {
+        if (GetPersistedQid() is { } known)
+        {
+            success?.Invoke(known);
+            return;
+        }
+
+        if (_request.IsUnderWay)
+        {
+            logger.Debug("A Qid retrieval already in progress. Waiting for the previous task to complete.");
+        }
+
+        _request.Join(
+            qid =>
+            {
+                if (qid != null)
+                {
+                    success?.Invoke(qid);
+                }
+                else
+                {
+                    error?.Invoke();
+                }
+            },
+            Ask);
+    }
+
+    public Task<string?> GetAsync()
+    {
+        var source = new TaskCompletionSource<string?>();
+        Get(source.SetResult, () => source.SetResult(null));
+        return source.Task;
+    }
+
+    public string? GetPersistedQid() =>
+        _persistencyService!.GetString(QidConstants.PersistencyQidKey, null) is { Length: > 0 } qid ? qid : null;
+
+    private void Ask(Action<string?> end)
+    {
+        var userId = VQH4ParamManager.GetUserId(_userService!);
+        _apiService!.PostQidsMap(
+            new QidsMapRequestData(VQH4CommonConsts.Qid.NetworkIdVrelworks, userId),
+            answer =>
+            {
+                var qid = Find(answer, userId);
+                if (qid != null)
+                {
+                    Store(qid);
+                }
+
+                end(qid);
+            },
+            error =>
+            {
+                logger.Error("Qid Response Error: " + error.ErrorMessage);
+                end(null);
+            });
+    }
+
+    private string? Find(QPostQidsMapResponse answer, string userId)
+    {
+        var network = VQH4CommonConsts.Qid.NetworkIdQuenza.ToString(CultureInfo.InvariantCulture);
+        var user = answer.UserIdMap?.Find(user => user.UserId == userId);
+        var qid = user?.NetworkIdMap?.Find(id => id.NetworkId == network)?.Id;
+        if (qid == null)
+        {
+            logger.Error(
+                answer.UserIdMap == null ? "No data in response."
+                : user == null ? "Invalid response."
+                : user.NetworkIdMap == null ? "No Qid found in response."
+                : "Network Id value cannot be found in response: " + network);
+        }
+        else if (qid.Length == 0 || !qid.All(char.IsAsciiDigit))
+        {
+            // It goes into addresses.
+            logger.Error("The Qid in the response is no number.");
+            return null;
+        }
+
+        return qid;
+    }
+
+    private void Store(string qid)
+    {
+        _persistencyService!.SetString(QidConstants.PersistencyQidKey, qid, true);
+        URApiAdapter.Shared.FlushInMemoryCache();
+        ServiceLocator.Instance.GetServiceAsync<IAnalyticsService>(analytics => analytics.TrackEvent(
+            QidConstants.Analytics.EventNameLinkId,
+            new Dictionary<string, string?>
+            {
+                [QidConstants.Analytics.EventDataKeyType] = QidConstants.Analytics.EventDataValueType,
+                [QidConstants.Analytics.EventDataKeyLinkedId] = qid,
+            }));
+    }
+}

@@ -1,4 +1,3 @@
-using Nexo;
 using Vrelworks.Framework.Core.Json;
 using Vrelworks.Framework.Core.Network.UnifiedRestApi.Jwt;
 using Vrelworks.Framework.Logging;
@@ -14,8 +13,8 @@ internal sealed class TokenKeeper<TToken>(string name, string key, IPersistencyS
     where TToken : JwtTokenAbstract
 {
     private readonly string _key = $"{key}_{Util.CreateProxyTarget(VQH4CommonConsts.VApi.DefaultTargets)}";
+    private readonly SharedRequest<TToken> _request = new(logger);
     private TToken? _token;
-    private List<Action<TToken?>>? _waiting;
 
     /// <summary>The token, unless it ends soon.</summary>
     public TToken? Current => ValidateToken(_token) ? _token : GetPersistentToken();
@@ -30,23 +29,21 @@ internal sealed class TokenKeeper<TToken>(string name, string key, IPersistencyS
             return;
         }
 
-        if (_waiting != null)
+        if (_request.IsUnderWay)
         {
             logger.Debug($"A {name} retrieval already in progress. Waiting for the previous task to complete.");
-            _waiting.Add(callback);
-            return;
         }
 
-        _waiting = [callback];
-        try
+        _request.Join(callback, end => fetch(token =>
         {
-            fetch(End);
-        }
-        catch (Exception e)
-        {
-            logger.Error($"Cannot ask for a {name} token.", e);
-            End(null);
-        }
+            if (token != null)
+            {
+                _token = token;
+                SaveToken(token);
+            }
+
+            end(token);
+        }));
     }
 
     public void Clear()
@@ -57,24 +54,6 @@ internal sealed class TokenKeeper<TToken>(string name, string key, IPersistencyS
 
     private static bool ValidateToken(TToken? token) =>
         token?.WillExpireWithin(VQH4CommonConsts.Token.ExpirationToleranceInSeconds) == false;
-
-    /// <summary>Whoever asked first is told first, and none of them keeps the others waiting.</summary>
-    private void End(TToken? token)
-    {
-        if (_waiting is not { } waiting)
-        {
-            return;
-        }
-
-        if (token != null)
-        {
-            _token = token;
-            SaveToken(token);
-        }
-
-        _waiting = null;
-        waiting.ForEach(callback => Guard.Run(callback, token));
-    }
 
     private TToken? GetPersistentToken()
     {

@@ -1,8 +1,35 @@
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
 using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The publisher's web services.</summary>
-public interface IQApiService : IService;
+public class QApiService : AbstractService, IQApiService
+{
+    private readonly QApiServiceInternal _internal = new();
 
-public class QApiService : PublisherSideService, IQApiService;
+    public void Awake()
+    {
+    }
+
+    public void Start()
+    {
+    }
+
+    public void Destroy()
+    {
+    }
+
+    public void GetLocation(Action<QGetLocationResponse>? onSuccess, Action<URApiError>? onFail) =>
+        _internal.GetLocation(onSuccess, onFail, VQH4CommonConsts.QApi.HttpShortTimeout);
+
+    public Task<QGetLocationResponse> GetLocationAsync() => _internal.GetLocationAsync(VQH4CommonConsts.QApi.HttpShortTimeout);
+
+    public void GetLocationInsistent(Action<QGetLocationResponse>? onSuccess, Action<URApiError>? onFail) =>
+        _internal.GetLocation(onSuccess, onFail, VQH4CommonConsts.QApi.HttpTimeout);
+
+    public Task<QGetLocationResponse> GetLocationInsistentAsync() => _internal.GetLocationAsync(VQH4CommonConsts.QApi.HttpTimeout);
+
+    /// <summary>Asks under which ids the publisher knows players of another network.</summary>
+    public void PostQidsMap(QidsMapRequestData requestData, Action<QPostQidsMapResponse>? onSuccess, Action<URApiError>? onFail) =>
+        _internal.PostQidsMap(requestData, onSuccess, onFail);
+}

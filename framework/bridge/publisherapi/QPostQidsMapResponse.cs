@@ -1,0 +1,70 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>The ids of players at all networks. What is not an id is left out; a player without any stays.</summary>
+public class QPostQidsMapResponse : URBaseResponse
+{
+    private static readonly Logger Logger = Logger.Factory.Create<QPostQidsMapResponse>();
+
+    [JsonIgnore]
+    public List<UserIdMap>? UserIdMap { get; private set; }
+
+    public override bool PopulateFromJson(string? json)
+    {
+        try
+        {
+            UserIdMap = [.. JObject.Parse(json ?? "").Properties().Select(Read)];
+        }
+        catch (JsonException e)
+        {
+            Logger.Error("Json deserialization failed with an exception.", e);
+            return false;
+        }
+
+        if (UserIdMap.Count == 0)
+        {
+            UserIdMap = null;
+            Logger.Error("Json data is empty.");
+        }
+
+        return UserIdMap != null;
+    }
+
+    private static UserIdMap Read(JProperty user)
+    {
+        var map = new UserIdMap(user.Name, null);
+        if (user.Value is not JObject networks)
+        {
+            Logger.Error(
+                "Json data format cannot handle this implementation. It should be NetworkId -> ID mapped Json Object: {0}",
+                user.ToString(Formatting.None));
+            return map;
+        }
+
+        foreach (var network in networks.Properties())
+        {
+            if (network.Value is JValue { Value: string id })
+            {
+                map = map with { NetworkIdMap = [.. map.NetworkIdMap ?? [], new NetworkIdMap(network.Name, id)] };
+            }
+            else
+            {
+                Logger.Error(
+                    "Json data format cannot handle this implementation. It should be NetworkId (string) -> ID (string) mapped Json Object: {0}",
+                    user.ToString(Formatting.None));
+            }
+        }
+
+        return map;
+    }
+}
+
+/// <summary>A player with his ids at other networks.</summary>
+public sealed record UserIdMap(string UserId, List<NetworkIdMap>? NetworkIdMap);
+
+/// <summary>An id of a player at one network.</summary>
+public sealed record NetworkIdMap(string NetworkId, string Id);

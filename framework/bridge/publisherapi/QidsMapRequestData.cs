@@ -1,0 +1,14 @@
+using Newtonsoft.Json;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>The ids of players at one network.</summary>
+public class QidsMapRequestData(int fromNetwork, params string[] userIds) : URBaseObject
+{
+    [JsonProperty("fromNetwork")]
+    public int FromNetwork => fromNetwork;
+
+    [JsonProperty("uids")]
+    public IReadOnlyList<string> UserIds => userIds;
+}

@@ -1,0 +1,40 @@
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Request;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Request.Attributes;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>A request to the publisher's web services.</summary>
+public abstract class QApiBaseRequest : URBaseRequest
+{
+    protected QApiBaseRequest() => SetTimeout(VQH4CommonConsts.QApi.HttpTimeout);
+
+    public override string? BaseUrl => VQH4CommonConsts.QApi.BaseUrl;
+}
+
+/// <summary>Asks where the player is, or where another address is.</summary>
+public class QGetLocationRequest : QApiBaseRequest
+{
+    public override string UrlPath => VQH4CommonConsts.QApi.PathLocationIp;
+
+    [URUrlQueryParameter("address")]
+    public string? Address { get; set; }
+
+    [URUrlQueryParameter("field")]
+    public string? Field { get; set; }
+
+    public override bool Validate(out string? errorMessage)
+    {
+        if (base.Validate(out errorMessage))
+        {
+            errorMessage = Address == "" ? "address cannot be an empty string." : Field == "" ? "field cannot be an empty string." : null;
+        }
+
+        return errorMessage == null;
+    }
+}
+
+/// <summary>Asks under which ids the publisher knows players.</summary>
+public class QPostQidsMapRequest : QApiBaseRequest
+{
+    public override string UrlPath => VQH4CommonConsts.QApi.PathLocationQidsMap;
+}
