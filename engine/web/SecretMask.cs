@@ -15,7 +15,7 @@ public static class SecretMask
     {
         "accesstoken", "authcode", "authorization", "authtoken", "captchatoken", "cookie", "emailpassword", "emailtoken", "idtoken",
         "installcredentials", "integrationauthtoken", "keydevicetoken", "linkingcode", "logincredentials", "matchedpassword", "password", "pin",
-        "preauthtoken", "qistoken", "refreshtoken", "secret", "sessionid", "setcookie", "ssotoken", "token", "tokenstring",
+        "playerpin", "preauthtoken", "qistoken", "refreshtoken", "secret", "sessionid", "setcookie", "ssotoken", "token", "tokenstring",
     };
 
     public static bool IsSecret(string name) => Names.Contains(name.Replace("_", "", StringComparison.Ordinal).Replace("-", "", StringComparison.Ordinal));

@@ -1,5 +1,6 @@
 using Quenza.Core.ErrorHandling;
 using Quenza.Core.JsonUtil;
+using Quenza.Core.Net;
 using Quenza.Core.QLogger;
 using Quenza.Core.Tasks;
 using Quenza.Core.Util;
@@ -88,7 +89,7 @@ public static class ComplianceServiceUtils
                     break;
                 default:
                     Log<ComplianceServiceBase>.Info(
-                        "Unknown key '{0}' in parsing ParseComplianceResponse with value '{1}'", key, reader.ReadObject());
+                        "Unknown key '{0}' in parsing ParseComplianceResponse with value '{1}'", key, LoggedBody.Member(key, reader.ReadObject()));
                     break;
             }
         }

@@ -1,4 +1,5 @@
 using Quenza.Core.JsonUtil;
+using Quenza.Core.Net;
 using Quenza.Core.QLogger;
 using Quenza.Qdk.Dodarido.Dedididaza.Impl;
 using Quenza.Qdk.Services.Common;
@@ -50,7 +51,7 @@ public sealed record PlayerGeneratePinResponse
                     break;
                 default:
                     Log<ComplianceService>.Info(
-                        "Unknown key '{0}' in parsing PlayerGeneratePinResponse with value '{1}'", key, reader.ReadObject());
+                        "Unknown key '{0}' in parsing PlayerGeneratePinResponse with value '{1}'", key, LoggedBody.Member(key, reader.ReadObject()));
                     break;
             }
         }

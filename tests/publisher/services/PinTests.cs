@@ -1,4 +1,5 @@
 using Quenza.Core.NexoUtil;
+using Quenza.Core.QLogger;
 using Quenza.Core.Util;
 using Quenza.Qdk.Dodarido.Dedididaza;
 using Quenza.Qdk.Dodarido.Dedididaza.Impl;
@@ -54,5 +55,17 @@ public class PinAnswerTests : ServiceClientTest
         Answer(status, text, failure);
         Host.Run(5);
         Assert.Equal((code, category), (asked.Result.ErrorValue.Code, asked.Result.ErrorValue.Category));
+    }
+
+    [Fact]
+    public void APinInAnUnusualPlaceIsNotLoggedEither()
+    {
+        LoggedFrom = LogLevel.Trace;
+        Services.SetSession(CreateSession());
+        var asked = new ComplianceService(Services).PlayerGeneratePin();
+        Answer(200, """{"status_code":0,"pin":"s3cret","data":{"pin":"s3cret","token":"s3cret"}}""");
+        Assert.Equal("s3cret", asked.Result.SuccessValue.Pin);
+        Assert.Contains("Unknown key 'pin' in parsing ParseComplianceResponse with value '[Redacted]'", Logged);
+        Assert.DoesNotContain(Logged, static line => line.Contains("s3cret", StringComparison.Ordinal));
     }
 }

@@ -1,5 +1,5 @@
-using Nexo;
 using Quenza.Core.JsonUtil;
+using Quenza.Core.Net;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
 
@@ -56,7 +56,7 @@ public class QuenzaServiceResponse<TData, TError>
                     Log<ServiceUtilsLog>.Info(
                         "Unknown key '{0}' in parsing QuenzaServiceResponse with value '{1}'",
                         key,
-                        SecretMask.IsSecret(key) ? SecretMask.Mask : value);
+                        LoggedBody.Member(key, value));
                     break;
             }
         }

@@ -1,5 +1,5 @@
-using Nexo;
 using Quenza.Core.JsonUtil;
+using Quenza.Core.Net;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
@@ -65,7 +65,7 @@ public static partial class IdentityServiceUtils
     {
         var value = reader.ReadObject();
         Log<IdentityService>.Info(
-            $"Unknown key '{{0}}' in parsing {name} with value '{{1}}'", key, SecretMask.IsSecret(key) ? SecretMask.Mask : value);
+            $"Unknown key '{{0}}' in parsing {name} with value '{{1}}'", key, LoggedBody.Member(key, value));
     }
 
     /// <summary>What such answers tell.</summary>
