@@ -43,6 +43,9 @@ public abstract class BridgeTest : NetworkTest
         }
     }
 
+    /// <summary>What a request waits for, by its path, before it reaches the servers.</summary>
+    protected Func<string, Task> Delay { get; set; } = static _ => Task.CompletedTask;
+
     public override void Dispose()
     {
         base.Dispose();
@@ -71,10 +74,12 @@ public abstract class BridgeTest : NetworkTest
 
     private sealed class Listener(BridgeTest test) : DelegatingHandler(test.World.CreateHandler())
     {
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
-            test._paths.Enqueue(request.RequestUri!.AbsolutePath);
-            return base.SendAsync(request, cancellationToken);
+            var path = request.RequestUri!.AbsolutePath;
+            test._paths.Enqueue(path);
+            await test.Delay(path).WaitAsync(cancellationToken);
+            return await base.SendAsync(request, cancellationToken);
         }
     }
 }

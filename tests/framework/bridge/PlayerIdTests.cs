@@ -54,7 +54,7 @@ public sealed class PlayerIdTests : BridgeTest
     public void ThePlaceOfAPlayerIsAskedForOnceAndSoonGivenUp()
     {
         var api = ServiceUtils.LoadDependency<IQApiService, QApiService>();
-        Fail(FaultKind.Silent, "/location", 2);
+        Delay = static _ => Task.Delay(Timeout.Infinite);
         var (hasty, insistent) = (api.GetLocationAsync(), api.GetLocationInsistentAsync());
         Host.Now += TimeSpan.FromSeconds(4);
         Await(() => hasty.IsCompleted);
@@ -63,6 +63,7 @@ public sealed class PlayerIdTests : BridgeTest
         Host.Now += TimeSpan.FromSeconds(17);
         Await(() => insistent.IsCompleted);
 
+        Delay = static _ => Task.CompletedTask;
         World.Records<object>("location").Set("here", new { countryCode = "DE", isEU = true });
         Assert.Equal(("DE", true), (Await(api.GetLocationAsync()).CountryCode, Await(api.GetLocationInsistentAsync()).IsEu));
         Assert.Equal(3, Paths.Length);

@@ -1,0 +1,87 @@
+using System.Globalization;
+using Nexo;
+using Vrelworks.Framework.Core.Json;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Qdk.Pallix;
+
+/// <summary>Reads the settings that a variant brings. What is missing or damaged yields to the caller's default.</summary>
+public abstract class PallixDataAbstract
+{
+    private readonly Dictionary<Type, object?> _cachedJsonValues = [];
+    private PallixAssignment? _pallixAssignmentResult;
+
+    protected PallixDataAbstract() => logger = Logger.Factory.Create(GetType());
+
+    private delegate bool Parser<T>(string text, out T value);
+
+    public virtual string? Experiment => _pallixAssignmentResult?.Experiment;
+
+    public virtual string? Variant => _pallixAssignmentResult?.Variant;
+
+    protected Logger logger { get; }
+
+    public static T FromAssigmentResult<T>(PallixAssignment pallixAssignmentResult)
+        where T : PallixDataAbstract, new()
+    {
+        ArgumentNullException.ThrowIfNull(pallixAssignmentResult);
+        return new T { _pallixAssignmentResult = pallixAssignmentResult };
+    }
+
+    public override string ToString() => $"{GetType().Name}(Experiment={Experiment}, Variant={Variant})";
+
+    protected bool GetBool(string key, bool defaultValue) => Get(key, defaultValue, "boolean", bool.TryParse);
+
+    protected int GetInt(string key, int defaultValue) => Get(
+        key, defaultValue, "integer", static (string text, out int value) => int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out value));
+
+    protected float GetFloat(string key, float defaultValue) => Get(
+        key, defaultValue, "float", static (string text, out float value) => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out value));
+
+    protected string? GetString(string key, string? defaultValue) => Find(key) ?? defaultValue;
+
+    /// <summary>A record that is written in a variable. It is read once for each type, whatever the key.</summary>
+    protected T? GetCachedObject<T>(string key, T? defaultValue)
+        where T : class, new()
+    {
+        if (!_cachedJsonValues.TryGetValue(typeof(T), out var value))
+        {
+            _cachedJsonValues[typeof(T)] = value = Find(key) is { Length: > 0 } text ? Read(key, text, defaultValue) : defaultValue;
+        }
+
+        return (T?)value;
+    }
+
+    private T? Read<T>(string key, string text, T? defaultValue)
+        where T : class, new()
+    {
+        try
+        {
+            return new T() is IJsonSerializable<T> record ? record.FromJson(text) : RecordJson.Read<T>(text);
+        }
+        catch (Exception e)
+        {
+            logger.Error($"Cannot deserialize Pallix variant '{Variant}' key '{key}'. Error: {e.Message}", e);
+            return defaultValue;
+        }
+    }
+
+    private string? Find(string key) => _pallixAssignmentResult?.Variables?.GetValueOrDefault(key);
+
+    private T Get<T>(string key, T defaultValue, string kind, Parser<T> parse)
+    {
+        if (Find(key) is not { } text)
+        {
+            logger.Error($"Assignment '{Variant}' does not have '{key}' key.");
+            return defaultValue;
+        }
+
+        if (parse(text, out var value))
+        {
+            return value;
+        }
+
+        logger.Error($"Assignment '{Variant}' key '{key}' value could not convert to {kind} value: '{text}'");
+        return defaultValue;
+    }
+}

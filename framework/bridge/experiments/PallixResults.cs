@@ -1,0 +1,90 @@
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Pallix;
+using Vrelworks.Framework.Core.Infra;
+
+namespace Vrelworks.Framework.Services.Qdk.Pallix;
+
+/// <summary>The outcome of a question to the experiment service, in a form that can be kept.</summary>
+public class PallixResult : SerializableBaseObject
+{
+    public bool IsSuccessful { get; set; }
+
+    public int ErrorValue { get; set; }
+
+    public PallixErrorInfo? ErrorInfo { get; set; }
+
+    public override string ToString() => ToJson() ?? "";
+
+    protected void SetOutcome<TError>(Result<TError> result)
+        where TError : struct, Enum
+    {
+        IsSuccessful = result.IsSuccessful;
+        ErrorInfo = PallixErrorInfo.FromQdkPallixErrorInfo(result.IsSuccessful ? null : result.ErrorInfo);
+        ErrorValue = ErrorInfo?.Error ?? 0;
+    }
+}
+
+/// <summary>What went wrong.</summary>
+public class PallixErrorInfo : SerializableBaseObject
+{
+    /// <summary>Stands for an error that is no number.</summary>
+    private const int Unknown = -9999;
+
+    public int Error { get; set; }
+
+    public string? Message { get; set; }
+
+    public PallixErrorInfo? InnerError { get; set; }
+
+    public static PallixErrorInfo? FromQdkPallixErrorInfo(ErrorInfo? error) => error == null ? null : new PallixErrorInfo
+    {
+        Error = error.Error is int or Enum ? Convert.ToInt32(error.Error, null) : Unknown,
+        Message = error.Message,
+        InnerError = FromQdkPallixErrorInfo(error.InnerError),
+    };
+
+    public override string ToString() => ToJson() ?? "";
+}
+
+/// <summary>The variant of one experiment that the player was given.</summary>
+public class PallixAssignment : PallixResult
+{
+    public string? Experiment { get; set; }
+
+    public string? Variant { get; set; }
+
+    public Dictionary<string, string>? Variables { get; set; }
+
+    /// <summary>Goes back with each event about this variant.</summary>
+    public string? Payload { get; set; }
+
+    public static PallixAssignment FromQdkPallixAssignment(PallixAssignmentResult result)
+    {
+        var assignment = new PallixAssignment
+        {
+            Experiment = result.Experiment,
+            Variant = result.Variant,
+            Variables = result.Variables == null ? null : new(result.Variables),
+            Payload = result.Payload,
+        };
+        assignment.SetOutcome(result);
+        return assignment;
+    }
+}
+
+/// <summary>The variants of all experiments that were asked for.</summary>
+public class PallixAssignments : PallixResult
+{
+    public Dictionary<string, PallixAssignment>? Assignments { get; set; }
+
+    public static PallixAssignments FromQdkPallixAssignments(AssignmentsResult result)
+    {
+        var assignments = new PallixAssignments
+        {
+            Assignments = result.Assignments?.ToDictionary(
+                static entry => entry.Key, static entry => PallixAssignment.FromQdkPallixAssignment(entry.Value)),
+        };
+        assignments.SetOutcome(result);
+        return assignments;
+    }
+}
