@@ -132,6 +132,7 @@ internal sealed class QdkLogin(Logger logger)
         }
 
         logger.Debug("The publisher's token is there.");
+        var previous = _client.Session;
         var result = await _client.SetSessionFromJwt(token.GetAuthorizationHeaderValue());
         if (result.IsSuccessful)
         {
@@ -140,7 +141,8 @@ internal sealed class QdkLogin(Logger logger)
             return null;
         }
 
-        if (IsRefused(result) && !isSecondTry)
+        // Somebody else may have signed in meanwhile, which says nothing about the token.
+        if (IsRefused(result) && !isSecondTry && _client.Session == previous)
         {
             _proxy.ClearCachedQJwtToken(token);
             return await OpenSession(true);
