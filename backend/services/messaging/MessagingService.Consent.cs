@@ -64,7 +64,13 @@ internal sealed partial class MessagingService
             Choose(owner, app, choice, everywhere?.OptOut == 0);
         }
 
-        return Done();
+        var kept = _choices.Find(owner);
+        return Done(new
+        {
+            global = new { opt_out = kept?.Everywhere ?? 1 },
+            apps = kept?.Apps.Select(static app => new { app_id = app.Key, opt_out = app.Value.OptOut }) ?? [],
+            qid = call.Number("id"),
+        });
     }
 
     private void Choose(string owner, string app, AppChoice choice, bool isWelcomeEverywhere)

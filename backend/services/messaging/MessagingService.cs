@@ -63,9 +63,16 @@ internal sealed partial class MessagingService : GatewayService
         }
     }
 
-    private static Answer Done(object? data = null) => Answer.Json(new { status = 0, data });
+    // The publisher's clients read the first member of each pair, the studio's the second.
+    private static Answer Done(object? data = null) => Answer.Json(new { status = 0, status_code = 0, data });
 
-    private static Answer Failed(int code, string message) => Answer.Json(new { status = 1, error = new { code, message } });
+    private static Answer Failed(int code, string message) => Answer.Json(new
+    {
+        status = 1,
+        status_code = 1,
+        error = new { code, message },
+        error_data = new { code, category = "", msg = message },
+    });
 
     private static Answer Outcome((int Code, string Message)? fault) => fault is var (code, message) ? Failed(code, message) : Done();
 
@@ -102,7 +109,7 @@ internal sealed partial class MessagingService : GatewayService
             AskToVerify(contact, owner);
         }
 
-        return Done();
+        return Done(new { email = wish.Email, locale = wish.Locale, qid = call.Number("id") });
     }
 
     private Answer WithEmail(Call call, Func<EmailContact, object?> read) =>

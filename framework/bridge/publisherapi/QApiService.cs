@@ -32,4 +32,16 @@ public class QApiService : AbstractService, IQApiService
     /// <summary>Asks under which ids the publisher knows players of another network.</summary>
     public void PostQidsMap(QidsMapRequestData requestData, Action<QPostQidsMapResponse>? onSuccess, Action<URApiError>? onFail) =>
         _internal.PostQidsMap(requestData, onSuccess, onFail);
+
+    /// <summary>Keeps the e-mail address of a player.</summary>
+    public Task<QPutMessagingChannelEmailResponse> PutMessagingChannelEmailAsync(string? qAppId, string? qid, QMessagingChannelEmailRequestData requestData, QJwtToken token) =>
+        _internal.PutMessagingChannelEmailAsync(qAppId, qid, requestData, token);
+
+    /// <summary>Asks whether a player has to be asked before letters go to him.</summary>
+    public Task<QPostMessagingChannelEmailConsentV2Response> PostMessagingChannelEmailConsentV2Async(string? qAppId, string? qid, QMessagingChannelEmailConsentV2RequestData requestData, QJwtToken token) =>
+        _internal.PostMessagingChannelEmailConsentV2Async(qAppId, qid, requestData, token);
+
+    /// <summary>Keeps whether a player wants letters.</summary>
+    public Task<QPostMessagingChannelEmailOptOutsResponse> PostMessagingChannelEmailOptOutsAsync(string? qAppId, string? qid, QMessagingChannelEmailOptOutsRequestData requestData, QJwtToken token) =>
+        _internal.PostMessagingChannelEmailOptOutsAsync(qAppId, qid, requestData, token);
 }

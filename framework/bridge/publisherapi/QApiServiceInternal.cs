@@ -15,4 +15,13 @@ internal sealed class QApiServiceInternal : URApiInternalAbstract
 
     public void PostQidsMap(QidsMapRequestData requestData, Action<QPostQidsMapResponse>? onSuccess, Action<URApiError>? onFail) =>
         Post<QPostQidsMapRequest, QPostQidsMapResponse, QidsMapRequestData>(requestData, onSuccess, onFail);
+
+    public Task<QPutMessagingChannelEmailResponse> PutMessagingChannelEmailAsync(string? qAppId, string? qid, QMessagingChannelEmailRequestData requestData, QJwtToken token) =>
+        PutAsync<QPutMessagingChannelEmailRequest, QPutMessagingChannelEmailResponse>(SetupRequest(new QPutMessagingChannelEmailRequest(qAppId, qid), token: token, body: requestData));
+
+    public Task<QPostMessagingChannelEmailConsentV2Response> PostMessagingChannelEmailConsentV2Async(string? qAppId, string? qid, QMessagingChannelEmailConsentV2RequestData requestData, QJwtToken token) =>
+        PostAsync<QPostMessagingChannelEmailConsentV2Request, QPostMessagingChannelEmailConsentV2Response>(SetupRequest(new QPostMessagingChannelEmailConsentV2Request(qAppId, qid), token: token, body: requestData));
+
+    public Task<QPostMessagingChannelEmailOptOutsResponse> PostMessagingChannelEmailOptOutsAsync(string? qAppId, string? qid, QMessagingChannelEmailOptOutsRequestData requestData, QJwtToken token) =>
+        PostAsync<QPostMessagingChannelEmailOptOutsRequest, QPostMessagingChannelEmailOptOutsResponse>(SetupRequest(new QPostMessagingChannelEmailOptOutsRequest(qAppId, qid), token: token, body: requestData));
 }
