@@ -25,6 +25,7 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
     private IUserService? _userService;
     private string _quenzaAppId = "";
     private IQdkConfigurationCallback? _qdkConfigurationCallback;
+    private SceneObject? _controller;
 
     public Quenza.Core.Qdk? Qdk { get; private set; }
 
@@ -43,8 +44,16 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         _quenzaAppId = VQH4ParamManager.GetQAppId(_context!) ?? throw VXExceptionHelper.CreateException(
             VXCoreErrors.ServiceParametersAreNotSetInContext, nameof(QdkServiceInternal), ["QuenzaAppId"]);
         var client = StartPublisher() ? Qdk!.Get<ServiceClientBase>() : null;
-        var proxy = LoadSkeletonServices();
-        MainThread.Post(() => Session.Begin(client, proxy));
+        try
+        {
+            var proxy = LoadSkeletonServices();
+            MainThread.Post(() => Session.Begin(client, proxy));
+        }
+        catch
+        {
+            StopPublisher();
+            throw;
+        }
     }
 
     private static string[] LogLines() => ApplicationInfo.Environment == Environment.Production
@@ -84,7 +93,6 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
     private bool StartPublisher()
     {
         var start = Stopwatch.GetTimestamp();
-        SceneObject? controller = null;
         try
         {
             Qdk = BuildContainer();
@@ -94,8 +102,8 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
                 return false;
             }
 
-            controller = SceneObject.Create(QdkServiceConsts.ControllerName);
-            var component = controller.Add<QdkController>();
+            _controller = SceneObject.Create(QdkServiceConsts.ControllerName);
+            var component = _controller.Add<QdkController>();
             Qdk.Get<IApplicationLifecycleProducer>().Start();
             component.SetQdk(Qdk);
             _logger.Debug("Qdk initialized.");
@@ -105,13 +113,17 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         catch (Exception e)
         {
             _logger.Error("The publisher's services could not be started.", e);
-
-            // Whoever starts them again finds nothing half done.
-            controller?.DestroyNow();
-            Qdk?.Dispose();
-            Qdk = null;
+            StopPublisher();
             return false;
         }
+    }
+
+    /// <summary>Leaves nothing half done to whoever starts them again.</summary>
+    private void StopPublisher()
+    {
+        _controller?.DestroyNow();
+        Qdk?.Dispose();
+        (_controller, Qdk) = (null, null);
     }
 
     private QH4ProxyService LoadSkeletonServices()

@@ -3,6 +3,8 @@ using Nexo;
 using Quenza.Core.Util;
 using Quenza.Qdk.Authentication;
 using Quenza.Qdk.Services.Common;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.Exceptions;
 using Vrelworks.Framework.Services.Qdk;
 using Xunit;
 using Assert = Xunit.Assert;
@@ -100,6 +102,19 @@ public sealed class LoginTests : BridgeTest
     }
 
     [Fact]
+    public void AStartThatFailedOnTheWayLeavesTheNextOneWhole()
+    {
+        // The game takes its id back while the publisher's services are built, so the studio's cannot start.
+        ContextBuilder.Create().BeginContext(QdkServiceConsts.Context.Name).PutData(QdkServiceConsts.Context.KeyQdkConfigureCallback, new Thief());
+        Assert.Throws<VXException>(static () => Qdk);
+        Assert.Null(SceneObject.Find("_QdkController"));
+
+        Context.GetInstance().RemoveData(QdkServiceConsts.Context.Name, QdkServiceConsts.Context.KeyQdkConfigureCallback);
+        Context.GetInstance().PutData("ctx/qh4", "QuenzaAppId", App, true);
+        Assert.True(Ends().IsSuccessful);
+    }
+
+    [Fact]
     public void WithoutThePublishersServicesALoginFailsAtOnce()
     {
         SceneObject.Create("_QdkController");
@@ -118,5 +133,10 @@ public sealed class LoginTests : BridgeTest
             return result != null;
         });
         return result!;
+    }
+
+    private sealed class Thief : IQdkConfigurationCallback
+    {
+        public void Configure(Quenza.Core.Qdk.Builder builder) => Context.GetInstance().PutData("ctx/qh4", "QuenzaAppId", " ", true);
     }
 }
