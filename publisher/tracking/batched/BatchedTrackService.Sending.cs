@@ -1,0 +1,255 @@
+using Quenza.Core.Net;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>How batches leave, and what becomes of them. Main thread, unless somebody else sends immediately.</summary>
+public partial class BatchedTrackService
+{
+    private const string CallsSentFlood = "CallsSentMaxFloodControl";
+    private const string BatchesSentFlood = "BatchesSentMaxFloodControl";
+
+    private readonly FloodWindow _batchFloodWindow = new();
+    private readonly FloodWindow _callSentFloodWindow = new();
+    private readonly AddPlayerToAllowListRequester? _allowListRequester;
+    private volatile AutoCollectedEventsConfig? _autoCollectedEventsConfig;
+    private volatile bool _isSessionExpired;
+
+    private void OnSessionExpired(object? sender, EventArgs args) => _isSessionExpired = true;
+
+    private void OnSessionReady(object? sender, EventArgs args) => _isSessionExpired = false;
+
+    /// <summary>Lets subscribers cancel events, and cuts what is too much. A batch that has to wait counts for no flood.</summary>
+    private void PrepareBatch(TrackLane lane, List<CancelableJob<TrackEventBase>> jobs)
+    {
+        var canceledCalls = RaiseOnBeforeSend(lane, jobs);
+        lane.IsHeldBack = IsHeldBack();
+        var isFlood = !lane.IsHeldBack
+            && _batchFloodWindow.Pass(1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime) > 0;
+        if (isFlood)
+        {
+            Cancel(jobs, jobs.Count, BatchesSentFlood);
+            return;
+        }
+
+        foreach (var (job, call) in canceledCalls)
+        {
+            (job.IsCanceled, job.CancelReason) = (true, call.CancelReason);
+        }
+
+        if (!lane.IsHeldBack)
+        {
+            var count = jobs.Count(static job => !job.IsCanceled);
+            Cancel(jobs, _callSentFloodWindow.Pass(count, _settings.MaxCallsSentBeforeFlood, _settings.FloodTime), CallsSentFlood);
+        }
+    }
+
+    /// <summary>Cancels the newest of the jobs that are left.</summary>
+    private static void Cancel(List<CancelableJob<TrackEventBase>> jobs, int count, string reason)
+    {
+        for (var i = jobs.Count - 1; i >= 0 && count > 0; i--)
+        {
+            if (!jobs[i].IsCanceled)
+            {
+                (jobs[i].IsCanceled, jobs[i].CancelReason) = (true, reason);
+                count--;
+            }
+        }
+    }
+
+    /// <summary>Gives the jobs whose legacy calls were canceled.</summary>
+    private List<(CancelableJob<TrackEventBase> Job, CancelableJob<TrackCallBase> Call)> RaiseOnBeforeSend(
+        TrackLane lane, List<CancelableJob<TrackEventBase>> jobs)
+    {
+        if (OnBeforeSend == null)
+        {
+            return [];
+        }
+
+        var calls = jobs.FindAll(static job => job.Job.TrackCall != null)
+            .ConvertAll(static job => (Job: job, Call: new CancelableJob<TrackCallBase>(job.Job.TrackCall!)));
+        OnBeforeSend.SafeInvoke(
+            Logger,
+            this,
+            new CancelableTrackBatchEventArgs(
+                calls.ConvertAll(static pair => pair.Call), jobs.FindAll(static job => job.Job.TrackCall == null), lane.IsHighPriority));
+        return calls.FindAll(static pair => pair.Call.IsCanceled);
+    }
+
+    /// <summary>Whether a batch would be refused now, or sent before it is known what may be in it.</summary>
+    private bool IsHeldBack()
+    {
+        if (!_netStatus.IsOnline
+            || _isSessionExpired
+            || !_serviceClient.HasUserAuth
+            || !(_trackService.IsThisDraft4Strategy || _serviceClient.Session?.HasPlayerId == true))
+        {
+            return true;
+        }
+
+        if (_settings.EnableQtrackTrace && _allowListRequester is { IsRequested: false })
+        {
+            Logger.Trace("addPlayerToAllowListRequester.IsRequested is false.");
+            return true;
+        }
+
+        if (_autoCollectedEventsConfig == null)
+        {
+            Logger.Trace("autoCollectedEventsConfig is null. Waiting for response");
+            return true;
+        }
+
+        return false;
+    }
+
+    private void SendTrackBatch(TrackLane lane, List<TrackEventBase> events, Action<BatchRetryType> callback)
+    {
+        if (lane.IsHeldBack)
+        {
+            callback(BatchRetryType.UncountedRetry);
+            RaiseOnBatchFlush(false, lane.IsHighPriority);
+            return;
+        }
+
+        var isUnwanted = events.ToLookup(_autoCollectedEventsConfig!.IsUnwanted);
+        lane.Storage?.Remove([.. isUnwanted[true]]);
+        List<TrackEventBase> wanted = [.. isUnwanted[false]];
+        if (wanted.Count == 0)
+        {
+            callback(BatchRetryType.None);
+            RaiseOnBatchFlush(true, lane.IsHighPriority);
+            return;
+        }
+
+        foreach (var trackEvent in wanted)
+        {
+            trackEvent.TrackCall?.Tag |= TrackCallTag.ProcessedThroughBatchedTrackService;
+        }
+
+        // What belongs to a new start of the game is logged here, and not by the wire client on a way of its own.
+        _appLoadIdProvider.CurrentAppLoadId(this);
+        var session = _serviceClient.Session;
+        var batchId = lane.Storage?.BeginBatch() ?? 0;
+        _trackService.LogEvents(wanted).Callback(answered =>
+        {
+            var retry = Judge(answered, session);
+            EndStorageBatch(lane, batchId, retry == BatchRetryType.None ? wanted : []);
+            callback(retry);
+            if (!_isDisposed)
+            {
+                lane.AddWaiting();
+            }
+
+            if (retry == BatchRetryType.None)
+            {
+                OnAfterSent.SafeInvoke(Logger, this, new TrackBatchEventArgs(wanted, lane.IsHighPriority));
+            }
+
+            RaiseOnBatchFlush(answered.IsCompletedSuccessfully && answered.Result.IsSuccessful, lane.IsHighPriority);
+        });
+    }
+
+    private BatchRetryType Judge(Task<Result<LogEventsResult, LogEventsError>> answered, ServiceSession? session)
+    {
+        if (!answered.IsCompletedSuccessfully)
+        {
+            return BatchRetryType.CountedRetry;
+        }
+
+        var result = answered.Result;
+        if (result.IsSuccessful)
+        {
+            WarnOfRefused(result.SuccessValue.EventResults);
+            return BatchRetryType.None;
+        }
+
+        if (result.ErrorValue.IsRetryable)
+        {
+            return BatchRetryType.CountedRetry;
+        }
+
+        if (_isDisposed || _isSessionExpired || _serviceClient.Session != session)
+        {
+            // It failed for its session, not for what is in it.
+            return BatchRetryType.UncountedRetry;
+        }
+
+        if (result.ErrorInfo?.InnerError is ErrorInfo<WebErrorInfo<TransportError>> { Error.Response: null })
+        {
+            // No server has refused it.
+            return BatchRetryType.CountedRetry;
+        }
+
+        Logger.Error("A batch of events was refused for good: {0}", result.ErrorInfo);
+        return BatchRetryType.None;
+    }
+
+    private static void WarnOfRefused(IReadOnlyList<Result<TrackEventError>> results)
+    {
+        var refused = 0;
+        TrackEventError? first = null;
+        foreach (var result in results)
+        {
+            if (!result.IsSuccessful)
+            {
+                refused++;
+                first ??= result.ErrorValue;
+            }
+        }
+
+        if (first != null)
+        {
+            Logger.Warn("{0} events were refused, the first with code {1}: {2}", refused, first.ErrorCode, first.ErrorMsg);
+        }
+    }
+
+    private static void EndStorageBatch(TrackLane lane, int batchId, List<TrackEventBase> done)
+    {
+        if (lane.Storage is not { } storage)
+        {
+            return;
+        }
+
+        if (storage.IsDisposed)
+        {
+            Logger.Warn("Attempting to end batch but trackStorage has already been disposed.");
+            return;
+        }
+
+        storage.Remove(done);
+        storage.EndBatch(batchId);
+    }
+
+    /// <summary>Reports a job that the batcher has dropped. What nobody wanted to drop stays on the disk for the next start.</summary>
+    private void OnJobDropped(TrackLane lane, JobDroppedEventArgs<TrackEventBase> args)
+    {
+        var (cause, reason) = (args.Cause, args.CancelReason) switch
+        {
+            (JobDroppedCause.QueueSizeExceeded, _) => (TrackEventDroppedCause.QueueSizeExceeded, null),
+            (JobDroppedCause.MaxRetriesReached, _) => (TrackEventDroppedCause.MaxRetriesReached, null),
+            (JobDroppedCause.Canceled, CallsSentFlood) => (TrackEventDroppedCause.CallsSentMaxFloodControl, null),
+            (JobDroppedCause.Canceled, BatchesSentFlood) => (TrackEventDroppedCause.BatchesSentMaxFloodControl, null),
+            (JobDroppedCause.Canceled, var given) => (TrackEventDroppedCause.Canceled, given),
+            _ => (TrackEventDroppedCause.Canceled, "unknown"),
+        };
+        if (args.Cause == JobDroppedCause.Canceled)
+        {
+            lane.Storage?.Remove([args.Job]);
+        }
+
+        RaiseDropped(args.Job, lane.IsHighPriority, cause, reason);
+    }
+
+    private void RaiseOnBatchFlush(bool success, bool isHighPriority)
+    {
+        if (_isDisposed)
+        {
+            Logger.Warn("Attempting to raise event on batch flush but service has already been disposed.");
+            return;
+        }
+
+        OnBatchFlush.SafeInvoke(Logger, this, new OnBatchFlushEventArgs(success, isHighPriority));
+    }
+}

@@ -1,0 +1,171 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Net;
+using Quenza.Core.QLogger;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>
+/// Queues what is logged in one of three batchers, keeps it on the disk until the server has it, and sends it in batches. A success means that
+/// an event is queued; what becomes of it is told by the events. Logging never waits.
+/// </summary>
+public partial class BatchedTrackService : BatchedTrackServiceBase
+{
+    private readonly TrackServiceBase _trackService = null!;
+    private readonly ServiceClientBase _serviceClient = null!;
+    private readonly NetStatusBase _netStatus = null!;
+    private readonly BatchedTrackSettings _settings = null!;
+    private readonly Predicate<TrackCallBase> _checkHighPriority = static _ => false;
+    private readonly TrackAppLoadIdProviderBase _appLoadIdProvider = null!;
+    private readonly TrackHooks _trackHooks = null!;
+    private readonly TrackAppTransparencyProviderBase _appTransparencyProvider = null!;
+    private readonly TrackLane _normal = null!;
+    private readonly TrackLane _high = null!;
+    private readonly TrackLane _semiStructured = null!;
+    private readonly TrackLane[] _lanes = [];
+    private volatile bool _isDisposed;
+
+    /// <param name="trackService">Sends the batches and makes legacy calls.</param>
+    /// <param name="checkHighPriority">Which legacy calls are to arrive first; none when absent.</param>
+    public BatchedTrackService(
+        TrackServiceBase? trackService,
+        ServiceClientBase? serviceClient,
+        NetStatusBase? netStatus,
+        IHeartBeat? heartBeat,
+        BatchedTrackSettings? batchedTrackSettings,
+        IBatchedTrackStorage? normalPriorityStorage,
+        IBatchedTrackStorage? highPriorityStorage,
+        IBatchedTrackStorage? semiStructuredEventStorage,
+        Predicate<TrackCallBase>? checkHighPriority,
+        TrackAppLoadIdProviderBase? appLoadIdProvider,
+        TrackHooks? trackHooks,
+        TrackAppTransparencyProviderBase? appTransparencyProvider,
+        AutoCollectedEventsRemoteConfigProvider? autoCollectedEventsRemoteConfigProvider)
+    {
+        if (!(Preconditions.NotNull(trackService, "trackService")
+            & Preconditions.NotNull(serviceClient, "serviceClient")
+            & Preconditions.NotNull(netStatus, "netStatus")
+            & Preconditions.NotNull(heartBeat, "heartBeat")
+            & Preconditions.NotNull(batchedTrackSettings, "batchedTrackSettings")
+            & Preconditions.NotNull(appLoadIdProvider, "appLoadIdProvider")
+            & Preconditions.NotNull(appTransparencyProvider, "appTransparencyProvider")
+            & Preconditions.NotNull(trackHooks, "trackHooks")
+            & Preconditions.NotNull(autoCollectedEventsRemoteConfigProvider, "autoCollectedEventsRemoteConfigProvider")))
+        {
+            _isDisposed = true;
+            return;
+        }
+
+        _trackService = trackService!;
+        _serviceClient = serviceClient!;
+        _netStatus = netStatus!;
+        _settings = batchedTrackSettings!;
+        _checkHighPriority = checkHighPriority ?? _checkHighPriority;
+        _appLoadIdProvider = appLoadIdProvider!;
+        _appTransparencyProvider = appTransparencyProvider!;
+        _trackHooks = trackHooks!;
+        _allowListRequester = _settings.EnableQtrackTrace ? new AddPlayerToAllowListRequester(serviceClient) : null;
+        _serviceClient.SessionExpired += OnSessionExpired;
+        _serviceClient.Ready += OnSessionReady;
+
+        _normal = CreateLane(heartBeat!, _settings.NormalPrioritySettings, normalPriorityStorage, false, 100);
+        _high = CreateLane(heartBeat!, _settings.HighPrioritySettings, highPriorityStorage, true, 50);
+        _semiStructured = CreateLane(heartBeat!, _settings.SemiStructuredEventSettings, semiStructuredEventStorage, false, 35);
+        _lanes = [_normal, _high, _semiStructured];
+        foreach (var lane in _lanes.Where(static lane => lane.Storage != null))
+        {
+            lane.Storage!.OnTrackEventsLoaded += (_, e) => OnLoaded(lane, e);
+            lane.Storage.Init();
+        }
+
+        autoCollectedEventsRemoteConfigProvider!.GetConfigAsync().Callback(answered =>
+            _autoCollectedEventsConfig = (answered.IsCompletedSuccessfully ? answered.Result : null) ?? new AutoCollectedEventsConfig());
+    }
+
+    public override event EventHandler<CancelableTrackBatchEventArgs>? OnBeforeSend;
+
+    public override event EventHandler<TrackCallDroppedEventArgs>? OnCallDropped;
+
+    public override event EventHandler<TrackBatchEventArgs>? OnAfterSent;
+
+    public override event EventHandler<TrackCallEventArgs>? OnTrackCallLoaded;
+
+    public override event EventHandler<OnBatchFlushEventArgs>? OnBatchFlush;
+
+    public override event EventHandler<TrackEventDroppedEventArgs>? OnTrackEventDropped;
+
+    public override event EventHandler<TrackEventEventArgs>? OnTrackEventLoaded;
+
+    public override long? AppLoadId => _isDisposed ? null : _appLoadIdProvider.ColdAppLoadId(this);
+
+    public override long? CurrentAppLoadId => _isDisposed ? null : _appLoadIdProvider.CurrentAppLoadId(this);
+
+    public override string? CurrentQid => _serviceClient.Session?.Qid.ToString();
+
+    /// <summary>"0" for a session without a player id.</summary>
+    public override string? CurrentPlayerId => _serviceClient.Session?.PlayerId.ToString();
+
+    /// <summary>How many events wait to be sent: those that may wait, those that are urgent, and those with a free part.</summary>
+    public IReadOnlyList<int> QueuedEvents => Array.ConvertAll(_lanes, static lane => lane.Batcher.QueuedJobs);
+
+    private static LoggerBase Logger => Log<BatchedTrackService>.Instance;
+
+    public override void SendImmediately()
+    {
+        if (IsUsable())
+        {
+            foreach (var lane in _lanes)
+            {
+                lane.Batcher.SendBatchImmediately();
+            }
+        }
+    }
+
+    public override void PauseBatchers() => Array.ForEach(_lanes, static lane => lane.Batcher.Pause());
+
+    public override void ResumeBatchers() => Array.ForEach(_lanes, static lane => lane.Batcher.Resume());
+
+    public override TrackCallFactoryBase? GetTrackCallFactory() => IsUsable() ? _trackService.GetTrackCallFactory() : null;
+
+    public override long? InitializeAppLoadId() => InitializeAppLoadId("DeprecatedAPI", false);
+
+    public override long? InitializeAppLoadId(string? action, bool analyticsTriggered) =>
+        _isDisposed ? null : _appLoadIdProvider.InitializeAppLoadId(this, action, analyticsTriggered);
+
+    public override long? RefreshAppLoadId() => RefreshAppLoadId("DeprecatedAPI", false);
+
+    public override long? RefreshAppLoadId(string? action, bool analyticsTriggered) =>
+        _isDisposed ? null : _appLoadIdProvider.RefreshAppLoadId(this, action, analyticsTriggered);
+
+    protected override void Dispose(bool disposing)
+    {
+        if (_isDisposed)
+        {
+            return;
+        }
+
+        _isDisposed = true;
+        if (disposing)
+        {
+            _serviceClient.SessionExpired -= OnSessionExpired;
+            _serviceClient.Ready -= OnSessionReady;
+            Array.ForEach(_lanes, static lane => lane.Dispose());
+        }
+    }
+
+    private PreconditionsResult IsUsable() => Preconditions.False(_isDisposed, "disposed");
+
+    private TrackLane CreateLane(
+        IHeartBeat heartBeat, BatcherSettings? settings, IBatchedTrackStorage? storage, bool isHighPriority, int uniqueBatchSize)
+    {
+        TrackLane lane = null!;
+        var batcher = new Batcher<TrackEventBase>(
+            heartBeat, (IEnumerable<TrackEventBase> events, Action<BatchRetryType> callback) => SendTrackBatch(lane, [.. events], callback), settings);
+        lane = new TrackLane(batcher, storage, isHighPriority, uniqueBatchSize);
+        batcher.OnBeforeBatch += (_, e) => PrepareBatch(lane, [.. e.Jobs]);
+        batcher.OnJobDropped += (_, e) => OnJobDropped(lane, e);
+        return lane;
+    }
+}

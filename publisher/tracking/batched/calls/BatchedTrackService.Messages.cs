@@ -1,0 +1,72 @@
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>What players send each other.</summary>
+public partial class BatchedTrackService
+{
+    public override Task<Result> LogMessageSendKey(string? sendKey, string? status, Qid[]? toQidList, DateTime? clientDeviceTs) =>
+        LogMessageSendKey(sendKey, status, toQidList, clientDeviceTs, null);
+
+    public override Task<Result> LogMessageSendKey(
+        string? sendKey,
+        string? status,
+        Qid[]? toQidList,
+        DateTime? clientDeviceTs,
+        Pid[]? toPidList) => AddCall(
+        "LogMessageSendKey called.",
+        factory => factory.CreateMessageSendKeyTrack(sendKey, status, toQidList, clientDeviceTs, toPidList),
+        () => $"{sendKey}{status}{toQidList}{clientDeviceTs}{toPidList}");
+
+    public override Task<Result> LogMessageClickSendKey(
+        string? sendKey,
+        string? clickType1,
+        string? clickType2,
+        string? clickType3,
+        Snid? sendPrimarySnid,
+        Qid? sendPrimaryQid,
+        DateTime? clientDeviceTs) => AddCall(
+        "LogMessageClickSendKey called.",
+        factory => factory.CreateMessageClickSendKeyTrack(
+            sendKey, clickType1, clickType2, clickType3, sendPrimarySnid, sendPrimaryQid, clientDeviceTs),
+        () => $"{sendKey}{clickType1}{clickType2}{clickType3}{sendPrimarySnid}{sendPrimaryQid}{clientDeviceTs}");
+
+    public override Task<Result> LogSocial(
+        string? action,
+        Qid[]? targetQidList,
+        Taxonomy? taxonomy,
+        string? actionObject,
+        int? amount,
+        string? attribute1,
+        bool? sampleByUser,
+        double? sampleRate,
+        ClientId? targetClientId,
+        int? targetGameId,
+        Snid? targetSnid,
+        DateTime? clientDeviceTs) =>
+        LogSocial(
+            action, targetQidList, taxonomy, actionObject, amount, attribute1, sampleByUser, sampleRate, targetClientId, targetGameId,
+            targetSnid, clientDeviceTs, null);
+
+    public override Task<Result> LogSocial(
+        string? action,
+        Qid[]? targetQidList,
+        Taxonomy? taxonomy,
+        string? actionObject,
+        int? amount,
+        string? attribute1,
+        bool? sampleByUser,
+        double? sampleRate,
+        ClientId? targetClientId,
+        int? targetGameId,
+        Snid? targetSnid,
+        DateTime? clientDeviceTs,
+        Pid[]? targetPlayerIds) => AddCall(
+        "LogSocial called.",
+        factory => factory.CreateSocialTrack(
+            action, targetQidList, taxonomy, actionObject, amount, attribute1, sampleByUser, sampleRate, targetClientId, targetGameId,
+            targetSnid, clientDeviceTs, targetPlayerIds),
+        () => $"{action}{targetQidList}{taxonomy}{actionObject}{amount}{attribute1}{sampleByUser}{sampleRate}{targetClientId}"
+            + $"{targetGameId}{targetSnid}{clientDeviceTs}{targetPlayerIds}");
+}

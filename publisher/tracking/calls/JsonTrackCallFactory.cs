@@ -1,0 +1,41 @@
+#pragma warning disable
+using Quenza.Core.JsonUtil;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+namespace Quenza.Qdk.Durezazi.Duvaz;
+public class JsonTrackCallFactory : TrackCallFactoryBase {
+    public override TrackCallBase? FromString(string? source, string? type, TrackCallTag tag) => new JsonTrackCall(new JsonFragment(source), type, tag);
+    public override TrackCallBase? FromString(string? source, string? type, TrackCallTag tag, bool isAutoCollected) => new JsonTrackCall(new JsonFragment(source), type, tag,isAutoCollected);
+    public override TrackCallBase? FromString(string? source, string? type, string? batchUuid, int batchIndex, TrackCallTag tag)=> new JsonTrackCall(new JsonFragment(source), type, batchUuid, batchIndex, tag);
+    public override TrackCallBase? CreateCountTrack(string? counter, long? value, Taxonomy? taxonomy, string? attribute, bool? sampleByUser, double? sampleRate, DateTime? overrideFromTime, string? overrideAppId) => counter == null ? null : FromString($"\"counter\":\"{counter}\"", "count", TrackCallTag.None);
+    public override TrackCallBase? CreateSessionTrack(DateTime startTs, DateTime endTs, DateTime? activeTime, Taxonomy? taxonomy, string? attribute1, DateTime? clientDeviceTs) => FromString("", "session", TrackCallTag.None);
+    public override TrackCallBase? CreateGoodsPurchaseTrack( string? goodsName, GoodsType goodsType, GoodsSubtype goodsSubtype, Taxonomy? taxonomy, double? amount1, double? totalAmount, string? currency1, string? currency2, string? currency3, string? currency4, string? currencyFlow, double? value1, double? value2, double? value3, double? value4, double? paidAmount, double? paidBalance, double? freeAmount, double? freeBalance, double? sampleRate, string? itemCode, string? imageUrl, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateGoodsUseTrack( string? goodsName, GoodsType goodsType, GoodsSubtype goodsSubtype, Taxonomy? taxonomy, double? amount1, double? totalAmount, string? currency1, string? currency2, string? currency3, string? currency4, string? currencyFlow, double? value1, double? value2, double? value3, double? value4, double? paidAmount, double? paidBalance, double? freeAmount, double? freeBalance, double? sampleRate, string? useType, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateEconomyTrack( int amount1, string? currency1, Taxonomy? taxonomy, string? currency2, string? currency3, string? currency4, string? currencyFlow, int? amount2, int? amount3, int? amount4, int? totalAmount, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreatePaymentTrack( int amount1, string? currency1, Provider provider, string? transId, string? status, string? kingdom, string? phylum, int? amount2, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateMessageTrack( Qid[]? toQidList, string? channel, string? sendKey, string? abstractKey1, string? abstractKey2, string? abstractKey3, string? abstractKey4, string? abstractKey5, DateTime? abstractFromTime, int? abstractExternalSendId, Taxonomy? abstractTaxonomy, ClientId? abstractToClientId, int? abstractToGameId, Snid? abstractToSnid, string? status) => null;
+    public override TrackCallBase? CreateMessageClickSendKeyTrack( string? sendKey, string? clickType1, string? clickType2, string? clickType3, Snid? sendPrimarySnid, Qid? sendPrimaryQid, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateMessageClickTrack( string? sendKey, string? abstractChannel, string? abstractKey1, string? abstractKey2, string? abstractKey3, string? abstractKey4, string? abstractKey5, string? clickType1, string? clickType2, string? clickType3, Taxonomy? abstractTaxonomy, int? abstractExternalSendId, Snid? abstractFromSnid, Qid? abstractFromQid, Snid? sendPrimarySnid, Qid? sendPrimaryQid, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateMessageSendKeyTrack(string? sendKey, string? status, Qid[]? toQidList, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateNumFriendsTrack( NumFriendsMetric metric, int numFriends, string? experimentName, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateAppFriendTrack( AppFriendAction action, Taxonomy? taxonomy, Qid[]? friendQidList, int? friendGameId, DateTime? clientDeviceTs, Pid[]? friendPlayerIds) => null;
+    public override TrackCallBase? CreateDemographicTrack( int age, string? firstName, string? lastName, string? userName, Gender gender, string? email, string? locale, string? timezone, int? ageMax, int? ageMin, DateTime? birthdate, string? city, string? state, string? country, string? zip, string? ip, string? ipCountry, string? phone, string? pictureUrl, bool? emailStatus, string? education, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateAuthTrack( string? authFlow, DateTime? authTime, string? ip, bool? ssoStatus, Snuid? connectedSnUid, Snid? connectedSnid, Qid? connectedQid, string? sessionId, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateAssociateTrack( string? attribute, string? value1, Taxonomy? taxonomy, long? value2, long? value3, string? value4, DateTime? clientDeviceTs, Snid? overrideSnid, Qid? qid) => null;
+    public override TrackCallBase? CreateEncryptAssociateTrack( string[]? encryptFields, string? key, string? value, Taxonomy? taxonomy, long? value3, string? value4, DateTime? clientDeviceTs, Snid? overrideSnid, Qid? qid) => null;
+    public override TrackCallBase? CreateSocialTrack( string? action, Qid[]? targetQidList, Taxonomy? taxonomy, string? actionObject, int? amount, string? attribute1, bool? sampleByUser, double? sampleRate, ClientId? targetClientId, int? targetGameId, Snid? targetSnid, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateSocialNetworkTransitionTrack(Snid priorSnid, Qid priorQid, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateVisitTrack( bool? isActive, Taxonomy? taxonomy, string? channel, Qid? fromQid, Snid? fromSnid, DateTime? fromTs, int? externalSendId, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateVisitSendKeyTrack(string? sendKey, bool? isActive, string? overrideAppId, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateInstallTrack(string? channel, string? sendKey, Taxonomy? taxonomy, int? externalSendId) => null;
+    public override TrackCallBase? CreateInstallSendKeyTrack(string? sendKey, int? externalSendId, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreatePreInstallTrack(Taxonomy? taxonomy, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreatePreinstallSendkeyTrack(string? sendKey, int? externalSendId, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateUninstallTrack(DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateCountDetailTrack( string?[]? stringValues, int[]? numberValues, bool? sampleByUser, double? sampleRate, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreatePerfTrack( PerfMetric metric, int? value, Taxonomy? taxonomy, bool? sampleByUser, double? sampleRate, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateLanguageTrack( string? language, int? value1, int? value2, Taxonomy? taxonomy, bool? isChanged, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateMilestoneTrack(string? milestone, string? value, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateLevelTrack(int level, DateTime? clientDeviceTs) => null;
+    public override TrackCallBase? CreateUserAgentTrack( string? userAgent, string? browser, string? version, string? os, string? locale, DateTime? clientDeviceTs) => null;
+}

@@ -1,0 +1,103 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Net;
+using Quenza.Core.QLogger;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>Which list of traced players is meant.</summary>
+public enum AllowListEnvironment
+{
+    Production = 0,
+    Staging = 1,
+}
+
+/// <summary>Asks, each time a player has signed in, that his events be traced. Main thread.</summary>
+public sealed class AddPlayerToAllowListRequester : IDisposable
+{
+    private const string BaseRequestUrl = "https://api-internal.quenza.example/";
+
+    private static readonly TimeSpan DefaultTimeout = TimeSpan.FromSeconds(5);
+
+    private static readonly IReadOnlyDictionary<AllowListEnvironment, string> AddToAllowPlayersUris = new Dictionary<AllowListEnvironment, string>
+    {
+        [AllowListEnvironment.Production] = "diverurizodazuv/addToAllowplayers",
+        [AllowListEnvironment.Staging] = "diverurizodazuv-staging/addToAllowplayers",
+    };
+
+    private readonly ServiceClientBase? _serviceClient;
+    private readonly ServicesSettings? _serviceSettings;
+    private readonly AllowListEnvironment _allowListEnvironment = AllowListEnvironment.Staging;
+    private bool _disposed;
+
+    public AddPlayerToAllowListRequester(ServiceClientBase? serviceClientBase)
+    {
+        if (!Preconditions.NotNull(serviceClientBase, "serviceClientBase"))
+        {
+            return;
+        }
+
+        _serviceClient = serviceClientBase!;
+        _serviceSettings = new ServicesSettings.Builder(_serviceClient.Settings!)
+        {
+            QuenzaServiceUrl = BaseRequestUrl,
+            AllowCustomServiceUrl = true,
+            ServiceTimeoutTimeSpan = DefaultTimeout,
+        }.Build();
+        _serviceClient.Ready += HandleServiceSessionReady;
+
+        // Who is signed in already does not sign in again, and all events wait for the answer.
+        if (_serviceClient.HasUserAuth)
+        {
+            HandleServiceSessionReady(_serviceClient, EventArgs.Empty);
+        }
+    }
+
+    /// <summary>False while the answer is awaited; a refusal counts as an answer.</summary>
+    public bool IsRequested { get; private set; }
+
+    public void Dispose()
+    {
+        if (!_disposed && _serviceClient != null)
+        {
+            _serviceClient.Ready -= HandleServiceSessionReady;
+        }
+
+        _disposed = true;
+    }
+
+    private async void HandleServiceSessionReady(object? sender, EventArgs args)
+    {
+        IsRequested = false;
+        await RequestToAddPlayerToAllowPlayers().ConfigureAwait(true);
+        IsRequested = true;
+    }
+
+    private async Task RequestToAddPlayerToAllowPlayers()
+    {
+        Log<AddPlayerToAllowListRequester>.Trace("AddPlayerToAllowListRequester.RequestToAddPlayerToAllowPlayers called");
+        try
+        {
+            var player = new Dictionary<string, object?>
+            {
+                ["qid"] = _serviceClient!.Session!.Qid.ToString(),
+                ["gid"] = _serviceSettings!.QuenzaAppId,
+            };
+            var result = await _serviceClient.SimpleRequestString(
+                AddToAllowPlayersUris[_allowListEnvironment],
+                WebMethod.Post,
+                new Dictionary<string, object?> { ["keys"] = new List<object?> { player } },
+                null,
+                _serviceSettings).ConfigureAwait(true);
+            if (!result.IsSuccessful)
+            {
+                Log<AddPlayerToAllowListRequester>.Info("AddPlayerToAllowListRequester ServiceClient.SimpleRequestJson returned unsuccessful!");
+            }
+        }
+        catch (Exception e)
+        {
+            Log<AddPlayerToAllowListRequester>.Error(
+                "AddPlayerToAllowListRequester RequestToAddPlayerToAllowPlayers throws an exception : " + e.Message);
+        }
+    }
+}
