@@ -194,7 +194,7 @@ internal sealed class PreferencesFile : IDisposable
         }
 
         var previous = path + ".previous";
-        var stored = ReadOrSetAside(path);
+        var stored = ReadOrSetAside(path, path);
         if ((stored.Length > 0 || !File.Exists(previous)) && PreferencesBatch.Replay(stored, entries, secrets))
         {
             return true;
@@ -202,12 +202,12 @@ internal sealed class PreferencesFile : IDisposable
 
         // The intact saves of the damaged file go on top of the previous one.
         entries.Clear();
-        PreferencesBatch.Replay(ReadOrSetAside(previous), entries, secrets);
+        PreferencesBatch.Replay(ReadOrSetAside(previous, path), entries, secrets);
         PreferencesBatch.Replay(stored, entries, secrets);
         return false;
     }
 
-    private static byte[] ReadOrSetAside(string path)
+    private static byte[] ReadOrSetAside(string path, string preferences)
     {
         try
         {
@@ -215,7 +215,9 @@ internal sealed class PreferencesFile : IDisposable
         }
         catch (Exception e) when (IsRefusal(e))
         {
-            File.Move(path, DamagedName(path), true);
+            var kept = DamagedName(preferences);
+            File.Move(path, kept);
+            EngineConsole.LogWarning($"'{Path.GetFileName(path)}' could not be read and stays as '{Path.GetFileName(kept)}': {e.Message}");
             return [];
         }
     }
@@ -231,7 +233,18 @@ internal sealed class PreferencesFile : IDisposable
         return ends;
     }
 
-    private static string DamagedName(string path) => $"{path}.damaged-{Clock.UtcNow:yyyyMMdd-HHmmss}";
+    /// <summary>A name that no file has: two may be put aside within one second, and neither may cost the other.</summary>
+    private static string DamagedName(string path)
+    {
+        var name = $"{path}.damaged-{Clock.UtcNow:yyyyMMdd-HHmmss}";
+        var free = name;
+        for (var i = 2; Path.Exists(free); i++)
+        {
+            free = $"{name}-{i}";
+        }
+
+        return free;
+    }
 
     /// <summary>False when the disk has no room for the batch, but the reserve has just given some back.</summary>
     private bool TryAppend(ReadOnlySpan<byte> batch)

@@ -1,7 +1,7 @@
 using Nexo;
 using Quenza.Core.Tasks;
 using Quenza.Core.Util;
-using Quenza.Qdk.Authentication;
+using Quenza.Authentication;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Pallix;
 using Vrelworks.Framework.Core.Exceptions;

@@ -1,5 +1,5 @@
 using Quenza.Core.Util;
-using Quenza.Qdk.Authentication;
+using Quenza.Authentication;
 using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Qdk;

@@ -1,6 +1,6 @@
 using Nexo;
 using Quenza.Core.Util;
-using Quenza.Qdk.Authentication;
+using Quenza.Authentication;
 using Quenza.Qdk.Services.Common;
 using Vrelworks.Framework.Logging;
 

@@ -1,4 +1,4 @@
-namespace Quenza.Qdk.Authentication;
+namespace Quenza.Authentication;
 
 /// <summary>Why nobody is signed in.</summary>
 public enum LoginError

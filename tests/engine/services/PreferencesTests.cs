@@ -81,6 +81,24 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
+    public void KeepsAFileThatCannotBeReadAsItWas()
+    {
+        using (Start())
+        {
+            Preferences.SetText("farm", "thirty tomatoes");
+        }
+
+        var stored = File.ReadAllBytes(StoredFile);
+        using (new FileStream(StoredFile, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        {
+            using var host = Start();
+            Preferences.SetText("other", "peas");
+        }
+
+        Assert.Contains(Directory.GetFiles(_folder, "preferences.damaged-*"), kept => File.ReadAllBytes(kept).SequenceEqual(stored));
+    }
+
+    [Fact]
     public void LosesOnlyTheSaveThatWasCutOff()
     {
         using var host = Start();

@@ -1,7 +1,7 @@
 using Backend;
 using Nexo;
 using Quenza.Core.Util;
-using Quenza.Qdk.Authentication;
+using Quenza.Authentication;
 using Quenza.Qdk.Services.Common;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.Exceptions;

@@ -1,0 +1,95 @@
+using System.Globalization;
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.JsonUtil;
+using Quenza.Core.Util;
+
+namespace Quenza.Authentication.Impl;
+
+/// <summary>
+/// Records with an id each, as one JSON array under one key of the preferences, which is read and written whole. A text that is none throws a
+/// <see cref="ParseException"/> and stays as it is.
+/// </summary>
+internal sealed class StoredRecords<T, TId>
+    where T : class
+{
+    private readonly PreferencesBase _preferences;
+    private readonly string _key;
+    private readonly Func<JsonReader, T?> _parse;
+    private readonly Func<T, JsonFragment> _write;
+    private readonly Func<T, TId> _getId;
+
+    private StoredRecords(PreferencesBase preferences, string key, Func<JsonReader, T?> parse, Func<T, JsonFragment> write, Func<T, TId> getId) =>
+        (_preferences, _key, _parse, _write, _getId) = (preferences, key, parse, write, getId);
+
+    /// <summary>None when something is missing, which is reported.</summary>
+    public static StoredRecords<T, TId>? Create(
+        PreferencesBase? preferences,
+        string? appId,
+        string? preferencesKey,
+        Func<JsonReader, T?> parse,
+        Func<T, JsonFragment> write,
+        Func<T, TId> getId)
+    {
+        var checks = default(MultiPreconditions);
+        checks.NotNull(preferences, "preferences");
+        checks.NotNullOrEmpty(appId, "appId");
+        checks.NotNullOrEmpty(preferencesKey, "preferencesKey");
+        return checks.IsSuccessful ? new(preferences!, KeyFor(preferencesKey!, appId!), parse, write, getId) : null;
+    }
+
+    public List<T> Read()
+    {
+        var text = _preferences.GetString(_key);
+        return text.Length == 0 ? [] : [.. (JsonReaderUtils.ParseList(new JsonReader(text), _parse) ?? []).OfType<T>()];
+    }
+
+    /// <summary>Puts a record in the place of all with the same id, or at the end.</summary>
+    public void Save(T record)
+    {
+        var id = _getId(record);
+        var records = Read();
+        var isKnown = false;
+        for (var i = 0; i < records.Count; i++)
+        {
+            if (EqualityComparer<TId>.Default.Equals(_getId(records[i]), id))
+            {
+                (records[i], isKnown) = (record, true);
+            }
+        }
+
+        if (!isKnown)
+        {
+            records.Add(record);
+        }
+
+        Write(records);
+    }
+
+    public void Delete(TId id) => Write(Read().FindAll(record => !EqualityComparer<TId>.Default.Equals(_getId(record), id)));
+
+    public void DeleteAll()
+    {
+        _preferences.DeleteKey(_key);
+        _preferences.Save();
+    }
+
+    /// <summary>Moves the text as it is to a key of its own.</summary>
+    public void PutAside()
+    {
+        _preferences.SetString(_key + "_damaged", _preferences.GetString(_key));
+        DeleteAll();
+    }
+
+    internal static string KeyFor(string preferencesKey, string appId) =>
+        string.Format(CultureInfo.InvariantCulture, "{0}_{1}", preferencesKey, appId);
+
+    private void Write(List<T> records)
+    {
+        var json = new JsonFragment();
+        json.ArrayBegin();
+        records.ForEach(record => json.Write(_write(record)));
+        json.ArrayEnd();
+        _preferences.SetString(_key, json.ToString());
+        _preferences.Save();
+    }
+}

@@ -1,0 +1,172 @@
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication.V2.Impl;
+
+/// <summary>
+/// Puts the questions of the sign-in commands to the host: to its older callbacks when it has some, else to the present ones. A host that is
+/// busy with a token is not told of it again.
+/// </summary>
+public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings settings)
+{
+    private readonly Report _expired = new();
+    private readonly Report _invalid = new();
+
+    private AuthenticationFlowCallbacksBase Callbacks => settings.AuthenticationFlowCallbacks!;
+
+    private Authentication.AuthenticationFlowCallbacksBase? Legacy => settings.AuthFlowCallbacksLegacy;
+
+    public Task<Result<AccountDetails, IdentityErrorInfo>> OnPromptUserAccountLogin(
+        AuthenticationMethod authMethod,
+        AuthenticationFlowTrackingBase tracking,
+        AuthContext authContext,
+        Func<LoginCredentials, Task<Result<AccountDetails, IdentityErrorInfo>>> submitFunc)
+    {
+        if (Legacy is { } legacy)
+        {
+            var legacyFlow = new Authentication.Impl.QuenzaAccountLoginFlow(authMethod, tracking, isUpdateEmailFlow: false, submitFunc);
+            legacy.OnPromptUserAccountLogin(legacyFlow);
+            return legacyFlow.CompletionTask;
+        }
+
+        var flow = new QuenzaAccountLoginFlow(authMethod, tracking, authContext, submitFunc);
+        Callbacks.OnPromptUserAccountLogin(flow);
+        return flow.CompletionTask;
+    }
+
+    /// <summary>Succeeds without credentials when the player gives up.</summary>
+    public async Task<Result<LoginCredentials?, IdentityErrorInfo>> OnPromptAuthCode(
+        AuthenticationFlowTrackingBase tracking,
+        string emailAddress,
+        AuthContext authContext,
+        Func<LoginCredentials, Task<Result<LoginCredentials, IdentityErrorInfo>>> submitFunc,
+        Func<Task<Result<IdentityErrorInfo>>> requestAuthCode,
+        Func<LoginCredentials, Task<Result<LoginCredentials, AuthSecretError>>> submitLegacy,
+        Func<Task<Result<AuthSecretError>>> requestAuthCodeLegacy)
+    {
+        const AuthenticationMethod Method = AuthenticationMethod.QuenzaEmailUnverified;
+        Task<LoginCredentials?> completion;
+        if (Legacy is { } legacy)
+        {
+            var legacyFlow = new Authentication.Impl.QuenzaAccountAuthCodeFlow(
+                Method, tracking, emailAddress, authContext, submitLegacy, requestAuthCodeLegacy);
+            completion = legacyFlow.CompletionTask;
+            legacy.OnPromptAuthCode(legacyFlow);
+        }
+        else
+        {
+            var flow = new QuenzaAccountAuthCodeFlow(Method, tracking, emailAddress, authContext, submitFunc, requestAuthCode);
+            completion = flow.CompletionTask;
+            Callbacks.OnPromptAuthCode(flow);
+        }
+
+        return Result<LoginCredentials?, IdentityErrorInfo>.Success(await completion);
+    }
+
+    public Task<Result<LoginCredentials, IdentityErrorInfo>> OnPromptEmailVerificationAuthCode(
+        AuthenticationFlowTrackingBase tracking,
+        string emailAddress,
+        AuthContext authContext,
+        Func<LoginCredentials, Task<Result<LoginCredentials, IdentityErrorInfo>>> submitFunc,
+        Func<Task<Result<IdentityErrorInfo>>> requestAuthCode,
+        Func<LoginCredentials, Task<Result<LoginCredentials, AuthSecretError>>> submitLegacy,
+        Func<Task<Result<AuthSecretError>>> requestAuthCodeLegacy)
+    {
+        if (Legacy is { } legacy)
+        {
+            var legacyFlow = new Authentication.Impl.EmailVerificationAuthCodeFlow(
+                tracking, emailAddress, authContext, submitLegacy, requestAuthCodeLegacy);
+            legacy.OnPromptAuthCode(legacyFlow);
+            return legacyFlow.CompletionTask;
+        }
+
+        var flow = new EmailVerificationAuthCodeFlow(tracking, emailAddress, authContext, submitFunc, requestAuthCode);
+        Callbacks.OnPromptAuthCode(flow);
+        return flow.CompletionTask;
+    }
+
+    public Task OnVerificationLinkSent(string? emailAddress) =>
+        Legacy?.OnVerificationLinkSent(emailAddress) ?? Callbacks.OnVerificationLinkSent(emailAddress);
+
+    public Task<ConfirmCreateResult> OnConfirmCreateAccount(string? emailAddress, ConsentSettings consentSettings) =>
+        Legacy?.OnConfirmCreateAccount(emailAddress, consentSettings.DisplayOptIn)
+        ?? Callbacks.OnConfirmCreateAccount(emailAddress, consentSettings);
+
+    public Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? emailAddress, SecurityChallengeInfo? info) =>
+        Legacy?.OnHandleSecurityChallenge(emailAddress, info) ?? Callbacks.OnHandleSecurityChallenge(emailAddress, info);
+
+    /// <param name="ignored">The mapper's own settings count.</param>
+    public void OnPromptCaptcha(AuthenticationFlowSettings? ignored, CaptchaChallengeFlowBase flow)
+    {
+        if (Legacy is { } legacy)
+        {
+            legacy.OnPromptCaptcha(flow);
+        }
+        else
+        {
+            Callbacks.OnPromptCaptcha(flow);
+        }
+    }
+
+    public Task<FrictionlessRecoveryChoice> OnFrictionlessRecovery(FrictionlessRecovery frictionlessRecovery) =>
+        Legacy == null ? Callbacks.OnFrictionlessRecovery(frictionlessRecovery) : settings.HandleFrictionlessRecovery!(frictionlessRecovery);
+
+    /// <summary>Only the present callbacks know this question.</summary>
+    public async Task<Result<AccountDetails, IdentityErrorInfo>> OnPromptEmailAttribution(
+        AuthenticationFlowTrackingBase tracking,
+        string? currentEmail,
+        Func<LoginCredentials, Task<Result<AccountDetails, IdentityErrorInfo>>> submitFunc)
+    {
+        var flow = new QuenzaAccountLoginFlow(
+            AuthenticationMethod.QuenzaEmailUnverified, tracking, AuthContext.AttributeEmail, submitFunc);
+        await Callbacks.OnPromptEmailAttribution(flow, currentEmail ?? "");
+        return await flow.CompletionTask;
+    }
+
+    /// <summary>Only the present callbacks know this question.</summary>
+    public Task<OptInChoice> OnPromptEmailAttributionComplete(string? emailAddress, ConsentSettings consentSettings) =>
+        Callbacks.OnPromptEmailAttributionComplete(emailAddress, consentSettings);
+
+    public Task<RecoveryChoice> OnPromptAccountRecovery(
+        AccountDetails? currentAccount, IdentityErrorInfo attachConflict, AuthenticationMethod authMethod) =>
+        Legacy == null
+            ? Callbacks.OnPromptAccountRecovery(currentAccount, attachConflict, authMethod)
+            : Task.FromResult(RecoveryChoice.AttachConflictPassthrough);
+
+    public void OnGameAccountChanged(AccountDetails? newAccount, AccountDetails? oldAccount)
+    {
+        if (Legacy == null)
+        {
+            Callbacks.OnGameAccountChanged(newAccount, oldAccount);
+        }
+    }
+
+    public Task OnQisTokenExpired(AccountDetails? account) =>
+        Legacy == null ? _expired.Tell(() => Callbacks.OnQisTokenExpired(account)) : Task.CompletedTask;
+
+    public Task OnQisTokenInvalid(AccountDetails? account) =>
+        Legacy == null ? _invalid.Tell(() => Callbacks.OnQisTokenInvalid(account)) : Task.CompletedTask;
+
+    /// <summary>Something that the host is told when it is not busy with it.</summary>
+    private sealed class Report
+    {
+        private int _isBeingHandled;
+
+        public async Task Tell(Func<Task> handle)
+        {
+            if (Interlocked.Exchange(ref _isBeingHandled, 1) != 0)
+            {
+                return;
+            }
+
+            try
+            {
+                await handle();
+            }
+            finally
+            {
+                Volatile.Write(ref _isBeingHandled, 0);
+            }
+        }
+    }
+}

@@ -1,0 +1,50 @@
+using Quenza.Qdk.Services.Identity;
+using static Quenza.Authentication.Impl.AuthenticationFlowCallbacksNoOp;
+
+namespace Quenza.Authentication.V2.Impl;
+
+/// <summary>Gives up on every question, and says that somebody should answer them.</summary>
+public sealed class AuthenticationFlowCallbacksNoOp : AuthenticationFlowCallbacksBase
+{
+    public override void OnPromptUserAccountLogin(QuenzaAccountLoginFlowBase loginFlow)
+    {
+        Warn();
+        loginFlow.Cancel();
+    }
+
+    public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo? securityChallengeInfo)
+    {
+        Warn();
+        return Task.FromCanceled<SecurityMethodChoice>(new CancellationToken(true));
+    }
+
+    public override void OnPromptAuthCode(QuenzaAccountAuthCodeFlowBase authCodeFlow)
+    {
+        Warn();
+        authCodeFlow.Cancel();
+    }
+
+    public override void OnPromptEmailChange(QuenzaAccountLoginFlowBase loginFlow)
+    {
+        Warn();
+        loginFlow.Cancel();
+    }
+
+    public override void OnPromptCaptcha(CaptchaChallengeFlowBase flow)
+    {
+        Warn();
+        flow.Cancel();
+    }
+
+    public override Task<ConfirmCreateResult> OnConfirmCreateAccount(string? emailAddress, ConsentSettings consentSettings)
+    {
+        Warn();
+        return Task.FromResult(new ConfirmCreateResult(false, OptInChoice.No));
+    }
+
+    public override Task OnVerificationLinkSent(string? emailAddress)
+    {
+        Warn();
+        return Task.CompletedTask;
+    }
+}

@@ -1,0 +1,14 @@
+namespace Quenza.Authentication;
+
+/// <summary>The login channels of the application, in the order in which they are tried.</summary>
+public sealed class LoginChannels : List<LoginChannelBase>
+{
+    public LoginChannels()
+    {
+    }
+
+    public LoginChannels(IEnumerable<LoginChannelBase> channels)
+        : base(channels)
+    {
+    }
+}

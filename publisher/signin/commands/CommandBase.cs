@@ -1,0 +1,83 @@
+using Quenza.Authentication.V2.Impl;
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
+using Quenza.Qdk.Services.Messaging;
+
+namespace Quenza.Authentication.Command;
+
+/// <summary>
+/// One operation of signing in, run once. Until its first wait it runs at once. Exceptions never leave it: they become errors.
+/// </summary>
+public abstract class CommandBase<TReturn, TError>
+{
+    private AuthenticationFlowContext? _context;
+
+    /// <summary>Reported when there is nothing to work with.</summary>
+    protected abstract TError PreconditionError { get; }
+
+    protected abstract TError CanceledOperationError { get; }
+
+    protected abstract TError ExceptionError { get; }
+
+    protected AuthenticationFlowContext Context => _context!;
+
+    protected AccountDetails? Account => Context.Account;
+
+    protected AuthenticationFlowSettings Settings => Context.Settings;
+
+    protected AuthenticationFlowCallbackMapper CallbackMapper => Context.CallbackMapper;
+
+    protected AccountStoreBase AccountStore => Context.AccountStore;
+
+    protected SingularSsoTokenStoreBase SsoTokenStore => Context.SsoTokenStore;
+
+    protected IdentityServiceBase IdentityService => Context.IdentityService;
+
+    protected MessagingServiceBase MessagingService => Context.MessagingService;
+
+    protected AuthenticationFlowTrackingBase Tracking => Context.Tracking;
+
+    protected ServiceClientBase ServiceClient => Context.ServiceClient;
+
+    protected IReadOnlyList<LoginChannelBase> LoginChannels => Context.LoginChannels;
+
+    protected IReadOnlyDictionary<AuthenticationMethod, LoginChannelBase> LoginChannelsByAuthMethod => Context.LoginChannelsByAuthMethod;
+
+    protected bool Impersonating => Context.Impersonating;
+
+    protected CommandLauncher CommandLauncher => Context.CommandLauncher;
+
+    public async Task<Result<TReturn, TError>> Execute(AuthenticationFlowContext? context)
+    {
+        _context = context;
+        if (!CheckStandardPreconditions())
+        {
+            return Result<TReturn, TError>.Error(PreconditionError);
+        }
+
+        try
+        {
+            return await OnExecute();
+        }
+        catch (OperationCanceledException e)
+        {
+            return Result<TReturn, TError>.Error(CanceledOperationError, "Operation Canceled", null, e);
+        }
+        catch (Exception e)
+        {
+            return Result<TReturn, TError>.Error(ExceptionError, "Unexpected Exception", null, e);
+        }
+    }
+
+    protected abstract Task<Result<TReturn, TError>> OnExecute();
+
+    private bool CheckStandardPreconditions()
+    {
+        var checks = default(MultiPreconditions);
+        checks.NotNull(_context, "context");
+        checks.False(_context?.IsDisposed == true, "IsDisposed");
+        return checks.IsSuccessful;
+    }
+}

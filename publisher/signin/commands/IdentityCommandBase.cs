@@ -1,0 +1,33 @@
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication.Command;
+
+/// <summary>A command whose errors all say in which operation they arose.</summary>
+public abstract class IdentityCommandBase<TReturn> : CommandBase<TReturn, IdentityErrorInfo>
+{
+    protected abstract IdentityErrorCategory ErrorCategory { get; }
+
+    protected override IdentityErrorInfo PreconditionError => new(IdentityError.Preconditions, ErrorCategory);
+
+    protected override IdentityErrorInfo CanceledOperationError => new(IdentityError.Canceled, ErrorCategory);
+
+    protected override IdentityErrorInfo ExceptionError => new(IdentityError.Unknown, ErrorCategory);
+
+    protected static Result<TReturn, IdentityErrorInfo> Success(TReturn value) => Result<TReturn, IdentityErrorInfo>.Success(value);
+
+    protected static Result<TReturn, IdentityErrorInfo> Error(IdentityErrorInfo error) => Result<TReturn, IdentityErrorInfo>.Error(error);
+
+    /// <summary>An error of the command itself.</summary>
+    protected Result<TReturn, IdentityErrorInfo> Error(IdentityError error, string? message = null, LoginCredentials? loginCredentials = null) =>
+        Error(new IdentityErrorInfo(error, ErrorCategory, message, loginCredentials));
+
+    /// <summary>An error that the identity service has answered.</summary>
+    protected Result<TReturn, IdentityErrorInfo> Error(
+        IdentityServiceError error, string? message = null, LoginCredentials? loginCredentials = null, Pid? playerId = null) =>
+        Error(new IdentityErrorInfo(error, ErrorCategory, message, loginCredentials, playerId));
+
+    /// <summary>An error of another command, as one of this.</summary>
+    protected Result<TReturn, IdentityErrorInfo> Refile(IdentityErrorInfo error) => Error(new IdentityErrorInfo(error, ErrorCategory));
+}

@@ -1,0 +1,32 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication.Command;
+
+/// <summary>Takes a login off the account that is signed in.</summary>
+public sealed class DetachCommand(AuthenticationMethod authMethod) : AccountCommandBase
+{
+    protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Detach;
+
+    protected override async Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute()
+    {
+        Log<AuthenticationFlow>.Trace("Detaching Auth method: {0}", authMethod);
+        if (!Preconditions.NotNull(Account, "Not logged in."))
+        {
+            return Error(PreconditionError);
+        }
+
+        var result = await IdentityService.DetachLogin(
+            Account!.GameAccount?.PlayerId.Value ?? 0, authMethod, Account.InstallCredentials, "en_US");
+        if (!result.IsSuccessful)
+        {
+            return Error(result.ErrorValue, $"Detach {authMethod} failed. Message: {result.ErrorValue.Message}");
+        }
+
+        Log<AuthenticationFlow>.Info(
+            "Auth Method: {0} detached from player id: {1}", authMethod, result.SuccessValue.GameAccount?.PlayerId);
+        return Enter(AccountDetails.From(result.SuccessValue, Account!));
+    }
+}

@@ -1,0 +1,56 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
+
+namespace Quenza.Authentication.Command;
+
+/// <summary>Takes over what has changed about the account elsewhere.</summary>
+public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredentials) : AccountCommandBase
+{
+    protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Login;
+
+    protected override async Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute()
+    {
+        var checks = default(MultiPreconditions);
+        checks.NotNull(loginCredentials, "Login Credentials is null");
+        checks.True(loginCredentials?.Type == AuthenticationMethod.InstallCredentials, "Not install credentials");
+        checks.True(ServiceClient.HasUserAuth, "No User Auth Session");
+        if (!checks.IsSuccessful)
+        {
+            return Error(PreconditionError);
+        }
+
+        var result = await IdentityService.Info(loginCredentials, Settings.CustomAttributes);
+        if (!result.IsSuccessful)
+        {
+            return Fail(result.ErrorValue);
+        }
+
+        var info = result.SuccessValue;
+        Log<AuthenticationFlow>.Info("account fetched: {0}", info.GameAccount?.PlayerId);
+        if (Account is { } account && !(Equals(info.GameAccount, account.GameAccount) && Equals(info.UserAccount, account.UserAccount)))
+        {
+            account.UpdateAccountInfo(info);
+            Context.SaveAndSetSession(account);
+        }
+
+        return Success();
+    }
+
+    private Result<AccountDetails, IdentityErrorInfo> Fail(IdentityServiceError error)
+    {
+        var isSessionLost = error.Category is Category.NotFound
+            or Category.SecurityChallenge
+            or Category.InvalidInstallCredentials
+            or Category.InvalidQisToken
+            or Category.ServiceError;
+        Log<AuthenticationFlow>.Error(
+            "FetchAccountDetailsCommand() failed after RefreshInfo(): {0}."
+                + (isSessionLost ? " ServiceEventBase.OnSessionExpired event should be raised. Can handle it there with token refresh." : ""),
+            error.Category);
+        return Error(new IdentityErrorInfo(
+            error, IdentityErrorCategory.Info, $"Fetching Account failed. Message: {error.Message}", loginCredentials));
+    }
+}

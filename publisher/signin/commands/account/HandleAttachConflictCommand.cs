@@ -1,0 +1,75 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication.Command;
+
+/// <summary>Lets the player choose between his account and the one that has his login.</summary>
+public sealed class HandleAttachConflictCommand(IdentityErrorInfo? errorInfo, AuthenticationMethod authMethod) : AccountCommandBase
+{
+    protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Attach;
+
+    protected override async Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute()
+    {
+        var checks = default(MultiPreconditions);
+        checks.NotNull(errorInfo, "ErrorInfo");
+        checks.NotNull(Account, "Account");
+        if (!checks.IsSuccessful)
+        {
+            return Error(PreconditionError);
+        }
+
+        var conflict = errorInfo!;
+        var choice = await CallbackMapper.OnPromptAccountRecovery(Account, conflict, authMethod);
+        if (choice == RecoveryChoice.AttachConflictPassthrough)
+        {
+            Log<AuthenticationFlow>.Info("Game has not implemented recovery callback");
+            return Error(conflict);
+        }
+
+        Tracking.RecoverPrompt(conflict, TrackPromptAction.View);
+        return choice == RecoveryChoice.Recover ? await Recover(conflict) : await Keep(conflict);
+    }
+
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> Recover(IdentityErrorInfo conflict)
+    {
+        Log<AuthenticationFlow>.Info("recovering {0}", authMethod);
+        Tracking.RecoverPrompt(conflict, TrackPromptAction.Submit);
+        var old = Account!;
+        await CommandLauncher.Logout(silent: true, allDevices: false);
+
+        // Nobody but this device may know an anonymous account, so it stays until the other one is there.
+        AccountStore.Save(old);
+        var login = conflict.LoginCredentials!;
+        var result = AuthenticationFlowUtils.IsQuenzaEmailAccount(login.Type) && string.IsNullOrWhiteSpace(login.Secret)
+            ? await CommandLauncher.CreateOrRecoverAccountWithEmail(login, createGameAccountIfNotFound: false)
+            : await CommandLauncher.CreateOrRecoverAccount(login, createGameAccountIfNotFound: false);
+        if (result.IsSuccessful)
+        {
+            Tracking.RecoverPrompt(conflict, TrackPromptAction.Success);
+            if (result.SuccessValue.InstallCredentials?.Identifier != old.InstallCredentials?.Identifier)
+            {
+                AccountStore.Delete(old.InstallCredentials?.Identifier ?? 0);
+            }
+
+            return result;
+        }
+
+        Tracking.RecoverPrompt(conflict, TrackPromptAction.Fail, conflict.IdentityError.ToString());
+        await CommandLauncher.LoginAccount(old, null);
+        return result;
+    }
+
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> Keep(IdentityErrorInfo conflict)
+    {
+        Log<AuthenticationFlow>.Info("not recovering {0}", authMethod);
+        Tracking.RecoverPrompt(conflict, TrackPromptAction.Cancel);
+        if (conflict.LoginCredentials is { } login)
+        {
+            await AuthenticationFlowUtils.LogoutChannel(LoginChannelsByAuthMethod.GetValueOrDefault(login.Type));
+        }
+
+        return Error(IdentityError.Canceled, "Account Recovery canceled by user.");
+    }
+}

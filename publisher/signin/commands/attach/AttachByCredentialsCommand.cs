@@ -1,0 +1,110 @@
+using Quenza.Core.JsonUtil;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
+using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
+
+namespace Quenza.Authentication.Command;
+
+/// <summary>Adds a login to the account that is signed in, or tells who has it already.</summary>
+public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials, SecurityLoginCredentials? securityLoginCredentials)
+    : AccountCommandBase
+{
+    protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Attach;
+
+    private LoginChannelBase? Channel => LoginChannelsByAuthMethod.GetValueOrDefault(loginCredentials.Type);
+
+    protected override async Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute()
+    {
+        Track(TrackPromptAction.Submit);
+        var result = await IdentityService.Attach(
+            Account!.InstallCredentials, loginCredentials, Settings.Locale, null, securityLoginCredentials, Settings.CustomAttributes);
+        if (!result.IsSuccessful)
+        {
+            Track(TrackPromptAction.Fail, result.ErrorValue.Category.ToString());
+            return await Fail(result);
+        }
+
+        Log<AuthenticationFlow>.Info("account secured: {0}", result.SuccessValue.GameAccount?.PlayerId);
+        Context.SaveAndSetSession(AccountDetails.From(result.SuccessValue, Account)!);
+        if (loginCredentials.Type == AuthenticationMethod.QuenzaEmailUnverified)
+        {
+            return await VerifyEmail(result.SuccessValue.VerificationMethod);
+        }
+
+        Track(TrackPromptAction.Success);
+        return Success();
+    }
+
+    /// <summary>The account that has the login, if the service names it.</summary>
+    private static Pid? ReadOwner(string? detail) =>
+        !string.IsNullOrEmpty(detail) && AttachConflictDetails.Parse(new JsonReader(detail)) is { RemotePlayerId: { Value: > 0 } owner }
+            ? owner
+            : null;
+
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> VerifyEmail(VerificationMethod? method)
+    {
+        var result = await CommandLauncher.VerifyEmailLinkOrCode(method, loginCredentials, AuthContext.Create);
+        if (result.IsSuccessful)
+        {
+            return result;
+        }
+
+        Track(TrackPromptAction.Fail, result.ErrorInfo?.ToString());
+        await AuthenticationFlowUtils.LogoutChannel(Channel);
+        return Error(new IdentityErrorInfo(result.ErrorValue, loginCredentials: loginCredentials));
+    }
+
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> Fail(Result<AccountUpdated, IdentityServiceError> result)
+    {
+        var error = result.ErrorValue;
+        switch (error.Category)
+        {
+            // The login stays, in case the player takes the other account.
+            case Category.ExtLoginAttachedToDifferentAccount:
+                var owner = ReadOwner(error.Detail);
+                Log<AuthenticationFlow>.Info("Attach failed due to conflicting game state for player ID: {0}", owner);
+                return Error(error, $"Attach failed due to conflicting game state with {error.Category}", loginCredentials, owner);
+
+            case Category.LoginAttachedToDifferentUserAccount:
+                return Error(error, "Login is already attached to a different user account.", loginCredentials, ReadOwner(error.Detail));
+
+            case Category.AuthMethodAlreadyAttached when await IsOwn():
+                return Success();
+
+            case Category.AuthMethodAlreadyAttached:
+                await AuthenticationFlowUtils.LogoutChannel(Channel);
+                return Error(error, "Login already bound to account under different snuid.", loginCredentials);
+
+            case Category.SecurityChallenge:
+                var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ReadChallenge(error), null);
+                if (challenge.IsSuccessful)
+                {
+                    return await CommandLauncher.AttachByCredentials(loginCredentials, challenge.SuccessValue);
+                }
+
+                await AuthenticationFlowUtils.LogoutChannel(Channel);
+                return AuthenticationFlowUtils.ConvertIdentityErrorResult<SecurityLoginCredentials, AccountDetails>(challenge);
+
+            default:
+                await AuthenticationFlowUtils.LogoutChannel(Channel);
+                return Error(error, $"Attach failed with: {result.ErrorInfo?.Message}", loginCredentials);
+        }
+    }
+
+    /// <summary>Whether the player himself has the login already.</summary>
+    private async Task<bool> IsOwn()
+    {
+        if (Account?.UserAccount is not { } user)
+        {
+            return false;
+        }
+
+        var info = await IdentityService.Info(loginCredentials, Settings.CustomAttributes);
+        return info.IsSuccessful && info.SuccessValue.UserAccount?.Id == user.Id;
+    }
+
+    private void Track(TrackPromptAction action, string? context = null) =>
+        Tracking.FlowStep(loginCredentials.Type, TrackFlowState.AccountAttach, action, context);
+}

@@ -1,0 +1,112 @@
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+using Quenza.Qdk.Services.Messaging;
+
+namespace Quenza.Authentication.Command;
+
+/// <summary>Has the player confirm the e-mail address that counts as that of this game's player.</summary>
+public sealed class AttributeEmailCommand : AccountCommandBase
+{
+    protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailAttribution;
+
+    protected override async Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute()
+    {
+        switch (Context.GetEmailAttributionState())
+        {
+            case EmailAttributionState.GameAccountNotCreated:
+                return Error(IdentityError.NoAccountForEmailAttribution);
+
+            case EmailAttributionState.AttributedAndVerified:
+                return Error(IdentityError.EmailAlreadyAttributed);
+
+            case EmailAttributionState.UserAccountNotCreated or EmailAttributionState.EmailNotAttached:
+                var result = await CommandLauncher.Attach(AuthenticationMethod.QuenzaEmailUnverified, AuthContext.AttributeEmail);
+                if (result.IsSuccessful)
+                {
+                    await Complete(result.SuccessValue.UserAccount?.Email?.Id, isNew: true);
+                }
+
+                return result;
+
+            default:
+                return await CallbackMapper.OnPromptEmailAttribution(Tracking, Account!.UserAccount!.Email!.Id, Submit);
+        }
+    }
+
+    /// <summary>The player has confirmed his address, or given another one.</summary>
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> Submit(LoginCredentials credentials)
+    {
+        if (Account is not { GameAccount: not null, UserAccount.Email: { Id: { } current } email })
+        {
+            return Error(PreconditionError);
+        }
+
+        if (string.IsNullOrEmpty(credentials.Identifier))
+        {
+            return Error(IdentityError.EmailAddressInvalid);
+        }
+
+        if (!string.Equals(credentials.Identifier, current, StringComparison.OrdinalIgnoreCase))
+        {
+            Tracking.EmailAttributionAction(TrackPromptAction.Update);
+            var update = await CommandLauncher.UpdateEmail(credentials);
+            return update.IsSuccessful ? await CheckAttributed(credentials.Identifier) : Refile(update.ErrorValue);
+        }
+
+        Tracking.EmailAttributionAction(TrackPromptAction.Confirm);
+        return !email.Verified && await Verify(credentials.Identifier) is { IsSuccessful: false } unverified
+            ? Refile(unverified.ErrorValue)
+            : await Attribute(credentials.Identifier);
+    }
+
+    /// <summary>Makes sure that the address is the player's, and signs him in with it.</summary>
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> Verify(string address)
+    {
+        var verification = await CommandLauncher.VerifyEmail(address, AuthContext.AttributeEmail);
+        if (!verification.IsSuccessful)
+        {
+            return Error(verification.ErrorValue);
+        }
+
+        var verified = verification.SuccessValue.LoginCredentials;
+        return await CommandLauncher.LoginAccount(
+            Account, new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailToken, verified.Identifier, verified.Secret));
+    }
+
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> Attribute(string address)
+    {
+        var account = Account!;
+        var result = await IdentityService.AttributeEmail(account.GameAccount!.PlayerId.Value, address, "en_US");
+        if (!result.IsSuccessful)
+        {
+            return Error(result.ErrorValue);
+        }
+
+        account.UpdateAccountInfo(new AccountInfo(result.SuccessValue.GameAccount ?? account.GameAccount, result.SuccessValue.UserAccount));
+        Context.SaveAndSetSession(account);
+        return await CheckAttributed(address);
+    }
+
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> CheckAttributed(string address)
+    {
+        if (Account?.UserAccount?.Email?.Attributed != true)
+        {
+            return Error(IdentityError.EmailAttributionFailed);
+        }
+
+        await Complete(address, isNew: false);
+        return Success();
+    }
+
+    /// <summary>Asks the player once more about marketing e-mail.</summary>
+    private async Task Complete(string? address, bool isNew)
+    {
+        var consent = await Context.GetConsentSettings(address);
+        Tracking.EmailAttributionConfirmationAction(TrackPromptAction.View, consent.ShowConsent ? "optin_requested" : "na");
+        var choice = await CallbackMapper.OnPromptEmailAttributionComplete(address, AuthenticationFlowUtils.ToConsentSettings(consent));
+        var decision = consent.ShowConsent ? choice : OptInChoice.NoChoice;
+        Tracking.EmailAttributionConfirmationAction(
+            TrackPromptAction.Success, AuthenticationFlowTrackingUtils.OptInDecisionContext(decision));
+        _ = Context.SetEmailOptIn(decision, isNew ? OptOutStatusInputType.CreateAccount : OptOutStatusInputType.EmailAttribution);
+    }
+}

@@ -1,0 +1,80 @@
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
+
+namespace Quenza.Authentication.Command;
+
+/// <summary>Begins to find out whether an e-mail address is the player's. A captcha that the service wants is solved once.</summary>
+/// <param name="actionName">What the player is doing, for messages.</param>
+public sealed class InitEmailAuthCommand(string? email, AuthContext authContext, string actionName, string? captchaToken)
+    : IdentityCommandBase<InitEmailAuthResult>
+{
+    private string? _captchaToken = captchaToken;
+
+    protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailVerification;
+
+    private LoginCredentials Credentials => new(AuthenticationMethod.QuenzaEmailUnverified, email, null);
+
+    /// <summary>The service does not know that an address can be claimed for a game; such a one must be verified in any case.</summary>
+    internal static Task<Result<InitEmailAuthResult, IdentityServiceError>> Request(
+        AuthenticationFlowContext context, string? email, string? captchaToken, AuthContext authContext)
+    {
+        var isAttribution = authContext == AuthContext.AttributeEmail;
+        return context.IdentityService.InitEmailAuth(
+            email, context.Settings.Locale, captchaToken, isAttribution ? AuthContext.CreateOrRecover : authContext, isAttribution);
+    }
+
+    protected override async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> OnExecute()
+    {
+        var result = await Request(Context, email, _captchaToken, authContext);
+        if (!result.IsSuccessful)
+        {
+            return await Fail(result.ErrorValue);
+        }
+
+        if (result.SuccessValue.RequireVerification)
+        {
+            Tracking.FlowStep(
+                AuthenticationMethod.QuenzaEmailUnverified, TrackFlowState.Connect, TrackPromptAction.Success, "verification_required");
+        }
+
+        return Success(result.SuccessValue);
+    }
+
+    private async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> Fail(IdentityServiceError error)
+    {
+        var prefix = $"{actionName} email failed at initializing email auth: ";
+        if (error.Category != Category.SecurityChallenge)
+        {
+            if (error.Category is Category.InvalidEmailAddress or Category.UndeliverableEmailAddress)
+            {
+                var kind = error.Category == Category.InvalidEmailAddress ? "invalid" : "undeliverable";
+                Log<AuthenticationFlow>.Error($"{{0}}Email Error: {kind} email address.", prefix);
+            }
+
+            return Error(error, prefix + error.Message, Credentials);
+        }
+
+        if (!string.IsNullOrEmpty(_captchaToken))
+        {
+            return Error(error, "Failed to resolve the security challenge with the captcha token.", Credentials);
+        }
+
+        var challenge = AuthenticationFlowUtils.ReadChallenge(error);
+        if (challenge?.Captcha == null)
+        {
+            return Error(
+                error, prefix + "Server should not return a security challenge other than Captcha for email auth initialization.");
+        }
+
+        var answer = await Context.ResolveSecurityChallenge(challenge, null);
+        if (!answer.IsSuccessful)
+        {
+            return Error(answer.ErrorValue);
+        }
+
+        _captchaToken = answer.SuccessValue.Secret;
+        return await OnExecute();
+    }
+}

@@ -1,0 +1,49 @@
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication.Command;
+
+/// <summary>
+/// Asks for the code that was sent to a new e-mail address, and puts that in the place of the old one. It succeeds without credentials when the
+/// player gives up.
+/// </summary>
+public sealed class PromptConfirmAuthCodeLoopCommand(string emailAddress) : CodePromptCommandBase<LoginCredentials?>
+{
+    protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.AuthenticationSecret;
+
+    protected override Task<Result<LoginCredentials?, IdentityErrorInfo>> OnExecute() => CallbackMapper.OnPromptAuthCode(
+        Tracking, emailAddress, AuthContext.ChangeEmail, Submit, RequestAuthCode, SubmitLegacy, RequestAuthCodeLegacy);
+
+    protected override async Task<Result<LoginCredentials, IdentityErrorInfo>> Submit(LoginCredentials credentials)
+    {
+        Tracking.EmailEditVerifyAction(TrackPromptAction.Submit);
+        var result = await IdentityService.ConfirmUpdateEmail(credentials, Account!.InstallCredentials, Settings.CustomAttributes);
+        if (!result.IsSuccessful)
+        {
+            Tracking.EmailEditVerifyAction(TrackPromptAction.Fail, result.ErrorValue.Category.ToString());
+            return Refuse(result.ErrorValue);
+        }
+
+        Log<AuthenticationFlow>.Info("account updated and verified: {0}", result.SuccessValue.GameAccount?.PlayerId);
+        Context.SaveAndSetSession(AccountDetails.From(result.SuccessValue, Account)!);
+        Log<AuthenticationFlow>.Trace("Successfully used auth token to change email: {0}", Account.GameAccount?.PlayerId);
+        Tracking.EmailEditVerifyAction(TrackPromptAction.Success);
+        return Result<LoginCredentials, IdentityErrorInfo>.Success(credentials);
+    }
+
+    /// <summary>Begins the change anew, which sends a new code.</summary>
+    protected override async Task<Result<IdentityErrorInfo>> RequestAuthCode()
+    {
+        Tracking.EmailEditVerifyAction(TrackPromptAction.Resend, emailAddress);
+        var result = await IdentityService.UpdateEmail(
+            new LoginCredentials(AuthenticationMethod.QuenzaEmailUnverified, emailAddress, null), Account!.InstallCredentials);
+        if (result.IsSuccessful)
+        {
+            return Result<IdentityErrorInfo>.Success();
+        }
+
+        Log<AuthenticationFlow>.Error("PromptConfirmAuthCodeLoop.{0}.", $"UpdateEmail failed with: {result.ErrorValue.Category}");
+        return Refuse(result.ErrorValue);
+    }
+}

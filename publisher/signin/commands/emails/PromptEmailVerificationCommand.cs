@@ -1,0 +1,55 @@
+using Quenza.Authentication.Command;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication;
+
+/// <summary>Asks for the code that was sent to an address, and exchanges it for a token that proves the address.</summary>
+public sealed class PromptEmailVerificationCommand(string email, AuthContext authContext) : CodePromptCommandBase<LoginCredentials>
+{
+    protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailVerification;
+
+    protected override Task<Result<LoginCredentials, IdentityErrorInfo>> OnExecute() => CallbackMapper.OnPromptEmailVerificationAuthCode(
+        Tracking, email, authContext, Submit, RequestAuthCode, SubmitLegacy, RequestAuthCodeLegacy);
+
+    protected override async Task<Result<LoginCredentials, IdentityErrorInfo>> Submit(LoginCredentials credentials)
+    {
+        var result = await IdentityService.VerifyEmailAuth(email, credentials.Secret, Settings.Locale);
+        if (result.IsSuccessful)
+        {
+            Log<AuthenticationFlow>.Trace("The e-mail address was verified.");
+            return Result<LoginCredentials, IdentityErrorInfo>.Success(
+                new LoginCredentials(AuthenticationMethod.EmailToken, email, result.SuccessValue.Token));
+        }
+
+        if (!MeansExpired(result.ErrorValue))
+        {
+            return Refuse(result.ErrorValue);
+        }
+
+        ResultHelper.DropErrors(await RequestAuthCode());
+        return Result<LoginCredentials, IdentityErrorInfo>.Error(
+            new IdentityErrorInfo(IdentityError.AuthenticationCodeExpired, ErrorCategory, "Authentictaion code expired"));
+    }
+
+    protected override async Task<Result<IdentityErrorInfo>> RequestAuthCode()
+    {
+        var result = await InitEmailAuthCommand.Request(Context, email, null, authContext);
+        if (!result.IsSuccessful)
+        {
+            var message = $"PromptAuthCodeLoop.RequestAuthCode failed with: {result.ErrorValue.Category}.";
+            Log<AuthenticationFlow>.Error(message);
+            return Result<IdentityErrorInfo>.Error(new IdentityErrorInfo(result.ErrorValue, ErrorCategory, message));
+        }
+
+        if (result.SuccessValue.RequireVerification)
+        {
+            return Result<IdentityErrorInfo>.Success();
+        }
+
+        const string Unexpected = "RequireVerification is false in response.";
+        Log<AuthenticationFlow>.Error(Unexpected);
+        return Result<IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.ServerInternal, ErrorCategory, Unexpected));
+    }
+}

@@ -1,0 +1,39 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication.Command;
+
+/// <summary>Gives the account another e-mail address, which the player confirms with a code.</summary>
+public sealed class UpdateEmailCommand(LoginCredentials? loginCredentials) : AccountCommandBase
+{
+    protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailUpdate;
+
+    protected override async Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute()
+    {
+        var checks = default(MultiPreconditions);
+        checks.NotNull(loginCredentials, "LoginCredentials are null.");
+        checks.NotNull(Account, "Not logged in.");
+        checks.True(
+            Account?.HasUserAccountAuthContext() == true,
+            "Updating email address is not allowed when there is no QUA auth context in the QIS token. "
+                + "Game client can check it with AccountDetails.HasUserAccountAuthContext().");
+        if (!checks.IsSuccessful)
+        {
+            return Error(PreconditionError);
+        }
+
+        var result = await IdentityService.UpdateEmail(loginCredentials, Account!.InstallCredentials);
+        if (result.IsSuccessful)
+        {
+            var code = await CommandLauncher.PromptConfirmAuthCodeLoop(loginCredentials!.Identifier!);
+            return code.IsSuccessful && code.SuccessValue != null
+                ? Success()
+                : Error(IdentityError.Canceled, "User canceled getting an auth code", loginCredentials);
+        }
+
+        return result.ErrorValue.Category == IdentityServiceErrorCategory.AccessDenied
+            ? Error(IdentityError.Preconditions, "UpdateEmail failed: Attempt to update an unverified email.", loginCredentials)
+            : Error(result.ErrorValue, $"UpdateEmail failed: {result.ErrorInfo?.Message}", loginCredentials);
+    }
+}

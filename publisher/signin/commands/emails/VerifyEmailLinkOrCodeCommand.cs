@@ -1,0 +1,39 @@
+using Quenza.Authentication.Command;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication;
+
+/// <summary>Tells the player that a link was sent, or asks him for the code. He may go on without unless he wanted to verify his address.</summary>
+public sealed class VerifyEmailLinkOrCodeCommand(
+    VerificationMethod? verificationMethod, LoginCredentials loginCredentials, AuthContext authContext) : AccountCommandBase
+{
+    protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailVerification;
+
+    private bool IsWanted => authContext == AuthContext.Verify;
+
+    protected override async Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute()
+    {
+        if (verificationMethod == null)
+        {
+            return IsWanted ? Error(PreconditionError) : Success();
+        }
+
+        var address = loginCredentials.Identifier!;
+        if (verificationMethod == VerificationMethod.Link)
+        {
+            var reason = IsWanted ? TrackEmailLinkReason.ManualVerification : TrackEmailLinkReason.OptionalVerification;
+            Tracking.EmailLink(reason, TrackPromptAction.View);
+            await CallbackMapper.OnVerificationLinkSent(address);
+            Tracking.EmailLink(reason, TrackPromptAction.Success);
+            return Success();
+        }
+
+        var code = await CommandLauncher.PromptAuthCodeLoop(address, authContext);
+        return code.IsSuccessful && code.SuccessValue is { } entered
+            ? await CommandLauncher.LoginAccount(
+                Account, new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, address, entered.Secret))
+            : IsWanted ? Error(IdentityError.Canceled)
+            : Success();
+    }
+}

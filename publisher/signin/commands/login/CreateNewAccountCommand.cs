@@ -1,0 +1,64 @@
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication.Command;
+
+/// <summary>Makes an account: an anonymous one, or one with a login.</summary>
+public sealed class CreateNewAccountCommand(LoginCredentials? loginCredentials, SecurityLoginCredentials? securityLoginCredentials)
+    : AccountCommandBase
+{
+    protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.AccountCreation;
+
+    protected override Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute() => Create(securityLoginCredentials);
+
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> Create(SecurityLoginCredentials? security)
+    {
+        Track(TrackPromptAction.Submit);
+        var result = await IdentityService.Create(loginCredentials, Settings.Locale, null, null, security, Settings.CustomAttributes);
+        if (!result.IsSuccessful)
+        {
+            return await Fail(result.ErrorValue);
+        }
+
+        var created = result.SuccessValue;
+        Track(TrackPromptAction.Success);
+        Log<AuthenticationFlow>.Info("secure account created: {0}", created.GameAccount?.PlayerId);
+        Context.SaveAndSetSession(AccountDetails.From(created, null)!);
+        return loginCredentials?.Type == AuthenticationMethod.QuenzaEmailUnverified
+            ? await CommandLauncher.VerifyEmailLinkOrCode(created.VerificationMethod, loginCredentials, AuthContext.Create)
+            : Success();
+    }
+
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> Fail(IdentityServiceError error)
+    {
+        if (error.Category != IdentityServiceErrorCategory.SecurityChallenge)
+        {
+            Track(TrackPromptAction.Fail, error.Category.ToString());
+            return Error(error, $"Create account failed: {error.Category}", loginCredentials);
+        }
+
+        Track(TrackPromptAction.Cancel);
+        var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ReadChallenge(error), loginCredentials);
+        if (challenge.IsSuccessful)
+        {
+            return await Create(challenge.SuccessValue);
+        }
+
+        Track(TrackPromptAction.Fail, challenge.ErrorValue.ToString());
+        return Result<AccountDetails, IdentityErrorInfo>.Error(
+            challenge.ErrorValue, "Create account failed because of security challenge", challenge.ErrorInfo);
+    }
+
+    private void Track(TrackPromptAction action, string? context = null)
+    {
+        if (loginCredentials == null)
+        {
+            Tracking.FlowStep(TrackQisAccount.GameAccount, TrackFlowState.Create, action, context);
+        }
+        else
+        {
+            Tracking.FlowStep(loginCredentials.Type, TrackFlowState.Create, action, context);
+        }
+    }
+}

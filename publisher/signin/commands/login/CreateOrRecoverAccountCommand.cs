@@ -1,0 +1,43 @@
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication.Command;
+
+/// <summary>Signs in to the account that has a login, or makes one with it.</summary>
+public sealed class CreateOrRecoverAccountCommand(LoginCredentials loginCredentials, bool createGameAccountIfNotFound) : AccountCommandBase
+{
+    protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.AccountCreation;
+
+    protected override async Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute()
+    {
+        var type = loginCredentials.Type;
+        Log<AuthenticationFlow>.Trace(
+            "CreateOrRecoverAccount loginCredentials Type={0} createGameAccountIfNotFound={1}", type, createGameAccountIfNotFound);
+        if (!createGameAccountIfNotFound)
+        {
+            return await CommandLauncher.RecoverExistingAccount(loginCredentials, null, createGameAccountIfNotFound: false);
+        }
+
+        if (type == AuthenticationMethod.QuenzaEmailUnverified)
+        {
+            return await CommandLauncher.CreateNewAccount(loginCredentials, null);
+        }
+
+        var exists = await IdentityService.GameAccountExists(loginCredentials);
+        if (!exists.IsSuccessful)
+        {
+            return Error(exists.ErrorValue, $"GameAccountExists() request failed: {exists.ErrorValue.Category}", loginCredentials);
+        }
+
+        if (!exists.SuccessValue)
+        {
+            Log<AuthenticationFlow>.Trace("Game account does not exist, creating new with attached credentials. {0}", type);
+            return await CommandLauncher.CreateNewAccount(loginCredentials, null);
+        }
+
+        Log<AuthenticationFlow>.Trace("Game account exists, recovering existing account with attached credentials: {0}.", type);
+        Tracking.FlowStep(type, TrackFlowState.AccountRecovery, TrackPromptAction.View);
+        return await CommandLauncher.RecoverExistingAccount(loginCredentials, null, createGameAccountIfNotFound: true);
+    }
+}

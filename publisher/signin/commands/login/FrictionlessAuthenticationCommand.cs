@@ -1,0 +1,122 @@
+using System.Globalization;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication.Command;
+
+/// <summary>Takes up an account that a login finds which the player has anyway, or begins with an anonymous one.</summary>
+public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
+{
+    protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Login;
+
+    protected override async Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute()
+    {
+        if ((await FindSsoLogin() ?? await FindChannelLogin()) is not { } found)
+        {
+            Log<AuthenticationFlow>.Trace("failed at frictionless login, creating new");
+            return await CommandLauncher.CreateNewAccount(null, null);
+        }
+
+        Log<AuthenticationFlow>.Trace("frictionless login successful, prompting game for option to recover");
+        Track(found, TrackPromptAction.View);
+        var choice = await CallbackMapper.OnFrictionlessRecovery(new FrictionlessRecovery(found.Type));
+        switch (choice)
+        {
+            case FrictionlessRecoveryChoice.RecoverOrCreateAttached:
+                Log<AuthenticationFlow>.Trace("game requested account recover");
+                Track(found, TrackPromptAction.Success);
+                return await CommandLauncher.CreateOrRecoverAccount(found, createGameAccountIfNotFound: true);
+
+            case FrictionlessRecoveryChoice.Cancel:
+                Log<AuthenticationFlow>.Trace("game denied account recover, creating new");
+                Track(found, TrackPromptAction.Cancel);
+                return await CommandLauncher.CreateNewAccount(null, null);
+
+            default:
+                var message = string.Create(CultureInfo.InvariantCulture, $"Unknown FrictionlessRecoveryChoice enum: {choice}.");
+                Log<AuthenticationFlow>.Trace(message);
+                Track(found, TrackPromptAction.Fail, $"Unknown: {choice}");
+                return Error(new IdentityErrorInfo(IdentityError.Unknown, IdentityErrorCategory.AccountRecovery, message, found));
+        }
+    }
+
+    /// <summary>The login that another app of the publisher has left on the device.</summary>
+    private async Task<LoginCredentials?> FindSsoLogin()
+    {
+        if (SsoTokenStore.Get() is not { } stored || Settings.DisableSso)
+        {
+            return null;
+        }
+
+        const AuthenticationMethod Method = AuthenticationMethod.QuenzaSso;
+        Tracking.FlowStep(Method, TrackFlowState.ConnectFrictionless, TrackPromptAction.Submit);
+        Tracking.FlowStep(Method, TrackFlowState.ConnectFrictionless, TrackPromptAction.Success);
+        var credentials = new LoginCredentials(Method, stored.UserAccount?.Id.ToString(), stored.SsoToken?.Token);
+        if (await Try(Method, () => IdentityService.UserAccountExists(credentials)) is not { } exists)
+        {
+            return null;
+        }
+
+        if (!exists.IsSuccessful)
+        {
+            Log<AuthenticationFlow>.Info("login {0} failed frictionless login: {1}", Method, exists.ErrorValue);
+        }
+        else if (exists.SuccessValue)
+        {
+            return credentials;
+        }
+        else
+        {
+            Log<AuthenticationFlow>.Error("login {0} failed frictionless login: SsoToken does not have user account", Method);
+        }
+
+        return null;
+    }
+
+    /// <summary>The login of the first channel that has one without asking.</summary>
+    private async Task<LoginCredentials?> FindChannelLogin()
+    {
+        foreach (var channel in LoginChannels.Where(static channel => channel.SupportsFrictionless))
+        {
+            var method = channel.AuthenticationMethod;
+            if (await Try(method, channel.LoginFrictionless) is not { } login)
+            {
+                continue;
+            }
+
+            if (login.IsSuccessful)
+            {
+                return login.SuccessValue;
+            }
+
+            Log<AuthenticationFlow>.Info(
+                "login {0} failed or canceled frictionless login: {1}", method, login.ErrorValue.LoginChannelFailure);
+        }
+
+        return null;
+    }
+
+    /// <summary>None when it throws: there are other ways.</summary>
+    private static async Task<T?> Try<T>(AuthenticationMethod method, Func<Task<T>> action)
+        where T : class
+    {
+        try
+        {
+            return await action();
+        }
+        catch (OperationCanceledException)
+        {
+            Log<AuthenticationFlow>.Info("login {0} canceled frictionless login", method);
+        }
+        catch (Exception e)
+        {
+            Log<AuthenticationFlow>.Error(e, "login {0} failed frictionless login", method);
+        }
+
+        return null;
+    }
+
+    private void Track(LoginCredentials found, TrackPromptAction action, string? context = null) =>
+        Tracking.FlowStep(found.Type, TrackFlowState.FrictionlessChoice, action, context);
+}

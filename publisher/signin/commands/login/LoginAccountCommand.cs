@@ -1,0 +1,78 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication.Command;
+
+/// <summary>Signs an account in that this device knows, by exchanging its token for a new one.</summary>
+public sealed class LoginAccountCommand(AccountDetails? accountToLogin, SecurityLoginCredentials? securityLoginCredentials) : AccountCommandBase
+{
+    protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Login;
+
+    protected override async Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute()
+    {
+        if (!Preconditions.NotNull(accountToLogin, "accountToLogin"))
+        {
+            return Error(PreconditionError);
+        }
+
+        var account = accountToLogin!;
+        Log<AuthenticationFlow>.Trace("found previous account {0}, refresh token", account.GameAccount?.PlayerId);
+        Track(TrackPromptAction.Submit);
+        var result = await IdentityService.RefreshToken(
+            account.InstallCredentials, account.QisToken?.Token, securityLoginCredentials, account.SsoToken?.Token, Settings.CustomAttributes);
+        if (!result.IsSuccessful)
+        {
+            return await Fail(account, result.ErrorValue);
+        }
+
+        Log<AuthenticationFlow>.Trace("token refreshed: {0}", result.SuccessValue.GameAccount?.PlayerId);
+        Track(TrackPromptAction.Success);
+        return Enter(AccountDetails.From(result.SuccessValue, account));
+    }
+
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> Fail(AccountDetails account, IdentityServiceError error)
+    {
+        var message = $"Token issue failed: {error.Category}";
+        switch (error.Category)
+        {
+            case IdentityServiceErrorCategory.SecurityChallenge:
+                return await AnswerChallenge(account, error);
+
+            case IdentityServiceErrorCategory.NotFound:
+                message += " Account Not Found.";
+                Context.RemoveAccountCredentials(account);
+                await CallbackMapper.OnQisTokenInvalid(account);
+                break;
+
+            case IdentityServiceErrorCategory.InvalidInstallCredentials:
+                Context.RemoveAccountCredentials(account);
+                break;
+
+            case IdentityServiceErrorCategory.InvalidQisToken:
+                message += " Can't verify qis auth token.";
+                await CallbackMapper.OnQisTokenInvalid(account);
+                break;
+
+            default:
+                Log<AuthenticationFlow>.Trace("{0},{1}", message, error);
+                break;
+        }
+
+        Track(TrackPromptAction.Fail, error.Category.ToString());
+        return Error(error, message);
+    }
+
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> AnswerChallenge(AccountDetails account, IdentityServiceError error)
+    {
+        Track(TrackPromptAction.Cancel);
+        var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ReadChallenge(error), null);
+        return challenge.IsSuccessful
+            ? await CommandLauncher.LoginAccount(account, challenge.SuccessValue)
+            : Result<AccountDetails, IdentityErrorInfo>.Error(challenge.ErrorValue, null, challenge.ErrorInfo);
+    }
+
+    private void Track(TrackPromptAction action, string? context = null) =>
+        Tracking.FlowStep(TrackQisAccount.GameAccount, TrackFlowState.Refresh, action, context);
+}

@@ -1,0 +1,59 @@
+using Quenza.Authentication.Impl;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication.Command;
+
+/// <summary>Signs a player in with the login that he has chosen.</summary>
+public sealed class LoginCommand(AuthenticationMethod authMethod, bool createGameAccountIfNotFound) : AccountCommandBase
+{
+    protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Login;
+
+    protected override Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute()
+    {
+        Log<AuthenticationFlow>.Trace(
+            "Logging into account for Auth method: {0}, create if not found: {1}", authMethod, createGameAccountIfNotFound);
+        return AuthenticationFlowUtils.IsQuenzaEmailAccount(authMethod)
+            ? CallbackMapper.OnPromptUserAccountLogin(
+                authMethod,
+                Tracking,
+                AuthContext.CreateOrRecover,
+                credentials => CommandLauncher.CreateOrRecoverAccountWithEmail(credentials, createGameAccountIfNotFound))
+            : authMethod == AuthenticationMethod.QuenzaSso ? LoginWithSso()
+            : LoginWithChannel();
+    }
+
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> LoginWithSso() => SsoTokenStore.Get() is { } stored
+        ? await CommandLauncher.CreateOrRecoverAccount(
+            new LoginCredentials(AuthenticationMethod.QuenzaSso, null, stored.SsoToken?.Token), createGameAccountIfNotFound)
+        : Error(IdentityError.LoginNotAvailable);
+
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> LoginWithChannel()
+    {
+        if (!LoginChannelsByAuthMethod.TryGetValue(authMethod, out var channel))
+        {
+            return Error(IdentityError.ChannelNotConfigured);
+        }
+
+        var login = await channel.Login();
+        return login.IsSuccessful
+            ? await CommandLauncher.CreateOrRecoverAccount(login.SuccessValue, createGameAccountIfNotFound)
+            : Fail(login);
+    }
+
+    private Result<AccountDetails, IdentityErrorInfo> Fail(Result<LoginCredentials, LoginChannelErrorInfo> login)
+    {
+        var credentials = login.ErrorValue.LoginCredentials;
+        return login.ErrorValue.LoginChannelFailure switch
+        {
+            LoginChannelFailure.Canceled => Error(IdentityError.Canceled, $"login {authMethod} canceled login", credentials),
+            LoginChannelFailure.NotSupported => Error(IdentityError.ChannelNotConfigured, $"login {authMethod} not supported", credentials),
+            _ => Result<AccountDetails, IdentityErrorInfo>.Error(
+                new IdentityErrorInfo(IdentityError.ChannelLoginFailed, ErrorCategory, $"login {authMethod} failed to login", credentials),
+                login.ErrorInfo?.Message,
+                login.ErrorInfo,
+                login.ErrorInfo?.Exception),
+        };
+    }
+}

@@ -1,0 +1,71 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication.Command;
+
+/// <summary>Signs in to the account that has a login.</summary>
+public sealed class RecoverExistingAccountCommand(
+    LoginCredentials? loginCredentials, SecurityLoginCredentials? securityLoginCredentials, bool createGameAccountIfNotFound)
+    : AccountCommandBase
+{
+    protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.AccountRecovery;
+
+    protected override async Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute()
+    {
+        if (!Preconditions.NotNull(loginCredentials, "loginCredentials"))
+        {
+            return Error(PreconditionError);
+        }
+
+        var credentials = loginCredentials!;
+        if (AuthenticationFlowUtils.IsQuenzaEmailAccount(credentials.Type) && string.IsNullOrWhiteSpace(credentials.Secret))
+        {
+            Log<AuthenticationFlow>.Error("Invalid login credentials {0} for account recovery.", credentials.Type);
+            Track(TrackPromptAction.Fail, "Invalid login credentials");
+            return Error(IdentityError.Unknown, "Invalid login credentials for account recovery.", credentials);
+        }
+
+        Track(TrackPromptAction.Submit);
+        var result = await IdentityService.Recover(
+            credentials, Settings.Locale, null, null, securityLoginCredentials, Settings.CustomAttributes);
+        if (!result.IsSuccessful)
+        {
+            return await Fail(credentials, result.ErrorValue);
+        }
+
+        var account = AccountDetails.From(result.SuccessValue, null);
+        Log<AuthenticationFlow>.Info("account recovered: {0}", account);
+        Track(TrackPromptAction.Success);
+        return Enter(account);
+    }
+
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> Fail(LoginCredentials credentials, IdentityServiceError error)
+    {
+        switch (error.Category)
+        {
+            case IdentityServiceErrorCategory.NotFound when createGameAccountIfNotFound:
+                return await CommandLauncher.CreateNewAccount(credentials, securityLoginCredentials);
+
+            case IdentityServiceErrorCategory.SecurityChallenge:
+                var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ReadChallenge(error), null);
+                if (challenge.IsSuccessful)
+                {
+                    Track(TrackPromptAction.Cancel);
+                    return await CommandLauncher.RecoverExistingAccount(credentials, challenge.SuccessValue, createGameAccountIfNotFound: false);
+                }
+
+                Track(TrackPromptAction.Fail, challenge.ErrorValue.Message);
+                return Error(challenge.ErrorValue);
+
+            default:
+                Log<AuthenticationFlow>.Info("Recover account with ({0}) failed with: {1}.", credentials.Type, error.Category);
+                Track(TrackPromptAction.Fail, error.Category.ToString());
+                return Error(error, $"Error while attempting to recover the account: {error.Category}", credentials);
+        }
+    }
+
+    private void Track(TrackPromptAction action, string? context = null) =>
+        Tracking.FlowStep(loginCredentials!.Type, TrackFlowState.AccountRecovery, action, context);
+}

@@ -1,0 +1,87 @@
+using System.Globalization;
+using Quenza.Authentication.Impl;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication.Command;
+
+/// <summary>Lets the player show the service that he is himself, in a way that he chooses.</summary>
+public sealed class ResolveSecurityChallengeCommand(SecurityChallengeInfo? securityChallengeInfo, LoginCredentials? loginCredentials)
+    : IdentityCommandBase<SecurityLoginCredentials>
+{
+    protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.SecurityChallenge;
+
+    protected override async Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> OnExecute()
+    {
+        Tracking.SecurityChallengePrompt(TrackPromptAction.View);
+        var choice = await CallbackMapper.OnHandleSecurityChallenge(loginCredentials?.Identifier, securityChallengeInfo);
+        Tracking.SecurityChallengePrompt(TrackPromptAction.Submit, choice);
+        return choice switch
+        {
+            SecurityMethodChoice.EmailAuth => await AnswerWithEmail(),
+            SecurityMethodChoice.Captcha => await AnswerWithCaptcha(),
+            SecurityMethodChoice.Facebook => Refuse(choice, "not implemented", $"Fb security challenge not implemented {choice}."),
+            SecurityMethodChoice.EmailPassword => Refuse(choice, "not implemented", $"Password not implemented enum: {choice}."),
+            _ => Refuse(choice, "unknown", string.Create(CultureInfo.InvariantCulture, $"Unknown SecurityMethodChoice enum: {choice}.")),
+        };
+    }
+
+    private Result<SecurityLoginCredentials, IdentityErrorInfo> Refuse(SecurityMethodChoice choice, string reason, string message)
+    {
+        Tracking.SecurityChallengePrompt(TrackPromptAction.Fail, choice, reason);
+        return Error(IdentityError.LoginNotAvailable, message);
+    }
+
+    private async Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> AnswerWithEmail()
+    {
+        if (string.IsNullOrEmpty(securityChallengeInfo?.EmailAuthId?.Id))
+        {
+            return Error(
+                IdentityError.LoginNotAvailable,
+                "No email id found in securityChallengeInfo, resulution: SecurityMethodChoice.EmailAuth");
+        }
+
+        var result = await CommandLauncher.ResolveEmailAuthSecurityChallenge(securityChallengeInfo.EmailAuthId.Id);
+        if (result.IsSuccessful)
+        {
+            Tracking.SecurityChallengePrompt(TrackPromptAction.Success);
+        }
+        else
+        {
+            Tracking.SecurityChallengePrompt(TrackPromptAction.Fail, SecurityMethodChoice.EmailAuth, result.ErrorValue.Message);
+        }
+
+        return result;
+    }
+
+    private async Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> AnswerWithCaptcha()
+    {
+        const SecurityMethodChoice Choice = SecurityMethodChoice.Captcha;
+
+        // The host opens the page, so it must be one, and not a file or another program.
+        if (!Uri.TryCreate(securityChallengeInfo?.Captcha?.Label, UriKind.Absolute, out var page) || page.Scheme != Uri.UriSchemeHttps)
+        {
+            const string Message = "SecurityMethodChoice.Captcha: Uri is not valid.";
+            Log<AuthenticationFlow>.Error(Message);
+            return Error(IdentityError.Unknown, Message, loginCredentials);
+        }
+
+        var flow = new CaptchaChallengeFlow(page, Tracking);
+        CallbackMapper.OnPromptCaptcha(Settings, flow);
+        var token = await flow.CompletionTask;
+        if (token.IsSuccessful)
+        {
+            return Success(new SecurityLoginCredentials(SecurityLoginType.Captcha, securityChallengeInfo!.Captcha!.Id, token.SuccessValue));
+        }
+
+        if (token.ErrorValue == CaptchaChallengeFlowError.Cancel)
+        {
+            Tracking.SecurityChallengePrompt(TrackPromptAction.Cancel, Choice);
+            return Error(IdentityError.Canceled, "User canceled resolving the captcha challenge.", loginCredentials);
+        }
+
+        Tracking.SecurityChallengePrompt(TrackPromptAction.Fail, Choice);
+        return Error(IdentityError.CaptchaVerificationFailed, "Captcha flow failed.", loginCredentials);
+    }
+}

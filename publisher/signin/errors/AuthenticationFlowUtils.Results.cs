@@ -1,0 +1,93 @@
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication;
+
+/// <summary>Failures as those who use the older interface know them, and back.</summary>
+public static partial class AuthenticationFlowUtils
+{
+    public static LoginErrorInfo ToLoginErrorInfo(IdentityErrorInfo error)
+    {
+        var loginError = ToLoginError(error.IdentityError);
+        var isRecovery = loginError == LoginError.UndeliverableEmailAddress && error.Category == IdentityErrorCategory.AccountRecovery;
+        return new LoginErrorInfo(isRecovery ? LoginError.RecoveringUndeliverableEmailAddress : loginError, error.LoginCredentials);
+    }
+
+    /// <summary>A login that somebody else has is told apart from all other errors.</summary>
+    public static Either<AttachConflict, LoginErrorInfo> ToLoginEitherError(IdentityErrorInfo error) =>
+        error is { IdentityError: IdentityError.AttachConflict, LoginCredentials: { } credentials }
+            ? new AttachConflict(credentials, error.PlayerId)
+            : ToLoginErrorInfo(error);
+
+    public static IdentityErrorInfo ToIdentityErrorInfo(LoginErrorInfo error) => new(
+        ToIdentityError(error.LoginError),
+        error.LoginError == LoginError.RecoveringUndeliverableEmailAddress
+            ? IdentityErrorCategory.AccountRecovery
+            : IdentityErrorCategory.Undefined,
+        null,
+        error.LoginCredentials);
+
+    public static IdentityErrorInfo ToIdentityErrorInfo(Either<AttachConflict, LoginErrorInfo> error) => error.Match(
+        static conflict => new IdentityErrorInfo(
+            IdentityError.AttachConflict, IdentityErrorCategory.Attach, "Attach Conflict", conflict.LoginCredentials, conflict.PlayerId),
+        ToIdentityErrorInfo);
+
+    public static Result<T, LoginErrorInfo> ToLoginResult<T>(Result<T, IdentityErrorInfo> result) =>
+        Convert(result, ToLoginErrorInfo);
+
+    public static Result<T, LoginErrorInfo> ToLoginResult<T>(Result<IdentityErrorInfo> result) => result.IsSuccessful
+        ? Result<T, LoginErrorInfo>.Success(default!)
+        : Result<T, LoginErrorInfo>.Error(
+            ToLoginErrorInfo(result.ErrorValue), result.ErrorValue.Message, Cause(result.ErrorValue), result.ErrorInfo?.Exception);
+
+    public static Result<T, Either<AttachConflict, LoginErrorInfo>> ToLoginEitherResult<T>(Result<T, IdentityErrorInfo> result) =>
+        Convert(result, ToLoginEitherError);
+
+    public static Result<T, VerifyErrorInfo> ToVerifyResult<T>(Result<T, IdentityErrorInfo> result) =>
+        Convert(result, static error => new VerifyErrorInfo(ToVerifyError(error.IdentityError), error.Message));
+
+    public static Result<T, ImpersonateError> ToImpersonateResult<T>(Result<T, IdentityErrorInfo> result) => result.IsSuccessful
+        ? Result<T, ImpersonateError>.Success(result.SuccessValue)
+        : Result<T, ImpersonateError>.Error(
+            ToImpersonateError(result.ErrorValue.IdentityError), result.ErrorValue.Message, Cause(result.ErrorValue));
+
+    public static Result<LoginCredentials, AuthSecretError> ToAuthSecretResult(IdentityErrorInfo error) =>
+        Result<LoginCredentials, AuthSecretError>.Error(ToAuthSecretError(error.IdentityError), error.Message, Cause(error));
+
+    public static Result<AuthSecretError> ToSimpleAuthSecretResult(IdentityErrorInfo error) =>
+        Result<AuthSecretError>.Error(ToAuthSecretError(error.IdentityError), error.Message, Cause(error));
+
+    public static Result<T, IdentityErrorInfo> ToIdentityResult<T>(Result<T, LoginErrorInfo> result, string? updatedMessage = null)
+    {
+        if (result.IsSuccessful)
+        {
+            return Result<T, IdentityErrorInfo>.Success(result.SuccessValue);
+        }
+
+        var error = new IdentityErrorInfo(ToIdentityErrorInfo(result.ErrorValue), message: updatedMessage);
+        return Result<T, IdentityErrorInfo>.Error(error, error.Message, result.ErrorInfo?.InnerError, result.ErrorInfo?.Exception);
+    }
+
+    /// <summary>The same failure of an operation that would have given something else.</summary>
+    public static Result<TOut, IdentityErrorInfo> ConvertIdentityErrorResult<TIn, TOut>(Result<TIn, IdentityErrorInfo> result)
+    {
+        if (result.IsSuccessful)
+        {
+            const string Message = "ConvertIdentityErrorResult called with successful Result";
+            return Result<TOut, IdentityErrorInfo>.Error(
+                new IdentityErrorInfo(IdentityError.ImplementationError, IdentityErrorCategory.Undefined, Message), Message);
+        }
+
+        var error = result.ErrorValue;
+        return Result<TOut, IdentityErrorInfo>.Error(error, error.Message, Cause(error), result.ErrorInfo?.Exception);
+    }
+
+    private static Result<T, TError> Convert<T, TError>(Result<T, IdentityErrorInfo> result, Func<IdentityErrorInfo, TError> convert) =>
+        result.IsSuccessful
+            ? Result<T, TError>.Success(result.SuccessValue)
+            : Result<T, TError>.Error(
+                convert(result.ErrorValue), result.ErrorValue.Message, Cause(result.ErrorValue), result.ErrorInfo?.Exception);
+
+    /// <summary>What the identity service has said.</summary>
+    private static ErrorInfo Cause(IdentityErrorInfo error) => new(error.ServiceError, null);
+}

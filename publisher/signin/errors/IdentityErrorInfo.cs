@@ -1,0 +1,116 @@
+using System.Globalization;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication;
+
+/// <summary>What is known of a failed sign-in operation. Its text goes into logs and statistics and holds no secret.</summary>
+public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
+{
+    /// <summary>The error that the identity service has answered.</summary>
+    public IdentityErrorInfo(
+        IdentityServiceError serviceError,
+        IdentityErrorCategory category,
+        string? message,
+        LoginCredentials? loginCredentials = null,
+        Pid? playerId = null)
+    {
+        MapIdentityServiceError(serviceError);
+        SetValues(category, message, loginCredentials, playerId);
+    }
+
+    /// <summary>The error that the identity service has answered, which means something else here.</summary>
+    public IdentityErrorInfo(
+        IdentityServiceError serviceError,
+        IdentityError identityError,
+        IdentityErrorCategory category,
+        string? message,
+        LoginCredentials? loginCredentials = null,
+        Pid? playerId = null)
+        : this(serviceError, category, message, loginCredentials, playerId) =>
+        IdentityError = identityError;
+
+    public IdentityErrorInfo(
+        IdentityError identityError,
+        IdentityErrorCategory category,
+        string? message = null,
+        LoginCredentials? loginCredentials = null,
+        Pid? playerId = null,
+        IdentityServiceError? serviceError = null)
+    {
+        (IdentityError, ServiceError) = (identityError, serviceError);
+        SetValues(category, message, loginCredentials, playerId);
+    }
+
+    /// <summary>The same error with other details; what is not given stays.</summary>
+    public IdentityErrorInfo(
+        IdentityErrorInfo old,
+        IdentityErrorCategory? category = null,
+        string? message = null,
+        LoginCredentials? loginCredentials = null,
+        Pid? playerId = null,
+        IdentityServiceError? serviceError = null)
+        : this(
+            old.IdentityError,
+            category ?? old.Category,
+            message ?? old.Message,
+            loginCredentials ?? old.LoginCredentials,
+            playerId ?? old.PlayerId,
+            serviceError ?? old.ServiceError)
+    {
+    }
+
+    public IdentityError IdentityError { get; set; }
+
+    public IdentityErrorCategory Category { get; set; }
+
+    /// <summary>The login that was tried.</summary>
+    public LoginCredentials? LoginCredentials { get; set; }
+
+    /// <summary>The account that has the login already.</summary>
+    public Pid? PlayerId { get; set; }
+
+    public IdentityServiceError? ServiceError { get; set; }
+
+    /// <summary>Whether the same may succeed a little later.</summary>
+    public bool IsRetryable { get; set; }
+
+    public string? Message { get; set; }
+
+    public void MapIdentityServiceError(IdentityServiceError error)
+    {
+        ServiceError = error;
+        IdentityError = AuthenticationFlowUtils.ToIdentityError(error.Category, IdentityError.Unknown);
+        IsRetryable = IdentityServiceUtils.IsRetryable(error.Category);
+    }
+
+    public void SetValues(IdentityErrorCategory category, string? message, LoginCredentials? loginCredentials, Pid? playerId) =>
+        (Category, Message, LoginCredentials, PlayerId) = (category, message, loginCredentials, playerId);
+
+    public override string ToString() => string.Format(
+        CultureInfo.InvariantCulture,
+        "IdentityError: {0}, Category: {1}, Message: {2}, LoginCredentials: {3}, PlayerId: {4}, ServiceError: {5}, IsRetryable: {6}",
+        IdentityError,
+        Category,
+        Message,
+        LoginCredentials.WithoutSecret(),
+        PlayerId,
+        ServiceError,
+        IsRetryable);
+
+    public bool Equals(IdentityErrorInfo? other) =>
+        other != null
+        && (IdentityError, Category, PlayerId, IsRetryable, Message)
+            == (other.IdentityError, other.Category, other.PlayerId, other.IsRetryable, other.Message)
+        && Equals(LoginCredentials, other.LoginCredentials)
+        && Equals(ServiceError, other.ServiceError);
+
+    public override bool Equals(object? obj) => Equals(obj as IdentityErrorInfo);
+
+    public override int GetHashCode() =>
+        ((int)IdentityError * 397)
+        ^ ((int)Category * 397)
+        ^ (LoginCredentials?.GetHashCode() ?? 0)
+        ^ (ServiceError?.GetHashCode() ?? 0)
+        ^ (Message?.GetHashCode(StringComparison.Ordinal) ?? 0);
+}

@@ -1,0 +1,11 @@
+namespace Quenza.Authentication;
+
+/// <summary>What a player said to marketing e-mail.</summary>
+public enum OptInChoice
+{
+    No = 0,
+    Yes = 1,
+
+    /// <summary>He was not asked, or has not answered.</summary>
+    NoChoice = 2,
+}

@@ -1,0 +1,52 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
+using Quenza.Qdk.Services.Messaging;
+
+namespace Quenza.Authentication;
+
+/// <summary>What both sign-in flows do in the same way.</summary>
+public partial class AuthenticationFlowContext
+{
+    /// <exception cref="ArgumentException">Something is missing.</exception>
+    internal static AuthenticationFlowContext Create(
+        AuthenticationFlowSettings? settings,
+        AccountStoreBase? accountStore,
+        SingularSsoTokenStoreBase? ssoTokenStore,
+        AuthenticationFlowTrackingBase? tracking,
+        IdentityServiceBase? identityService,
+        MessagingServiceBase? messagingService,
+        ServiceClientBase? serviceClient,
+        IReadOnlyList<LoginChannelBase>? loginChannels,
+        bool legacyAuthentication)
+    {
+        var checks = default(MultiPreconditions);
+        checks.NotNull(settings, "settings");
+        checks.NotNull(accountStore, "accountStore");
+        checks.NotNull(ssoTokenStore, "ssoTokenStore");
+        checks.NotNull(tracking, "tracking");
+        checks.NotNull(identityService, "identityService");
+        checks.NotNull(messagingService, "messagingService");
+        checks.NotNull(serviceClient, "serviceClient");
+        checks.NotNull(loginChannels, "loginChannels");
+        return checks.IsSuccessful
+            ? new AuthenticationFlowContext(
+                settings!,
+                accountStore!,
+                ssoTokenStore!,
+                tracking!,
+                identityService!,
+                messagingService!,
+                serviceClient!,
+                loginChannels!,
+                legacyAuthentication)
+            : throw new ArgumentException(checks.ErrorMessage);
+    }
+
+    /// <summary>An e-mail address without a code is verified first.</summary>
+    internal Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(LoginCredentials credentials, bool createGameAccountIfNotFound) =>
+        AuthenticationFlowUtils.IsQuenzaEmailAccount(credentials.Type) && string.IsNullOrWhiteSpace(credentials.Secret)
+            ? CommandLauncher.CreateOrRecoverAccountWithEmail(credentials, createGameAccountIfNotFound)
+            : CommandLauncher.CreateOrRecoverAccount(credentials, createGameAccountIfNotFound);
+}

@@ -1,0 +1,185 @@
+using Quenza.Authentication.Command;
+using Quenza.Authentication.Impl;
+using Quenza.Authentication.V2.Impl;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
+using Quenza.Qdk.Services.Messaging;
+
+namespace Quenza.Authentication;
+
+/// <summary>
+/// What the commands of one sign-in flow share, and the present account. Only here does an account become the session in whose name requests
+/// are made.
+/// </summary>
+public partial class AuthenticationFlowContext : IDisposable
+{
+    private readonly bool _legacyAuthentication;
+    private bool _isNotifying = true;
+    private AccountDetails? _accountBeforeSilence;
+
+    public AuthenticationFlowContext(
+        AuthenticationFlowSettings settings,
+        AccountStoreBase accountStore,
+        SingularSsoTokenStoreBase ssoTokenStore,
+        AuthenticationFlowTrackingBase tracking,
+        IdentityServiceBase identityService,
+        MessagingServiceBase messagingService,
+        ServiceClientBase serviceClient,
+        IReadOnlyList<LoginChannelBase> loginChannels,
+        bool legacyAuthentication)
+    {
+        (Settings, AccountStore, SsoTokenStore, Tracking) = (settings, accountStore, ssoTokenStore, tracking);
+        (IdentityService, MessagingService, ServiceClient) = (identityService, messagingService, serviceClient);
+        _legacyAuthentication = legacyAuthentication;
+        CallbackMapper = new AuthenticationFlowCallbackMapper(settings);
+        LoginChannels = loginChannels.Select(channel => new LoginChannelTracked(channel, tracking)).ToList<LoginChannelBase>().AsReadOnly();
+        LoginChannelsByAuthMethod = LoginChannels.ToDictionary(static channel => channel.AuthenticationMethod).AsReadOnly();
+        CommandLauncher = new CommandLauncher(this);
+        if (!legacyAuthentication)
+        {
+            serviceClient.AuthenticationFailed += OnAuthenticationFailed;
+        }
+    }
+
+    public AuthenticationFlowSettings Settings { get; }
+
+    public AccountStoreBase AccountStore { get; }
+
+    public SingularSsoTokenStoreBase SsoTokenStore { get; }
+
+    public IdentityServiceBase IdentityService { get; }
+
+    public MessagingServiceBase MessagingService { get; }
+
+    public AuthenticationFlowTrackingBase Tracking { get; }
+
+    public ServiceClientBase ServiceClient { get; }
+
+    public IReadOnlyList<LoginChannelBase> LoginChannels { get; }
+
+    public IReadOnlyDictionary<AuthenticationMethod, LoginChannelBase> LoginChannelsByAuthMethod { get; }
+
+    /// <summary>Whether somebody acts as another player.</summary>
+    public bool Impersonating { get; private set; }
+
+    public CommandLauncher CommandLauncher { get; }
+
+    public AuthenticationFlowCallbackMapper CallbackMapper { get; }
+
+    /// <summary>The account that is signed in.</summary>
+    public AccountDetails? Account { get; private set; }
+
+    public bool IsDisposed { get; private set; }
+
+    public void Dispose()
+    {
+        Dispose(true);
+        GC.SuppressFinalize(this);
+    }
+
+    public void SaveAndSetSession(AccountDetails account) => SetSessionInternal(account, impersonate: false);
+
+    /// <summary>Acts as another player, whose account stays his own: nothing is stored.</summary>
+    public void ImpersonateSession(AccountDetails account) => SetSessionInternal(account, impersonate: true);
+
+    public void ClearSession()
+    {
+        var account = Account;
+        ServiceClient.SetSession(null);
+        (Impersonating, Account) = (false, null);
+        if (account != null)
+        {
+            SendGameAccountChangedNotification(null, account);
+        }
+    }
+
+    /// <summary>Forgets how to sign in as an account that the service does not want any more.</summary>
+    public void RemoveAccountCredentials(AccountDetails account)
+    {
+        if (account.Equals(Account))
+        {
+            _ = CommandLauncher.Logout(silent: false, allDevices: false);
+            return;
+        }
+
+        Forget(account);
+    }
+
+    /// <summary>Removes an account from this device, with the token that other apps use.</summary>
+    public void Forget(AccountDetails account)
+    {
+        AccountStore.Delete(account.InstallCredentials?.Identifier ?? 0);
+        if (account.UserAccount is { } user && SsoTokenStore.Get()?.UserAccount?.Id == user.Id)
+        {
+            SsoTokenStore.Delete();
+        }
+    }
+
+    /// <summary>Says no more that the account has changed, until the host is told of all changes at once.</summary>
+    public void SetGameAccountNotificationStatus(bool status)
+    {
+        if (!status)
+        {
+            _accountBeforeSilence = Account;
+        }
+
+        _isNotifying = status;
+    }
+
+    protected virtual void Dispose(bool disposing)
+    {
+        if (disposing && !IsDisposed)
+        {
+            IsDisposed = true;
+            if (!_legacyAuthentication)
+            {
+                ServiceClient.AuthenticationFailed -= OnAuthenticationFailed;
+            }
+        }
+    }
+
+    private void SetSessionInternal(AccountDetails account, bool impersonate)
+    {
+        var previous = Account;
+        Account = account;
+        if (impersonate)
+        {
+            Impersonating = true;
+        }
+        else
+        {
+            AccountStore.Save(account);
+            if (account is { UserAccount: { } user, SsoToken: { } token })
+            {
+                SsoTokenStore.Save(new SsoTokenInfo(user, token));
+            }
+        }
+
+        ServiceClient.SetSession(AuthenticationFlowUtils.ToUserSession(account));
+        var (player, previousPlayer) = (account.GameAccount?.PlayerId, previous?.GameAccount?.PlayerId);
+        if (!impersonate && previous is { UserAccount: null } && previousPlayer is { } anonymous && player != previousPlayer)
+        {
+            Tracking.AssociateAnonymousAccount(anonymous.ToString());
+        }
+
+        if (player == null || player != previousPlayer)
+        {
+            SendGameAccountChangedNotification(account, previous);
+        }
+    }
+
+    private void SendGameAccountChangedNotification(AccountDetails? newAccount, AccountDetails? previousAccount)
+    {
+        if (!_isNotifying)
+        {
+            return;
+        }
+
+        previousAccount ??= _accountBeforeSilence;
+        _accountBeforeSilence = null;
+        if (newAccount?.GameAccount?.PlayerId != previousAccount?.GameAccount?.PlayerId)
+        {
+            CallbackMapper.OnGameAccountChanged(newAccount, previousAccount);
+        }
+    }
+}

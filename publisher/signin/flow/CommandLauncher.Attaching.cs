@@ -1,0 +1,44 @@
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication.Command;
+
+/// <summary>Starts the commands that add logins to an account and take them off.</summary>
+public sealed partial class CommandLauncher
+{
+    public Task<Result<AccountDetails, IdentityErrorInfo>> Attach(AuthenticationMethod authMethod, AuthContext authContext) =>
+        new AttachCommand(authMethod, authContext).Execute(context);
+
+    public Task<Result<AccountDetails, IdentityErrorInfo>> AttachByCredentials(
+        LoginCredentials loginCredentials, SecurityLoginCredentials? securityLoginCredentials) =>
+        new AttachByCredentialsCommand(loginCredentials, securityLoginCredentials).Execute(context);
+
+    public Task<Result<AccountDetails, IdentityErrorInfo>> AttachEmail(LoginCredentials? loginCredentials, AuthContext authContext) =>
+        new AttachEmailCommand(loginCredentials, authContext).Execute(context);
+
+    public Task<Result<AccountDetails, IdentityErrorInfo>> HandleAttachConflict(IdentityErrorInfo? errorInfo, AuthenticationMethod authMethod) =>
+        new HandleAttachConflictCommand(errorInfo, authMethod).Execute(context);
+
+    public Task<Result<AccountDetails, IdentityErrorInfo>> Detach(AuthenticationMethod authMethod) =>
+        new DetachCommand(authMethod).Execute(context);
+
+    /// <summary>Lets the player choose between two accounts when another one has the login.</summary>
+    /// <param name="authContext">It is always attached as one that belongs to somebody.</param>
+    public Task<Result<AccountDetails, IdentityErrorInfo>> AttachAndHandleConflict(AuthenticationMethod authMethod, AuthContext authContext) =>
+        HandleConflict(Attach(authMethod, AuthContext.Recover), authMethod);
+
+    /// <inheritdoc cref="AttachAndHandleConflict"/>
+    /// <param name="securityLoginCredentials">Not used: a challenge is answered when it comes.</param>
+    public Task<Result<AccountDetails, IdentityErrorInfo>> AttachByCredentialsAndHandleConflict(
+        LoginCredentials loginCredentials, SecurityLoginCredentials? securityLoginCredentials) =>
+        HandleConflict(AttachByCredentials(loginCredentials, null), AuthenticationMethod.QuenzaSso);
+
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> HandleConflict(
+        Task<Result<AccountDetails, IdentityErrorInfo>> attaching, AuthenticationMethod authMethod)
+    {
+        var result = await attaching;
+        return result.IsSuccessful || result.ErrorValue.IdentityError != IdentityError.AttachConflict
+            ? result
+            : await HandleAttachConflict(result.ErrorValue, authMethod);
+    }
+}

@@ -1,0 +1,54 @@
+using Quenza.Authentication.Impl;
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication;
+
+/// <summary>What a player does with the account that is signed in. When another account has a login, the caller deals with it.</summary>
+public sealed partial class AuthenticationFlow
+{
+    public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> Attach(AuthenticationMethod authenticationMethod) =>
+        IsUsable()
+            ? AuthenticationFlowUtils.ToLoginEitherResult(await _context.CommandLauncher.Attach(authenticationMethod, AuthContext.Recover))
+            : RefuseChange();
+
+    public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> Attach(SsoToken? ssoToken)
+    {
+        if (_context.Impersonating)
+        {
+            return RefuseChange(LoginError.Impersonating);
+        }
+
+        Log<AuthenticationFlow>.Trace("Attaching user account via sso token");
+        var checks = default(MultiPreconditions);
+        checks.NotNull(Account, "_accountDetails");
+        checks.NotNull(ssoToken, "ssoToken");
+        checks.False(_isDisposed, "isDisposed");
+        return checks.IsSuccessful
+            ? AuthenticationFlowUtils.ToLoginEitherResult(
+                await _context.CommandLauncher.AttachByCredentials(V2.Impl.AuthenticationFlow.ToCredentials(ssoToken!), null))
+            : RefuseChange();
+    }
+
+    public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> UpdateEmail()
+    {
+        if (!IsUsable())
+        {
+            return RefuseChange();
+        }
+
+        var flow = new QuenzaAccountLoginFlow(
+            AuthenticationMethod.QuenzaEmailUnverified, _context.Tracking, isUpdateEmailFlow: true, _context.CommandLauncher.UpdateEmail);
+        _context.Settings.AuthFlowCallbacksLegacy!.OnPromptEmailChange(flow);
+        return AuthenticationFlowUtils.ToLoginEitherResult(await flow.CompletionTask);
+    }
+
+    public override async Task<Result<AccountDetails, VerifyErrorInfo>> VerifyAccount() => IsUsable()
+        ? AuthenticationFlowUtils.ToVerifyResult(await _context.CommandLauncher.VerifyAccount())
+        : Result<AccountDetails, VerifyErrorInfo>.Error(new VerifyErrorInfo(VerifyError.Preconditions));
+
+    private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> RefuseChange(LoginError error = LoginError.Preconditions) =>
+        Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>.Error(new LoginErrorInfo(error));
+}

@@ -1,0 +1,76 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication.V2.Impl;
+
+/// <summary>What a player does with the account that is signed in.</summary>
+public sealed partial class AuthenticationFlow
+{
+    public override Task<Result<AccountDetails, IdentityErrorInfo>> Attach(AuthenticationMethod authenticationMethod) => IsUsable()
+        ? _context.CommandLauncher.AttachAndHandleConflict(authenticationMethod, AuthContext.Recover)
+        : Refuse(IdentityErrorCategory.Attach);
+
+    public override Task<Result<AccountDetails, IdentityErrorInfo>> AttachWith(SsoToken? ssoToken)
+    {
+        if (_context.Impersonating)
+        {
+            return Refuse(IdentityErrorCategory.Attach, IdentityError.FailedDueToImpersonation);
+        }
+
+        Log<AuthenticationFlow>.Trace("Attaching user account via sso token");
+        var checks = default(MultiPreconditions);
+        checks.NotNull(Account, "_accountDetails");
+        checks.NotNull(ssoToken, "ssoToken");
+        checks.False(_isDisposed, "isDisposed");
+        return checks.IsSuccessful
+            ? _context.CommandLauncher.AttachByCredentialsAndHandleConflict(ToCredentials(ssoToken!), null)
+            : Refuse(IdentityErrorCategory.Attach);
+    }
+
+    public override Task<Result<AccountDetails, IdentityErrorInfo>> Detach(AuthenticationMethod authenticationMethod) =>
+        _context.CommandLauncher.Detach(authenticationMethod);
+
+    public override async Task<Result<AccountDetails, IdentityErrorInfo>> InitiateEmailUpdate()
+    {
+        if (!IsUsable())
+        {
+            return await Refuse(IdentityErrorCategory.EmailUpdate);
+        }
+
+        var promotion = await _context.PromoteToUserTokenIfNecessary();
+        if (!promotion.IsSuccessful)
+        {
+            return promotion;
+        }
+
+        var flow = new QuenzaAccountLoginFlow(
+            AuthenticationMethod.QuenzaEmailUnverified, _context.Tracking, AuthContext.ChangeEmail, _context.CommandLauncher.UpdateEmail);
+        _context.Settings.AuthenticationFlowCallbacks!.OnPromptEmailChange(flow);
+        return await flow.CompletionTask;
+    }
+
+    public override Task<Result<AccountDetails, IdentityErrorInfo>> InitiateEmailVerification() =>
+        IsUsable() ? _context.CommandLauncher.VerifyAccount() : Refuse(IdentityErrorCategory.EmailVerification);
+
+    public override Task<Result<AccountDetails, IdentityErrorInfo>> FetchAccountDetails(InstallCredentials installCredentials)
+    {
+        var checks = default(MultiPreconditions);
+        checks.NotNull(Account, "_accountDetails");
+        checks.False(_isDisposed, "isDisposed");
+        return checks.IsSuccessful
+            ? _context.CommandLauncher.FetchAccountDetails(new LoginCredentials(
+                AuthenticationMethod.InstallCredentials,
+                StringUtil.ToStringInvariant(installCredentials.Identifier),
+                installCredentials.Secret))
+            : Refuse(IdentityErrorCategory.Login);
+    }
+
+    public override Task<Result<AccountDetails, IdentityErrorInfo>> AttributeEmail() => _context.CommandLauncher.AttributeEmail();
+
+    public override EmailAttributionState GetEmailAttributionState() => _context.GetEmailAttributionState();
+
+    public override Task<Result<AccountDetails, IdentityErrorInfo>> InvalidateTokens() =>
+        _context.CommandLauncher.InvalidateTokens(saveNewToken: true);
+}

@@ -1,0 +1,50 @@
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication;
+
+/// <summary>The same migration with the older error types.</summary>
+public sealed class MigrationFlow(
+    AuthenticationFlowSettings? settings,
+    IdentityServiceBase? identityService,
+    ISecurityChallengeResolver? securityChallengeResolver,
+    IAuthenticationStore? authenticationStore) : MigrationFlowBase
+{
+    private readonly V2.Impl.MigrationFlow _flow = new(
+        settings, identityService, securityChallengeResolver == null ? null : new Resolver(securityChallengeResolver), authenticationStore);
+
+    public override Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> MigrateV2(
+        LoginCredentials? loginCredentials, IReadOnlyList<LoginCredentials>? externalLogins, bool partialFacebookMigrationEnabled) =>
+        MigrateWithSession(loginCredentials, externalLogins, partialFacebookMigrationEnabled, null);
+
+    public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> MigrateWithSession(
+        LoginCredentials? loginCredentials,
+        IReadOnlyList<LoginCredentials>? externalLogins,
+        bool partialFacebookMigrationEnabled,
+        ServiceSession? session) =>
+        AuthenticationFlowUtils.ToLoginEitherResult(
+            await _flow.MigrateWithSession(loginCredentials, externalLogins, partialFacebookMigrationEnabled, session));
+
+    public override async Task<Result<Draft5Account, LoginErrorInfo>> RollbackQISToDraft5(string? qisToken, string? password) =>
+        AuthenticationFlowUtils.ToLoginResult(await _flow.RollbackQISToDraft5(qisToken, password));
+
+    public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> RecoverAndMigrateV2(
+        LoginCredentials? loginCredentials) =>
+        AuthenticationFlowUtils.ToLoginEitherResult(await _flow.RecoverAndMigrateV2(loginCredentials));
+
+    protected override void Dispose(bool disposing)
+    {
+        if (disposing)
+        {
+            _flow.Dispose();
+        }
+    }
+
+    private sealed class Resolver(ISecurityChallengeResolver resolver) : V2.ISecurityChallengeResolver
+    {
+        public async Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> ResolveSecurityChallenge(
+            SecurityChallengeInfo? securityChallengeInfo, LoginCredentials? loginCredentials) =>
+            AuthenticationFlowUtils.ToIdentityResult(await resolver.ResolveSecurityChallenge(securityChallengeInfo, loginCredentials));
+    }
+}

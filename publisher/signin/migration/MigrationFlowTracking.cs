@@ -1,0 +1,75 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Qdk.Durezazi.Duvaz;
+
+namespace Quenza.Authentication.Impl;
+
+/// <summary>Counts migrations with the publisher's tracking service.</summary>
+public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : MigrationFlowTrackingBase
+{
+    public const string CounterMigrate = "qis_migration";
+
+    private static readonly TrackTexts<TrackMigrateState> States = new(
+        "unknown_migrate_state_choice", "assign", "login", "migrate", "roll_back");
+
+    private static readonly TrackTexts<TrackMigrateInfo> Infos = new(
+        "unknown_migrate_info_choice", "draft_5", "initiate", "fail", "fall_back", "success", "qis", "");
+
+    private static readonly TrackTexts<TrackMigrateSource> Sources = new("unknown_migrate_source_choice", "anon", "fb", "new_install", "");
+
+    private static readonly TrackTexts<TrackMigrateAction> Actions = new("unknown_migrate_action_choice", "view", "click", "success", "fail");
+
+    private readonly TrackServiceBase? _trackService = Preconditions.NotNull(trackService, "trackService") ? trackService : null;
+    private int _sessionCounter = 1;
+
+    public override void MigrationStep(TrackMigrateState state, TrackMigrateInfo info, TrackMigrateSource source, string? contextOrError) =>
+        Count(new Taxonomy(States[state], Infos[info], Sources[source], contextOrError, StepOf(state, info)));
+
+    public override void MigrationStep(TrackMigrateAction action, string? contextOrError) =>
+        Count(new Taxonomy("facebook_auth", "reconnect", Actions[action], contextOrError, StepOf(action)));
+
+    private static string StepOf(TrackMigrateState state, TrackMigrateInfo info)
+    {
+        var step = (state, info) switch
+        {
+            (TrackMigrateState.Assign, _) or (TrackMigrateState.Login, TrackMigrateInfo.Draft5) => "1",
+            (TrackMigrateState.Login, TrackMigrateInfo.Qis) => "",
+            (TrackMigrateState.Migrate, TrackMigrateInfo.Initiate) => "2",
+            (TrackMigrateState.Migrate, TrackMigrateInfo.Fail or TrackMigrateInfo.Success) => "3",
+            (TrackMigrateState.Migrate, TrackMigrateInfo.Fallback) => "4",
+            (TrackMigrateState.Rollback, _) => "5",
+            _ => null,
+        };
+        if (step == null)
+        {
+            if (state is TrackMigrateState.Login or TrackMigrateState.Migrate)
+            {
+                Log<MigrationFlowTracking>.Error("Unexpected TrackMigrateInfo: {0} {1}", state, info);
+            }
+            else
+            {
+                Log<MigrationFlowTracking>.Error("Unexpected TrackMigrateState: {0}", state);
+            }
+        }
+
+        return step ?? "-3";
+    }
+
+    private static string StepOf(TrackMigrateAction action)
+    {
+        switch (action)
+        {
+            case TrackMigrateAction.View:
+                return "1";
+            case TrackMigrateAction.Click:
+                return "2";
+            case TrackMigrateAction.Success or TrackMigrateAction.Fail:
+                return "3";
+            default:
+                Log<MigrationFlowTracking>.Error("Unexpected TrackMigrateAction: {0}", action);
+                return "-3";
+        }
+    }
+
+    private void Count(Taxonomy taxonomy) => _trackService?.LogCount(CounterMigrate, _sessionCounter++, taxonomy);
+}

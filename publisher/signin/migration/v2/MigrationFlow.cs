@@ -1,0 +1,174 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.JsonUtil;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
+using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
+using Migrated = Quenza.Core.Util.Result<Quenza.Authentication.AccountDetails, Quenza.Authentication.IdentityErrorInfo>;
+
+namespace Quenza.Authentication.V2.Impl;
+
+/// <inheritdoc/>
+public sealed class MigrationFlow : MigrationFlowBase
+{
+    private readonly AuthenticationFlowSettings _settings;
+    private readonly IdentityServiceBase _identityService;
+    private readonly ISecurityChallengeResolver _securityChallengeResolver;
+    private readonly IAuthenticationStore _authenticationStore;
+    private bool _isDisposed;
+
+    /// <exception cref="ArgumentException">Something is missing.</exception>
+    public MigrationFlow(
+        AuthenticationFlowSettings? settings,
+        IdentityServiceBase? identityService,
+        ISecurityChallengeResolver? securityChallengeResolver,
+        IAuthenticationStore? authenticationStore)
+    {
+        var checks = default(MultiPreconditions);
+        checks.NotNull(settings, "settings");
+        checks.NotNull(identityService, "identityService");
+        checks.NotNull(securityChallengeResolver, "securityChallengeResolver");
+        checks.NotNull(authenticationStore, "authenticationStore");
+        if (!checks.IsSuccessful)
+        {
+            throw new ArgumentException(checks.ErrorMessage);
+        }
+
+        (_settings, _identityService) = (settings!, identityService!);
+        (_securityChallengeResolver, _authenticationStore) = (securityChallengeResolver!, authenticationStore!);
+    }
+
+    public override Task<Migrated> MigrateV2(
+        LoginCredentials? loginCredentials, IReadOnlyList<LoginCredentials>? externalLogins, bool partialFacebookMigrationEnabled) =>
+        MigrateWithSession(loginCredentials, externalLogins, partialFacebookMigrationEnabled, null);
+
+    public override Task<Migrated> MigrateWithSession(
+        LoginCredentials? loginCredentials,
+        IReadOnlyList<LoginCredentials>? externalLogins,
+        bool partialFacebookMigrationEnabled,
+        ServiceSession? session)
+    {
+        return IsUsable(loginCredentials, "loginCredentials") ? Migrate(null, session) : Task.FromResult(Refuse<AccountDetails>());
+
+        async Task<Migrated> Migrate(SecurityLoginCredentials? security, ServiceSession? currentSession)
+        {
+            Log<MigrationFlow>.Trace(
+                "MigrateToQIS loginCredentials={0} partial_facebook_migration_enabled={1}",
+                loginCredentials!.Type,
+                partialFacebookMigrationEnabled);
+            var result = await _identityService.MigrateWithSession(
+                loginCredentials,
+                _settings.Locale,
+                externalLogins,
+                partialFacebookMigrationEnabled,
+                security,
+                _settings.CustomAttributes,
+                currentSession);
+
+            // A repeated request goes out in the name of the session that is open.
+            return await HandleAnswer(result, loginCredentials, "MigrateToQIS", "Migrated", answer => Migrate(answer, null));
+        }
+    }
+
+    public override Task<Migrated> RecoverAndMigrateV2(LoginCredentials? loginCredentials)
+    {
+        return IsUsable(loginCredentials, "loginCredentials") ? Recover(null) : Task.FromResult(Refuse<AccountDetails>());
+
+        async Task<Migrated> Recover(SecurityLoginCredentials? security)
+        {
+            Log<MigrationFlow>.Trace("RecoverAndMigrateToQIS loginCredentials={0}", loginCredentials!.Type);
+            var result = await _identityService.RecoverAndMigrate(
+                loginCredentials, _settings.Locale, security, _settings.CustomAttributes);
+            return await HandleAnswer(result, loginCredentials, "RecoverAndMigrateToQIS", "Recovered and Migrated", Recover);
+        }
+    }
+
+    public override async Task<Result<Draft5Account, IdentityErrorInfo>> RollbackQISToDraft5(string? qisToken, string? password)
+    {
+        if (!IsUsable(qisToken, "qisToken"))
+        {
+            return Refuse<Draft5Account>();
+        }
+
+        var result = await _identityService.RollbackQISToDraft5(qisToken, password);
+        if (result.IsSuccessful)
+        {
+            return Result<Draft5Account, IdentityErrorInfo>.Success(result.SuccessValue);
+        }
+
+        var isOffline = result.ErrorValue.Category == Category.NoConnection;
+        var message = isOffline ? "Rollback - no Internet connection." : $"Rollback failed with: {result.ErrorValue.Category}";
+        Log<MigrationFlow>.Trace(isOffline ? "Rollback Connection Error" : message);
+        return Result<Draft5Account, IdentityErrorInfo>.Error(
+            new IdentityErrorInfo(result.ErrorValue, IdentityErrorCategory.AccountMigration, message));
+    }
+
+    protected override void Dispose(bool disposing) => _isDisposed |= disposing;
+
+    private static Result<T, IdentityErrorInfo> Refuse<T>() =>
+        Result<T, IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.Preconditions, IdentityErrorCategory.AccountMigration));
+
+    private bool IsUsable(object? argument, string name)
+    {
+        var checks = default(MultiPreconditions);
+        checks.False(_isDisposed, "isDisposed");
+        checks.NotNull(argument, name);
+        return checks.IsSuccessful;
+    }
+
+    private async Task<Migrated> HandleAnswer(
+        Result<AccountCreated, IdentityServiceError> result,
+        LoginCredentials credentials,
+        string operation,
+        string done,
+        Func<SecurityLoginCredentials, Task<Migrated>> repeat)
+    {
+        if (result.IsSuccessful)
+        {
+            // The account itself holds secrets.
+            Log<MigrationFlow>.Trace("Account {0}: {1}", done, result.SuccessValue.GameAccount?.PlayerId);
+            var account = AccountDetails.From(result.SuccessValue, null)!;
+            _authenticationStore.SaveAndSetSession(account);
+            return Migrated.Success(account);
+        }
+
+        var error = result.ErrorValue;
+        switch (error.Category)
+        {
+            case Category.ExtLoginAttachedToDifferentAccount or Category.LoginAttachedToDifferentUserAccount:
+                var conflict = $"{operation} Attach conflict: {error.Category}";
+                Log<MigrationFlow>.Trace(conflict);
+                return Migrated.Error(new IdentityErrorInfo(
+                    IdentityError.AttachConflict, IdentityErrorCategory.AccountMigration, conflict, credentials, ReadOwner(error, operation)));
+
+            case Category.SecurityChallenge:
+                Log<MigrationFlow>.Trace($"{operation} Received Security Challenge");
+                var challenge = await _securityChallengeResolver.ResolveSecurityChallenge(AuthenticationFlowUtils.ReadChallenge(error), null);
+                const string Refused = "Create account failed because of security challenge";
+                return challenge.IsSuccessful
+                    ? await repeat(challenge.SuccessValue)
+                    : Migrated.Error(
+                        new IdentityErrorInfo(error, IdentityErrorCategory.AccountMigration, Refused, credentials), Refused, challenge.ErrorInfo);
+
+            default:
+                var message = $"{operation} failed with: {error.Category}";
+                Log<MigrationFlow>.Trace(message);
+                return Migrated.Error(new IdentityErrorInfo(error, IdentityErrorCategory.AccountMigration, message, credentials));
+        }
+    }
+
+    /// <summary>The account that has the login, if the service names it.</summary>
+    private static Pid? ReadOwner(IdentityServiceError error, string operation)
+    {
+        try
+        {
+            return string.IsNullOrEmpty(error.Detail) ? null : AttachConflictDetails.Parse(new JsonReader(error.Detail))?.RemotePlayerId;
+        }
+        catch (ParseException e)
+        {
+            Log<MigrationFlow>.Error(e, $"{operation} Attach conflict, error parsing ErrorInfo.Error.Detail");
+            return null;
+        }
+    }
+}

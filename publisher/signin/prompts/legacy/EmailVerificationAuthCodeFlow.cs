@@ -1,0 +1,46 @@
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication.Impl;
+
+/// <summary>Asks the player for the code that shows that an e-mail address is his, with the older error type.</summary>
+public sealed class EmailVerificationAuthCodeFlow(
+    AuthenticationFlowTrackingBase tracking,
+    string identifier,
+    AuthContext authContext,
+    Func<LoginCredentials, Task<Result<LoginCredentials, AuthSecretError>>> submitFunc,
+    Func<Task<Result<AuthSecretError>>> requestAuthCode) : QuenzaAccountAuthCodeFlowBase
+{
+    private readonly CodePrompt<AuthSecretError, Result<LoginCredentials, IdentityErrorInfo>> _prompt =
+        new CodePrompt<AuthSecretError, Result<LoginCredentials, IdentityErrorInfo>>
+        {
+            CodeMethod = AuthenticationMethod.EmailToken,
+            Tracking = tracking,
+            Identifier = identifier,
+            Reason = () => CodeReasons.ForAddress(authContext, knowsAttribution: false),
+            SubmitFunc = submitFunc,
+            RequestAuthCode = requestAuthCode,
+            AfterTheEnd = static () =>
+                Result<AuthSecretError>.Error(AuthSecretError.Invalid, V2.Impl.EmailVerificationAuthCodeFlow.AfterTheEnd),
+            WithoutCode = static () =>
+                Result<AuthSecretError>.Error(AuthSecretError.Preconditions, V2.Impl.EmailVerificationAuthCodeFlow.WithoutCode),
+            Accepted = static (_, accepted) => Result<LoginCredentials, IdentityErrorInfo>.Success(accepted),
+            Cancelled = V2.Impl.EmailVerificationAuthCodeFlow.Cancelled,
+        }.Open();
+
+    public override string Identifier => identifier;
+
+    public override bool Optional => false;
+
+    public override AuthContext AuthContext => authContext;
+
+    public override AuthenticationMethod AuthMethod => AuthenticationMethod.EmailToken;
+
+    public Task<Result<LoginCredentials, IdentityErrorInfo>> CompletionTask => _prompt.CompletionTask;
+
+    public override void Cancel() => _prompt.Cancel();
+
+    public override Task<Result<AuthSecretError>> SubmitCode(string? code) => _prompt.SubmitCode(code);
+
+    public override Task<Result<AuthSecretError>> ResendCode() => _prompt.ResendCode();
+}

@@ -1,0 +1,51 @@
+using Quenza.Authentication.Impl;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication.V2.Impl;
+
+/// <summary>Asks the player for the code that shows that an e-mail address is his.</summary>
+public sealed class EmailVerificationAuthCodeFlow(
+    AuthenticationFlowTrackingBase tracking,
+    string identifier,
+    AuthContext authContext,
+    Func<LoginCredentials, Task<Result<LoginCredentials, IdentityErrorInfo>>> submitFunc,
+    Func<Task<Result<IdentityErrorInfo>>> requestAuthCode) : QuenzaAccountAuthCodeFlowBase
+{
+    internal const string AfterTheEnd = "Task is already completed/canceled/faulted.";
+    internal const string WithoutCode = "Auth code is null or empty.";
+
+    private readonly CodePrompt<IdentityErrorInfo, Result<LoginCredentials, IdentityErrorInfo>> _prompt =
+        new CodePrompt<IdentityErrorInfo, Result<LoginCredentials, IdentityErrorInfo>>
+        {
+            CodeMethod = AuthenticationMethod.EmailToken,
+            Tracking = tracking,
+            Identifier = identifier,
+            Reason = () => CodeReasons.ForAddress(authContext, knowsAttribution: true),
+            SubmitFunc = submitFunc,
+            RequestAuthCode = requestAuthCode,
+            AfterTheEnd = static () => QuenzaAccountAuthCodeFlow.Error(IdentityError.AuthenticationCodeInvalid, AfterTheEnd),
+            WithoutCode = static () => QuenzaAccountAuthCodeFlow.Error(IdentityError.Preconditions, WithoutCode),
+            Accepted = static (_, accepted) => Result<LoginCredentials, IdentityErrorInfo>.Success(accepted),
+            Cancelled = Cancelled,
+        }.Open();
+
+    public override string Identifier => identifier;
+
+    public override bool VerificationOptional => false;
+
+    public override AuthContext AuthContext => authContext;
+
+    public override AuthenticationMethod AuthMethod => AuthenticationMethod.EmailToken;
+
+    public Task<Result<LoginCredentials, IdentityErrorInfo>> CompletionTask => _prompt.CompletionTask;
+
+    public override void Cancel() => _prompt.Cancel();
+
+    public override Task<Result<IdentityErrorInfo>> SubmitCode(string? code) => _prompt.SubmitCode(code);
+
+    public override Task<Result<IdentityErrorInfo>> ResendCode() => _prompt.ResendCode();
+
+    internal static Result<LoginCredentials, IdentityErrorInfo> Cancelled() => Result<LoginCredentials, IdentityErrorInfo>.Error(
+        new IdentityErrorInfo(IdentityError.Canceled, IdentityErrorCategory.EmailVerification));
+}

@@ -1,0 +1,41 @@
+using Quenza.Core.ErrorHandling;
+
+namespace Quenza.Authentication.Impl;
+
+/// <summary>Keeps one token in a store that could keep several.</summary>
+public sealed class SingularSsoTokenStoreWrappingMultiple(SsoTokenStoreBase? ssoTokenStore) : SingularSsoTokenStoreBase
+{
+    private readonly SsoTokenStoreBase? _store = Preconditions.NotNull(ssoTokenStore, "ssoTokenStore") ? ssoTokenStore : null;
+    private bool _isDisposed;
+
+    public override SsoTokenInfo? Get() => _isDisposed ? null : _store?.Get()?.MaxBy(static info => info.SsoToken?.IssuedAt ?? default);
+
+    public override void Save(SsoTokenInfo? ssoTokenInfo)
+    {
+        var checks = default(MultiPreconditions);
+        checks.NotNull(ssoTokenInfo, "ssoTokenInfo");
+        checks.False(_isDisposed, "isDisposed");
+        if (checks.IsSuccessful)
+        {
+            _store?.DeleteAll();
+            _store?.Save(ssoTokenInfo);
+        }
+    }
+
+    public override void Delete()
+    {
+        if (!_isDisposed)
+        {
+            _store?.DeleteAll();
+        }
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        if (disposing && !_isDisposed)
+        {
+            _isDisposed = true;
+            _store?.Dispose();
+        }
+    }
+}

@@ -1,0 +1,44 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Authentication.Impl;
+
+/// <summary>Keeps the tokens in the preferences, which encrypt them.</summary>
+public sealed class SsoTokenStorePreferences(PreferencesBase? preferences, string? appId, string? preferencesKey) : SsoTokenStoreBase
+{
+    public const string DefaultPreferencesKey = "quenza_sso_tokens_v2";
+
+    private readonly StoredRecords<SsoTokenInfo, Qid>? _tokens = StoredRecords<SsoTokenInfo, Qid>.Create(
+        preferences,
+        appId,
+        preferencesKey,
+        SsoTokenInfo.Parse,
+        static token => token.ToJson(),
+        static token => token.UserAccount?.Id ?? default);
+
+    private bool _isDisposed;
+
+    public SsoTokenStorePreferences(PreferencesBase? preferences, string? appId)
+        : this(preferences, appId, DefaultPreferencesKey)
+    {
+    }
+
+    private StoredRecords<SsoTokenInfo, Qid>? Tokens => Preconditions.False(_isDisposed, "isDisposed") ? _tokens : null;
+
+    public override IReadOnlyList<SsoTokenInfo>? Get() => Tokens?.Read().AsReadOnly();
+
+    public override void Save(SsoTokenInfo? ssoTokenInfo)
+    {
+        if (Preconditions.NotNull(ssoTokenInfo, "ssoTokenInfoToSave"))
+        {
+            Tokens?.Save(ssoTokenInfo!);
+        }
+    }
+
+    public override void Delete(Qid userAccountId) => Tokens?.Delete(userAccountId);
+
+    public override void DeleteAll() => Tokens?.DeleteAll();
+
+    protected override void Dispose(bool disposing) => _isDisposed |= disposing;
+}

@@ -1,0 +1,141 @@
+using Quenza.Core.QLogger;
+using Quenza.Qdk.Services.Identity;
+
+namespace Quenza.Authentication.Impl;
+
+/// <summary>The texts under which statistics know the values of an enumeration. One that is not known is reported.</summary>
+internal sealed class TrackTexts<T>(string fallback, params string[] texts)
+    where T : struct, Enum
+{
+    public string this[T value]
+    {
+        get
+        {
+            var index = Convert.ToInt32(value, null);
+            if (index >= 0 && index < texts.Length)
+            {
+                return texts[index];
+            }
+
+            Log<AuthenticationFlowTracking>.Error($"Unexpected {typeof(T).Name}: {{0}}", value);
+            return fallback;
+        }
+    }
+}
+
+/// <summary>All texts of the sign-in funnel.</summary>
+internal static class TrackTexts
+{
+    public static readonly TrackTexts<AuthenticationMethod> Methods = new(
+        "unknown_auth",
+        "sso",
+        "email",
+        "email",
+        "email",
+        "phone",
+        "facebook_auth",
+        "apple_auth",
+        "google_auth",
+        "draft5_anon",
+        "siwa_auth",
+        "google_auth",
+        "line",
+        "web_session",
+        "linking_session",
+        "steam_auth",
+        "email",
+        "snuid",
+        "install_credentials");
+
+    public static readonly TrackTexts<TrackQisAccount> Accounts = new("unknown_qis_account", "game_account", "user_account");
+
+    public static readonly TrackTexts<TrackFlowState> States = new(
+        "unknown_state",
+        "refresh",
+        "connect",
+        "connect_frictionless",
+        "create_confirm",
+        "frictionless_choice",
+        "create",
+        "recover_with_creds",
+        "account_recovery",
+        "account_attach",
+        "logout",
+        "verify",
+        "attribution_complete");
+
+    public static readonly TrackTexts<TrackPromptAction> Actions = new(
+        "unknown_action", "view", "cancel", "submit", "success", "fail", "resend", "confirm", "update");
+
+    public static readonly TrackTexts<TrackAuthCodeReason> AuthCodeReasons = new(
+        "unknown_auth_code_reason",
+        "verification",
+        "verification_existing",
+        "security_challenge",
+        "email_update",
+        "verification_required",
+        "email_attribution");
+
+    public static readonly TrackTexts<TrackEmailLinkReason> LinkReasons = new(
+        "unknown_email_link_reason", "verification", "manual_verification");
+
+    public static readonly TrackTexts<SecurityMethodChoice> SecurityMethods = new(
+        "unknown_security_method_choice", "facebook_auth", "auth_code", "password", "captcha");
+
+    public static readonly TrackTexts<TrackAuthenticationPromptSource> Sources = new(
+        "unknown_authentication_prompt_source",
+        "title_screen",
+        "settings_page",
+        "friends_list",
+        "inbox",
+        "interstitial",
+        "level_leaderboard",
+        "ftue",
+        "reauthentication");
+
+    public static readonly TrackTexts<TrackSettingsAction> Settings = new(
+        "unknown_settings_action",
+        "logout",
+        "fb_disconnect",
+        "email_verify",
+        "email_update",
+        "password_change",
+        "email_attribute",
+        "steam_detach");
+
+    // What comes first, between and last in a part of the funnel.
+    private static readonly int[] StateSteps = [0, 3, 3, 6, 6, 9, 12, 12, 9, 15, 18, 21];
+    private static readonly string[] EditSteps = ["1", "2", "2", "3", "3", "2"];
+
+    /// <summary>How far along the funnel a step is.</summary>
+    public static int FlowStep(TrackFlowState state, TrackPromptAction action)
+    {
+        var first = -9;
+        if (state is >= 0 and <= TrackFlowState.AttributionComplete)
+        {
+            first = StateSteps[(int)state];
+        }
+        else
+        {
+            Log<AuthenticationFlowTracking>.Error("Unexpected TrackFlowState: {0}", state);
+        }
+
+        return first + action switch
+        {
+            TrackPromptAction.View => 0,
+            TrackPromptAction.Cancel or TrackPromptAction.Submit => 1,
+            _ => 2,
+        };
+    }
+
+    public static string EditStep(TrackPromptAction action)
+    {
+        if (action is >= 0 and <= TrackPromptAction.Resend)
+        {
+            return EditSteps[(int)action];
+        }
+
+        Log<AuthenticationFlowTracking>.Error("Unexpected TrackPromptAction: {0}", action);
+        return "unknown_action";
+    }
+}
