@@ -6,12 +6,6 @@ using Vrelworks.Framework.Services.User;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-public static class ComplianceServiceConsts
-{
-    /// <summary>The game's way to erase the player's data on this device.</summary>
-    public delegate void DeleteDataFromDevice();
-}
-
 /// <summary>The game's own screen that tells of changed terms.</summary>
 public interface IPolicyChangeNoticeViewController;
 

@@ -1,9 +1,9 @@
 using Nexo;
-using Quenza.Core.Tasks;
 using Quenza.Core.Util;
 using Quenza.Authentication;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Pallix;
+using Vrelworks.Framework.Core.App;
 using Vrelworks.Framework.Core.Exceptions;
 using Vrelworks.Framework.Logging;
 using Vrelworks.Framework.Services.Persistence;
@@ -18,9 +18,6 @@ namespace Vrelworks.Framework.Services.Qdk.Pallix;
 /// </summary>
 public abstract partial class PallixFetchInternalAbstract
 {
-    private static readonly TimeSpan LimitWithCache = TimeSpan.FromSeconds(3);
-    private static readonly TimeSpan LimitWithoutCache = TimeSpan.FromSeconds(10);
-
     private PallixEnvironment? _pallixEnvironment;
     private IQdkService? _qdkService;
     private IPersistencyService? _persistencyService;
@@ -164,7 +161,7 @@ public abstract partial class PallixFetchInternalAbstract
 
     private async Task Limit(int fetch)
     {
-        await TaskUtil.Delay(GetAssignmentsCache() == null ? LimitWithoutCache : LimitWithCache);
+        await VXApp.WhenServersHadTime(GetAssignmentsCache() != null);
         End(fetch, null);
     }
 

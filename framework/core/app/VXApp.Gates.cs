@@ -158,7 +158,7 @@ public static partial class VXApp
             for (var waited = 0f; waited < SignalLimit && !Initialized && !_flagComplianceServiceCompletedEventReceived;)
             {
                 yield return null;
-                waited += _complianceService!.IsWaitingForPlayer ? 0 : Time.UnscaledDeltaTime;
+                waited += WaitedInFrame();
             }
 
             if (!Initialized && !_flagComplianceServiceCompletedEventReceived)
@@ -180,6 +180,8 @@ public static partial class VXApp
         _flagVXAppCoreInitCompletedEventReceived = _flagComplianceServiceCompletedEventReceived = false;
         _flagAppleATTComplianceCompletedEventReceived = false;
         _failedStep = null;
+        _budget = null;
+        _waited = 0;
         _krvnCoreComplianceService = null;
         _krvnCoreAttributionService = null;
         _analyticsService = null;

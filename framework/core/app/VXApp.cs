@@ -51,6 +51,7 @@ public static partial class VXApp
         InitializeContext(appConfig);
         UpdateThreadCultureInfo(appConfig.ForceCultureThreadInfo);
         AppLifeCycleManager.Initialize();
+        BeginBudget();
         StartCache();
         Logger.Info("Starting VXErrorRepository...");
         VXErrorRepository.Start();

@@ -56,9 +56,7 @@ public sealed class ExperimentTests : BridgeTest
 
         void Pass(double seconds)
         {
-            Host.Now = start + TimeSpan.FromSeconds(seconds);
-            Host.Step = 1e-6;
-            Host.Frame(3);
+            Host.Run(seconds - (Clock.UtcNow - start).TotalSeconds);
         }
     }
 

@@ -137,6 +137,30 @@ public sealed class BootstrapTests : IDisposable
         Assert.Contains(lines.All, line => line.Contains($"The signal {signal} is missing"));
     }
 
+    [Fact]
+    public void AllWaitsOfAStartShareTheTimeThatServersHave()
+    {
+        VXApp.Init(Config(new GameSettings()));
+        SceneObject.Find("AppTrackingTransparency")!.Destroy();
+        var first = VXApp.WhenServersHadTime(hasAnswers: false);
+        _host.Run(2);
+        var second = VXApp.WhenServersHadTime(hasAnswers: true);
+        _host.Sleep(TimeSpan.FromMinutes(1));
+        _host.Run(0.9);
+        Assert.False(second.IsCompleted);
+        _host.Run(0.2);
+        Assert.Equal((false, true), (first.IsCompleted, second.IsCompleted));
+        _host.Run(7);
+        Assert.True(first.IsCompleted);
+        Assert.True(VXApp.WhenServersHadTime(hasAnswers: false).IsCompleted);
+
+        _host.Run(15);
+        Assert.True(VXApp.Initialized);
+        var later = VXApp.WhenServersHadTime(hasAnswers: true);
+        _host.Run(2.9);
+        Assert.False(later.IsCompleted);
+    }
+
     [Theory]
     [InlineData("key")]
     [InlineData("")]

@@ -5,6 +5,7 @@ using MenuSystem;
 using Nexo;
 using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Orchado;
 
@@ -32,7 +33,14 @@ internal sealed class PlayedGame : Farm
     public List<string> Errors { get; } = [];
 
     /// <summary>The servers, which outlive a restart.</summary>
-    public World World { get; } = new(new WorldSettings { Clock = new GameClock(), AppIds = ["5120347"], Secret = Secrets.Get, HasControls = true });
+    public World World { get; } = new(new WorldSettings
+    {
+        Clock = new GameClock(),
+        AppIds = ["5120347"],
+        Secret = Secrets.Get,
+        Experiments = Resources.Text("Data/experiments")!,
+        HasControls = true,
+    });
 
     public MenuManager Menus => Main.GetInstance().menuManager;
 
@@ -115,7 +123,8 @@ internal sealed class PlayedGame : Farm
         var (step, hasEnded) = (Host.Step, false);
         Host.Step = World.Faults.All.Count > 0 ? 0.01 : 1e-6;
         ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => hasEnded = true, true);
-        for (var watch = Stopwatch.StartNew(); !hasEnded && watch.Elapsed.TotalSeconds < LongestStart; Thread.Yield())
+        var prefetch = ServiceLocator.Instance.GetService<IPallixPrefetchService>();
+        for (var watch = Stopwatch.StartNew(); (!hasEnded || prefetch.InProgress) && watch.Elapsed.TotalSeconds < LongestStart; Thread.Yield())
         {
             Host.Frame();
         }

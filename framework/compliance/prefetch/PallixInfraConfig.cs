@@ -1,0 +1,16 @@
+using Vrelworks.Framework.Services.Qdk.Pallix;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>How clients are to use the studio's servers.</summary>
+public class PallixInfraConfig : PallixDataAbstract
+{
+    public const string VariantHoldout = "holdout";
+    public const string VariantControl = "control";
+    public const string VariantOptimized = "Optimized";
+    public const string KeyUseLocalPallixCacheWhenOffline = "use_local_pallix_cache_when_offline";
+
+    public virtual bool IsOptimized => Variant == VariantOptimized;
+
+    public virtual bool UseLocalPallixCacheWhenOffline => GetBool(KeyUseLocalPallixCacheWhenOffline, false);
+}

@@ -1,0 +1,86 @@
+using Nexo;
+using Vrelworks.Framework.Services.Qdk.Pallix;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Fetches the variants of all experiments about policies in one request, and of those that a game adds.</summary>
+internal sealed class PallixPrefetchServiceInternal : PallixFetchInternalAbstract
+{
+    private static readonly string[] DefaultConfigNames =
+    [
+        ComplianceServiceConsts.DefaultPallixInfraConfigName,
+        ComplianceServiceConsts.DefaultPallixUAConfigName,
+        ComplianceServiceConsts.DefaultPallixCMPAdConsentConfigName,
+        ComplianceServiceConsts.DefaultPallixCCPAConfigName,
+        ComplianceServiceConsts.DefaultPallixVPPAConfigName,
+        ComplianceServiceConsts.DefaultPallixUKAADCConfigName,
+        ComplianceServiceConsts.DefaultPallixAgeAssuranceConfigName,
+    ];
+
+    private readonly List<Action<IDictionary<string, string>>> _attributeCallbacks = [];
+    private string[] _configNames = DefaultConfigNames;
+
+    public PallixInfraConfig? InfraConfig { get; private set; }
+
+    public bool PrefetchEnabled { get; private set; } = true;
+
+    protected override bool ForceQdkLogin => true;
+
+    public override void Initialize()
+    {
+        SetPallixEnvironment(ComplianceServiceConsts.DefaultPallixEnvironment);
+        base.Initialize();
+        ReadContext();
+        if (PrefetchEnabled)
+        {
+            logger.Debug("Prefetching configs...");
+            Fetch();
+        }
+    }
+
+    public void RegisterAttributeCallback(Action<IDictionary<string, string>> callback)
+    {
+        logger.Debug("Added attribute callback for Pallix.");
+        _attributeCallbacks.Add(callback);
+    }
+
+    protected override IReadOnlyList<string> GetConfigNames() => _configNames;
+
+    protected override string GetPersistencyAssignmentsCacheKey() => ComplianceServiceConsts.PersistencyAssignmentsCache;
+
+    protected override Dictionary<string, string> GetAttributes()
+    {
+        var attributes = base.GetAttributes();
+        _attributeCallbacks.ForEach(callback => Guard.Run(callback, attributes));
+        return attributes;
+    }
+
+    protected override void OnAssigmentResultSet(PallixAssignments result) =>
+        InfraConfig = GetConfigFromAssignment<PallixInfraConfig>(result, ComplianceServiceConsts.DefaultPallixInfraConfigName);
+
+    private void ReadContext()
+    {
+        PrefetchEnabled = Read(ComplianceServiceConsts.Context.KeyPrefetchPallixConfig, PrefetchEnabled);
+        logger.Debug("Prefetch = {0}", PrefetchEnabled);
+
+        var additional = Read<string[]>(ComplianceServiceConsts.Context.KeyPrefetchAdditionalPallixConfigNames, [])
+            .Where(static name => !string.IsNullOrEmpty(name)).ToArray();
+        _configNames = [.. DefaultConfigNames.Union(additional)];
+        logger.Debug("Prefetch Config Names = " + (additional.Length == 0 ? "N/A" : string.Join(", ", additional)));
+
+        var environment = Read(ComplianceServiceConsts.Context.KeyPallixEnvironment, ComplianceServiceConsts.DefaultPallixEnvironment);
+        SetPallixEnvironment(environment);
+        logger.Debug("Pallix Environment = {0}", environment);
+    }
+
+    private T Read<T>(string key, T usual)
+    {
+        if (Context!.TryGet<T>(ComplianceServiceConsts.Context.Name, key, out var value, out var reason))
+        {
+            return value;
+        }
+
+        logger.Warn(reason!);
+        return usual;
+    }
+}

@@ -1,0 +1,48 @@
+using Framework.Tests.Bridge;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Qdk;
+using Xunit;
+
+namespace Framework.Tests.Compliance;
+
+public sealed class PrefetchTests : BridgeTest
+{
+    [Fact]
+    public void AllThatDecidesAboutPoliciesIsAskedForInOneRequestOfTheStart()
+    {
+        ContextBuilder.Create().BeginContext("ComplianceService").PutData("CompliancePrefetchAdditionalPallixConfigNames", new[] { "cmp_ad_consent", "", "barn" });
+        World.Records<object>("experiments").Set(
+            "all_vrel_infra_clientops", new { variants = new[] { new { name = "Optimized", variables = new { use_local_pallix_cache_when_offline = "true" } } } });
+        var prefetch = Load();
+        var asked = 0;
+        prefetch.RegisterAttributeCallback(static _ => throw new InvalidOperationException("The barn door is stuck."));
+        prefetch.RegisterAttributeCallback(attributes => asked += attributes.Count + 1);
+        Await(() => !prefetch.InProgress);
+
+        Assert.Equal(1, asked);
+        Assert.Single(Paths, static path => path.StartsWith("/optimize", StringComparison.Ordinal));
+        Assert.Equal(
+            [
+                "all_vrel_infra_clientops", "all_games_ua_compliance", "cmp_ad_consent", "ccpa_all_games", "vppa_dialog_trigger", "regional_age_gate",
+                "age_assurance_vrel_gb", "barn",
+            ],
+            prefetch.Assignments!.Assignments!.Keys);
+        Assert.True(prefetch.InfraConfig is { IsOptimized: true, UseLocalPallixCacheWhenOffline: true });
+    }
+
+    [Fact]
+    public void AGameCanDoWithoutThePrefetch()
+    {
+        ContextBuilder.Create().BeginContext("ComplianceService").PutData("CompliancePrefetchPallixConfig", false);
+        var prefetch = Load();
+        Assert.Equal((false, false, false), (prefetch.PrefetchEnabled, prefetch.DidQueriedOnce, prefetch.InProgress));
+    }
+
+    private static IPallixPrefetchService Load()
+    {
+        ServiceUtils.LoadDependency<IQdkService, QdkService>();
+        return ServiceUtils.LoadDependency<IPallixPrefetchService, PallixPrefetchService>();
+    }
+}
