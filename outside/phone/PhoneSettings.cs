@@ -11,6 +11,7 @@ public sealed class PhoneSettings
 {
     private const string ProfileKey = "phone_profile";
     private const string ServicesKey = "phone_without_play_services";
+    private const string CurrenciesKey = "phone_without_currencies";
     private const string LocalesKey = "phone_locales";
     private const string IdKey = "phone_android_id";
 
@@ -26,6 +27,13 @@ public sealed class PhoneSettings
     {
         get => Preferences.GetText(ServicesKey).Length == 0;
         set => Keep(ServicesKey, value ? "" : "true");
+    }
+
+    /// <summary>Whether the phone can tell which currency belongs to which locale.</summary>
+    public bool KnowsCurrencies
+    {
+        get => Preferences.GetText(CurrenciesKey).Length == 0;
+        set => Keep(CurrenciesKey, value ? "" : "true");
     }
 
     /// <summary>

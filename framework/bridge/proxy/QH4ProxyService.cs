@@ -60,6 +60,10 @@ public class QH4ProxyService : AbstractService, IQH4ProxyService
     public void PostIAPScreen(string qid, Action<VPostIAPScreenResponse>? onSuccess, Action? onError, bool useMemoryCache) =>
         Internal.PostIAPScreen(qid, onSuccess, onError, useMemoryCache);
 
+    /// <summary>As the other; null when there is no verdict.</summary>
+    public Task<VPostIAPScreenResponse?> PostIAPScreenAsync(string qid, bool useMemoryCache) =>
+        AsTask<VPostIAPScreenResponse>((onSuccess, onError) => Internal.PostIAPScreen(qid, onSuccess, onError, useMemoryCache));
+
     private static Task<T?> AsTask<T>(Action<Action<T>?, Action?> get)
         where T : class
     {

@@ -33,6 +33,14 @@ public class QApiService : AbstractService, IQApiService
     public void PostQidsMap(QidsMapRequestData requestData, Action<QPostQidsMapResponse>? onSuccess, Action<URApiError>? onFail) =>
         _internal.PostQidsMap(requestData, onSuccess, onFail);
 
+    /// <summary>Keeps events of a player.</summary>
+    public Task<QPostTrackEventsResponse> PostTrackEventsAsync(QLogEventsRequestData requestData, QJwtToken token) =>
+        _internal.PostTrackEventsAsync(requestData, token);
+
+    /// <summary>Keeps something about a player of which a part is to lie encrypted.</summary>
+    public Task<QPostTrackLogEncryptAssociateResponse> PostLogEncryptAssociateAsync(QLogEncryptAssociateRequestData requestData, QJwtToken token) =>
+        _internal.PostLogEncryptAssociateAsync(requestData, token);
+
     /// <summary>Keeps the e-mail address of a player.</summary>
     public Task<QPutMessagingChannelEmailResponse> PutMessagingChannelEmailAsync(string? qAppId, string? qid, QMessagingChannelEmailRequestData requestData, QJwtToken token) =>
         _internal.PutMessagingChannelEmailAsync(qAppId, qid, requestData, token);

@@ -16,6 +16,12 @@ internal sealed class QApiServiceInternal : URApiInternalAbstract
     public void PostQidsMap(QidsMapRequestData requestData, Action<QPostQidsMapResponse>? onSuccess, Action<URApiError>? onFail) =>
         Post<QPostQidsMapRequest, QPostQidsMapResponse, QidsMapRequestData>(requestData, onSuccess, onFail);
 
+    public Task<QPostTrackEventsResponse> PostTrackEventsAsync(QLogEventsRequestData requestData, QJwtToken token) =>
+        PostAsync<QPostTrackEventsRequest, QPostTrackEventsResponse>(SetupRequest(new QPostTrackEventsRequest(), token: token, body: requestData));
+
+    public Task<QPostTrackLogEncryptAssociateResponse> PostLogEncryptAssociateAsync(QLogEncryptAssociateRequestData requestData, QJwtToken token) =>
+        PostAsync<QPostTrackLogEncryptAssociateRequest, QPostTrackLogEncryptAssociateResponse>(SetupRequest(new QPostTrackLogEncryptAssociateRequest(), token: token, body: requestData));
+
     public Task<QPutMessagingChannelEmailResponse> PutMessagingChannelEmailAsync(string? qAppId, string? qid, QMessagingChannelEmailRequestData requestData, QJwtToken token) =>
         PutAsync<QPutMessagingChannelEmailRequest, QPutMessagingChannelEmailResponse>(SetupRequest(new QPutMessagingChannelEmailRequest(qAppId, qid), token: token, body: requestData));
 

@@ -38,3 +38,15 @@ public class QPostQidsMapRequest : QApiBaseRequest
 {
     public override string UrlPath => VQH4CommonConsts.QApi.PathLocationQidsMap;
 }
+
+/// <summary>Hands over events of a player.</summary>
+public class QPostTrackEventsRequest : QApiBaseRequest
+{
+    public override string UrlPath => VQH4CommonConsts.QApi.PathTrackEvents;
+}
+
+/// <summary>Hands over something about a player of which a part is to lie encrypted.</summary>
+public class QPostTrackLogEncryptAssociateRequest : QApiBaseRequest
+{
+    public override string UrlPath => VQH4CommonConsts.QApi.PathTrackLogEncryptAssociate;
+}

@@ -8,6 +8,7 @@ internal static class PhoneClasses
         var bridge = new JavaBridge();
         bridge.Register("com.quenza.core.platform.DeviceInfo", new DeviceInfoClass());
         bridge.Register("com.quenza.android.AdvertisingIdFetcher", new AdvertisingIdFetcherClass());
+        bridge.Register("com.vrelworks.plugin.StoreCurrencyCodePlugin", new StoreCurrencyClass());
         bridge.Register("com.google.android.gms.common.GoogleApiAvailability", new PlayServicesClass());
         bridge.Register("com.nexo.player.NexoPlayer", new PlayerClass());
         bridge.Register("java.util.Locale", new LocaleClass());

@@ -1,3 +1,4 @@
+using Outside;
 using Vrelworks.Framework.Services.Qdk;
 using Xunit;
 
@@ -24,6 +25,21 @@ public sealed class ClientTests : BridgeTest
         Assert.Equal(first, second.Duplicate<VIAPProduct>());
         second.FromJson(change);
         Assert.Equal(areEqual, first.Equals(second));
+    }
+
+    [Theory]
+    [InlineData("de_AT", "EUR", "USD", "en_US")]
+    [InlineData("ja_JP", "JPY", "GBP", "en_GB")]
+    [InlineData("en_US", "USD", "barn", null)]
+    public void ThePhoneKnowsTheCurrenciesOfLocalesUnlessItFails(string locale, string currency, string other, string? home)
+    {
+        Surroundings.Phone.Locales = [locale];
+        var provider = new CountryCodeProvider();
+        Assert.Equal((currency, home), (provider.FetchCurrencyCodeFromCurrentLocale(), provider.FetchLocaleFromCurrencyCode(other)));
+
+        Surroundings.Phone.KnowsCurrencies = false;
+        Assert.Equal((null, null), (provider.FetchCurrencyCodeFromCurrentLocale(), provider.FetchLocaleFromCurrencyCode(other)));
+        Assert.Contains(Console.All, static line => line.Contains("Getting currency code has failed with an exception: "));
     }
 
     [Theory]

@@ -117,15 +117,20 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("Sign in");
         See("is signed in.");
 
-        Tap("Services");
-        var services = OpenServices().Count;
-        _game.Host.PressKeys(Key.Back);
-        var answers = Enumerable.Range(0, services).SelectMany(CallAll).ToList();
+        var answers = new[] { "Services", "Studio services" }.SelectMany(CallAll).ToList();
 
         Assert.All(answers, static answer => Assert.StartsWith("After", answer, StringComparison.Ordinal));
         Assert.Contains(Written, door.Secrets);
         Assert.DoesNotContain(_game.Log.Concat(answers), line => door.Secrets.Any(secret => line.Contains(secret, StringComparison.Ordinal)));
         Assert.Contains(_game.Log, static line => line.Contains("/account/create", StringComparison.Ordinal));
+    }
+
+    private IEnumerable<string> CallAll(string page)
+    {
+        Tap(page);
+        var services = OpenServices().Count;
+        _game.Host.PressKeys(Key.Back);
+        return Enumerable.Range(0, services).SelectMany(CallAll);
     }
 
     private List<string> CallAll(int service)

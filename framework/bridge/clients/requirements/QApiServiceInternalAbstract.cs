@@ -1,4 +1,5 @@
 using Nexo;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
 using Vrelworks.Framework.Logging;
 using Settings = Vrelworks.Framework.Core.Context.Context;
 
@@ -47,6 +48,31 @@ public abstract class QApiServiceInternalAbstract
         logger.Error($"An error occurred during the calling of pre-requirements for {GetType().Name}: {requirements.ErrorMessage}");
         onFail?.Invoke();
         return false;
+    }
+
+    /// <summary>Makes a request in the player's name. Null when something that it needs is not to be had, or when it fails.</summary>
+    /// <param name="failure">Begins the line of the log that says why.</param>
+    protected async Task<T?> Request<T>(Func<RequirementsData, Task<T>> send, string failure)
+        where T : class
+    {
+        var gathered = new TaskCompletionSource<RequirementsData>();
+        PreloadRequirements(gathered.SetResult, RequirementsOptions.Default);
+        var requirements = await gathered.Task;
+        if (!PreRequirementsCheck(requirements, null))
+        {
+            return null;
+        }
+
+        logger.Debug("Requirements: {0}", requirements);
+        try
+        {
+            return await send(requirements);
+        }
+        catch (URApiException e)
+        {
+            logger.Error(failure + e.ApiError?.ErrorMessage);
+            return null;
+        }
     }
 
     /// <returns>What is missing; null when all is there.</returns>

@@ -20,6 +20,7 @@ internal sealed class PhonePage : DeveloperPage
             chosen => phone.Profile = PhoneProfile.All[chosen]);
         yield return Ui.Setting("Languages", string.Join(',', phone.Locales), written => phone.Locales = written.Split(','), "de_AT,en_US");
         yield return Ui.Setting("Google's services are installed", () => phone.HasPlayServices, isThere => phone.HasPlayServices = isThere);
+        yield return Ui.Setting("The phone knows the currencies", () => phone.KnowsCurrencies, knows => phone.KnowsCurrencies = knows);
         yield return Ui.Plain("Much of the program asks for these only once, at its start. Start the game again to see them everywhere.");
 
         yield return Ui.Heading("Advertising id");

@@ -6,8 +6,8 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Calls every operation of the publisher's services.</summary>
-internal sealed class ServicesPage : DeveloperPage
+/// <summary>Calls every operation of some services.</summary>
+internal sealed class ServicesPage(string name, IReadOnlyList<ServiceRow> services) : DeveloperPage
 {
     private const int LongestInTwoColumns = 34;
 
@@ -17,7 +17,7 @@ internal sealed class ServicesPage : DeveloperPage
     private Argument[] _arguments = [];
     private string _answer = "";
 
-    public override string Name => "Services";
+    public override string Name => name;
 
     private static Quenza.Core.Qdk? Container =>
         ServiceLocator.Instance.HasService<IQdkService>() ? ServiceLocator.Instance.GetService<IQdkService>().Qdk : null;
@@ -32,8 +32,8 @@ internal sealed class ServicesPage : DeveloperPage
 
     private IEnumerable<SceneObject?> Overview()
     {
-        var operations = Operation.Of(ServiceTable.Rows[_service]);
-        yield return Ui.Setting("Service", [.. ServiceTable.Rows.Select(static row => row.Name)], _service, Choose);
+        var operations = Operation.Of(services[_service]);
+        yield return Ui.Setting("Service", [.. services.Select(static row => row.Name)], _service, Choose);
         yield return Ui.Actions(
             operations.Any(static operation => operation.Name.Length > LongestInTwoColumns) ? 1 : 2,
             [.. operations.Select(operation => (operation.Name, (Action)(() => Open(operation))))]);
@@ -66,17 +66,17 @@ internal sealed class ServicesPage : DeveloperPage
 
     private async Task Call(Operation operation)
     {
-        var row = ServiceTable.Rows[_service];
-        if (Container?.Get(row.Type) is not { } service)
-        {
-            _answer = "The publisher's services are not running.";
-            return;
-        }
-
+        var row = services[_service];
         _answer = "...";
         var start = Stopwatch.GetTimestamp();
         try
         {
+            if (row.Find() is not { } service)
+            {
+                _answer = "The publisher's services are not running.";
+                return;
+            }
+
             var answer = new AnswerReader(_recollection).Read(await operation.Call(service, _arguments), row.Answer);
             _answer = $"After {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms\n{answer}";
         }

@@ -50,30 +50,35 @@ internal sealed class ArgumentForm(Recollection recollection, Func<Type, Func<ob
         return named.Length < 2 || plain.IsPrimitive ? [] : [.. none, .. named.Select(static field => (field.Name, field.GetValue(null)))];
     }
 
-    /// <summary>Everything that its constructor takes, and what can be set besides. Some records are made by a builder.</summary>
+    /// <summary>Everything that its constructor takes, and what can be set besides. Some records are made by a builder; of several kinds it is the first.</summary>
     private GroupArgument Record(string name, Type type)
     {
+        type = type.IsAbstract ? type.Assembly.GetTypes().First(kind => kind.IsSubclassOf(type) && !kind.IsAbstract) : type;
         var builder = type.GetConstructors().Length == 0 ? type.GetNestedType("Builder") : null;
         var maker = (builder ?? type).GetConstructors().MaxBy(static constructor => constructor.GetParameters().Length)
             ?? throw new NotSupportedException($"Nobody can write a {type.Name}.");
         var given = maker.GetParameters();
         var set = maker.DeclaringType!.GetProperties()
             .Where(property => property.SetMethod?.IsPublic == true && !given.Any(taken => taken.Name!.Equals(property.Name, StringComparison.OrdinalIgnoreCase)))
+            .Select(static property => property.SetMethod!)
+            .Concat(maker.DeclaringType.GetMethods().Where(static method => method.ReturnType == method.DeclaringType && !method.IsStatic))
             .ToArray();
         Argument[] parts =
         [
             .. given.Select(member => For(member.Name!, member.ParameterType, member.DefaultValue, type.Name)),
-            .. set.Select(member => For(member.Name, member.PropertyType, null, type.Name)),
+            .. set.SelectMany(setter => setter.GetParameters().Select(
+                member => For(setter.IsSpecialName ? setter.Name["set_".Length..] : member.Name!, member.ParameterType, null, type.Name))),
         ];
         return new GroupArgument(name, parts, values =>
         {
             var record = maker.Invoke(values[..given.Length]);
-            for (var i = 0; i < set.Length; i++)
+            var next = given.Length;
+            foreach (var setter in set)
             {
-                set[i].SetValue(record, values[given.Length + i]);
+                setter.Invoke(record, BindingFlags.DoNotWrapExceptions, null, values[next..(next += setter.GetParameters().Length)], null);
             }
 
-            return builder == null ? record : builder.GetMethod("Build", [])!.Invoke(record, null);
+            return builder == null ? record : builder.GetMethod("Build", [])!.Invoke(record, BindingFlags.DoNotWrapExceptions, null, null, null);
         });
     }
 }

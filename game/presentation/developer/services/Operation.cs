@@ -12,7 +12,7 @@ internal sealed class Operation(MethodInfo method, string name)
     public static Operation[] Of(ServiceRow service) =>
     [
         .. service.Type.GetMethods(BindingFlags.Public | BindingFlags.Instance)
-            .Where(method => typeof(Task).IsAssignableFrom(method.ReturnType) && service.Offers(method.Name))
+            .Where(method => (service.AnswersAtOnce || typeof(Task).IsAssignableFrom(method.ReturnType)) && service.Offers(method.Name))
             .GroupBy(static method => method.Name)
             .SelectMany(static forms => forms.Select(form => new Operation(form, NameOf(form, forms.MinBy(static other => other.GetParameters().Length)!)))),
     ];
@@ -29,7 +29,12 @@ internal sealed class Operation(MethodInfo method, string name)
     /// <summary>Ends with the answer.</summary>
     public async Task<object?> Call(object service, IEnumerable<Argument> arguments)
     {
-        var task = (Task)method.Invoke(service, BindingFlags.DoNotWrapExceptions, null, [.. arguments.Select(static argument => argument.Read())], null)!;
+        var answer = method.Invoke(service, BindingFlags.DoNotWrapExceptions, null, [.. arguments.Select(static argument => argument.Read())], null);
+        if (answer is not Task task)
+        {
+            return answer;
+        }
+
         await task;
         return task.GetType().GetProperty("Result")?.GetValue(task);
     }

@@ -3,13 +3,16 @@ using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity;
 using Quenza.Qdk.Services.Messaging;
 using Quenza.Qdk.Services.Pallix;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Qdk;
+using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The services that developers can call, one to a row. All their operations come with them.</summary>
+/// <summary>The services of the publisher that developers can call, one to a row. All their operations come with them.</summary>
 internal static class ServiceTable
 {
-    public static IReadOnlyList<ServiceRow> Rows { get; } =
+    public static IReadOnlyList<ServiceRow> Publisher { get; } =
     [
         new("Identities", typeof(IdentityServiceBase)),
         new("Experiments", typeof(PallixServiceBase)),
@@ -19,12 +22,33 @@ internal static class ServiceTable
         new("Any request", typeof(ServiceClientBase), "SetSessionFromJwt", "Request", "SimpleRequest"),
     ];
 
+    /// <summary>The studio's services around those of the publisher. The first call starts those that the game does not need.</summary>
+    public static IReadOnlyList<ServiceRow> Studio { get; } =
+    [
+        new("Player id", typeof(IQidService)) { Find = ServiceUtils.LoadDependency<IQidService, QidService>, Answer = "qid" },
+        new("Tokens, products", typeof(QH4ProxyService)) { Find = ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService> },
+        new("Place", typeof(IQApiService)) { Find = ServiceUtils.LoadDependency<IQApiService, QApiService> },
+        new("Policies", typeof(PolicySettings)) { Find = static () => new PolicySettings() },
+        new("Letters", typeof(IQMessagingService)) { Find = ServiceUtils.LoadDependency<IQMessagingService, QMessagingService> },
+        new("Statistics", typeof(IQTrackService)) { Find = ServiceUtils.LoadDependency<IQTrackService, QTrackService> },
+        new("VIPs", typeof(IQVipService)) { Find = ServiceUtils.LoadDependency<IQVipService, QVipService> },
+        new("Currencies", typeof(ICountryCodeProvider)) { Find = static () => new CountryCodeProvider(), AnswersAtOnce = true },
+    ];
+
     /// <summary>What stands in a field at first, by its name.</summary>
     public static IReadOnlyDictionary<string, string> Examples { get; } = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase)
     {
         ["locale"] = "en_US",
         ["email"] = "rosa@farm.example",
         ["emailAddress"] = "rosa@farm.example",
+        ["firstName"] = "Rosa",
+        ["lastName"] = "Field",
+        ["phoneNumber"] = "555 0100",
+        ["country"] = "NZ",
+        ["countryCode"] = "NZ",
+        ["currencyCode"] = "EUR",
+        ["surfaceName"] = "barn",
+        ["dialogVersion"] = "1",
         ["uri"] = "session",
         ["experiment"] = "all_games_qdk_analytics_auto_collected_events",
         ["experiments"] = "all_games_qdk_analytics_auto_collected_events",
@@ -43,12 +67,21 @@ internal static class ServiceTable
     };
 }
 
-/// <summary>A service of the publisher's container.</summary>
+/// <summary>A service as developers see it.</summary>
 /// <param name="Beginnings">How the names of its operations begin; without any, all asynchronous ones count.</param>
 internal sealed record ServiceRow(string Name, Type Type, params string[] Beginnings)
 {
     /// <summary>What a single value is that the service answers with.</summary>
     public string Answer { get; init; } = "";
+
+    /// <summary>Whether operations count that answer without a wait.</summary>
+    public bool AnswersAtOnce { get; init; }
+
+    /// <summary>Reaches the service; none while it does not run. Without a way of its own it comes from the publisher's container.</summary>
+    public Func<object?> Find { get; init; } = () => Container?.Get(Type);
+
+    private static Quenza.Core.Qdk? Container =>
+        ServiceLocator.Instance.HasService<IQdkService>() ? ServiceLocator.Instance.GetService<IQdkService>().Qdk : null;
 
     public bool Offers(string operation) =>
         Beginnings.Length == 0 || Beginnings.Any(beginning => operation.StartsWith(beginning, StringComparison.Ordinal));

@@ -1,0 +1,75 @@
+using Newtonsoft.Json;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>Events of one player, in one batch.</summary>
+public class QLogEventsRequestData(IReadOnlyList<QLogEventBatchRecord> records, string playerId, string clientId) : URBaseObject
+{
+    [JsonProperty("batches")]
+    public IReadOnlyList<QLogEventBatch> Batches { get; } = [new(records)];
+
+    [JsonProperty("playerId")]
+    public string PlayerId => playerId;
+
+    [JsonProperty("clientId")]
+    public string ClientId => clientId;
+}
+
+/// <summary>Events that are handed over together, under an id by which a repetition is recognised.</summary>
+public class QLogEventBatch(IReadOnlyList<QLogEventBatchRecord> records) : URBaseObject
+{
+    [JsonProperty("batchUuid")]
+    public string BatchUuid { get; } = $"{Guid.NewGuid()}";
+
+    [JsonProperty("records")]
+    public IReadOnlyList<QLogEventBatchRecord> Records => records;
+}
+
+/// <summary>One event.</summary>
+/// <param name="qTrackEvent">Its kind with its version.</param>
+/// <param name="index">Its place in the batch, from 1.</param>
+public class QLogEventBatchRecord(string qTrackEvent, int index = 1) : URBaseObject
+{
+    [JsonProperty("qtrackEvent")]
+    public string QTrackEvent => qTrackEvent;
+
+    [JsonProperty("index")]
+    public int Index => index;
+}
+
+/// <summary>Who a player is.</summary>
+public class QLogEventBatchRecordDemographicPlayer(int index = 1) : QLogEventBatchRecord("demographic.player_demographics.1.0.0", index)
+{
+    [JsonProperty("firstName")]
+    public string? FirstName { get; set; }
+
+    [JsonProperty("lastName")]
+    public string? LastName { get; set; }
+
+    [JsonProperty("state", NullValueHandling = NullValueHandling.Ignore)]
+    public string? State { get; set; }
+
+    [JsonProperty("country")]
+    public string? Country { get; set; }
+
+    [JsonProperty("email")]
+    public string? Email { get; set; }
+
+    [JsonProperty("locale")]
+    public string? Locale { get; set; }
+
+    [JsonProperty("channel")]
+    public string? Channel { get; set; }
+
+    [JsonProperty("clientDeviceTs")]
+    public long ClientDeviceTs { get; set; }
+}
+
+public class QPostTrackEventsResponse : URBaseResponse
+{
+    /// <summary>How many batches were taken.</summary>
+    [JsonProperty("batches")]
+    public int Batches { get; protected set; }
+}

@@ -1,0 +1,96 @@
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>Who a player is, as he has written it somewhere.</summary>
+public class QEventDemographicPlayer : QEvent
+{
+    private QEventDemographicPlayer()
+    {
+    }
+
+    public string? FirstName { get; private set; }
+
+    public string? LastName { get; private set; }
+
+    public string? Email { get; private set; }
+
+    public string? State { get; private set; }
+
+    public string? Country { get; private set; }
+
+    /// <summary>Where he has written it.</summary>
+    public string? SurfaceName { get; private set; }
+
+    /// <summary>Whether that was inside the game.</summary>
+    public bool IsInternal { get; private set; } = true;
+
+    public override void Validate()
+    {
+        ValidationHelper.ValidateString(FirstName, nameof(FirstName), canBeEmpty: true);
+        ValidationHelper.ValidateString(LastName, nameof(LastName), canBeEmpty: true);
+        ValidationHelper.ValidateString(Email, nameof(Email), canBeEmpty: true);
+        ValidationHelper.ValidateString(Country, nameof(Country), canBeEmpty: false);
+        ValidationHelper.ValidateString(SurfaceName, nameof(SurfaceName), canBeEmpty: false);
+    }
+
+    internal override QLogEventBatchRecord BuildBatch(string qAppId, string locale, long clientDeviceTs, int index) =>
+        new QLogEventBatchRecordDemographicPlayer(index)
+        {
+            FirstName = FirstName,
+            LastName = LastName,
+            State = State,
+            Country = Country,
+            Email = Email,
+            Locale = locale,
+            Channel = $"{qAppId}_{SurfaceName}_{(IsInternal ? "internal" : "external")}",
+            ClientDeviceTs = clientDeviceTs,
+        };
+
+    /// <summary>Fills one event.</summary>
+    public class Builder
+    {
+        private readonly QEventDemographicPlayer _event = new();
+
+        public Builder SetName(string? firstName, string? lastName)
+        {
+            (_event.FirstName, _event.LastName) = (firstName, lastName);
+            return this;
+        }
+
+        public Builder SetEmail(string? email)
+        {
+            _event.Email = email;
+            return this;
+        }
+
+        public Builder SetCountry(string? country)
+        {
+            _event.Country = country;
+            return this;
+        }
+
+        public Builder SetState(string? state)
+        {
+            _event.State = state;
+            return this;
+        }
+
+        public Builder SetIsInternal(bool value)
+        {
+            _event.IsInternal = value;
+            return this;
+        }
+
+        public Builder SetSurfaceName(string? surfaceName)
+        {
+            _event.SurfaceName = surfaceName;
+            return this;
+        }
+
+        /// <summary>The event; throws a <see cref="ValidationException"/> when something is missing.</summary>
+        public QEventDemographicPlayer Build()
+        {
+            _event.Validate();
+            return _event;
+        }
+    }
+}

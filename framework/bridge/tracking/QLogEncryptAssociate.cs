@@ -1,0 +1,42 @@
+using System.Globalization;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>Something about a player of which a part is to lie encrypted at the publisher.</summary>
+public abstract class QLogEncryptAssociate
+{
+    internal abstract QLogEncryptAssociateRequestData CreateRequest(string clientId, long clientDeviceTs);
+}
+
+/// <summary>A phone number.</summary>
+public class QLogEncryptAssociatePhoneNumber : QLogEncryptAssociate
+{
+    /// <param name="kingdom">When the player likes to be called.</param>
+    public QLogEncryptAssociatePhoneNumber(string? phoneNumber, string? kingdom)
+    {
+        ValidationHelper.ValidateString(phoneNumber, "PhoneNumber", canBeEmpty: false);
+        (Value, Kingdom) = (phoneNumber!, kingdom);
+    }
+
+    public string Value { get; }
+
+    public string? Kingdom { get; }
+
+    internal override QLogEncryptAssociateRequestData CreateRequest(string clientId, long clientDeviceTs) =>
+        new QLogEncryptAssociateRequestPhoneNumberData(Value, Kingdom, clientId, clientDeviceTs);
+}
+
+/// <summary>What a player has answered when he was asked to become a VIP.</summary>
+/// <param name="kingdom">The answer.</param>
+/// <param name="dialogVersion">Which dialog has asked.</param>
+public class QLogEncryptAssociateVipConsent(string? kingdom, int dialogVersion, string? countryCode) : QLogEncryptAssociate
+{
+    public string? Kingdom => kingdom;
+
+    public string Clazz { get; } = string.Create(CultureInfo.InvariantCulture, $"dialogue_v{dialogVersion}");
+
+    public string? Genus => countryCode;
+
+    internal override QLogEncryptAssociateRequestData CreateRequest(string clientId, long clientDeviceTs) =>
+        new QLogEncryptAssociateRequestVipConsentData(Kingdom, Clazz, Genus, clientId, clientDeviceTs);
+}

@@ -1,0 +1,91 @@
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>When a player likes to be called.</summary>
+public enum QVipAvailability
+{
+    Morning = 0,
+    Afternoon = 1,
+    Evening = 2,
+    Anytime = 3,
+}
+
+/// <summary>What a player tells who wants to become a VIP.</summary>
+public class QVipProfile
+{
+    private QVipProfile()
+    {
+    }
+
+    public string? FirstName { get; private set; }
+
+    public string? LastName { get; private set; }
+
+    public string? State { get; private set; }
+
+    public string? Country { get; private set; }
+
+    public string? Email { get; private set; }
+
+    public string? PhoneNumber { get; private set; }
+
+    public QVipAvailability Availability { get; private set; }
+
+    /// <summary>Where he has told it.</summary>
+    public string? SurfaceName { get; private set; }
+
+    /// <summary>Whether he can be reached.</summary>
+    public bool Validate() => !string.IsNullOrEmpty(Country) && !string.IsNullOrEmpty(SurfaceName)
+        && !(string.IsNullOrEmpty(Email) && string.IsNullOrEmpty(PhoneNumber));
+
+    /// <summary>Fills one profile.</summary>
+    public class Builder
+    {
+        private readonly QVipProfile _profile = new();
+
+        public Builder SetName(string? firstName, string? lastName)
+        {
+            (_profile.FirstName, _profile.LastName) = (firstName, lastName);
+            return this;
+        }
+
+        public Builder SetState(string? state)
+        {
+            _profile.State = state;
+            return this;
+        }
+
+        public Builder SetCountry(string? country)
+        {
+            _profile.Country = country;
+            return this;
+        }
+
+        public Builder SetEmail(string? email)
+        {
+            _profile.Email = email;
+            return this;
+        }
+
+        public Builder SetPhoneNumber(string? phoneNumber)
+        {
+            _profile.PhoneNumber = phoneNumber;
+            return this;
+        }
+
+        public Builder SetAvailability(QVipAvailability availability)
+        {
+            _profile.Availability = availability;
+            return this;
+        }
+
+        public Builder SetSurfaceName(string? surfaceName)
+        {
+            _profile.SurfaceName = surfaceName;
+            return this;
+        }
+
+        /// <summary>The profile; throws when the player could not be reached.</summary>
+        public QVipProfile Build() => _profile.Validate() ? _profile : throw new ArgumentException(
+            "Please provide all mandatory data: FirstName, LastName, Country, Email, PhoneNumber, Availability, SurfaceName.");
+    }
+}

@@ -1,0 +1,22 @@
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Qdk.Pallix;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Asks anew which policies apply to the player.</summary>
+internal sealed class PolicySettings
+{
+    public async Task<PallixAssignments?> Fetch()
+    {
+        var (prefetch, end) = (ServiceLocator.Instance.GetService<IPallixPrefetchService>(), new TaskCompletionSource());
+        if (!prefetch.InProgress)
+        {
+            prefetch.Fetch();
+        }
+
+        prefetch.WhenFetched(end.SetResult, ignoreCache: true);
+        await end.Task;
+        return prefetch.Assignments;
+    }
+}
