@@ -2,7 +2,17 @@ using Newtonsoft.Json;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-public class VPostGetAuthTokenResponse : VApiBaseResponse
+/// <summary>An answer with a token. One that cannot be read has none, and nothing of it reaches a log.</summary>
+public abstract class VTokenResponse : VApiBaseResponse
+{
+    public override bool PopulateFromJson(string? json)
+    {
+        base.PopulateFromJson(json);
+        return true;
+    }
+}
+
+public class VPostGetAuthTokenResponse : VTokenResponse
 {
     [JsonProperty("authToken")]
     public string? AuthToken { get; protected set; }
@@ -19,7 +29,7 @@ public class VPostGetAuthTokenResponse : VApiBaseResponse
 }
 
 /// <summary>The publisher's token, without the "JWT." that it is sent with.</summary>
-public class VPostGetIntegrationAuthTokenResponse : VApiBaseResponse
+public class VPostGetIntegrationAuthTokenResponse : VTokenResponse
 {
     private string? _token;
 

@@ -54,6 +54,18 @@ public sealed class ProxyServiceTests : BridgeTest
     }
 
     [Theory]
+    [InlineData("""{"status":"ok","authToken":"eyJhbGci""")]
+    [InlineData("""{"status":"ok","authToken":{"text":"eyJhbGci"}}""")]
+    [InlineData("""["eyJhbGci"]""")]
+    public void ADamagedTokenIsNoneAndReachesNoLog(string answer)
+    {
+        World.Faults.Add(new Fault(FaultKind.Refusing) { Status = 200, Body = answer });
+        Assert.Null(Await(Proxy.GetVJwtTokenAsync()));
+        Assert.DoesNotContain(Console.All, static line => line.Contains("eyJ"));
+        Assert.Contains(Console.All, static line => line.Contains("Auth token is either empty or not provided in response."));
+    }
+
+    [Theory]
     [InlineData(FaultKind.Expired, 1, true, new[] { PublisherToken, StudioToken, PublisherToken })]
     [InlineData(FaultKind.Expired, null, false, new[] { PublisherToken, StudioToken, PublisherToken })]
     [InlineData(FaultKind.Lost, null, false, new[] { PublisherToken })]

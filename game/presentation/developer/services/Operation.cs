@@ -21,7 +21,8 @@ internal sealed class Operation(MethodInfo method, string name)
     private static string NameOf(MethodInfo method, MethodInfo shortest)
     {
         var more = method.GetParameters().Select(static parameter => parameter.Name).Except(shortest.GetParameters().Select(static parameter => parameter.Name)).ToArray();
-        return more.Length == 0 ? method.Name : $"{method.Name} + {string.Join(", ", more)}";
+        var name = method.Name.EndsWith("Async", StringComparison.Ordinal) ? method.Name[..^"Async".Length] : method.Name;
+        return more.Length == 0 ? name : $"{name} + {string.Join(", ", more)}";
     }
 
     public Argument[] AskFor(ArgumentForm form) => [.. method.GetParameters().Select(form.For)];
