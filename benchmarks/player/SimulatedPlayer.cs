@@ -7,7 +7,7 @@ using Vrelworks.Orchado;
 namespace Benchmarks;
 
 /// <summary>
-/// Plays the whole game without a window as a sensible person does: one thing after another, each in the time that a hand needs for it.
+/// Plays the whole game without a window and without a network as a sensible person does: one thing after another, each in the time that a hand needs for it.
 /// </summary>
 internal sealed partial class SimulatedPlayer : IDisposable
 {
@@ -20,7 +20,13 @@ internal sealed partial class SimulatedPlayer : IDisposable
     public SimulatedPlayer(int seed, double pace = 1, double step = 0.25)
     {
         _pace = pace;
-        _host = new HeadlessHost(FirstScene.Build, seed: seed) { Step = step };
+        _host = new HeadlessHost(
+            static () =>
+            {
+                Reachability.IsCut = true;
+                FirstScene.Build();
+            },
+            seed: seed) { Step = step };
         while (Main.tutorialController == null || !SavedGame.HasFarm)
         {
             _host.Frame();

@@ -47,6 +47,7 @@ public class QdkService : AbstractService, IQdkService
         _internal.SetPersistencyService(_persistenceService);
         _internal.SetUserService(_userService);
         _internal.Initialize();
+        new SessionKeeper(this).Start();
     }
 
     public void Destroy()

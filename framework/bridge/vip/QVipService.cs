@@ -68,7 +68,7 @@ public class QVipService : AbstractService, IQVipService
         }
 
         if (!string.IsNullOrEmpty(profile.PhoneNumber)
-            && !await Track(new QLogEncryptAssociatePhoneNumber(profile.PhoneNumber, Enum.GetName(profile.Availability)?.ToLowerInvariant())))
+            && !await Track(new QLogEncryptAssociatePhoneNumber(profile.PhoneNumber, profile.Availability.ToStringValue())))
         {
             return false;
         }

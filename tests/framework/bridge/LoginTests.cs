@@ -71,6 +71,36 @@ public sealed class LoginTests : BridgeTest
         Assert.Null(Qdk.LastLoginError);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ASessionComesByItselfOnceTheServersAnswer(bool hadOne)
+    {
+        if (hadOne)
+        {
+            Ends();
+            _ = Paths;
+        }
+
+        Fail(FaultKind.Refusing, "");
+        if (hadOne)
+        {
+            Qdk.Qdk!.Get<ServiceClientBase>().RaiseSessionExpired();
+        }
+
+        Assert.False(Ends().IsSuccessful);
+        World.Faults.Clear();
+        _ = Paths;
+        Host.Run(0.6);
+        var asked = new List<string>();
+        Await(() =>
+        {
+            asked.AddRange(Paths);
+            return asked.Contains(Session);
+        });
+        Assert.True(Ends().IsSuccessful);
+    }
+
     [Fact]
     public void ATokenThatTheGatewayRefusesIsReplaced()
     {
