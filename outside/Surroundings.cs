@@ -4,6 +4,7 @@ using Outside.Identifiers;
 using Outside.Notifications;
 using Outside.Phone;
 using Outside.Shop;
+using Outside.Social;
 
 namespace Outside;
 
@@ -27,6 +28,8 @@ public static class Surroundings
 
     public static IShop Shop { get; set; } = null!;
 
+    public static ISocialNetwork SocialNetwork { get; set; } = null!;
+
     public static IAdNetwork AdNetwork { get; set; } = null!;
 
     public static INotificationCentre Notifications { get; set; } = null!;
@@ -40,6 +43,7 @@ public static class Surroundings
         AdvertisingId = new AdvertisingId();
         AppSetId = new DesktopAppSetId();
         Shop = new ClosedShop();
+        SocialNetwork = new PracticeNetwork();
         AdNetwork = new NoAdNetwork();
         Notifications = new SilentNotificationCentre();
         Push = new DesktopPushService();

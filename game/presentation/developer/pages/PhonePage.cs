@@ -1,6 +1,7 @@
 using Nexo;
 using Outside;
 using Outside.Phone;
+using Outside.Social;
 
 namespace Vrelworks.Orchado;
 
@@ -28,5 +29,12 @@ internal sealed class PhonePage : DeveloperPage
         yield return Ui.Setting("The owner limits its use", () => advertising.IsTrackingLimited, isLimited => advertising.IsTrackingLimited = isLimited);
         yield return Ui.Setting("The phone tells it", () => advertising.IsAnswering, isTold => advertising.IsAnswering = isTold);
         yield return Ui.Actions(3, ("A new id", advertising.Renew));
+
+        if (Surroundings.SocialNetwork is PracticeNetwork network)
+        {
+            yield return Ui.Heading("Practice network");
+            yield return Ui.Setting("Who signs in", Enum.GetNames<PracticeAnswer>(), (int)network.Answer, chosen => network.Answer = (PracticeAnswer)chosen);
+            yield return Ui.Setting("Signing out takes two seconds", () => network.LogoutSeconds > 0, isSlow => network.LogoutSeconds = isSlow ? 2 : 0);
+        }
     }
 }

@@ -1,0 +1,22 @@
+using Outside.Social;
+
+namespace Quenza.Authentication.Facebook;
+
+/// <summary>With what a player shows that he is somebody on Facebook.</summary>
+/// <param name="tokenString">A secret.</param>
+public sealed class FacebookAccessToken(
+    string? tokenString, DateTime expirationTime, IEnumerable<string> permissions, string? userId, DateTime? lastRefresh)
+{
+    public string? TokenString { get; } = tokenString;
+
+    public DateTime ExpirationTime { get; } = expirationTime;
+
+    public IEnumerable<string> Permissions { get; } = permissions;
+
+    public string? UserId { get; } = userId;
+
+    public DateTime? LastRefresh { get; } = lastRefresh;
+
+    internal static FacebookAccessToken? From(SocialToken? token) =>
+        token == null ? null : new FacebookAccessToken(token.Text, token.Expires, token.Permissions, token.UserId, token.LastRefresh);
+}

@@ -1,0 +1,34 @@
+namespace Quenza.Authentication.Facebook;
+
+/// <summary>How signing in to Facebook has ended.</summary>
+public sealed class FacebookLoginResult(
+    FacebookAccessToken? accessToken,
+    FacebookAuthenticationToken? authenticationToken,
+    string? error,
+    IReadOnlyDictionary<string, object?>? resultDictionary,
+    string? rawResult,
+    bool cancelled)
+{
+    public FacebookLoginResult(
+        FacebookAccessToken? accessToken,
+        string? error,
+        IReadOnlyDictionary<string, object?>? resultDictionary,
+        string? rawResult,
+        bool cancelled)
+        : this(accessToken, null, error, resultDictionary, rawResult, cancelled)
+    {
+    }
+
+    public FacebookAccessToken? AccessToken { get; } = accessToken;
+
+    public FacebookAuthenticationToken? AuthenticationToken { get; } = authenticationToken;
+
+    /// <summary>Counts before <see cref="Cancelled"/>.</summary>
+    public string? Error { get; } = error;
+
+    public IReadOnlyDictionary<string, object?>? ResultDictionary { get; } = resultDictionary;
+
+    public string? RawResult { get; } = rawResult;
+
+    public bool Cancelled { get; } = cancelled;
+}
