@@ -17,7 +17,8 @@ public static class Sounds
     /// <summary>Whether the player wants to hear no effects; the game answers it as soon as it knows.</summary>
     public static Func<bool> AreMuted { get; set; } = static () => false;
 
-    internal static void Play(string effect)
+    /// <param name="effect">Its name among the sound effects, such as "uiwindowopen".</param>
+    public static void Play(string effect)
     {
         if (!Clips.TryGetValue(effect, out var clip))
         {

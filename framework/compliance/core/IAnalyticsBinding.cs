@@ -1,0 +1,28 @@
+using Vrelworks.Framework.Services.Compliance.UI;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Turns the steps of the compliance service into events of the statistics.</summary>
+public interface IAnalyticsBinding
+{
+    void Track(string type, string step, string? legalVersion = null);
+
+    void TrackConsent(string screen, string step, string? status = null, string? accessType = null);
+
+    void TrackDialogOpened(IDialogBase dialog);
+
+    void TrackDialogDismissed(IDialogBase dialog);
+
+    void TrackAgeGate(string screen, string type, string? ageInput = null);
+}
+
+/// <summary>Which steps of a dialog are counted, and in which funnel.</summary>
+[Flags]
+public enum AnalyticsOptions : uint
+{
+    NoTracking = 0,
+    OnOpen = 1,
+    OnDismiss = 4,
+    AgeGateTracking = 8,
+    Default = OnOpen | OnDismiss,
+}

@@ -1,0 +1,33 @@
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Compliance.UI;
+
+/// <summary>Says the language of the texts in place of the device.</summary>
+public interface ILocalizationNotifier
+{
+    /// <summary>Told the new language, or none to go back to English.</summary>
+    event EventHandler<LocalizationNames?>? OnChanged;
+
+    /// <summary>The language that is wanted now, if any.</summary>
+    LocalizationNames? GetName();
+}
+
+/// <summary>For a game whose players choose its language themselves.</summary>
+public abstract class LocalizationNotifierAbstract : ILocalizationNotifier
+{
+    private readonly Logger _logger = Logger.Factory.Create<ILocalizationNotifier>();
+
+    public event EventHandler<LocalizationNames?>? OnChanged;
+
+    public abstract LocalizationNames? GetName();
+
+    protected static LocalizationNames? GetNameFromLanguageCode(string? languageCode) => LocalizationConfig.FromLanguageCode(languageCode)?.Name;
+
+    protected void InvokeChangeByLanguageCode(string? languageCode) => InvokeChange(GetNameFromLanguageCode(languageCode));
+
+    protected virtual void InvokeChange(LocalizationNames? name)
+    {
+        _logger.Debug("Notifying language change with name: '{0}'", name);
+        OnChanged?.Invoke(this, name);
+    }
+}

@@ -1,0 +1,211 @@
+using Newtonsoft.Json;
+using Nexo;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.User;
+
+namespace Vrelworks.Framework.Services.Compliance.UI;
+
+/// <inheritdoc cref="ILocalization"/>
+/// <remarks>Each language is a file of texts by key. Main thread only.</remarks>
+public sealed class Localization(IPersistencyService persistency, IUserService user, IPlatformLayer platformLayer) : ILocalization
+{
+    private const string CompanyName = "Quenza";
+    private const string StoredName = "PersistencyNameForLocalizationBridge";
+    private readonly Logger _logger = Logger.Factory.Create<Localization>();
+    private readonly List<ILocalizationView> _views = [];
+    private readonly Dictionary<LocalizationNames, Dictionary<string, string>> _added = [];
+    private Dictionary<string, string> _texts = [];
+    private LocalizationInfo? _current;
+
+    public LocalizationNames Default => LocalizationNames.EN;
+
+    public LocalizationNames? Current => _current?.Name;
+
+    public bool IsCurrentNonLatinAlphabet => _current?.IsNonLatinAlphabet == true;
+
+    public void Initialize(ILocalizationNotifier? notifier)
+    {
+        LocalizationNames? wanted;
+        if (notifier != null)
+        {
+            notifier.OnChanged -= HandleNotifierChange;
+            notifier.OnChanged += HandleNotifierChange;
+            wanted = notifier.GetName() ?? Stored();
+            _logger.Debug("Notifier has been set. Using Notifier handler with current name: '{0}'.", wanted);
+        }
+        else
+        {
+            platformLayer.OnSystemLanguageChanged -= HandleSystemLanguageChange;
+            platformLayer.OnSystemLanguageChanged += HandleSystemLanguageChange;
+            wanted = platformLayer.Language is { IsResolved: true } language ? language.Name : null;
+            _logger.Debug("No notifier has been set. Using Device language handler with current name: '{0}'", wanted);
+        }
+
+        if ((wanted == null || !TrySwitch(wanted.Value)) && !TrySwitch(Default))
+        {
+            throw new InvalidOperationException("COULD NOT create localization instances. Cannot continue!");
+        }
+    }
+
+    public void Switch(LocalizationNames name)
+    {
+        if (TrySwitch(name))
+        {
+            NotifyLocalizationViews();
+        }
+    }
+
+    public bool TrySwitch(LocalizationNames name)
+    {
+        if (Current == name)
+        {
+            return true;
+        }
+
+        try
+        {
+            var info = LocalizationConfig.Get(name);
+            _texts = Read(info);
+            _current = info;
+            _logger.Debug("Switch to '{0}' localization succeed.", name);
+            return true;
+        }
+        catch (Exception e) when (e is ArgumentException or IOException or JsonException)
+        {
+            _logger.Error(e.Message, e);
+            return false;
+        }
+    }
+
+    public string GetDefault(string key, params ReadOnlySpan<object?> args)
+    {
+        var builder = Begin(key);
+        if (builder.ArgumentNames.Count > 0)
+        {
+            FillDefaults(builder.SetArguments(args));
+        }
+
+        return builder.Get();
+    }
+
+    public LocalizationTextBuilder GetBuilder(string key) => FillDefaults(Begin(key));
+
+    public void RegisterLocalizationView(ILocalizationView view)
+    {
+        if (!_views.Contains(view))
+        {
+            _views.Add(view);
+        }
+    }
+
+    public void UnregisterLocalizationView(ILocalizationView view) => _views.Remove(view);
+
+    public void NotifyLocalizationViews()
+    {
+        foreach (var view in _views.Where(static view => view.IsVisible).ToArray())
+        {
+            try
+            {
+                view.Localize(this);
+            }
+            catch (Exception e)
+            {
+                _logger.Error($"An error occurred while localization the view. View={view}, Message={e.Message}", e);
+            }
+        }
+    }
+
+    public LocalizationNames[] GetAllLocalizations() => Enum.GetValues<LocalizationNames>();
+
+    public void Extend(LocalizationNames name, IReadOnlyCollection<KeyValuePair<string, string>> values)
+    {
+        if (!_added.TryGetValue(name, out var texts))
+        {
+            _added[name] = texts = [];
+        }
+
+        if (values.FirstOrDefault(value => texts.ContainsKey(value.Key)).Key is { } known)
+        {
+            throw new InvalidOperationException($"The Localization Key '{known}' already exists. Cannot continue to extend the Localization.");
+        }
+
+        foreach (var (key, text) in values)
+        {
+            texts.TryAdd(key, text);
+        }
+    }
+
+    private static Dictionary<string, string> Read(LocalizationInfo info)
+    {
+        var path = $"texts/compliance/{info.LanguageCode}";
+        var json = Resources.Text(path) ?? throw new FileNotFoundException($"There are no compliance texts in {info.InString}: '{path}' is missing.");
+        return JsonConvert.DeserializeObject<Dictionary<string, string>>(json) ?? throw new JsonException($"The compliance texts in {info.InString} are empty.");
+    }
+
+    private LocalizationTextBuilder Begin(string key)
+    {
+        ArgumentException.ThrowIfNullOrEmpty(key);
+        if (_texts.GetValueOrDefault(key) is { } text || (_current != null && _added.GetValueOrDefault(_current.Name)?.GetValueOrDefault(key) is { } text2 && (text = text2) != null))
+        {
+            return new LocalizationTextBuilder(key, text, LocalizationKeyConfig.ArgumentsOf(key));
+        }
+
+        _logger.Error("'{0}' Localization key is not FOUND.", key);
+        return new LocalizationTextBuilder(key, $"{{{key}}}");
+    }
+
+    private LocalizationTextBuilder FillDefaults(LocalizationTextBuilder builder)
+    {
+        foreach (var name in builder.ArgumentNames)
+        {
+            string? value = name switch
+            {
+                LocalizationDefaultArguments.CompanyName => CompanyName,
+                LocalizationDefaultArguments.AppName => platformLayer.AppName,
+                LocalizationDefaultArguments.PlayerId => user.GetUserId(),
+                _ => null,
+            };
+            if (value != null)
+            {
+                builder.SetArgument(name, value);
+            }
+        }
+
+        return builder;
+    }
+
+    private LocalizationNames? Stored()
+    {
+        var stored = persistency.GetString(StoredName, null);
+        return GetAllLocalizations().Cast<LocalizationNames?>().FirstOrDefault(name => name.ToString() == stored);
+    }
+
+    private void HandleSystemLanguageChange(object? sender, LanguageResolveData language)
+    {
+        if (language.IsResolved)
+        {
+            Switch(language.Name);
+        }
+        else
+        {
+            _logger.Error("Switching by System Language has failed.");
+        }
+    }
+
+    private void HandleNotifierChange(object? sender, LocalizationNames? name)
+    {
+        Switch(name ?? Default);
+        if (name == null)
+        {
+            _logger.Error("Switching by Notifier has failed. Switching to default...");
+            persistency.Remove(StoredName);
+        }
+        else
+        {
+            persistency.SetString(StoredName, name.Value.ToString(), false);
+        }
+
+        persistency.PersistData();
+    }
+}

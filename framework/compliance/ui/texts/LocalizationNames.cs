@@ -1,0 +1,16 @@
+namespace Vrelworks.Framework.Services.Compliance.UI;
+
+/// <summary>The languages of the compliance texts; stored by name.</summary>
+public enum LocalizationNames
+{
+    EN = 0,
+    DE = 1,
+    ES = 2,
+    FR = 3,
+    IT = 4,
+    CH = 5,
+    JP = 6,
+    KR = 7,
+    RU = 8,
+    CH_TW = 9,
+}
