@@ -1,6 +1,7 @@
 using Nexo;
 using Outside.Advertising;
 using Outside.Identifiers;
+using Outside.Mail;
 using Outside.Notifications;
 using Outside.Phone;
 using Outside.Shop;
@@ -30,6 +31,8 @@ public static class Surroundings
 
     public static ISocialNetwork SocialNetwork { get; set; } = null!;
 
+    public static IMailbox Mailbox { get; set; } = null!;
+
     public static IAdNetwork AdNetwork { get; set; } = null!;
 
     public static INotificationCentre Notifications { get; set; } = null!;
@@ -44,6 +47,7 @@ public static class Surroundings
         AppSetId = new DesktopAppSetId();
         Shop = new ClosedShop();
         SocialNetwork = new PracticeNetwork();
+        Mailbox = new PracticeMailbox();
         AdNetwork = new NoAdNetwork();
         Notifications = new SilentNotificationCentre();
         Push = new DesktopPushService();

@@ -24,6 +24,10 @@ public static partial class HouseParts
             return Ui.Scroll("reading").Wide().Pad(new Insets(0, 0, 36, 0)).GrowTo(highest).Column().With<ListEdges>().With<ScrollMark>().Children(reading);
         }
 
+        /// <summary>Says plainly what something is, such as a practice shop.</summary>
+        public static UiPart Badge(string text) =>
+            Ui.Box(text, Looks.GreenBadge with { Padding = new Insets(34, 14, 34, 18) }).Row().Children(Ui.Text(text, Looks.Tag));
+
         /// <summary>The answers below a question, the most welcome one last. Where they do not fit side by side, they stand below one another.</summary>
         public static UiPart Answers(params ReadOnlySpan<SceneObject?> answers) => Ui.Box("answers").Wide().With<Answers>().Children(answers);
 

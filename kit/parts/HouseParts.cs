@@ -72,6 +72,24 @@ public static partial class HouseParts
         public UiPart Shrinks(float widest) => part.AtMost(widest).Shrinks();
     }
 
+    extension(SceneObject place)
+    {
+        /// <summary>Puts other parts in the place of those that are there.</summary>
+        public void Refill(params ReadOnlySpan<SceneObject?> parts)
+        {
+            foreach (var old in place.Children.ToArray())
+            {
+                old.Destroy();
+            }
+
+            foreach (var part in parts)
+            {
+                part?.SetParent(place);
+                part?.Wake();
+            }
+        }
+    }
+
     private static UiPart Sheet(UiPart title, float width, UiPart content, out Button close) =>
         Sheet(title, width, content).Children(Ui.CloseButton(out close));
 

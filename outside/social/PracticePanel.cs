@@ -24,7 +24,7 @@ internal sealed class PracticePanel
     private UiPart Build()
     {
         var window = _dialog.Build(
-            Ui.Box("network", Looks.GreenBadge).Row().Children(Ui.Text("Practice network: no real account", Looks.Tag)),
+            Ui.Badge("Practice network: no real account"),
             Ui.Column(gap: 22).Wide().Out(out _room).Children(Ui.Wait()));
         _ = ShowPeople();
         return window;
@@ -43,9 +43,9 @@ internal sealed class PracticePanel
     }
 
     private UiPart Card(PracticePerson person) =>
-        Ui.Box(person.Name, Looks.Cream with { Padding = new Insets(40, 14, 30, 24) }).Wide().Row(gap: 34).Align(Anchor.Left)
+        Ui.Box(person.Name, Looks.Cream with { Padding = new Insets(40, 8, 30, 32) }).Wide().Row(gap: 34).Align(Anchor.Left)
             .OnClick(() => _ = SignIn(person)).Children(
-                Ui.Image(Face(person)).Size(132, 150),
+                Ui.Image(Face(person)).Size(134, 146),
                 Ui.Text(person.Name, Looks.Headline).Grow().With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks());
 
     /// <summary>Whoever is new there has no picture yet.</summary>
@@ -75,20 +75,9 @@ internal sealed class PracticePanel
 
     private void Show(params ReadOnlySpan<SceneObject?> parts)
     {
-        if (!_dialog.IsOpen)
+        if (_dialog.IsOpen)
         {
-            return;
-        }
-
-        foreach (var old in _room.Children.ToArray())
-        {
-            old.Destroy();
-        }
-
-        foreach (var part in parts)
-        {
-            part!.SetParent(_room);
-            part.Wake();
+            _room.Refill(parts);
         }
     }
 }

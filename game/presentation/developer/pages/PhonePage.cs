@@ -30,6 +30,13 @@ internal sealed class PhonePage : DeveloperPage
         yield return Ui.Setting("The phone tells it", () => advertising.IsAnswering, isTold => advertising.IsAnswering = isTold);
         yield return Ui.Actions(3, ("A new id", advertising.Renew));
 
+        yield return Ui.Heading("E-mail");
+        yield return Ui.Actions(3, ("Letter box", static () =>
+        {
+            DeveloperPanel.Close();
+            Surroundings.Mailbox.Open();
+        }));
+
         if (Surroundings.SocialNetwork is PracticeNetwork network)
         {
             yield return Ui.Heading("Practice network");

@@ -1,0 +1,26 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Lets the player choose between his account and another one that has his login.</summary>
+internal static class ConflictWindow
+{
+    /// <param name="login">The login as the player knows it.</param>
+    public static void Ask(SignInScreen screen, string login, string present, string other, Action keep, Action take)
+    {
+        var question = new Question(screen, "Two accounts", keep);
+        question.Ask(
+            Ui.LoginName(login),
+            Ui.Saying("This login has another account already. With which one do you want to play?"),
+            Ui.Box("accounts").Wide().Grid(2, 500, 26).Children(
+                Card("This one", "crops/tomato-6", present, "Keep it", Looks.Wood, question.GiveUp),
+                Card("The other", "crops/pumpkin-6", other, "Take it", Looks.Green, () => question.Answer(take))));
+    }
+
+    private static UiPart Card(string name, string picture, string player, string caption, BoxLook look, Action choose) =>
+        Ui.Box(name, Looks.Card).Column(gap: 18).Children(
+            Ui.Text(name, Looks.Headline),
+            Ui.Image(picture).Size(190, 190),
+            Ui.Text($"Player {player}", Looks.Small).AtMost(340).Shrinks(),
+            Ui.Button(caption, look).OnClick(choose));
+}

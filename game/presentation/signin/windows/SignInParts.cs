@@ -1,0 +1,23 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The parts that the windows of the sign-in share.</summary>
+internal static class SignInParts
+{
+    private const float Widest = 780;
+    private static readonly Color Brown = Color.Parse("#9c6238");
+
+    extension(Ui)
+    {
+        /// <summary>A sign on a light button.</summary>
+        public static UiPart Sign(string sign) => Ui.Image(sign).Size(64, 64).Tint(Brown);
+
+        /// <summary>What the player is told or asked.</summary>
+        public static UiPart Saying(string text) => Ui.Text(text, Looks.Body).Wrap(Widest);
+
+        /// <summary>With what the player signs in, as he has written it or others know him.</summary>
+        public static UiPart LoginName(string name) =>
+            Ui.Text(name, Looks.Headline with { Size = 44 }).AtMost(Widest).Shrinks().With<Label>(static label => label.IsPlain = true);
+    }
+}
