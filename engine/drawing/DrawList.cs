@@ -154,7 +154,7 @@ public sealed class DrawList
     /// <summary>Lets a renderer draw; a failure is logged and leaves what comes after it as it should be.</summary>
     internal void Draw(Renderer renderer)
     {
-        var (depth, clip) = (_outer.Count, _clip);
+        var (depth, clip, view) = (_outer.Count, _clip, ViewArea);
         _alpha = renderer.Alpha;
         try
         {
@@ -170,9 +170,12 @@ public sealed class DrawList
             _outer.Pop();
         }
 
-        _clip = clip;
+        (_clip, ViewArea) = (clip, view);
         _alpha = 1;
     }
+
+    /// <summary>Lets the renderer whose turn it is draw on the whole window.</summary>
+    internal void LeaveView() => (_clip, ViewArea) = (0, Clips[0]);
 
     /// <summary>Real pixels that a horizontal length will take.</summary>
     private float PixelsOf(float width, in Matrix3x2 toScreen) => MathF.Abs(width) * new Vector2(toScreen.M11, toScreen.M12).Length() * PixelScale;

@@ -8,7 +8,6 @@ public static class Drawing
 
     private static readonly Rect WholeScreen = new(0, 0, Screen.Width, Screen.Height);
     private static readonly DrawList List = new();
-    private static Rect _visible = WholeScreen;
     private static float _pixelScale = 1;
     private static bool _isOutdated = true;
 
@@ -24,6 +23,9 @@ public static class Drawing
 
     /// <summary>How many pictures the engine has made so far; the number of the last one.</summary>
     public static int Number { get; private set; }
+
+    /// <summary>The whole window in screen units: the screen itself and what lies beside it.</summary>
+    internal static Rect Window { get; private set; } = WholeScreen;
 
     /// <summary>The finished list of the last frame; hosts paint it. It is built when it is first read, so frames that nobody sees cost nothing.</summary>
     public static DrawList Frame
@@ -45,7 +47,7 @@ public static class Drawing
     /// <param name="pixelScale">Real pixels for each screen unit.</param>
     public static void SetWindow(Rect visible, float pixelScale)
     {
-        _visible = visible;
+        Window = visible;
         _pixelScale = pixelScale;
         _keptBelow = null;
         _isOutdated = true;
@@ -72,7 +74,7 @@ public static class Drawing
         if (stage.Below is not { } below)
         {
             _keptBelow = null;
-            Camera.Main.DrawInto(List, _visible, _pixelScale);
+            Camera.Main.DrawInto(List, Window, _pixelScale);
             return;
         }
 

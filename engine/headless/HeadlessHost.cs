@@ -87,8 +87,7 @@ public sealed class HeadlessHost : IHost, IDisposable
     /// <summary>Taps the middle of an object, in the world or in the interface.</summary>
     public void Tap(SceneObject target)
     {
-        var middle = Vector2.Transform(target.Get<Rectangle>()?.Area.Center ?? Vector2.Zero, target.World);
-        Tap(Camera.Main.WorldToScreen(middle));
+        Tap(target.Get<Rectangle>() is { } part ? part.OnScreen(part.Area).Center : Camera.Main.WorldToScreen(Vector2.Transform(Vector2.Zero, target.World)));
     }
 
     /// <summary>Presses keys one after another.</summary>

@@ -40,7 +40,7 @@ public sealed class Dialog(string title, float width = 920)
             cross.Clicked += Refuse;
         }
 
-        return window.With<Modal>().With(new DialogKeys(this)).Children(parts).Out(out _window);
+        return window.With<Modal>().With(new DialogKeys(Refuse)).Children(parts).Out(out _window);
     }
 
     /// <summary>Closes the window, when an answer is given or the question has lost its meaning.</summary>

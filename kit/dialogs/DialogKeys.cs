@@ -3,14 +3,15 @@ using Nexo;
 namespace Kit;
 
 /// <summary>Hears the keys that nothing in a dialog uses.</summary>
-internal sealed class DialogKeys(Dialog dialog) : Component, IKeyHandler
+/// <param name="refuse">What Escape does; nothing where only an answer closes the dialog.</param>
+public sealed class DialogKeys(Action? refuse) : Component, IKeyHandler
 {
     /// <summary>Escape never accepts. Enter does, but only behind what the player has written.</summary>
     public bool OnKey(KeyPress press)
     {
         if (press.Key == Key.Back)
         {
-            dialog.Refuse();
+            refuse?.Invoke();
         }
         else if (press.Key == Key.Enter && Focus.Owner is TextField { Text.Length: > 0 })
         {

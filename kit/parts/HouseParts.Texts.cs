@@ -14,14 +14,22 @@ public static partial class HouseParts
         /// <param name="follow">Told the id of a link that is followed: <c>&lt;link="terms"&gt;our terms&lt;/link&gt;</c>.</param>
         public static UiPart Reading(string text, float highest, Action<string>? follow = null)
         {
-            var reading = Ui.Text(LinkTag().Replace(text, "$1<color=#c4500c><b>$2</b></color></link>"), Looks.Reading).Wide()
-                .With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left)).Out(out Label label);
+            var reading = Ui.Linked(text, Looks.Reading, follow).Wide()
+                .With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));
+            return Ui.Scroll("reading").Wide().Pad(new Insets(0, 0, 36, 0)).GrowTo(highest).Column().With<ListEdges>().With<ScrollMark>().Children(reading);
+        }
+
+        /// <summary>A text whose links are seen as such.</summary>
+        /// <inheritdoc cref="Reading"/>
+        public static UiPart Linked(string text, TextLook look, Action<string>? follow)
+        {
+            var part = Ui.Text(LinkTag().Replace(text, "$1<color=#c4500c><b>$2</b></color></link>"), look).Out(out Label label);
             if (follow != null)
             {
                 label.LinkClicked += follow;
             }
 
-            return Ui.Scroll("reading").Wide().Pad(new Insets(0, 0, 36, 0)).GrowTo(highest).Column().With<ListEdges>().With<ScrollMark>().Children(reading);
+            return part;
         }
 
         /// <summary>Says plainly what something is, such as a practice shop.</summary>

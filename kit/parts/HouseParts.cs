@@ -7,19 +7,19 @@ public static partial class HouseParts
 {
     extension(Ui)
     {
-        /// <summary>A framed sheet over the dimmed farm, with its name on a ribbon; the rest stands in a column.</summary>
+        /// <summary>A framed sheet over the dimmed farm, with its name, if it has one, on a ribbon; the rest stands in a column.</summary>
         public static UiPart Window(string title, float width)
         {
             var content = Ui.Column(gap: 30).Wide();
-            return Ui.Box("window", Looks.Shade).Fill().With<FadeIn>().Children(Sheet(Ui.Text(title, Looks.Title), width, content)).Into(content);
+            return Ui.Box("window", Looks.Shade).Fill().With<FadeIn>().Children(Sheet(TitleText(title), width, content)).Into(content);
         }
 
         /// <summary>A framed sheet over the dimmed farm, with its name on a ribbon and a button that closes it; the rest stands in a column.</summary>
-        public static UiPart Window(string title, float width, out Button close) => Ui.Window(Ui.Text(title, Looks.Title), width, out close);
+        public static UiPart Window(string title, float width, out Button close) => Ui.Window(TitleText(title), width, out close);
 
         /// <inheritdoc cref="Window(string, float, out Button)"/>
         /// <param name="below">Stands below the sheet.</param>
-        public static UiPart Window(UiPart title, float width, out Button close, UiPart? below = null)
+        public static UiPart Window(UiPart? title, float width, out Button close, UiPart? below = null)
         {
             var content = Ui.Column(gap: 30).Wide();
             return Ui.Box("window", Looks.Shade).Fill().With<FadeIn>().Column(gap: 24).Children(
@@ -90,12 +90,14 @@ public static partial class HouseParts
         }
     }
 
-    private static UiPart Sheet(UiPart title, float width, UiPart content, out Button close) =>
+    private static UiPart? TitleText(string title) => title.Length > 0 ? Ui.Text(title, Looks.Title) : null;
+
+    private static UiPart Sheet(UiPart? title, float width, UiPart content, out Button close) =>
         Sheet(title, width, content).Children(Ui.CloseButton(out close));
 
-    private static UiPart Sheet(UiPart title, float width, UiPart content) =>
-        Ui.Box("sheet", Looks.Window).Width(width).Column().With<PopIn>().Children(
+    private static UiPart Sheet(UiPart? title, float width, UiPart content) =>
+        Ui.Box("sheet", title == null ? Looks.Sheet : Looks.Window).Width(width).Column().With<PopIn>().Children(
             content,
-            Ui.Image("ui/ribbon").Size(width - 150, 116).Free().Top(-52).Children(
+            title == null ? null : Ui.Image("ui/ribbon").Size(width - 150, 116).Free().Top(-52).Children(
                 title.Fill(sides: 90, top: 12, bottom: 26).Shrinks()));
 }

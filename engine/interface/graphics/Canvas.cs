@@ -10,16 +10,20 @@ public enum CanvasMode
 
     /// <summary>On the screen itself; a unit of the world is a unit of the screen there.</summary>
     Overlay,
+
+    /// <summary>On the whole window and in its shape, be it upright or wide, also beside the view of the game.</summary>
+    Window,
 }
 
 /// <summary>
 /// The root of an interface. It fills the view of its camera and draws the graphics below it in hierarchy order, in units of a
-/// portrait screen of 1080 by 1920.
+/// portrait screen of 1080 by 1920. On a wide window, which it may fill as well, they are those of the same screen on its side.
 /// </summary>
 public sealed class Canvas : Renderer
 {
     public const string Layer = "UI";
     public static readonly Vector2 Reference = new(1080, 1920);
+    private static readonly Vector2 WideReference = new(Reference.Y, Reference.X);
     private readonly List<Entry> _entries = [];
     private int _version = -1;
 
@@ -41,13 +45,18 @@ public sealed class Canvas : Renderer
     internal static List<Canvas> Active => Stage.Current.Canvases;
 
     /// <summary>The camera through which this canvas is seen; none when it lies on the screen.</summary>
-    internal Camera? SeenBy => Mode == CanvasMode.Overlay ? null : Camera.Exists() ? Camera : Camera.Main;
+    internal Camera? SeenBy => Mode != CanvasMode.Camera ? null : Camera.Exists() ? Camera : Camera.Main;
 
     public override void Draw(DrawList list)
     {
         Follow();
         Collect();
-        var fromWorld = Mode == CanvasMode.Overlay && Matrix3x2.Invert(list.View, out var screen) ? screen : Matrix3x2.Identity;
+        if (Mode == CanvasMode.Window)
+        {
+            list.LeaveView();
+        }
+
+        var fromWorld = Mode != CanvasMode.Camera && Matrix3x2.Invert(list.View, out var screen) ? screen : Matrix3x2.Identity;
         Clip? clip = null;
         foreach (var entry in _entries)
         {
@@ -83,10 +92,14 @@ public sealed class Canvas : Renderer
     internal void Follow()
     {
         var camera = SeenBy;
-        var pixels = camera == null ? new Vector2(Screen.Width, Screen.Height) : new Vector2(camera.PixelWidth, camera.PixelHeight);
-        ScaleFactor = MathF.Min(pixels.X / Reference.X, pixels.Y / Reference.Y);
+        var area = Mode == CanvasMode.Window
+            ? Drawing.Window
+            : new Rect(0, 0, camera?.PixelWidth ?? Screen.Width, camera?.PixelHeight ?? Screen.Height);
+        var pixels = new Vector2(area.Width, area.Height);
+        var reference = Mode == CanvasMode.Window && pixels.X > pixels.Y ? WideReference : Reference;
+        ScaleFactor = MathF.Min(pixels.X / reference.X, pixels.Y / reference.Y);
         Rectangle.SizeDelta = pixels / ScaleFactor;
-        var place = camera?.ScreenToWorld(pixels / 2) ?? pixels / 2;
+        var place = camera?.ScreenToWorld(area.Center) ?? area.Center;
         var scale = camera == null ? ScaleFactor : 2 * camera.Size / Rectangle.SizeDelta.Y;
         Object.LocalScale = new Vector3(scale, scale, 1);
         Object.Position = new Vector3(place, Object.Position.Z);

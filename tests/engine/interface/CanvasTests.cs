@@ -94,6 +94,27 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
+    public void ACanvasOnTheWholeWindowTakesItsShapeAndIsTouchedBesideTheView()
+    {
+        var clicks = 0;
+        var block = Block(_canvas.Object, Red, 200);
+        block.Rectangle.AnchoredPosition = new Vector2(-800, 0);
+        block.Object.Add<Button>().Clicked += () => clicks++;
+        _canvas.Mode = CanvasMode.Window;
+        Drawing.SetWindow(960, 540);
+        _host.Frame();
+        Assert.Equal(new Vector2(1920, 1080), _canvas.Size);
+        Assert.Equal(Red, _host.Picture(960, 540).GetPixel(80, 270));
+        Drawing.SetWindow(960, 540);
+        _host.Tap(block.Object);
+        Assert.Equal(1, clicks);
+
+        Drawing.SetWindow(540, 960);
+        _host.Frame();
+        Assert.Equal(new Vector2(1080, 1920), _canvas.Size);
+    }
+
+    [Fact]
     public void APictureOfTheFarmLeavesTheInterfaceOutAndShowsItsOwnFrame()
     {
         Block(_canvas.Object, Red, 2000);

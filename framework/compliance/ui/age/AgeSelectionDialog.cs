@@ -22,9 +22,8 @@ public sealed class AgeSelectionDialog(IReadOnlyList<string> ageOptions) : Dialo
     protected override UiPart Build()
     {
         _options.Clear();
-        var window = Window(
+        var window = Welcome(
             Text(LocalizationKeys.AgeGate_AgeSelection_Title),
-            null,
             Headline(Text(LocalizationKeys.AgeGate_AgeSelection_Body)),
             Ui.Box("ages").Wide().Grid(2, 110, 20).Children([.. ageOptions.Select(option => (SceneObject?)Option(option))]),
             Note(Text(LocalizationKeys.AgeGate_AgeSelection_Info)),

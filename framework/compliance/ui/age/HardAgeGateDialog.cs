@@ -23,14 +23,13 @@ public sealed class HardAgeGateDialog(long? cooldownWillExpireAt) : DialogAbstra
     /// <summary>Whether there was a time to wait, and it is over.</summary>
     public bool IsCooldownExpired() => cooldownWillExpireAt <= DateTimeUtils.GetCurrentEpochSeconds();
 
-    protected override UiPart Build() => Window(
+    protected override UiPart Build() => Welcome(
         Text(LocalizationKeys.AgeGate_HardAgeGate_Title),
-        null,
         Headline(Text(LocalizationKeys.AgeGate_HardAgeGate_Body)),
         Ui.Answers(Ui.Button(Text(LocalizationKeys.AgeGate_HardAgeGate_UpdateAge), Looks.Green)
             .OnClick(() => DispatchResult(new HardAgeGateDialogResult(ResultType.Success, false))).Out(out SceneObject update)),
         Note(Text(LocalizationKeys.AgeGate_HardAgeGate_DeleteAccountAndInfo)),
-        Note(Text(LocalizationKeys.AgeGate_HardAgeGate_CustomerSupportAndInfo)),
+        Root!.IsPrototype ? null : Note(Text(LocalizationKeys.AgeGate_HardAgeGate_CustomerSupportAndInfo)),
         Note(Text(LocalizationKeys.AgeGate_HardAgeGate_PrivacyPolicy)),
         Note(Text(LocalizationKeys.AgeGate_HardAgeGate_TermOfService)))
         .With(new CooldownWatch(this, update.Parent!));

@@ -9,8 +9,6 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 /// </summary>
 public abstract class DialogBaseAbstract : IDialogBase, ILocalizationView
 {
-    private const float TextWidth = 780;
-    private IDialogRootViewController? _root;
     private ILocalization? _localization;
 
     public virtual string? TrackEventName => null;
@@ -29,15 +27,17 @@ public abstract class DialogBaseAbstract : IDialogBase, ILocalizationView
     /// <summary>The queue, while it shows the dialog.</summary>
     internal Action<DialogReport>? Reported { private get; set; }
 
+    protected IDialogRootViewController? Root { get; private set; }
+
     public void Localize(ILocalization localization)
     {
         _localization = localization;
-        _root!.Show(Build);
+        Root!.Show(Build());
     }
 
     internal virtual void Open(IDialogRootViewController root, ILocalization localization)
     {
-        _root = root;
+        Root = root;
         localization.RegisterLocalizationView(this);
         Localize(localization);
         IsVisible = true;
@@ -47,7 +47,8 @@ public abstract class DialogBaseAbstract : IDialogBase, ILocalizationView
     {
         IsVisible = false;
         _localization?.UnregisterLocalizationView(this);
-        _root?.Clear();
+        Root?.Clear();
+        Root = null;
     }
 
     /// <summary>Tells whoever asked that the question could not be put.</summary>
@@ -60,34 +61,33 @@ public abstract class DialogBaseAbstract : IDialogBase, ILocalizationView
 
     protected string Text(string key) => _localization!.GetDefault(key);
 
-    private protected void Report(DialogReport report) => Reported?.Invoke(report);
-
-    /// <summary>A window with a name, and with a cross when the player may leave it without an answer.</summary>
+    /// <summary>A window over the dimmed game.</summary>
+    /// <param name="leave">What the cross and Escape do; without it, only an answer closes the window.</param>
     protected static UiPart Window(string title, Action? leave, params ReadOnlySpan<SceneObject?> parts) =>
-        new Dialog(title) { Refused = leave }.Build(parts).With<RoomForReading>();
+        DialogWindow.Build(title, leave).Children(parts);
+
+    /// <summary>A window that bears the name of the game in place of one of its own.</summary>
+    protected UiPart Window(Action leave, params ReadOnlySpan<SceneObject?> parts) => Window("", leave, parts).WithLogo(Root!.Logo);
+
+    /// <summary>A window at the foot of the first picture that a player sees of the game. Only an answer closes it.</summary>
+    protected static UiPart Welcome(string title, params ReadOnlySpan<SceneObject?> parts) => Window(title, null, parts).AtFoot();
 
     /// <summary>A window that tells one thing; its answer, its cross and Escape close it.</summary>
     protected UiPart Message(string title, string body, string ok, Action close) =>
         Window(title, close, Reading(body), Ui.Answers(Ui.Button(ok, Looks.Green).OnClick(close)));
 
+    /// <summary>A long text.</summary>
+    protected UiPart Reading(string text) => Ui.Reading(Markup.ForPaper(text), RoomForReading.Least, Follow);
+
     /// <summary>What matters most on a sheet.</summary>
-    protected static UiPart Headline(string text) => Ui.Text(Markup.ForPaper(text), Looks.Body).Wrap(TextWidth);
+    protected static UiPart Headline(string text) => Ui.Text(Markup.ForPaper(text), Looks.Body).Wrap(DialogWindow.TextWidth);
 
-    /// <summary>Something small beside the matter, which may have links.</summary>
-    protected UiPart Note(string text)
-    {
-        var note = Ui.Text(Markup.ForPaper(text), Looks.Small).Wrap(TextWidth).Out(out Label label);
-        if (text.Contains("<link=", StringComparison.Ordinal))
-        {
-            label.LinkClicked += link => DialogLinkHandler.ProcessLinkId(link, this);
-        }
+    /// <summary>Something small beside the matter.</summary>
+    protected UiPart Note(string text) => Ui.Linked(Markup.ForPaper(text), Looks.Small, Follow).Wrap(DialogWindow.TextWidth);
 
-        return note;
-    }
+    private protected void Report(DialogReport report) => Reported?.Invoke(report);
 
-    /// <summary>A long text whose links lead to the pages of the publisher.</summary>
-    protected UiPart Reading(string text) =>
-        Ui.Reading(Markup.ForPaper(text), RoomForReading.Least, link => DialogLinkHandler.ProcessLinkId(link, this));
+    private void Follow(string link) => DialogLinkHandler.ProcessLinkId(link, this);
 }
 
 /// <summary>What a dialog has to say.</summary>

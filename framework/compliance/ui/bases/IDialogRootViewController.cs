@@ -5,15 +5,17 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 /// <summary>The place above the game where dialogs are shown, one at a time.</summary>
 public interface IDialogRootViewController
 {
+    /// <summary>A prototype bears a sign in place of the game's name, and has no customer support.</summary>
+    bool IsPrototype { get; set; }
+
+    /// <summary>The picture with the game's name.</summary>
+    string Logo { get; }
+
     /// <summary>Shows a window in place of the one before.</summary>
-    /// <param name="build">Asked again when the screen takes another shape.</param>
-    void Show(Func<UiPart> build);
+    void Show(UiPart window);
 
-    /// <summary>Takes the window away.</summary>
+    /// <summary>Takes the window away, unless another one takes its place by the next frame.</summary>
     void Clear();
-
-    /// <summary>A prototype bears the sign of the program in place of a game's own name.</summary>
-    void SetIsPrototype(bool value);
 
     void DestroyAll();
 }

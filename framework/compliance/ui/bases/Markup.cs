@@ -1,9 +1,13 @@
+using System.Text.RegularExpressions;
+
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>The texts are written for a white page; on our paper their grey and blue would hardly be seen.</summary>
-internal static class Markup
+internal static partial class Markup
 {
-    public static string ForPaper(string text) => text
-        .Replace("<color=#91959D>", "<color=#6b4423>", StringComparison.OrdinalIgnoreCase)
-        .Replace("<color=#1078FC>", "<color=#a63d08>", StringComparison.OrdinalIgnoreCase);
+    /// <summary>Leaves the colours to the look of the text.</summary>
+    public static string ForPaper(string text) => ColorTag().Replace(text, "");
+
+    [GeneratedRegex("</?color[^>]*>")]
+    private static partial Regex ColorTag();
 }

@@ -19,7 +19,7 @@ internal sealed class RoomForReading : Component
     {
         _canvas = Object.GetInParents<Canvas>()!;
         _sheet = Object.Child(0).Get<Rectangle>()!;
-        _text = Object.GetInChildren<GrowingList>();
+        _text = Object.GetInChildren<GrowingList>(true);
     }
 
     protected override void OnLateUpdate()

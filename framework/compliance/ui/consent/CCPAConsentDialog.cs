@@ -22,7 +22,6 @@ public sealed class CCPAConsentDialog(ConsentStatus consent) : DialogDismissible
         toggle.IsOn = _isForbidden;
         toggle.Changed += isOn => _isForbidden = isOn;
         return Window(
-            Text(LocalizationKeys.PrivacySettings_PrivacySettings),
             () => DispatchResult(new CCPAConsentDialogResult(_isForbidden ? ResultType.Dismissed : ResultType.Success)),
             Reading($"{Text(LocalizationKeys.CCPA_DataRequest_Upper_Body)}\n\n{Text(LocalizationKeys.CCPA_DataRequest_Lower_Body)}"),
             option);

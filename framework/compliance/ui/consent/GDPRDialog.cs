@@ -19,7 +19,7 @@ public sealed class GDPRDialog(ConsentStatus consent, bool allowDeny) : DialogAb
     public override AnalyticsOptions TrackingOptions => AnalyticsOptions.NoTracking;
 
     protected override UiPart Build() => allowDeny
-        ? Window(Text(LocalizationKeys.Consent_Title), null, Reading(Text(LocalizationKeys.Consent_Body)), Ui.Answers(
+        ? Welcome(Text(LocalizationKeys.Consent_Title), Reading(Text(LocalizationKeys.Consent_Body)), Ui.Answers(
             Answer(LocalizationKeys.Consent_Deny, () => ConsentStatus.Deny),
             Answer(LocalizationKeys.Consent_Accept, () => ConsentStatus.Accept)))
         : Window(Text(LocalizationKeys.Consent_Title), null, Reading(Text(LocalizationKeys.Consent_Body)), Switch(), Ui.Answers(
@@ -31,6 +31,7 @@ public sealed class GDPRDialog(ConsentStatus consent, bool allowDeny) : DialogAb
     private UiPart Switch()
     {
         var part = Ui.Switch("", out var toggle).Out(out Label caption);
+        caption.Alignment = TextAlignment.Right;
         toggle.IsOn = _consent == ConsentStatus.Accept;
         toggle.Changed += isOn =>
         {

@@ -31,5 +31,6 @@ public abstract class PersonalDataDialog : DialogDismissibleAbstract<ShowPersona
     {
         _field.IsWrong = true;
         _mistake.SetActive(true);
+        Focus.Give(_field);
     }
 }

@@ -11,9 +11,8 @@ public sealed class TOSDialog(bool isLegalAmendedSinceClientAccepts) : DialogAbs
     protected override UiPart Build()
     {
         var body = Text(LocalizationKeys.Notice_BodyForNewPlayers);
-        return Window(
+        return Welcome(
             Text(LocalizationKeys.Notice_Title),
-            null,
             Reading(isLegalAmendedSinceClientAccepts ? $"{Text(LocalizationKeys.Notice_BodyForLegalUpdate)} {body}" : body),
             Ui.Answers(Ui.Button(Text(LocalizationKeys.Notice_Accept), Looks.Green).OnClick(() => DispatchResult(Result.Success()))));
     }

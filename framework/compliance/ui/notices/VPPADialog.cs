@@ -8,9 +8,8 @@ public sealed class VPPADialog : DialogAbstract<Result>
 {
     public override string TrackEventName => "vppa_funnel";
 
-    protected override UiPart Build() => Window(
+    protected override UiPart Build() => Welcome(
         Text(LocalizationKeys.VPPA_Consent_Title),
-        null,
         Reading(Text(LocalizationKeys.VPPA_Consent_Body)),
         Ui.Answers(Ui.Button(Text(LocalizationKeys.Notice_Accept), Looks.Green).OnClick(() => DispatchResult(Result.Success()))));
 }

@@ -61,7 +61,7 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
 
     public string[] GetQueuedDialogNames() => [.. _queue.Select(static dialog => dialog.Name)];
 
-    public void SetIsPrototype(bool value) => _root?.SetIsPrototype(value);
+    public void SetIsPrototype(bool value) => _root?.IsPrototype = value;
 
     /// <summary>Shows a dialog when its turn comes; at once when no other one is open.</summary>
     /// <param name="isUrgent">Goes ahead of all that are waiting.</param>
@@ -81,20 +81,25 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
     /// <summary>Opens the first waiting dialog that can be opened, unless the player is busy with another one.</summary>
     private void OpenNext()
     {
-        while (_queue.Count > 0 && _current is null or IAutoDismissibleDialog)
+        if (_queue.Count == 0 || _current is not (null or IAutoDismissibleDialog))
         {
-            if (_current != null)
-            {
-                Release(_current);
-            }
+            return;
+        }
 
-            var next = _queue[0];
-            _queue.RemoveAt(0);
-            Open(next);
+        if (_current != null)
+        {
+            Release(_current);
+        }
+
+        var next = _queue[0];
+        _queue.RemoveAt(0);
+        if (!TryOpen(next))
+        {
+            OpenNext();
         }
     }
 
-    private void Open(DialogBaseAbstract dialog)
+    private bool TryOpen(DialogBaseAbstract dialog)
     {
         _current = dialog;
         dialog.Reported = report => Hear(dialog, report);
@@ -107,12 +112,13 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
             _logger.Error($"'{dialog.Name}' cannot be shown because the invoker has failed.", e);
             Release(dialog);
             ComplianceInvokingUtils.InvokeOnNextFrame(() => Try(dialog.Fail));
-            return;
+            return false;
         }
 
         _logger.Debug($"'{dialog.Name}' has successfully dequeued and shown.");
         Try(() => analyticsBinding.TrackDialogOpened(dialog));
         Try(dialog.OnOpen);
+        return true;
     }
 
     /// <summary>Only the first answer of a dialog counts.</summary>

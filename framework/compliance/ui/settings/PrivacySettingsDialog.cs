@@ -32,9 +32,8 @@ public sealed class PrivacySettingsDialog(bool isGDPREnabled, bool isCCPAEnabled
     public override string TrackEventName => "privacy_settings";
 
     protected override UiPart Build() => Window(
-        Text(LocalizationKeys.PrivacySettings_PrivacySettings),
         DispatchDismissed,
-        Ui.Column().Wide().Children(
+        Ui.Column().Wide().Pad(new Insets(0, 8, 0, 0)).Children(
             isCCPAEnabled ? Route(LocalizationKeys.PrivacySettings_DontSellMyPersonalInformation, DialogRouteNames.CCPAConsent) : null,
             isGDPREnabled ? Route(LocalizationKeys.PrivacySettings_ChangeConsentStatus, DialogRouteNames.GDPRConsent) : null,
             Route(LocalizationKeys.PrivacySettings_TermsOfService, DialogRouteNames.TOS),
@@ -45,5 +44,5 @@ public sealed class PrivacySettingsDialog(bool isGDPREnabled, bool isCCPAEnabled
     private UiPart Route(string key, DialogRouteNames route) =>
         Ui.Box(key, Looks.Cream with { Padding = default }).Wide().Height(RowHeight)
             .OnClick(() => DispatchResult(new PrivacySettingsDialogResult(ResultType.Success, route)))
-            .Children(Ui.Text(Text(key), Looks.Body).Fill(sides: 40).Shrinks());
+            .Children(Ui.Text(Text(key), Looks.Body).Fill(sides: 40, top: 8, bottom: 14).With<Label>(static label => label.Wraps = true).Shrinks());
 }

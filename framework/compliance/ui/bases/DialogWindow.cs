@@ -1,0 +1,48 @@
+using System.Numerics;
+using Kit;
+using Nexo;
+
+namespace Vrelworks.Framework.Services.Compliance.UI;
+
+/// <summary>The sheets on which dialogs are written.</summary>
+internal static class DialogWindow
+{
+    public const float TextWidth = 780;
+    private const float Width = 920;
+    private const float AboveEdge = 80;
+
+    public static UiPart Build(string title, Action? leave)
+    {
+        UiPart window;
+        if (leave == null)
+        {
+            window = Ui.Window(title, Width);
+        }
+        else
+        {
+            window = Ui.Window(title, Width, out var cross);
+            cross.Clicked += leave;
+        }
+
+        return window.With<Modal>().With(new DialogKeys(leave)).With<RoomForReading>();
+    }
+
+    /// <summary>Writes the name of the game over a sheet that has none of its own.</summary>
+    public static UiPart WithLogo(this UiPart window, string logo)
+    {
+        SceneObject name = Ui.Image(logo).Size(480, 180).Free().Top(-118);
+        name.SetParent(Sheet(window));
+        return window;
+    }
+
+    /// <summary>Leaves what lies behind the window as bright as it is, and as much of it as possible in sight.</summary>
+    public static UiPart AtFoot(this UiPart window)
+    {
+        var place = Sheet(window).Get<Rectangle>()!;
+        place.AnchorMin = place.AnchorMax = place.Pivot = Anchor.Bottom;
+        place.AnchoredPosition = new Vector2(0, AboveEdge);
+        return window.Tint(Looks.Blocker.Color).With<Image>(static veil => veil.Spill = 0);
+    }
+
+    private static SceneObject Sheet(UiPart window) => window.Object.Child(0);
+}

@@ -1,0 +1,229 @@
+using Nexo;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Compliance.UI;
+using Xunit;
+
+namespace Framework.Tests.Compliance.UI;
+
+public sealed class DialogKindTests : DialogTest
+{
+    private static readonly string[] Ages = ["0-12", "13-15", "16-17", "18+"];
+
+    [Fact]
+    public void NewTermsAreAnnouncedBeforeTheyAreToBeAccepted()
+    {
+        Dialogs.EnqueueTOSDialog(true, null);
+        Assert.True(Sees("We have updated our terms of service and our privacy policy. To play, please accept"));
+    }
+
+    [Theory]
+    [InlineData(ConsentStatus.NoResponse, true, "Agree", ConsentStatus.Accept)]
+    [InlineData(ConsentStatus.Accept, true, "Decline", ConsentStatus.Deny)]
+    [InlineData(ConsentStatus.NoResponse, false, "Ok", ConsentStatus.NoResponse)]
+    [InlineData(ConsentStatus.Accept, false, "ON,Ok", ConsentStatus.Deny)]
+    [InlineData(ConsentStatus.Deny, false, "OFF,Ok", ConsentStatus.Accept)]
+    [InlineData(ConsentStatus.Deny, false, "OFF,ON,Ok", ConsentStatus.Deny)]
+    public void ConsentIsWhatThePlayerHasSaid(ConsentStatus before, bool isFirst, string taps, ConsentStatus after)
+    {
+        Dialogs.EnqueueGDPRDialog(before, result => Told.Add($"{result.ResultType} {result.Consent}"), isFirst);
+        Array.ForEach(taps.Split(','), Tap);
+        Assert.Contains($"Success {after}", Told);
+    }
+
+    [Theory]
+    [InlineData(ConsentStatus.NoResponse, false, ResultType.Success)]
+    [InlineData(ConsentStatus.NoResponse, true, ResultType.Dismissed)]
+    [InlineData(ConsentStatus.Deny, false, ResultType.Dismissed)]
+    [InlineData(ConsentStatus.Deny, true, ResultType.Success)]
+    public void TheSaleOfDataIsDecidedByItsSwitch(ConsentStatus before, bool isMoved, ResultType after)
+    {
+        Dialogs.EnqueueCCPAConsentDialog(before, result => Told.Add($"{result.ResultType}"));
+        if (isMoved)
+        {
+            Tap("Do not sell");
+        }
+
+        Host.PressKeys(Key.Back);
+        Host.Frame(2);
+        Assert.Contains($"{after}", Told);
+    }
+
+    [Fact]
+    public void AnAgeIsToldWhenItIsChosenAndCountsWhenThePlayerGoesOn()
+    {
+        Dialogs.EnqueueAgeSelectionDialog(Ages, result => Told.Add($"{result.ResultType} {result.SelectedOption}"), true);
+        Tap("CONTINUE");
+        Array.ForEach(["0-12", "0-12", "18+", "CONTINUE"], Tap);
+        Assert.Equal(["Deferred 0-12", "Deferred 18+", "Success 18+"], Told[1..]);
+    }
+
+    [Fact]
+    public void WhoIsTooYoungCanCorrectHisAgeWhenTheTimeHasComeHoweverItWasSpent()
+    {
+        var end = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds() + 3600;
+        Dialogs.EnqueueHardAgeGateDialog(end, result => Told.Add($"{result.ResultType} {result.IsExpired}"), true);
+        Assert.Equal("hard_age_gate", Dialogs.Current!.TrackEventName);
+        Host.Run(5);
+        Assert.False(Sees("UPDATE AGE"));
+
+        Host.Sleep(TimeSpan.FromHours(1));
+        Host.Frame(3);
+        Assert.Equal("age_gate_expired", Dialogs.Current!.TrackEventName);
+        Tap("UPDATE AGE");
+        Assert.Equal(["Deferred True", "Success False"], Told[1..]);
+    }
+
+    [Theory]
+    [InlineData(true, true, 760)]
+    [InlineData(true, false, 660)]
+    [InlineData(false, true, 660)]
+    [InlineData(false, false, 560)]
+    public void TheMenuHasWhatTheLawGivesThePlayer(bool hasConsent, bool hasSale, float height)
+    {
+        Dialogs.EnqueuePrivacySettingsDialog(hasConsent, hasSale, result => Told.Add($"{result.ResultType} {result.DialogRouteName}"), true);
+        Host.Frame(3);
+        Assert.Equal((hasConsent, hasSale), (Sees("CHANGE CONSENT STATUS"), Sees("DO NOT SELL")));
+        Assert.Equal(height, SceneObject.Find("sheet")!.Get<Rectangle>()!.Size.Y);
+
+        Tap("DELETE MY DATA");
+        Assert.Contains("Success DeletePersonalData", Told);
+        Dialogs.EnqueuePrivacySettingsDialog(hasConsent, hasSale, result => Told.Add($"{result.ResultType} {result.DialogRouteName}"), true);
+        Host.Frame(3);
+        Host.PressKeys(Key.Back);
+        Assert.Single(Told, "Dismissed None");
+    }
+
+    [Theory]
+    [InlineData("anna@farm.com", "ENTER CODE", "EnterCode anna@farm.com")]
+    [InlineData("anna@farm", "ENTER CODE", "EnterCode ")]
+    [InlineData("anna.b-c@my.farm.uk", "SUBMIT", "SubmitEmail anna.b-c@my.farm.uk")]
+    [InlineData("anna@farm", "SUBMIT", null)]
+    [InlineData("anna@farm.orchard", "SUBMIT", null)]
+    [InlineData("", "SUBMIT", null)]
+    public void OnlyAnAddressIsTakenForOne(string written, string button, string? told)
+    {
+        Dialogs.EnqueueShowPersonalDataDialog(result => Told.Add($"{result.State} {result.Email}"), null);
+        Host.Frame(3);
+        Host.Type(written);
+        Tap(button);
+        Assert.Equal(told == null, Sees("Please enter a valid e-mail"));
+        Assert.Equal(told, Told.Count > 1 ? Told[1] : null);
+
+        Host.Type("a");
+        Assert.False(Sees("Please enter a valid e-mail"));
+    }
+
+    [Fact]
+    public void TheCodeGoesOutWithTheAddressToWhichItWasSent()
+    {
+        Dialogs.EnqueueShowPersonalDataConfirmationDialog("anna@farm.example", result => Told.Add($"{result.State} {result.Email} {result.Code}"), null);
+        Tap("SUBMIT");
+        Assert.True(Sees("Please enter a valid code"));
+        Host.Type("7");
+        Tap("SUBMIT");
+        Assert.Equal("SubmitCode anna@farm.example 7", Told[1]);
+    }
+
+    [Fact]
+    public void AScreenOfTheConsentPlatformKeepsItsTurnUntilItCallsBack()
+    {
+        var platform = new Platform();
+        Dialogs.EnqueueCMPDialog(platform, () => Told.Add("asked"));
+        Dialogs.EnqueueCMPSettingsDialog(platform, () => Told.Add("set"), () => Told.Add("not shown"));
+        Host.Run(1);
+        Assert.Equal(1, platform.Shown);
+        platform.Dismiss!();
+        Host.Frame(2);
+        Assert.Equal(2, platform.Shown);
+        platform.Fail!();
+        Host.Frame(2);
+        Assert.Equal(["asked", "not shown"], Told.Where(static told => !told.StartsWith("opened", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void ANoticeLeadsToWhatItIsAbout()
+    {
+        for (var i = 0; i < 2; i++)
+        {
+            Dialogs.EnqueuePolicyChangeDialog(
+                static key => key == PolicyChangeDialogLocalizationKeys.Subheader ? null : $"the {key}",
+                () => Told.Add("link"),
+                () => Told.Add("open"),
+                () => Told.Add("over"));
+        }
+
+        Tap("the LinkText");
+        Host.PressKeys(Key.Back);
+        Host.Frame(2);
+        Assert.Equal(["open", "link", "over", "open", "over"], Told.Where(static told => !told.StartsWith("opened", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void TheKeyboardReachesLinksAndAnswersAndEscapeAcceptsNothing()
+    {
+        DialogLinkHandler.OnTOSLinkRequested += (_, link) => Told.Add(link.LinkId);
+        DialogLinkHandler.OnPrivacyPolicyLinkRequested += (_, link) => Told.Add(link.LinkId);
+        Dialogs.EnqueueTOSDialog(false, result => Told.Add($"terms {result.ResultType}"));
+        Host.Frame(3);
+        Host.PressKeys(Key.Back, Key.Back, Key.Tab, Key.Enter, Key.Tab, Key.Space, Key.Tab);
+        Assert.Equal(["tosLink", "privacyPolicyLink"], Told[1..]);
+        Host.PressKeys(Key.Enter);
+        Assert.Equal("terms Success", Told[^1]);
+    }
+
+    [Fact]
+    public void AFingerThatWasDownBeforeAcceptsNothing()
+    {
+        Dialogs.EnqueueTOSDialog(false, null);
+        Host.Frame(3);
+        var accept = Seen().Last().Rectangle;
+        var place = accept.OnScreen(accept.Area).Center;
+        Dialogs.Dismiss();
+        Host.Frame(3);
+
+        Host.Press(place);
+        Host.Frame();
+        Dialogs.EnqueueTOSDialog(false, result => Told.Add($"terms {result.ResultType}"));
+        Host.Frame(3);
+        Host.Release(place);
+        Host.Frame(3);
+        Assert.DoesNotContain("terms Success", Told);
+    }
+
+    [Fact]
+    public void ANewLanguageIsSpokenAtOnceAndNothingWrittenIsLost()
+    {
+        Dialogs.EnqueueShowPersonalDataDialog(null, null);
+        Host.Frame(3);
+        Host.Type("anna@");
+        Phone.Speak(LocalizationNames.DE);
+        Host.Frame(2);
+        Assert.True(Sees("Code eingeben") && Sees("anna@"));
+    }
+
+    [Fact]
+    public void EachLinkReachesThoseWhoKnowIt()
+    {
+        EventHandler<DialogLinkInfo> listener = (_, link) => Told.Add(link.LinkId);
+        DialogLinkHandler.OnLegalAdsLinkRequested += listener;
+        DialogLinkHandler.OnQuenzaCustomerSupportLinkRequested += listener;
+        DialogLinkHandler.OnAgeGateDeleteAccountRequested += listener;
+        Array.ForEach(
+            ["legalAds", "quenzaCustomerSupport", "ageGateDeleteAccountLink", "LegalAds", "tosLink"],
+            static link => DialogLinkHandler.ProcessLinkId(link, null));
+        Assert.Equal(["legalAds", "quenzaCustomerSupport", "ageGateDeleteAccountLink"], Told);
+    }
+
+    private sealed class Platform : ICMPScreens
+    {
+        public int Shown { get; private set; }
+
+        public Action? Dismiss { get; private set; }
+
+        public Action? Fail { get; private set; }
+
+        public void ShowConsentDialog(Action? onDismiss, Action? onFailToShow) => (Shown, Dismiss, Fail) = (1, onDismiss, onFailToShow);
+
+        public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow) => (Shown, Dismiss, Fail) = (2, onDismiss, onFailToShow);
+    }
+}

@@ -1,0 +1,115 @@
+using Nexo;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Compliance.UI;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Vrelworks.Framework.Services.User;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Framework.Tests.Compliance.UI;
+
+/// <summary>The dialogs as a player sees them, with all that happens written down.</summary>
+public abstract class DialogTest : IDisposable
+{
+    protected DialogTest()
+    {
+        ServiceUtils.LoadMissing(
+            (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
+            (typeof(IUserService), static () => new UserService()));
+        Texts = new Localization(Service<IPersistencyService>(), Service<IUserService>(), Phone);
+        Texts.Initialize(null);
+        Dialogs = new DialogManager(Texts, Phone, new Binding(Told));
+        Dialogs.Initialize();
+    }
+
+    protected HeadlessHost Host { get; } = new();
+
+    protected PhoneStandIn Phone { get; } = new();
+
+    protected Localization Texts { get; }
+
+    protected DialogManager Dialogs { get; }
+
+    /// <summary>What callers and statistics were told, in its order.</summary>
+    protected List<string> Told { get; } = [];
+
+    public void Dispose()
+    {
+        ServiceLocator.Instance.Destroy();
+        Host.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected static T Service<T>() => ServiceLocator.Instance.GetService<T>();
+
+    /// <summary>Taps what bears that text, after a look at it.</summary>
+    protected void Tap(string caption)
+    {
+        Host.Run(0.5);
+        Host.Tap(Seen().First(label => label.Text.Contains(caption, StringComparison.Ordinal)).Object);
+        Host.Frame(2);
+    }
+
+    protected bool Sees(string text) => Seen().Any(label => label.Text.Contains(text, StringComparison.Ordinal));
+
+    protected static IEnumerable<Label> Seen() =>
+        SceneObject.Find("Compliance") is { ActiveInHierarchy: true } root ? root.GetAllInChildren<Label>() : [];
+
+    protected sealed class PhoneStandIn : IPlatformLayer
+    {
+        public event EventHandler<LanguageResolveData>? OnSystemLanguageChanged;
+
+        public bool IsOnline { get; set; } = true;
+
+        public bool HasRoot { get; set; } = true;
+
+        public string AppName => "Orchado";
+
+        public LanguageResolveData? Language { get; private set; } = new(LocalizationNames.EN, true);
+
+        public void Speak(LocalizationNames language, bool isKnown = true)
+        {
+            Language = new LanguageResolveData(language, isKnown);
+            OnSystemLanguageChanged?.Invoke(null, Language.Value);
+        }
+
+        public void Initialize(Settings context)
+        {
+        }
+
+        public IDialogRootViewController? LoadDialogRootView() => HasRoot ? DialogRootViewController.Load() : null;
+
+        public bool IsInternetReachable() => IsOnline;
+
+        public void OpenURL(string url)
+        {
+        }
+
+        public void Quit()
+        {
+        }
+
+        public string GetSystemLanguage() => "English";
+    }
+
+    private sealed class Binding(List<string> told) : IAnalyticsBinding
+    {
+        public void Track(string type, string step, string? legalVersion = null)
+        {
+        }
+
+        public void TrackConsent(string screen, string step, string? status = null, string? accessType = null)
+        {
+        }
+
+        public void TrackDialogOpened(IDialogBase dialog) => told.Add($"opened {dialog.GetType().Name}");
+
+        public void TrackDialogDismissed(IDialogBase dialog) => told.Add($"closed {dialog.GetType().Name}");
+
+        public void TrackAgeGate(string screen, string type, string? ageInput = null)
+        {
+        }
+    }
+}
