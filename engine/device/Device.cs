@@ -14,6 +14,7 @@ public enum DevicePlatform
 public static partial class Device
 {
     private static readonly CultureInfo Fallback = CultureInfo.GetCultureInfo("en-US");
+    private static CultureInfo _installed = CultureInfo.InstalledUICulture;
 
     static Device() => ProcessState.OnReset(static () => Culture = CultureInfo.InstalledUICulture);
 
@@ -38,6 +39,16 @@ public static partial class Device
         get;
         set => field = value.Name.Length > 0 ? value : Fallback;
     } = CultureInfo.InstalledUICulture.Name.Length > 0 ? CultureInfo.InstalledUICulture : Fallback;
+
+    /// <summary>Takes over another language that the owner has chosen since the last look.</summary>
+    public static void UpdateCulture()
+    {
+        CultureInfo.CurrentCulture.ClearCachedData();
+        if (!CultureInfo.InstalledUICulture.Equals(_installed))
+        {
+            Culture = _installed = CultureInfo.InstalledUICulture;
+        }
+    }
 
     /// <summary>Two lower-case letters, such as "de".</summary>
     public static string Language => Culture.TwoLetterISOLanguageName;

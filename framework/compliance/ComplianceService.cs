@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.Persistence;
@@ -5,34 +6,6 @@ using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Framework.Services.User;
 
 namespace Vrelworks.Framework.Services.Compliance;
-
-/// <summary>The game's own screen that tells of changed terms.</summary>
-public interface IPolicyChangeNoticeViewController;
-
-/// <summary>Tells of changed terms of service.</summary>
-public class TOSNoticeViewController : IPolicyChangeNoticeViewController;
-
-/// <summary>What a game asks about policies.</summary>
-public interface IComplianceBase
-{
-    /// <summary>Shows the notice when there is a change that the player has not seen.</summary>
-    void ShowPolicyChangeNoticePopup(IPolicyChangeNoticeViewController viewController);
-
-    /// <param name="onDismiss">Runs when the player has closed the dialog, or when there is nothing to decide.</param>
-    void ShowPrivacySettingsDialog(Action? onDismiss = null);
-}
-
-/// <summary>Decides policies and consents, and tells when all of them are settled.</summary>
-public interface IComplianceService : IService, IComplianceBase
-{
-    event EventHandler? OnAllResolved;
-
-    /// <summary>Whether a question to the player is on screen; only then may anyone wait without limit.</summary>
-    bool IsWaitingForPlayer { get; }
-
-    /// <summary>Runs the action at once when the age gate is verified (true), else once when it is.</summary>
-    bool WhenAgeGateVerified(Action onComplete);
-}
 
 /// <summary>Without policies that apply, everything is settled in the frame after the start, and no consent is given.</summary>
 public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? callback) : AbstractService, IComplianceService
@@ -61,11 +34,13 @@ public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? cal
     [ServiceDependency(typeof(IPallixPrefetchService))]
     private readonly IPallixPrefetchService? _prefetchService = null;
 
-    private bool _isAgeGateVerified;
-    private bool _isAllResolved;
-    private Action? _onAgeGateVerified;
-
     public event EventHandler? OnAllResolved;
+
+    public event EventHandler? OnAgeGateVerified;
+
+    public bool IsAllResolved { get; private set; }
+
+    public bool IsAgeGateVerified { get; private set; }
 
     public bool IsWaitingForPlayer => false;
 
@@ -78,45 +53,57 @@ public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? cal
 
     public void Start() => Nexo.MainThread.Post(() =>
     {
-        _isAgeGateVerified = true;
-        _onAgeGateVerified?.Invoke();
-        _onAgeGateVerified = null;
-        Resolve();
+        IsAgeGateVerified = true;
+        OnAgeGateVerified?.Invoke(this, EventArgs.Empty);
+        IsAllResolved = true;
+        OnAllResolved?.Invoke(this, EventArgs.Empty);
     });
 
     public void Destroy()
     {
     }
 
-    public bool WhenAgeGateVerified(Action onComplete)
-    {
-        if (_isAgeGateVerified)
-        {
-            onComplete();
-            return true;
-        }
+    public bool WhenAllResolved(Action onComplete) => When(IsAllResolved, onComplete, handler => OnAllResolved += handler);
 
-        _onAgeGateVerified += onComplete;
-        return false;
-    }
+    public bool WhenAgeGateVerified(Action onComplete) => When(IsAgeGateVerified, onComplete, handler => OnAgeGateVerified += handler);
+
+    public bool CanShowNoticePopup(INoticeViewController viewController) => false;
 
     public void ShowPolicyChangeNoticePopup(IPolicyChangeNoticeViewController viewController) =>
         logger.Debug("No policy has changed, so nothing is shown by {0}", viewController.GetType().Name);
 
     public void ShowPrivacySettingsDialog(Action? onDismiss = null) => Nexo.MainThread.Post(() => onDismiss?.Invoke());
 
+    public bool TryGetAdapter<T>([MaybeNullWhen(false)] out T adapter)
+        where T : class, IComplianceAdapter
+    {
+        adapter = null;
+        return false;
+    }
+
+    public T? GetAdapter<T>()
+        where T : class, IComplianceAdapter => null;
+
+    public bool HasAdapter<T>()
+        where T : class, IComplianceAdapter => false;
+
+    public bool IsAdapterDisabled<T>()
+        where T : class, IComplianceAdapter => true;
+
     /// <summary>Erases the player's data on this device through the game.</summary>
     public void DeletePersonalDataFromDevice() => callback?.Invoke();
 
-    private void Resolve()
+    private static bool When(bool isDone, Action onComplete, Action<EventHandler> subscribe)
     {
-        if (_isAllResolved)
+        if (isDone)
         {
-            logger.Warn("All already resolved. Cannot invoke OnAllResolved event twice.");
-            return;
+            onComplete();
+        }
+        else
+        {
+            subscribe((_, _) => onComplete());
         }
 
-        _isAllResolved = true;
-        OnAllResolved?.Invoke(this, EventArgs.Empty);
+        return isDone;
     }
 }

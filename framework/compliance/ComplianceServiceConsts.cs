@@ -4,8 +4,15 @@ using Vrelworks.Framework.Services.Qdk;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>The names that the compliance services share with their settings, their servers and what they keep.</summary>
-public static class ComplianceServiceConsts
+public static partial class ComplianceServiceConsts
 {
+    public const string SdkVersion = "5.4.1";
+    public const string ServiceModuleName = "ComplianceService";
+    public const string CompanyName = "Quenza";
+
+    /// <summary>How long the program stays after a deletion, in seconds.</summary>
+    public const float WaitTimeBeforeClose = 10;
+
     public const string DefaultPallixUAConfigName = "all_games_ua_compliance";
     public const string DefaultPallixCCPAConfigName = "ccpa_all_games";
     public const string DefaultPallixCMPAdConsentConfigName = "cmp_ad_consent";
@@ -13,8 +20,6 @@ public static class ComplianceServiceConsts
     public const string DefaultPallixInfraConfigName = "all_vrel_infra_clientops";
     public const string DefaultPallixUKAADCConfigName = "regional_age_gate";
     public const string DefaultPallixAgeAssuranceConfigName = "age_assurance_vrel_gb";
-
-    public const string PersistencyAssignmentsCache = "data_assignments_cache";
 
     /// <summary>The game's way to erase the player's data on this device.</summary>
     public delegate void DeleteDataFromDevice();
@@ -25,8 +30,67 @@ public static class ComplianceServiceConsts
     public static class Context
     {
         public const string Name = "ComplianceService";
+        public const string KeyVApiAppSecret = "HashSecretCode";
+        public const string KeyUICanvasSortingOrder = "UiCanvasSortingOrder";
+        public const string KeyGDPRDisabled = "GDPRDisabled";
+        public const string KeyCCPADisabled = "CCPADisabled";
+        public const string KeyVPPADisabled = "VPPADisabled";
+        public const string KeyUKAADCDisabled = "UKAADCDisabled";
+        public const string KeySunsetDisablePopupOnBoot = "SunsetDisablePopupOnBoot";
         public const string KeyPallixEnvironment = "CompliancePallixEnvironment";
         public const string KeyPrefetchPallixConfig = "CompliancePrefetchPallixConfig";
         public const string KeyPrefetchAdditionalPallixConfigNames = "CompliancePrefetchAdditionalPallixConfigNames";
+        public const string KeyBridgeLocalization = "ComplianceBridgeLocalization";
+        public const string KeyAgeGateParameters = "ComplianceAgeGateParameters";
+    }
+
+    /// <summary>The studio's compliance backend. Times in seconds.</summary>
+    public static class Api
+    {
+        public const string UrlSandbox = "https://trial.compliance.vrelworks.example";
+        public const string UrlProduction = "https://compliance.vrelworks.example/v2";
+        public const string EndpointGetLastAmendedLegal = "/legal/amended";
+        public const string EndpointTOSAccept = "/accept";
+        public const string EndpointGDPRConsentAccept = "/consent/accept";
+        public const string EndpointGDPRConsentDeny = "/consent/deny";
+        public const string EndpointCCPAAcceptConsent = "/ccpa/accept";
+        public const string EndpointCCPADenyConsent = "/ccpa/deny";
+        public const string EndpointPersonalDataShowRequest = "/personal-data/show";
+        public const string EndpointPersonalDataVerifyEmail = "/personal-data/verify-email";
+        public const string EndpointPersonalDataDeleteRequest = "/personal-data/delete";
+        public const string EndpointGetUserData = "/get-user-data";
+        public const string EndpointAgeGateData = "/age-gate-data";
+        public const float HttpTimeout20F = 20;
+        public const float HttpTimeout5F = 5;
+    }
+
+    /// <summary>Pages that players can read.</summary>
+    public static class Urls
+    {
+        public const string TermsOfService = "https://www.quenza.example/legal/terms-of-service";
+        public const string PrivacyPolicy = "https://www.quenza.example/privacy/policy";
+        public const string VrelPrivacyPolicy = PrivacyPolicy;
+        public const string LegalAds = "https://www.quenza.example/legal/ads";
+        public const string SupportUrl = "https://www.quenza.example/support/";
+        public const string H4PrivacyPolicy = "https://www.hfour.example/privacy/en-US";
+        public const string H4TermsOfService = "https://www.hfour.example/legal/en-US";
+    }
+
+    [System.Diagnostics.CodeAnalysis.SuppressMessage("Naming", "CA1724:Type names should not match namespaces", Justification = "Named as the law that it is about.")]
+    public static class GDPR
+    {
+        /// <summary>A new list each time.</summary>
+        public static string[] EEACountries =>
+        [
+            "BE", "BG", "CZ", "DK", "DE", "EE", "IE", "GR", "ES", "FR", "HR", "IT", "CY", "LV", "LT", "LU", "HU", "MT", "NL", "AT", "PL", "PT", "RO", "SI",
+            "SK", "FI", "SE", "GB", "UK", "IS", "LI", "NO", "CH",
+        ];
+    }
+
+    public static class CCPA
+    {
+        public static string CountryCode => "US";
+
+        public static string StateCode => "CA";
     }
 }

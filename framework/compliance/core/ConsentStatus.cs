@@ -7,3 +7,62 @@ public enum ConsentStatus
     Accept = 1,
     Deny = 2,
 }
+
+/// <summary>How far a consent goes; stored as its number.</summary>
+public enum ConsentDetail
+{
+    None = 0,
+    AcceptedAll = 1,
+    DeniedAll = 2,
+    PartiallyAccepted = 3,
+}
+
+public class ConsentChangedEventArgs(ConsentStatus consent, ConsentDetail detail) : EventArgs
+{
+    public ConsentStatus Consent { get; set; } = consent;
+
+    public ConsentDetail Detail { get; set; } = detail;
+}
+
+public static class ConsentStatusExtension
+{
+    public static int ToInt(this ConsentStatus status) => (int)status;
+
+    /// <summary>False for a number that is no status, which gives <see cref="ConsentStatus.NoResponse"/>.</summary>
+    public static bool TryToConsentStatus(this int value, out ConsentStatus status)
+    {
+        var isKnown = Enum.IsDefined((ConsentStatus)value);
+        status = isKnown ? (ConsentStatus)value : ConsentStatus.NoResponse;
+        return isKnown;
+    }
+}
+
+public static class ConsentDetailExtension
+{
+    public static int ToInt(this ConsentDetail detail) => (int)detail;
+
+    /// <summary>False for a number that is no detail, which gives <see cref="ConsentDetail.None"/>.</summary>
+    public static bool TryToConsentDetail(this int value, out ConsentDetail detail)
+    {
+        var isKnown = Enum.IsDefined((ConsentDetail)value);
+        detail = isKnown ? (ConsentDetail)value : ConsentDetail.None;
+        return isKnown;
+    }
+
+    /// <summary>Only all is a consent.</summary>
+    public static ConsentStatus ToConsentStatus(this ConsentDetail detail) => detail switch
+    {
+        ConsentDetail.None => ConsentStatus.NoResponse,
+        ConsentDetail.AcceptedAll => ConsentStatus.Accept,
+        _ => ConsentStatus.Deny,
+    };
+
+    public static string? ToAnalyticsEvent(this ConsentDetail detail) => detail switch
+    {
+        ConsentDetail.None => null,
+        ConsentDetail.AcceptedAll => ComplianceServiceConsts.Analytics.AcceptedAll,
+        ConsentDetail.DeniedAll => ComplianceServiceConsts.Analytics.DeniedAll,
+        ConsentDetail.PartiallyAccepted => ComplianceServiceConsts.Analytics.PartiallyAccepted,
+        _ => throw new ArgumentOutOfRangeException(nameof(detail), $"Unhandled ConsentDetail {detail} that cannot convert to analytics event."),
+    };
+}

@@ -1,0 +1,44 @@
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>The keys of what is kept between starts.</summary>
+public static partial class ComplianceServiceConsts
+{
+    public const string PersistencyLegalVersionSyncedWithServerOnce = "legal_version_synced_with_server_once";
+    public const string PersistencyAcceptedLegalVersions = "accepted_legal_versions";
+    public const string PersistencyDataPolicyTermsOfServicesStatus = "data_policy_terms_of_services_status";
+    public const string PersistencyTermsOfServicesStatusSynced = "terms_of_services_status_synced";
+
+    public const string PersistencyComplianceQidValue = "compliance_qid_value";
+
+    public const string PersistencyGDPRConsentStatusSynced = "us_consent_status_synced";
+    public const string PersistencyGDPRDetectedOnce = "us_consent_detected_once";
+    public const string PersistencyGDPRConsentStatus = "us_consent_status";
+    public const string PersistencyGDPRConsentStatusDetail = "us_consent_status_detail";
+    public const string PersistencyGDPRConsentStatusChanged = "us_consent_status_changed";
+    public const string PersistencyGDPRConsentApplicable = "us_consent_applicable";
+    public const string PersistencyGDPRConsentWasApplicable = "us_consent_was_applicable";
+
+    public const string PersistencyCCPAConsentStatus = "ccpa_status";
+    public const string PersistencyCCPAConsentStatusChanged = "ccpa_status_changed";
+    public const string PersistencyCCPAConsentStatusSynced = "ccpa_status_synced";
+    public const string PersistencyCCPAConsentApplicable = "ccpa_consent_applicable";
+    public const string PersistencyCCPAConsentWasApplicable = "ccpa_consent_was_applicable";
+
+    public const string PersistencyLocationCache = "data_location_cache";
+    public const string PersistencyAssignmentsCache = "data_assignments_cache";
+
+    public const string PersistencyAgeGateAge = "ukaadc_age";
+    public const string PersistencyAgeGateEntryUtcDate = "ukaadc_age_entry_date";
+    public const string PersistencyAgeGateCountry = "ukaadc_age_country";
+    public const string PersistencyAgeGateSynced = "ukaadc_age_synced";
+    public const string PersistencyAgeGateIsSubject = "ukaadc_age_is_subject";
+    public const string PersistencyAgeGateWasSubject = "ukaadc_age_was_subject";
+
+    public const string PersistencyTOSChangeShown = "tos_change_shown";
+    public const string PersistencyTOSChangeClosedTimestampUtc = "tos_change_closed_date";
+
+    public const string PersistencyVPPAAcceptedTimestapUtc = "vppa_accepted_time";
+    public const string PersistencyVPPAConsentStatusSynced = "vppa_status_synced";
+    public const string PersistencyVPPAConsentApplicable = "vppa_consent_applicable";
+    public const string PersistencyVPPAConsentWasApplicable = "vppa_consent_was_applicable";
+}

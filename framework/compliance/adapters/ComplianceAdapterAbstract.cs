@@ -1,0 +1,120 @@
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>The base of all adapters. A successful initialization is final; after a failed one there can be another.</summary>
+public abstract class ComplianceAdapterAbstract : IComplianceAdapter
+{
+    private bool _isDisabled;
+
+    protected ComplianceAdapterAbstract() => logger = Logger.Factory.Create(GetType());
+
+    public event EventHandler? OnInitialized;
+
+    public virtual bool IsDisabled => _isDisabled;
+
+    public bool IsInitialized { get; private set; }
+
+    protected Logger logger { get; }
+
+    protected IComplianceRestInternal Rest { get; private set; } = null!;
+
+    protected ComplianceServiceInternalProvider ServiceProvider { get; private set; } = null!;
+
+    protected IPlatformLayer PlatformLayer { get; private set; } = null!;
+
+    protected IAnalyticsBinding? AnalyticsBinding { get; private set; }
+
+    public virtual void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter)
+    {
+    }
+
+    public abstract void Initialize(Action<bool>? onComplete);
+
+    public virtual bool ShouldSynchronize() => false;
+
+    public virtual void Synchronize(Action<bool>? onComplete) => onComplete?.Invoke(true);
+
+    public virtual void SetRestInternal(IComplianceRestInternal rest) => Rest = rest ?? throw new ArgumentNullException(nameof(rest));
+
+    public virtual void SetServiceProvider(ComplianceServiceInternalProvider serviceProvider) =>
+        ServiceProvider = serviceProvider ?? throw new ArgumentNullException(nameof(serviceProvider));
+
+    public virtual void SetPlatformLayer(IPlatformLayer platformLayer) =>
+        PlatformLayer = platformLayer ?? throw new ArgumentNullException(nameof(platformLayer));
+
+    public virtual void SetAnalyticsBinding(IAnalyticsBinding analyticsBinding) => AnalyticsBinding = analyticsBinding;
+
+    public bool WhenInitialized(Action onComplete)
+    {
+        if (IsInitialized)
+        {
+            onComplete();
+            return true;
+        }
+
+        void Once(object? sender, EventArgs args)
+        {
+            OnInitialized -= Once;
+            onComplete();
+        }
+
+        OnInitialized += Once;
+        return false;
+    }
+
+    internal void SetDisabled(bool value)
+    {
+        if (IsInitialized)
+        {
+            logger.Error("Cannot change disable state after the initialization.");
+            return;
+        }
+
+        logger.Warn("{0} adapter disable state has been changed to: {1}", GetType().Name, value);
+        _isDisabled = value;
+    }
+
+    /// <summary>Spares a disabled adapter its initialization.</summary>
+    internal void ForceInitialized()
+    {
+        if (_isDisabled)
+        {
+            logger.Debug("Forcing initialization because the adapter is DISABLED.");
+            DoCompleteInitialization(true, null);
+        }
+    }
+
+    protected bool InvokeOnline(Action action, string purpose) => ComplianceInvokingUtils.InvokeOnline(logger, PlatformLayer, action, purpose);
+
+    protected void DoCompleteInitialization(bool value, Action<bool>? callback)
+    {
+        if (IsInitialized)
+        {
+            return;
+        }
+
+        IsInitialized = value;
+        OnInitialized?.Invoke(this, EventArgs.Empty);
+        callback?.Invoke(value);
+    }
+
+    /// <summary>Another adapter by its interface. Without one that it needs, an adapter carries on as well as it can.</summary>
+    protected T? ResolveDependency<T>(GetComplianceAdapterDelegate getAdapter, bool isOptional = false)
+        where T : class, IComplianceAdapter
+    {
+        try
+        {
+            return getAdapter(typeof(T)) as T
+                ?? (isOptional ? null : throw new InvalidOperationException($"'{GetType().Name}' adapter is not resolved by the delegate."));
+        }
+        catch (Exception e)
+        {
+            logger.Error(
+                $"'{GetType().Name}' Compliance Adapter has a dependency to '{typeof(T).Name}' but cannot resolve it. "
+                + $"Adapter won't be functioning properly. Error: {e.Message}",
+                e);
+            return null;
+        }
+    }
+}

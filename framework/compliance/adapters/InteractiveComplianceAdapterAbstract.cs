@@ -1,0 +1,84 @@
+using Vrelworks.Framework.Services.Compliance.UI;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>The base of adapters that may ask the player. Once resolved, they stay so.</summary>
+public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAbstract, IInteractiveComplianceAdapter
+{
+    public event EventHandler? OnResolved;
+
+    public bool IsResolved { get; private set; }
+
+    public abstract bool ShouldInteractOnBoot();
+
+    public abstract void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss);
+
+    public virtual bool WhenResolved(Action onComplete)
+    {
+        if (IsResolved)
+        {
+            onComplete();
+            return true;
+        }
+
+        void Once(object? sender, EventArgs args)
+        {
+            OnResolved -= Once;
+            onComplete();
+        }
+
+        OnResolved += Once;
+        return false;
+    }
+
+    public virtual void ResolveWhenDependencyResolved(IInteractiveComplianceAdapter? adapter)
+    {
+        if (adapter == null)
+        {
+            DoResolve();
+        }
+        else
+        {
+            adapter.WhenResolved(DoResolve);
+        }
+    }
+
+    public virtual IReadOnlyList<IInteractiveComplianceAdapter> GetDependencies() => [];
+
+    public virtual void OnPostDependenciesResolve()
+    {
+    }
+
+    /// <summary>Spares a disabled adapter its question.</summary>
+    internal void ForceResolved()
+    {
+        if (IsDisabled)
+        {
+            logger.Debug("Forcing resolving because the adapter is DISABLED.");
+            DoResolve();
+        }
+    }
+
+    /// <summary>Lets the start go on past an adapter that has failed. Nothing is stored, so it does its work at the next start.</summary>
+    internal void Pass() => DoResolve();
+
+    protected virtual void DoResolve()
+    {
+        if (IsResolved)
+        {
+            return;
+        }
+
+        logger.Debug("'{0}' Compliance Adapter is resolved.", GetType().Name);
+        IsResolved = true;
+        OnResolved?.Invoke(this, EventArgs.Empty);
+    }
+
+    protected virtual void ResolveIfNoInteractionNeeded()
+    {
+        if (!ShouldInteractOnBoot())
+        {
+            DoResolve();
+        }
+    }
+}

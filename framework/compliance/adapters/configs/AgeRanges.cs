@@ -1,0 +1,58 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Vrelworks.Framework.Core.Json;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>The ranges that the age gate offers, as [[0,12],[13,15],[16,17],[18,null]].</summary>
+public class AgeRanges : IJsonSerializable<AgeRanges>
+{
+    private readonly Logger _logger = Logger.Factory.Create<AgeRanges>();
+
+    public List<AgeRange> Values { get; } = [];
+
+    /// <summary>They are never written back.</summary>
+    public string? ToJson() => null;
+
+    /// <summary>Takes the ranges that come before the first damaged one.</summary>
+    public AgeRanges FromJson(string? value)
+    {
+        try
+        {
+            foreach (var item in JArray.Parse(value ?? ""))
+            {
+                if (item is JArray range)
+                {
+                    Values.Add(new AgeRange((int)range[0], (int?)range[1]));
+                }
+                else
+                {
+                    _logger.Error("Json deserialization failed with an exception on item because sub elements of root is not array: " + item.ToString(Formatting.None));
+                }
+            }
+        }
+        catch (Exception e) when (e is JsonException or FormatException or ArgumentException or OverflowException or InvalidCastException)
+        {
+            _logger.Error("Json deserialization failed with an exception.", e);
+        }
+
+        return this;
+    }
+
+    /// <summary>The offered range of that text, if there is one.</summary>
+    public AgeRange? MatchFromString(string? text)
+    {
+        if (AgeRange.FromString(text) is { } range)
+        {
+            return Values.Find(range.Equals);
+        }
+
+        _logger.Error("Invalid Age Range format: " + text);
+        return null;
+    }
+
+    public string[] ToOptions() => [.. Values.Select(static range => range.ToString())];
+
+    public override string ToString() => $"[{string.Join(", ", ToOptions())}]";
+}

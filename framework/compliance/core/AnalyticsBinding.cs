@@ -1,0 +1,76 @@
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.Compliance.UI;
+using Names = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.Analytics;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <inheritdoc cref="IAnalyticsBinding"/>
+public sealed class AnalyticsBinding(IAnalyticsService service) : IAnalyticsBinding
+{
+    private readonly Logger _logger = Logger.Factory.Create<AnalyticsBinding>();
+
+    public void Track(string type, string step, string? legalVersion = null)
+    {
+        var values = new Dictionary<string, string?> { [Names.Type] = type, [Names.Step] = step, [Names.SdkVersion] = ComplianceServiceConsts.SdkVersion };
+        AddUnlessEmpty(values, Names.LegalVersion, legalVersion);
+        service.TrackEvent(Names.Event, values);
+    }
+
+    public void TrackConsent(string screen, string step, string? status = null, string? accessType = null)
+    {
+        var values = new Dictionary<string, string?> { [Names.Screen] = screen, [Names.Step] = step, [Names.SdkVersion] = ComplianceServiceConsts.SdkVersion };
+        AddUnlessEmpty(values, Names.Status, status);
+        AddUnlessEmpty(values, Names.AccessType, accessType);
+        service.TrackEvent(Names.ConsentFunnel, values);
+    }
+
+    public void TrackAgeGate(string screen, string type, string? ageInput = null)
+    {
+        var values = new Dictionary<string, string?> { [Names.Screen] = screen, [Names.Type] = type };
+        if (ageInput != null)
+        {
+            values[Names.AgeInput] = ageInput;
+        }
+
+        service.TrackEvent(Names.AgeGateEvent, values);
+    }
+
+    public void TrackDialogOpened(IDialogBase dialog) => TrackDialog(dialog, AnalyticsOptions.OnOpen, "DialogOpen", Names.Visible);
+
+    public void TrackDialogDismissed(IDialogBase dialog) => TrackDialog(dialog, AnalyticsOptions.OnDismiss, "DialogDismiss", Names.Close);
+
+    private static void AddUnlessEmpty(Dictionary<string, string?> values, string key, string? value)
+    {
+        if (!string.IsNullOrEmpty(value))
+        {
+            values[key] = value;
+        }
+    }
+
+    private void TrackDialog(IDialogBase dialog, AnalyticsOptions option, string state, string step)
+    {
+        var options = dialog.TrackingOptions;
+        if (options == AnalyticsOptions.NoTracking)
+        {
+            return;
+        }
+
+        if (!options.HasFlag(option))
+        {
+            _logger.Debug("'{0}' is not tracked for {1} state.", dialog.GetType().Namespace, state);
+        }
+        else if (string.IsNullOrEmpty(dialog.TrackEventName))
+        {
+            _logger.Warn("There is no Analytics event has been defined for Dialog ({0}): {1}", state, dialog.GetType().Name);
+        }
+        else if (options.HasFlag(AnalyticsOptions.AgeGateTracking))
+        {
+            TrackAgeGate(dialog.TrackEventName, step);
+        }
+        else
+        {
+            Track(dialog.TrackEventName, step);
+        }
+    }
+}

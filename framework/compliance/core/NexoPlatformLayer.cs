@@ -1,0 +1,92 @@
+using Nexo;
+using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Compliance.UI;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <inheritdoc cref="IPlatformLayer"/>
+public sealed class NexoPlatformLayer : IPlatformLayer
+{
+    private readonly Logger _logger = Logger.Factory.Create<NexoPlatformLayer>();
+    private short _canvasSortingOrder = short.MaxValue;
+    private string? _native;
+
+    public event EventHandler<LanguageResolveData>? OnSystemLanguageChanged;
+
+    public string AppName => Application.ProductName;
+
+    public LanguageResolveData? Language { get; private set; }
+
+    public void Initialize(Settings context)
+    {
+        _canvasSortingOrder = ReadSortingOrder(context);
+        AppLifeCycleManager.OnResume -= HandleLanguageChange;
+        AppLifeCycleManager.OnResume += HandleLanguageChange;
+        SetSystemLanguage(GetSystemLanguage());
+    }
+
+    public IDialogRootViewController? LoadDialogRootView()
+    {
+        var root = DialogRootViewController.Load();
+        root.SortingOrder = _canvasSortingOrder;
+        return root;
+    }
+
+    public bool IsInternetReachable() => Reachability.IsOnline;
+
+    public void OpenURL(string url) => Application.OpenLink(url);
+
+    public void Quit() => GameLoop.RequestQuit();
+
+    /// <summary>Chinese has two names, by its letters.</summary>
+    public string GetSystemLanguage() => Device.Language != "zh" ? Device.LanguageName
+        : Device.Culture.Name.Contains("Hant", StringComparison.Ordinal) || Device.Country is "TW" or "HK" or "MO" ? "ChineseTraditional"
+        : "ChineseSimplified";
+
+    private static LanguageResolveData Resolve(string language)
+    {
+        var known = LocalizationConfig.All.FirstOrDefault(info => info.InString == language);
+        return known == null ? new LanguageResolveData(LocalizationNames.EN, false) : new LanguageResolveData(known.Name, true);
+    }
+
+    private short ReadSortingOrder(Settings context)
+    {
+        if (!context.ContainsData(ComplianceServiceConsts.Context.Name, ComplianceServiceConsts.Context.KeyUICanvasSortingOrder))
+        {
+            return short.MaxValue;
+        }
+
+        if (context.GetData(ComplianceServiceConsts.Context.Name, ComplianceServiceConsts.Context.KeyUICanvasSortingOrder) is short order)
+        {
+            _logger.Debug("Compliance Canvas Sorting Order will be overriden to = {0}", order);
+            return order;
+        }
+
+        _logger.Error("Context data to override Sorting Order is not in data type short. Using default value.");
+        return short.MaxValue;
+    }
+
+    private void HandleLanguageChange(object? sender, EventArgs args)
+    {
+        Device.UpdateCulture();
+        SetSystemLanguage(GetSystemLanguage());
+    }
+
+    private void SetSystemLanguage(string language)
+    {
+        if (_native == language)
+        {
+            return;
+        }
+
+        var isChange = _native != null;
+        _native = language;
+        Language = Resolve(language);
+        if (isChange)
+        {
+            OnSystemLanguageChanged?.Invoke(null, Language.Value);
+        }
+    }
+}

@@ -1,0 +1,30 @@
+using Nexo;
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.Compliance.UI;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Where every part of the compliance service is made; it can be replaced before the service starts.</summary>
+public static class ComplianceFactory
+{
+    static ComplianceFactory() => ProcessState.OnReset(static () => Provider = new ComplianceFactoryProvider());
+
+    public static ComplianceFactoryProvider Provider { get; set; } = new();
+}
+
+/// <summary>Makes the parts that the game runs with.</summary>
+public class ComplianceFactoryProvider
+{
+    public virtual IAnalyticsBinding CreateAnalyticsBinding(IAnalyticsService service) => new AnalyticsBinding(service);
+
+    public virtual IDialogManager CreateDialogManager(ILocalization localization, IPlatformLayer platformLayer, IAnalyticsBinding analyticsBinding) =>
+        new DialogManager(localization, platformLayer, analyticsBinding);
+
+    public virtual ILocalization CreateLocalization(ComplianceServiceInternalProvider serviceProvider, IPlatformLayer platformLayer) =>
+        new Localization(serviceProvider.Persistency, serviceProvider.User, platformLayer);
+
+    public virtual IPlatformLayer CreatePlatformLayer() => new NexoPlatformLayer();
+
+    public virtual IComplianceRestInternal CreateRestInternal(string sharedSecret, IPlatformLayer platformLayer) =>
+        new ComplianceRestInternal(sharedSecret, platformLayer);
+}

@@ -1,0 +1,47 @@
+using System.Globalization;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Network.Rest;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Request;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Signs requests, and believes what answers say about the player only when they are signed.</summary>
+public sealed class ComplianceApiLifecycle(string sharedSecret) : IURApiLifecycle
+{
+    private static readonly string[] SignedFields = ["appId", "appVersion", "language", "platform", "sdkVersion", "userId"];
+    private readonly Logger _logger = Logger.Factory.Create<ComplianceApiLifecycle>();
+
+    public void OnSetBody(URBaseRequest request, SerializableBaseObject body) => (body as ComplianceRequestDataBase)?.Sign(sharedSecret);
+
+    public void OnSentRequest(URBaseRequest request) => _logger.Debug("OnSentRequest: " + request.Url);
+
+    public void OnReceiveResponse(URBaseResponse response) => _logger.Debug("OnReceiveResponse: " + response.Request?.Url);
+
+    public bool ValidateResponse(URBaseResponse response, out string? errorMessage)
+    {
+        errorMessage = null;
+        if (response is not ComplianceResponseBase answer)
+        {
+            _logger.Warn("ApiLifecycle instance has been sent to API Adapter but response is not the expected object: {0}", response.GetType());
+        }
+        else if (answer.Userdata is { Count: > 0 } data)
+        {
+            errorMessage = SignedFields.FirstOrDefault(field => !data.ContainsKey(field)) != null ? "fieldName is not in userdata."
+                : answer.Header != SignatureOf(answer, data) ? "Header signature cannot validated."
+                : null;
+        }
+
+        return errorMessage == null;
+    }
+
+    private string? SignatureOf(ComplianceResponseBase answer, Dictionary<string, object?> data)
+    {
+        return RestUtils.CreateHeaderHash(
+            sharedSecret, Text("appId"), Text("appVersion"), Text("language"), Text("platform"), $"{answer.ResponseTimestamp}", Text("sdkVersion"), Text("userId"));
+
+        string? Text(string field) => Convert.ToString(data[field], CultureInfo.InvariantCulture);
+    }
+}

@@ -1,0 +1,60 @@
+using Newtonsoft.Json;
+using Vrelworks.Framework.Core.Chrono;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Network.Rest;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>What the compliance backend is told with every request. What is not known is sent as null.</summary>
+public class ComplianceRequestDataBase : URBaseObject
+{
+    [JsonProperty("requestTimestamp")]
+    public long RequestTimestamp { get; set; } = DateTimeUtils.GetCurrentEpochSeconds();
+
+    /// <summary>The signature.</summary>
+    [JsonProperty("header")]
+    public string? Header { get; set; }
+
+    [JsonProperty("appId")]
+    public string? AppId { get; set; } = ApplicationInfo.ApplicationId;
+
+    [JsonProperty("appVersion")]
+    public string? AppVersion { get; set; } = ApplicationInfo.Version;
+
+    [JsonProperty("userId")]
+    public string? UserId { get; set; }
+
+    [JsonProperty("platform")]
+    public string? Platform { get; set; } = DeviceInfo.PlatformForRestRequests.ToRestString();
+
+    [JsonProperty("segments")]
+    public string? Segments { get; set; }
+
+    [JsonProperty("sdkVersion")]
+    public string? SdkVersion { get; set; } = ComplianceServiceConsts.SdkVersion;
+
+    [JsonProperty("language")]
+    public string? Language { get; set; }
+
+    [JsonProperty("qid")]
+    public string? Qid { get; set; }
+
+    public void Sign(string sharedSecret) => Header = RestUtils.CreateHeaderHash(
+        sharedSecret, AppId, AppVersion, Language, Platform, $"{RequestTimestamp}", SdkVersion, UserId);
+
+    public override bool Validate(out string? errorMessage)
+    {
+        errorMessage = string.IsNullOrEmpty(AppId) ? "Missing AppId"
+            : string.IsNullOrEmpty(AppVersion) ? "Missing AppVersion"
+            : string.IsNullOrEmpty(UserId) ? "Missing UserId"
+            : string.IsNullOrEmpty(Platform) ? "Missing Platform"
+            : string.IsNullOrEmpty(SdkVersion) ? "Missing SdkVersion"
+            : string.IsNullOrEmpty(Language) ? "Missing Language"
+            : FindFault();
+        return errorMessage == null;
+    }
+
+    /// <summary>What is wrong with the members of one kind of request.</summary>
+    protected virtual string? FindFault() => null;
+}

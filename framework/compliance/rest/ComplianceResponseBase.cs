@@ -1,0 +1,43 @@
+using Newtonsoft.Json;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>An answer of the compliance backend. One that cannot be read is refused without a word of it.</summary>
+public class ComplianceResponseBase : URBaseResponse
+{
+    private bool _isRead;
+
+    [JsonProperty("responseTimestamp")]
+    public long ResponseTimestamp { get; protected set; }
+
+    /// <summary>The signature.</summary>
+    [JsonProperty("header")]
+    public string? Header { get; protected set; }
+
+    [JsonProperty("status")]
+    public string? Status { get; protected set; }
+
+    /// <summary>What the backend knows about the player.</summary>
+    [JsonProperty("userdata")]
+    public Dictionary<string, object?>? Userdata { get; protected set; }
+
+    public override bool PopulateFromJson(string? json)
+    {
+        _isRead = base.PopulateFromJson(json);
+        return true;
+    }
+
+    public override bool Validate(out string? errorMessage)
+    {
+        errorMessage = _isRead ? null : "It is no answer of this service.";
+        return _isRead;
+    }
+}
+
+public class PostGetLastAmendedLegalResponse : ComplianceResponseBase
+{
+    /// <summary>When the terms were changed last, in seconds since 1970.</summary>
+    [JsonProperty("version")]
+    public string? Version { get; protected set; }
+}

@@ -1,0 +1,83 @@
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
+using Api = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.Api;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <inheritdoc cref="IComplianceRestInternal"/>
+public sealed class ComplianceRestInternal(string sharedSecret, IPlatformLayer platformLayer) : URApiInternalAbstract, IComplianceRestInternal
+{
+    private readonly ComplianceApiLifecycle _signer = new(sharedSecret);
+    private readonly IPlatformLayer _platformLayer = platformLayer ?? throw new ArgumentNullException(nameof(platformLayer));
+    private string? _qid;
+    private string? _userId;
+    private string? _segments;
+
+    public void SetDefaultQid(string? qid) => _qid = qid;
+
+    public void SetDefaultUserId(string? userId) => _userId = userId;
+
+    public void SetDefaultSegments(string? segments) => _segments = segments;
+
+    public void PostGetLastAmendedLegal(Action<PostGetLastAmendedLegalResponse> onSuccess, Action<URApiError> onFail) =>
+        Send(Api.EndpointGetLastAmendedLegal, new ComplianceRequestDataBase(), onSuccess, onFail, Api.HttpTimeout5F);
+
+    public void PostGetUserData(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail, string? email = null) =>
+        Send(Api.EndpointGetUserData, new PostGetUserDataRequestData { Email = email }, onSuccess, onFail);
+
+    public void PostAcceptTOS(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail) =>
+        Send(Api.EndpointTOSAccept, new ComplianceRequestDataBase(), onSuccess, onFail);
+
+    public void PostGDPRAcceptConsent(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail) =>
+        Send(Api.EndpointGDPRConsentAccept, new PostGDPRConsentRequestData(), onSuccess, onFail);
+
+    public void PostGDPRDenyConsent(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail) =>
+        Send(Api.EndpointGDPRConsentDeny, new PostGDPRConsentRequestData(), onSuccess, onFail);
+
+    public void PostAgeGateData(
+        string? collectionTimeRfc3339, string ageOption, string? countryCode, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail) =>
+        Send(
+            Api.EndpointAgeGateData,
+            new PostAgeGateDataRequestData { AgeCollectedTime = collectionTimeRfc3339, AgeInput = ageOption, CountryCode = countryCode },
+            onSuccess,
+            onFail);
+
+    public void PostCCPAAcceptConsent(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail) =>
+        Send(Api.EndpointCCPAAcceptConsent, new ComplianceRequestDataBase(), onSuccess, onFail);
+
+    public void PostCCPADenyConsent(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail) =>
+        Send(Api.EndpointCCPADenyConsent, new ComplianceRequestDataBase(), onSuccess, onFail);
+
+    public void PostShowPersonalData(string email, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail) =>
+        Send(Api.EndpointPersonalDataShowRequest, new PostShowPersonalDataRequestData { Email = email }, onSuccess, onFail);
+
+    public void PostVerifyMail(string email, string verificationCode, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail) =>
+        Send(
+            Api.EndpointPersonalDataVerifyEmail,
+            new PostVerifyMailRequestData { Email = email, EmailVerificationCode = verificationCode },
+            onSuccess,
+            onFail);
+
+    public void PostDeletePersonalData(
+        bool isTOSAccepted, bool? isGDPRConsentAccepted, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail) =>
+        Send(
+            Api.EndpointPersonalDataDeleteRequest,
+            new PostDeletePersonalDataRequestData { TosStatus = isTOSAccepted, GdprStatus = isGDPRConsentAccepted },
+            onSuccess,
+            onFail);
+
+    protected override IURApiLifecycle GetDefaultApiLifecycle() => _signer;
+
+    private void Send<TRes>(
+        string path, ComplianceRequestDataBase data, Action<TRes> onSuccess, Action<URApiError> onFail, float timeout = Api.HttpTimeout20F)
+        where TRes : ComplianceResponseBase, new()
+    {
+        (data.Language, data.UserId, data.Qid, data.Segments) = (_platformLayer.GetSystemLanguage(), _userId, _qid, _segments);
+        var request = SetupRequest(new ComplianceRequest(path), timeout: timeout, body: data, lifecycleHandler: _signer);
+        if (ValidateBaseObject(data, onFail))
+        {
+            Post(request, onSuccess, onFail, _signer);
+        }
+    }
+}

@@ -1,0 +1,40 @@
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>
+/// Tells the studio's compliance backend what players decide, and asks it for their data. Each call ends in one of its callbacks, in time.
+/// </summary>
+public interface IComplianceRestInternal
+{
+    /// <summary>The id under which the publisher knows the player, from the next call on.</summary>
+    void SetDefaultQid(string? qid);
+
+    void SetDefaultUserId(string? userId);
+
+    void SetDefaultSegments(string? segments);
+
+    void PostGetLastAmendedLegal(Action<PostGetLastAmendedLegalResponse> onSuccess, Action<URApiError> onFail);
+
+    void PostGetUserData(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail, string? email = null);
+
+    void PostAcceptTOS(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
+
+    void PostGDPRAcceptConsent(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
+
+    void PostGDPRDenyConsent(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
+
+    void PostAgeGateData(
+        string? collectionTimeRfc3339, string ageOption, string? countryCode, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
+
+    void PostCCPAAcceptConsent(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
+
+    void PostCCPADenyConsent(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
+
+    void PostShowPersonalData(string email, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
+
+    void PostVerifyMail(string email, string verificationCode, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
+
+    void PostDeletePersonalData(
+        bool isTOSAccepted, bool? isGDPRConsentAccepted, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
+}
