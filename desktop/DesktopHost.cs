@@ -43,11 +43,11 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         try
         {
             GameLoop.Start(this, firstScene);
+            _pace.Restart();
             ShowFrame(0);
             onFirstPicture();
             sound.Start();
             FollowDisplay();
-            _pace.Restart();
             using var resizing = new LiveResize(ShowFrameWhileResizing);
             while (!_isEnding)
             {

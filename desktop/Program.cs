@@ -96,7 +96,12 @@ internal static class Program
 
             if (Resources.Sprite("app/icon") is { } icon)
             {
-                window.ShowIcon(icon);
+                // Its colours take several frames, and the farm need not wait for them.
+                _ = Task.Run(() =>
+                {
+                    var colours = PixelColours.Straight(icon.Texture.Pixels);
+                    return host.Request(() => window.ShowIcon(icon, colours));
+                });
             }
         });
         doorbell?.Dispose();

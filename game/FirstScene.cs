@@ -26,6 +26,7 @@ public static class FirstScene
             decorations = [new DecorationGridData()],
             animals = [new AnimalGridData()],
         }));
+        _ = RecordJson.Read<TutorialData[]>("""[{ "popupRect": { "x": 0 } }]""");
     }
 
     public static void Build()

@@ -124,12 +124,14 @@ internal sealed unsafe class GameWindow : IDisposable
     }
 
     /// <summary>Shows a picture as the program's sign in the window's bar and the list of programs.</summary>
-    public void ShowIcon(Sprite picture)
+    /// <param name="picture">The part of a texture to show.</param>
+    /// <param name="colours">Those of the whole texture, standing for themselves.</param>
+    public void ShowIcon(Sprite picture, byte[] colours)
     {
         var (texture, part) = (picture.Texture, picture.Source);
         var (left, top) = ((int)(part.X * texture.Width), (int)(part.Y * texture.Height));
         var (width, height) = ((int)(part.Width * texture.Width), (int)(part.Height * texture.Height));
-        fixed (byte* pixels = PixelColours.Straight(texture.Pixels))
+        fixed (byte* pixels = colours)
         {
             var start = (nint)pixels + (((top * texture.Width) + left) * 4);
             var surface = SDL_CreateSurfaceFrom(width, height, SDL_PIXELFORMAT_RGBA32, start, texture.Width * 4);

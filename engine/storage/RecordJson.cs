@@ -106,6 +106,10 @@ public static class RecordJson
 
             return property;
         }
+
+        /// <summary>The library would compile a method for each field at each start, which takes longer than all that it saves.</summary>
+        protected override IValueProvider CreateMemberValueProvider(MemberInfo member) =>
+            member is FieldInfo ? new ReflectionValueProvider(member) : base.CreateMemberValueProvider(member);
     }
 }
 

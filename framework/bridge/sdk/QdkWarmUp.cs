@@ -1,6 +1,8 @@
 using Quenza.Core.QLogger;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity;
+using Vrelworks.Framework.Core.Crypto;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Utils;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
@@ -18,5 +20,15 @@ public static class QdkWarmUp
         // Maps by the values of an enumeration are compiled for each one.
         _ = ServicesSettings.QuenzaServicesUrls[QuenzaServicesEnvironment.GlobalAccelerator];
         _ = IdentityService.IdentityServiceEndpointPaths[ServiceEnvironment.Production];
+        SpeakToProxy();
+    }
+
+    /// <summary>Makes a request such as the first one, and reads an answer. Nothing is sent.</summary>
+    private static void SpeakToProxy()
+    {
+        var request = new VPostGetAuthTokenRequest();
+        request.SetBody(new VApiBaseRequestData("", "", "", "", "", null) { Header = "".ToMD5().ToHMACSHA1("") });
+        _ = URApiUtils.InjectParametersToUrl(request, "https://proxy.example/token");
+        _ = new VPostGetAuthTokenResponse().PopulateFromJson("{}");
     }
 }

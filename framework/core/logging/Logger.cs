@@ -13,7 +13,6 @@ public class Logger(string category, LoggerSettings settings)
     public const string GlobalName = "Global";
 
     private static Logger? _globalInstance;
-    private static LoggerSettings? _globalSettings;
 
     static Logger() => ProcessState.OnReset(static () =>
     {
@@ -24,7 +23,7 @@ public class Logger(string category, LoggerSettings settings)
 
     public static Logger Global => _globalInstance ??= new Logger(GlobalName, GlobalSettings);
 
-    public static LoggerSettings GlobalSettings => _globalSettings ??= new LoggerSettings(new DefaultAppender(), DefaultLogLevel);
+    public static LoggerSettings GlobalSettings { get; } = new(new DefaultAppender(), DefaultLogLevel);
 
     public LoggerSettings Settings => settings;
 
