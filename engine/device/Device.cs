@@ -37,7 +37,15 @@ public static partial class Device
     public static CultureInfo Culture
     {
         get;
-        set => field = value.Name.Length > 0 ? value : Fallback;
+        set
+        {
+            var culture = value.Name.Length > 0 ? value : Fallback;
+            if (!culture.Equals(field))
+            {
+                field = culture;
+                Font.Forget();
+            }
+        }
     } = CultureInfo.InstalledUICulture.Name.Length > 0 ? CultureInfo.InstalledUICulture : Fallback;
 
     /// <summary>Takes over another language that the owner has chosen since the last look.</summary>

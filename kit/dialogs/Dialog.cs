@@ -11,7 +11,7 @@ namespace Kit;
 public sealed class Dialog(string title, float width = 920)
 {
     /// <summary>Above everything else but the developers' panel.</summary>
-    private const int Order = 1000;
+    private const int Order = 40_000;
     private SceneObject? _window;
 
     /// <summary>

@@ -24,6 +24,13 @@ internal sealed class Font
         return font;
     }
 
+    /// <summary>Looks for all letters anew, because another language may write them in another way.</summary>
+    public static void Forget()
+    {
+        ByName.Clear();
+        SystemFonts.Forget();
+    }
+
     public Glyph Find(int character)
     {
         if (!_glyphs.TryGetValue(character, out var glyph))

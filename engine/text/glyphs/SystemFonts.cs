@@ -41,6 +41,9 @@ internal static class SystemFonts
         return found;
     }
 
+    /// <summary>Asks the system again for each character.</summary>
+    public static void Forget() => Used.Clear();
+
     public static bool Has(SKTypeface face, int character)
     {
         using var font = new SKFont(face);

@@ -11,7 +11,7 @@ public sealed class DeveloperPanel : Component
     private const string Name = "developer panel";
 
     /// <summary>Above everything, so that developers can look into what lies over the game.</summary>
-    private const int Order = 2000;
+    private const int Order = 50_000;
 
     /// <summary>More fits on a page than on a sheet for players.</summary>
     private const float Scale = 0.75f;

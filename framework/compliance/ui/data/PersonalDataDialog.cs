@@ -12,11 +12,12 @@ public abstract class PersonalDataDialog : DialogDismissibleAbstract<ShowPersona
     public override string TrackEventName => "show_my_data";
 
     /// <param name="write">Told all that is written.</param>
-    protected UiPart Line(string name, string text, string mistake, Action<string> write)
+    /// <param name="beside">Helps to write it.</param>
+    protected UiPart Line(string name, string text, string mistake, Action<string> write, UiPart? beside = null)
     {
         var line = Ui.Column(gap: 8).Stretch().Wide().Children(
             Ui.Text(name, Looks.Small).With<Label>(static label => label.Alignment = TextAlignment.Left),
-            Ui.Field("", out _field).Wide(),
+            Ui.Row(gap: 16).Wide().Children(Ui.Field("", out _field).Grow(), beside),
             Ui.Text(mistake, Looks.Small).Tint(Color.Parse("#c0392b")).Hidden().Out(out _mistake));
         _field.Text = text;
         _field.Changed += written =>
@@ -26,6 +27,8 @@ public abstract class PersonalDataDialog : DialogDismissibleAbstract<ShowPersona
         };
         return line;
     }
+
+    protected void Write(string text) => _field.Text = text;
 
     protected void ShowMistake()
     {

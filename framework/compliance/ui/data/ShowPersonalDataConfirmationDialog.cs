@@ -1,5 +1,6 @@
 using Kit;
 using Nexo;
+using Outside;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
@@ -10,11 +11,22 @@ public sealed class ShowPersonalDataConfirmationDialog(string email, WrittenText
         Text(LocalizationKeys.ShowPersonalDataConfirmation_Title),
         DispatchDismissed,
         Reading(Text(LocalizationKeys.ShowPersonalDataConfirmation_Body)),
-        Line(Text(LocalizationKeys.ShowPersonalDataConfirmation_Code), written.Code, Text(LocalizationKeys.ShowPersonalDataConfirmation_CodeMessage), text => written.Code = text),
+        Line(
+            Text(LocalizationKeys.ShowPersonalDataConfirmation_Code),
+            written.Code,
+            Text(LocalizationKeys.ShowPersonalDataConfirmation_CodeMessage),
+            code => written.Code = code,
+            Ui.IconButton("ui/mail", Looks.Tool).OnClick(OpenLetters)),
         Ui.Answers(
             Ui.Button(Text(LocalizationKeys.ShowPersonalDataConfirmation_RequestNewCode), Looks.Wood)
                 .OnClick(() => DispatchResult(ShowPersonalDataDialogResult.ResultRequestNewCode())),
             Ui.Button(Text(LocalizationKeys.ShowPersonalDataConfirmation_Submit), Looks.Green).OnClick(Submit)));
+
+    private void OpenLetters() => Surroundings.Mailbox.Open(email.Length > 0 ? email : null, code =>
+    {
+        written.Code = code;
+        Write(code);
+    });
 
     private void Submit()
     {
