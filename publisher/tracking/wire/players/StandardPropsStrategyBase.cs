@@ -8,5 +8,6 @@ public abstract class StandardPropsStrategyBase
     /// <summary>Writes the properties into an open object; false, and nothing written, when the player is not known.</summary>
     public abstract bool Write(JsonFragment request);
 
-    public abstract bool Write(JsonFragment request, bool writeOverrideSnid = true, bool writeQid = true);
+    /// <summary>The flags are of earlier releases and change nothing.</summary>
+    public virtual bool Write(JsonFragment request, bool writeOverrideSnid = true, bool writeQid = true) => Write(request);
 }

@@ -1,0 +1,195 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.JsonUtil;
+using Quenza.Core.Net;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>
+/// Events and legacy calls in batches. Each record is known to the server by the uuid of the batch in which it was first sent and its index
+/// there; what has neither gets them here.
+/// </summary>
+public partial class TrackServiceJson
+{
+    private const string ResponseUnreadable = "Failed to extract response";
+
+    public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase>? trackEvents) => Guard(
+        () =>
+        {
+            if (!Preconditions.NotNull(trackEvents, "trackEvents"))
+            {
+                return RefuseEvents(PreconditionFailed);
+            }
+
+            var uuid = Guid.NewGuid().ToString();
+            var stamped = 0;
+            List<TrackEvent> events = [];
+            foreach (var given in trackEvents!)
+            {
+                if (!Preconditions.True(given is TrackEvent, "tEvent is TrackEvent"))
+                {
+                    return RefuseEvents(PreconditionFailed);
+                }
+
+                var trackEvent = (TrackEvent)given;
+                if (trackEvent.TrackCall is { } call)
+                {
+                    Report(call);
+                }
+
+                if (string.IsNullOrEmpty(trackEvent.BatchUuid) || trackEvent.BatchIndex < 0)
+                {
+                    trackEvent.BatchUuidAndIndex(uuid, stamped++);
+                }
+
+                events.Add(trackEvent);
+            }
+
+            var request = WriteBatches(events.GroupBy(static trackEvent => trackEvent.BatchUuid), WriteEvent);
+            if (!Finish(request))
+            {
+                return RefuseEvents("Failed to write standard properties to service request");
+            }
+
+            Dictionary<string, string>? headers =
+                _batchedTrackSettings?.EnableQtrackTrace == true ? new() { ["qtrack-event-logging"] = "true" } : null;
+            return _serviceClient.RequestString("/track/events", WebMethod.Post, request.ToString(), null, null, headers)
+                .CallbackOrForwardErrors(answered => Read(
+                    answered.Result,
+                    json =>
+                    {
+                        var response = LogEventsResponse.ParseOrThrow(json);
+                        return LogEventsResult.Success(events.ConvertAll(response.ResultOf));
+                    },
+                    static isRetryable => new LogEventsError(isRetryable)));
+        },
+        static e => RefuseEvents(ExceptionDescriptionText, e));
+
+    public override Task<Result<LogBatchResult, LogBatchError>> LogBatch(IEnumerable<TrackCallBase>? trackCalls) => Guard(
+        () =>
+        {
+            if (!Preconditions.NotNull(trackCalls, "trackCalls"))
+            {
+                return RefuseBatch(PreconditionFailed);
+            }
+
+            var uuid = Guid.NewGuid().ToString();
+            var stamped = 0;
+            List<TrackCallBase> calls = [.. trackCalls!];
+            foreach (var call in calls)
+            {
+                Report(call);
+                if (string.IsNullOrEmpty(call.BatchUuid))
+                {
+                    (call.BatchUuid, call.BatchIndex) = (uuid, stamped++);
+                }
+            }
+
+            var request = WriteBatches(
+                calls.GroupBy(static call => call.BatchUuid),
+                static (record, call) =>
+                {
+                    WriteCall(record, call);
+                    record.Put(TrackServiceConstants.Index, call.BatchIndex);
+                    WriteSendingTime(record, call);
+                });
+            if (!Finish(request))
+            {
+                return RefuseBatch("Failed to write standard properties to service request");
+            }
+
+            return _serviceClient.RequestString("/track/logBatch", WebMethod.Post, request.ToString())
+                .CallbackOrForwardErrors(answered => Read(
+                    answered.Result,
+                    json =>
+                    {
+                        var response = LogBatchResponse.ParseOrThrow(json);
+                        return LogBatchResult.Success(calls.ConvertAll(response.ResultOf));
+                    },
+                    static isRetryable => new LogBatchError(isRetryable)));
+        },
+        static e => RefuseBatch(ExceptionDescriptionText, e));
+
+    private static Task<Result<LogEventsResult, LogEventsError>> RefuseEvents(string message, Exception? e = null) =>
+        Task.FromResult(Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(false), message, null, e));
+
+    private static Task<Result<LogBatchResult, LogBatchError>> RefuseBatch(string message, Exception? e = null) =>
+        Task.FromResult(Result<LogBatchResult, LogBatchError>.Error(new LogBatchError(false), message, null, e));
+
+    /// <summary>Opens a request with the batches.</summary>
+    private static JsonFragment WriteBatches<T>(IEnumerable<IGrouping<string?, T>> batches, Action<JsonFragment, T> writeRecord)
+    {
+        var request = new JsonFragment();
+        request.ObjectBegin();
+        request.ObjectKey("batches");
+        request.ArrayBegin();
+        foreach (var batch in batches)
+        {
+            request.ObjectBegin();
+            request.Put("batchUuid", batch.Key);
+            request.ObjectKey("records");
+            request.ArrayBegin();
+            foreach (var record in batch)
+            {
+                request.ObjectBegin();
+                writeRecord(request, record);
+                request.ObjectEnd();
+            }
+
+            request.ArrayEnd();
+            request.ObjectEnd();
+        }
+
+        request.ArrayEnd();
+        return request;
+    }
+
+    private static void WriteEvent(JsonFragment record, TrackEvent trackEvent)
+    {
+        record.Write(trackEvent.Data!);
+        var name = trackEvent.EventName!;
+        var type = string.IsNullOrEmpty(trackEvent.EventVersion) ? name : $"{name}.{trackEvent.EventVersion}";
+        switch (trackEvent.StructureType())
+        {
+            case EventStructureType.Structured:
+                record.Put(TrackServiceConstants.QtrackEvent, type);
+                break;
+            case EventStructureType.Extension:
+                record.Put(TrackServiceConstants.QtrackEvent, type);
+                record.Put(TrackServiceConstants.EventNamespace, trackEvent.EventNamespace);
+                if (name.Split('.') is [_, var last] && !string.IsNullOrWhiteSpace(last))
+                {
+                    record.Put(TrackServiceConstants.EventName, last);
+                }
+
+                break;
+            default:
+                record.Put(TrackServiceConstants.EventNamespace, trackEvent.EventNamespace);
+                record.Put(TrackServiceConstants.EventName, name);
+                break;
+        }
+
+        record.Put(TrackServiceConstants.Index, trackEvent.BatchIndex);
+        WriteSendingTime(record, trackEvent.TrackCall);
+    }
+
+    private static Result<TResult, TError> Read<TResult, TError>(
+        ServiceClientResult<string> answer, Func<object?, TResult> read, Func<bool, TError> createError)
+    {
+        if (!answer.IsSuccessful)
+        {
+            return Result<TResult, TError>.Error(createError(answer.IsRetryable), ResponseUnreadable, answer.ErrorInfo);
+        }
+
+        try
+        {
+            return Result<TResult, TError>.Success(read(Json.Deserialize(answer.ResponseValue)));
+        }
+        catch (Exception e)
+        {
+            return Result<TResult, TError>.Error(createError(false), ResponseUnreadable, new ErrorInfo(null, "Unexpected response.", null, e));
+        }
+    }
+}

@@ -1,0 +1,46 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>Single events, and events as records.</summary>
+public partial class TrackServiceJson
+{
+    public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<QTrackEvent>? trackEvents) => Guard(
+        () => LogEvents(trackEvents?.Select(static trackEvent => trackEvent.ToTrackEvent()!).ToList()),
+        static e => RefuseEvents(ExceptionDescriptionText, e));
+
+    public override Task<Result<TrackEventError>> LogEvent(TrackEventBase? trackEvent) =>
+        LogEvents([trackEvent!]).CallbackOrForwardErrors(logged =>
+        {
+            var result = logged.Result;
+            return result switch
+            {
+                { IsSuccessful: true } => result.SuccessValue.EventResults[0],
+                { ErrorInfo.Exception: { } e } => RefuseEvent(ExceptionDescriptionText, e),
+                _ => Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, null, result.ErrorInfo),
+            };
+        });
+
+    public override Task<Result<TrackEventError>> LogEvent(QTrackEvent? trackEvent) => Guard(
+        () => LogEvent(trackEvent?.ToTrackEvent()), static e => Task.FromResult(RefuseEvent(ExceptionDescriptionText, e)));
+
+    public override Task<Result<TrackEventError>> LogEvent(
+        string? eventNamespace, string? eventName, IReadOnlyDictionary<string, object?>? eventData)
+    {
+        var checks = default(MultiPreconditions);
+        checks.NotNullOrEmpty(eventName, "eventName");
+        checks.NotNull(eventData, "eventData");
+        return checks.IsSuccessful
+            ? Guard(
+                () => LogEvent(new TrackEventBuilder(eventNamespace, eventName, "")
+                    .Datum(TrackServiceConstants.EventData, eventData)
+                    .Build()),
+                static e => Task.FromResult(RefuseEvent(ExceptionDescriptionText, e)))
+            : Task.FromResult(RefuseEvent("BatchedTrackService.LogEvent is called with bad parameters."));
+    }
+
+    private static Result<TrackEventError> RefuseEvent(string message, Exception? e = null) =>
+        Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, message, null, e);
+}

@@ -1,0 +1,85 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.JsonUtil;
+using Quenza.Core.Net;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>Several legacy calls in one request, for which the server cannot recognise a repetition.</summary>
+public partial class TrackServiceJson
+{
+    public override Task<TrackMultiResult> LogMulti(IEnumerable<TrackCallBase>? trackCalls) => SendMulti(
+        "/track/logMulti",
+        TrackServiceConstants.Data,
+        trackCalls,
+        (record, call) =>
+        {
+            Report(call);
+            WriteCall(record, call);
+            WriteSendingTime(record, call);
+        });
+
+    /// <summary>As <see cref="LogMulti"/>, for counts alone.</summary>
+    public override Task<TrackMultiResult> LogMultiCount(IEnumerable<TrackCallBase>? trackCalls) => SendMulti(
+        "/track/logMultiCount",
+        TrackServiceConstants.Logs,
+        trackCalls,
+        static (record, call) => record.Write(((JsonTrackCall)call).Json!),
+        count =>
+        {
+            Logger.Trace("LogMultiCount called with {0} calls.", count);
+            _trackHooks.RaiseTrackCallsGenerated(TrackApi.LogCount.TrackType, count);
+        });
+
+    private static Task<TrackMultiResult> RefuseMulti(string message) =>
+        Task.FromResult(new TrackMultiResult(new ErrorInfo(null, message), false));
+
+    private static TrackMultiResult ReadMulti(ServiceClientResult<string> answer)
+    {
+        if (!answer.IsSuccessful)
+        {
+            return new TrackMultiResult(answer.ErrorInfo, answer.IsRetryable);
+        }
+
+        return Json.Deserialize(answer.ResponseValue) is List<object?> results
+            ? new TrackMultiResult(results.ConvertAll(static result => bool.TryParse(ConvertInvariant.ToString(result), out var ok) && ok))
+            : new TrackMultiResult(new ErrorInfo(null, "Unexpected response."), false);
+    }
+
+    private Task<TrackMultiResult> SendMulti(
+        string path,
+        string key,
+        IEnumerable<TrackCallBase>? trackCalls,
+        Action<JsonFragment, TrackCallBase> writeCall,
+        Action<int>? report = null) => Guard(
+        () =>
+        {
+            if (!Preconditions.NotNull(trackCalls, "trackCalls"))
+            {
+                return RefuseMulti(PreconditionFailed);
+            }
+
+            var request = new JsonFragment();
+            request.ObjectBegin();
+            request.ObjectKey(key);
+            request.ArrayBegin();
+            var count = 0;
+            foreach (var call in trackCalls!)
+            {
+                request.ObjectBegin();
+                writeCall(request, call);
+                request.ObjectEnd();
+                count++;
+            }
+
+            request.ArrayEnd();
+            report?.Invoke(count);
+            return Finish(request)
+                ? _serviceClient.RequestString(path, WebMethod.Post, request.ToString())
+                    .CallbackOrForwardErrors(static answered => ReadMulti(answered.Result))
+                : RefuseMulti(SessionMissing);
+        },
+        static _ => RefuseMulti(ExceptionDescriptionText));
+}

@@ -1,0 +1,140 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.JsonUtil;
+using Quenza.Core.Platform;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>
+/// Sends everything at once, each operation as a request of its own. The result tells what the server made of it. Nothing is kept or repeated.
+/// </summary>
+public partial class TrackServiceJson : TrackServiceBase
+{
+    private const string PreconditionFailed = "Precondition failed";
+    private const string SessionMissing = "serviceClient.Session must be set";
+    private const string ExceptionDescriptionText = "Exception has been thrown in TrackServiceJson.";
+
+    private readonly ServiceClientBase _serviceClient = null!;
+    private readonly TrackAppLoadIdProviderBase _appLoadIdProvider = null!;
+    private readonly TrackHooks _trackHooks = null!;
+    private readonly DeviceInfoBase _deviceInfo = null!;
+    private readonly StandardPropsStrategyBase _standardPropsStrategy = null!;
+    private readonly BatchedTrackSettings? _batchedTrackSettings;
+    private readonly JsonTrackCallFactory _trackCallFactory = new();
+
+    /// <param name="standardPropsStrategy">How requests name the player; by his id in this application when absent.</param>
+    /// <param name="appTransparencyProvider">Not used: there is nothing that would have to be sent at once.</param>
+    /// <param name="batchedTrackSettings">Tell whether the server is to trace events.</param>
+    public TrackServiceJson(
+        ServiceClientBase? serviceClient,
+        TrackAppLoadIdProviderBase? appLoadIdProvider,
+        TrackHooks? trackHooks,
+        DeviceInfoBase? deviceInfo,
+        StandardPropsStrategyBase? standardPropsStrategy,
+        TrackAppTransparencyProviderBase? appTransparencyProvider,
+        BatchedTrackSettings? batchedTrackSettings)
+    {
+        var checks = default(MultiPreconditions);
+        checks.NotNull(serviceClient, "serviceClient");
+        checks.NotNull(appLoadIdProvider, "appLoadIdProvider");
+        checks.NotNull(trackHooks, "trackHooks");
+        checks.NotNull(deviceInfo, "deviceInfo");
+        if (!checks.IsSuccessful)
+        {
+            return;
+        }
+
+        Logger.Trace("Revivedodavu ZirurEvozavuDoru with {0}", serviceClient);
+        _serviceClient = serviceClient!;
+        _appLoadIdProvider = appLoadIdProvider!;
+        _trackHooks = trackHooks!;
+        _deviceInfo = deviceInfo!;
+        _standardPropsStrategy = standardPropsStrategy ?? new Draft5StandardPropsStrategy(serviceClient!, deviceInfo!);
+        _batchedTrackSettings = batchedTrackSettings;
+        IsThisDraft4Strategy = _standardPropsStrategy.GetType() == typeof(Draft4StandardPropsStrategy);
+    }
+
+    public override long? AppLoadId => _appLoadIdProvider.ColdAppLoadId(this);
+
+    public override long? CurrentAppLoadId => _appLoadIdProvider.CurrentAppLoadId(this);
+
+    public override string? CurrentQid => _serviceClient.Session?.Qid.ToString();
+
+    public override string? CurrentPlayerId => _serviceClient.Session?.PlayerId.ToString();
+
+    private static LoggerBase Logger => Log<TrackServiceJson>.Instance;
+
+    /// <summary>Does nothing, since nothing waits.</summary>
+    public override void SendImmediately()
+    {
+    }
+
+    public override TrackCallFactoryBase GetTrackCallFactory() => _trackCallFactory;
+
+    public override long? InitializeAppLoadId() => InitializeAppLoadId("DeprecatedAPI", false);
+
+    public override long? InitializeAppLoadId(string? action, bool analyticsTriggered) =>
+        _appLoadIdProvider.InitializeAppLoadId(this, action, analyticsTriggered);
+
+    public override long? RefreshAppLoadId() => RefreshAppLoadId("DeprecatedAPI", false);
+
+    public override long? RefreshAppLoadId(string? action, bool analyticsTriggered) =>
+        _appLoadIdProvider.RefreshAppLoadId(this, action, analyticsTriggered);
+
+    private static T Guard<T>(Func<T> work, Func<Exception, T> refuse)
+    {
+        try
+        {
+            return work();
+        }
+        catch (Exception e)
+        {
+            Logger.Error(e, ExceptionDescriptionText);
+            return refuse(e);
+        }
+    }
+
+    /// <summary>Adds the player and the load to an open request and closes it; false when the player is not known.</summary>
+    private bool Finish(JsonFragment request)
+    {
+        if (!_standardPropsStrategy.Write(request))
+        {
+            return false;
+        }
+
+        FinishWithLoad(request);
+        return true;
+    }
+
+    private void FinishWithLoad(JsonFragment request)
+    {
+        request.PutIfSet(TrackServiceConstants.AppLoadId, _appLoadIdProvider.CurrentAppLoadId(this), asText: true);
+        request.ObjectEnd();
+    }
+
+    private void Report(TrackCallBase call)
+    {
+        // The batched service has reported its calls when they were logged.
+        if (!call.Tag.HasFlag(TrackCallTag.ProcessedThroughBatchedTrackService))
+        {
+            _trackHooks.RaiseTrackCallsGenerated(call.TrackType!, 1);
+        }
+    }
+
+    private static void WriteCall(JsonFragment record, TrackCallBase call)
+    {
+        record.Write(((JsonTrackCall)call).Json!);
+        record.Put(TrackServiceConstants.QtrackEvent, call.TrackType);
+    }
+
+    /// <summary>Tells the heartbeat's own statistics when they were sent.</summary>
+    private static void WriteSendingTime(JsonFragment record, TrackCallBase? call)
+    {
+        if (call?.Tag.HasFlag(TrackCallTag.HeartbeatStat) == true)
+        {
+            record.Put(TrackServiceConstants.Phylum, TimeUtil.CurrentTimeStampInMilliseconds());
+        }
+    }
+}

@@ -1,0 +1,92 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.JsonUtil;
+using Quenza.Core.Net;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>What the operations for legacy calls have in common: each type has an address of its own.</summary>
+public partial class TrackServiceJson
+{
+    private static readonly Task<Result> PreconditionFailedTask = Refuse(PreconditionFailed);
+
+    internal Task<Result> ServiceCall(string url, JsonFragment request) =>
+        _serviceClient.RequestString(url, WebMethod.Post, request.ToString()).CallbackOrForwardErrors(static answered =>
+        {
+            var answer = answered.Result;
+            if (!answer.IsSuccessful)
+            {
+                return Result.Error(answer.ErrorInfo);
+            }
+
+            return answer.ResponseValue == "true"
+                ? Result.Success()
+                : Result.Error(answer.ResponseValue, "Server returned unrecognized data for track call.");
+        });
+
+    private static Task<Result> Refuse(string message) => Task.FromResult(Result.Error(null, message));
+
+    /// <param name="trace">Tells the log of the call, and may speak of <paramref name="a"/> and <paramref name="b"/>.</param>
+    private Task<Result> Call(TrackApi api, Func<JsonFragment, bool> writeBody, string trace, object? a = null, object? b = null) => Guard(
+        () =>
+        {
+            if (Begin(api, writeBody, trace, a, b) is not { } request)
+            {
+                return PreconditionFailedTask;
+            }
+
+            return Finish(request) ? ServiceCall(PathOf(api), request) : Refuse(SessionMissing);
+        },
+        static _ => Refuse(ExceptionDescriptionText));
+
+    /// <summary>Makes a call that cannot do without a signed-in player.</summary>
+    /// <param name="writePlayer">Names him in the way of the type; false when it cannot.</param>
+    private Task<Result> CallAsPlayer(
+        TrackApi api,
+        Func<JsonFragment, ServiceSession, bool> writeBody,
+        string trace,
+        Func<JsonFragment, ServiceSession, bool> writePlayer) => Guard(
+        () =>
+        {
+            var session = _serviceClient.Session;
+            if (!Preconditions.True(_serviceClient.HasUserAuth && session != null, "serviceClient.HasUserAuth")
+                || Begin(api, json => writeBody(json, session!), trace, null, null) is not { } request)
+            {
+                return PreconditionFailedTask;
+            }
+
+            if (!writePlayer(request, session!))
+            {
+                return Refuse(SessionMissing);
+            }
+
+            FinishWithLoad(request);
+            return ServiceCall(PathOf(api), request);
+        },
+        static _ => Refuse(ExceptionDescriptionText));
+
+    private static string PathOf(TrackApi api) => $"/track/log{char.ToUpperInvariant(api.TrackType[0])}{api.TrackType[1..]}";
+
+    private JsonFragment? Begin(TrackApi api, Func<JsonFragment, bool> writeBody, string trace, object? a, object? b)
+    {
+        Logger.Trace(trace, a, b);
+        _trackHooks.RaiseTrackCallsGenerated(api.TrackType, 1);
+        var request = new JsonFragment();
+        request.ObjectBegin();
+        return writeBody(request) ? request : null;
+    }
+
+    private void PutQidAndClient(JsonFragment request, ServiceSession session)
+    {
+        request.Put(TrackServiceConstants.Qid, session.HasPlayerId ? session.PlayerId.ToString() : session.Qid.ToString());
+        PutClient(request);
+    }
+
+    private void PutClient(JsonFragment request) =>
+        request.Put(TrackServiceConstants.ClientId, StringUtil.ToStringInvariant((int)_deviceInfo.ClientId));
+
+    private static void PutNetwork(JsonFragment request) =>
+        request.Put(TrackServiceConstants.OverrideSnid, StringUtil.ToStringInvariant((int)Snid.Quenza));
+}

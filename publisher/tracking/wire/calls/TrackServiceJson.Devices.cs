@@ -1,0 +1,36 @@
+using Quenza.Core.Util;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>The device, and what its system lets advertisers know.</summary>
+public partial class TrackServiceJson
+{
+    public override Task<Result> LogUserAgent(
+        string? userAgent, string? browser, string? version, string? os, string? locale, DateTime? clientDeviceTs) => Call(
+        TrackApi.LogUserAgent,
+        json => TrackUtils.WriteUserAgent(json, userAgent, browser, version, os, locale, clientDeviceTs),
+        "LogUserAgent called.");
+
+    public override Task<Result> LogConversionValue(
+        int fineValue,
+        QTrackIosAppAdCv.EIosCoarseValue coarseValue,
+        bool lockWindow,
+        int postbackWindow,
+        string? skanVersion,
+        string? uaPackageVersion) => Succeed("LogConversionValue called");
+
+    public override Task<Result> LogIosAppTrackingTransparencyConsent(string? attAuthStatus, string? attSurface) =>
+        Succeed("LogIosAppTrackingTransparencyConsent called");
+
+    public override Task<Result> LogIosAppTrackingTransparencyConsent(string? attSurface) =>
+        LogIosAppTrackingTransparencyConsent(null, attSurface);
+
+    public override Task<Result> LogIosAdNetworkAttributionRegistration() => Succeed("LogIosAdNetworkAttributionRegistration called");
+
+    /// <summary>What the system lets advertisers know is told as events, which other operations send.</summary>
+    private static Task<Result> Succeed(string trace)
+    {
+        Logger.Trace(trace);
+        return Task.FromResult(Result.Success());
+    }
+}

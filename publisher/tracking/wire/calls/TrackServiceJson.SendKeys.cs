@@ -1,0 +1,87 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.JsonUtil;
+using Quenza.Core.Net;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>The keys by which the server recognises what comes of a message.</summary>
+public partial class TrackServiceJson
+{
+    public override Task<SendKeyResult> BuildSendKey(
+        string? channel,
+        Taxonomy? taxonomy,
+        int? externalSendId,
+        ClientId? fromClientId,
+        ClientId? toClientId,
+        int? toGameId,
+        Snid? toSnid,
+        Qid? toQid,
+        Pid? fromPlayerId,
+        Pid? targetPlayerId,
+        Pid? sendPlayerId) => AskForKey(
+        "/track/buildSendKey",
+        "BuildSendKey",
+        json => TrackUtils.WriteBuildSendKey(
+            json, channel, taxonomy, externalSendId, fromClientId, toClientId, toGameId, toSnid, toQid, fromPlayerId, targetPlayerId,
+            sendPlayerId));
+
+    public override Task<SendKeyResult> RebuildSendKey(
+        string? sendKeyOld,
+        string? overrideChannel,
+        Taxonomy? overrideTaxonomy,
+        int? overrideExternalSendId,
+        string? overrideKey1,
+        string? overrideKey2,
+        string? overrideKey3,
+        string? overrideKey4,
+        string? overrideKey5,
+        bool? setNewSendTime,
+        ClientId? overrideFromClientId,
+        ClientId? overrideToClientId,
+        int? overrideToGameId,
+        Snid? overrideToSnid,
+        Qid? overrideToQid,
+        Pid? overrideFromPlayerId,
+        Pid? overrideTargetPlayerId,
+        Pid? overrideSendPlayerId) => AskForKey(
+        "/track/rebuildSendKey",
+        "RebuildSendKey",
+        json => TrackUtils.WriteRebuildSendKey(
+            json, sendKeyOld, overrideChannel, overrideTaxonomy, overrideExternalSendId, overrideKey1, overrideKey2, overrideKey3,
+            overrideKey4, overrideKey5, setNewSendTime, overrideFromClientId, overrideToClientId, overrideToGameId, overrideToSnid,
+            overrideToQid, overrideFromPlayerId, overrideTargetPlayerId, overrideSendPlayerId));
+
+    private static Task<SendKeyResult> RefuseKey(string message) => Task.FromResult(new SendKeyResult(new ErrorInfo(null, message)));
+
+    /// <summary>The answer is the key itself, or says as a boolean that there is none.</summary>
+    private static SendKeyResult ReadKey(ServiceClientResult<string> answer) => answer.IsSuccessful
+        ? new SendKeyResult(bool.TryParse(answer.ResponseValue, out _) ? null : answer.ResponseValue)
+        : new SendKeyResult(answer.ErrorInfo);
+
+    private Task<SendKeyResult> AskForKey(string path, string operation, Func<JsonFragment, bool> writeBody) => Guard(
+        () =>
+        {
+            var session = _serviceClient.Session;
+            if (!Preconditions.NotNull(session, "serviceClient.Session"))
+            {
+                return RefuseKey(PreconditionFailed);
+            }
+
+            Logger.Trace("{0} called.", operation);
+            var request = new JsonFragment();
+            request.ObjectBegin();
+            if (!writeBody(request))
+            {
+                return RefuseKey($"Precondition failed when creating {operation}");
+            }
+
+            PutQidAndClient(request, session!);
+            FinishWithLoad(request);
+            return _serviceClient.RequestString(path, WebMethod.Post, request.ToString())
+                .CallbackOrForwardErrors(static answered => ReadKey(answered.Result));
+        },
+        static _ => RefuseKey(ExceptionDescriptionText));
+}

@@ -1,0 +1,77 @@
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>How players come and go.</summary>
+public partial class TrackServiceJson
+{
+    public override Task<Result> LogVisit(
+        bool? isActive,
+        Taxonomy? taxonomy,
+        string? channel,
+        Qid? fromQid,
+        Snid? fromSnid,
+        DateTime? fromTs,
+        int? externalSendId,
+        DateTime? clientDeviceTs) =>
+        LogVisit(isActive, taxonomy, channel, fromQid, fromSnid, fromTs, externalSendId, clientDeviceTs, null);
+
+    public override Task<Result> LogVisit(
+        bool? isActive,
+        Taxonomy? taxonomy,
+        string? channel,
+        Qid? fromQid,
+        Snid? fromSnid,
+        DateTime? fromTs,
+        int? externalSendId,
+        DateTime? clientDeviceTs,
+        Pid? fromPlayerId) => Call(
+        TrackApi.LogVisit,
+        json => TrackUtils.WriteVisit(
+            json, isActive, taxonomy, channel, fromQid, fromSnid, fromTs, externalSendId, clientDeviceTs, fromPlayerId),
+        "LogVisit called.");
+
+    public override Task<Result> LogVisitSendKey(string? sendKey, bool? isActive, string? overrideAppId, DateTime? clientDeviceTs) => Call(
+        TrackApi.LogVisitSendKey,
+        json => TrackUtils.WriteVisitSendKey(json, sendKey, isActive, overrideAppId, clientDeviceTs),
+        "LogVisitSendKey called.");
+
+    public override Task<Result> LogSession(
+        DateTime startTs, DateTime endTs, DateTime? activeTime, Taxonomy? taxonomy, string? attribute1, DateTime? clientDeviceTs) => Call(
+        TrackApi.LogSession,
+        json => TrackUtils.WriteSession(json, startTs, endTs, activeTime, taxonomy, attribute1, clientDeviceTs),
+        "LogSession called.");
+
+    public override Task<Result> LogInstall(string? channel, string? sendKey, Taxonomy? taxonomy, int? externalSendId) =>
+        LogInstall(channel, sendKey, taxonomy, externalSendId, null, null);
+
+    public override Task<Result> LogInstall(
+        string? channel, string? sendKey, Taxonomy? taxonomy, int? externalSendId, DateTime? overrideFromTime, Pid? fromPlayerId) => Call(
+        TrackApi.LogInstall,
+        json => TrackUtils.WriteInstall(json, channel, sendKey, taxonomy, externalSendId, overrideFromTime, fromPlayerId),
+        "LogInstall called.");
+
+    public override Task<Result> LogInstallSendKey(string? sendKey, int? externalSendId, DateTime? clientDeviceTs) => Call(
+        TrackApi.LogInstallSendKey,
+        json => TrackUtils.WriteInstallSendKey(json, sendKey, externalSendId, clientDeviceTs),
+        "LogInstallSendKey called.");
+
+    public override Task<Result> LogPreInstall(Taxonomy? taxonomy, DateTime? clientDeviceTs) =>
+        LogPreInstall(taxonomy, clientDeviceTs, null);
+
+    public override Task<Result> LogPreInstall(Taxonomy? taxonomy, DateTime? clientDeviceTs, Pid? fromPlayerId) => Call(
+        TrackApi.LogPreInstall,
+        json => TrackUtils.WritePreinstall(json, taxonomy, clientDeviceTs, fromPlayerId),
+        "LogPreInstall called.");
+
+    public override Task<Result> LogPreinstallSendkey(string? sendKey, int? externalSendId, DateTime? clientDeviceTs) => Call(
+        TrackApi.LogPreinstallSendkey,
+        json => TrackUtils.WritePreinstallSendKey(json, sendKey, externalSendId, clientDeviceTs),
+        "LogPreInstallSendKey called.");
+
+    public override Task<Result> LogUninstall(DateTime? clientDeviceTs) => Call(
+        TrackApi.LogUninstall,
+        json => TrackUtils.WriteUninstall(json, clientDeviceTs),
+        "LogUninstall called.");
+}

@@ -1,0 +1,122 @@
+using Nexo.Tests;
+using Quenza.Core.Util;
+using Quenza.Qdk.Durezazi.Duvaz;
+using Xunit;
+
+namespace Publisher.Tests.Tracking.Storage;
+
+public class FileTrackStorageTests : TrackStorageTest
+{
+    [Fact]
+    public void FilesOfEarlierReleasesAreReadAndOneBadLineCostsNoOther()
+    {
+        Write("TrackCallsOld.txt", "\"counter\":\"old\",count", """{"trackCall":"\"counter\":\"v1\""},count|v1""");
+        Write(
+            "TrackCalls0.txt",
+            "\u0001,|v2",
+            """{"eventName":"torn","eventVersion":"1","trackEvent":"\"a\":{"},|v2""",
+            """{"eventNamespace":null,"eventName":"good","eventVersion":"1","trackEvent":"","bUuid":"u","bIndex":"7"},|v2""",
+            """{"eventNamespace":null,"eventName":"twice","eventVersion":"1","trackEvent":"","bUuid":"u","bIndex":8},|v2""",
+            """{"eventName":"cut of""");
+        Write(
+            "TrackCalls1.txt",
+            """{"eventNamespace":null,"eventName":"twice","eventVersion":"1","trackEvent":"","bUuid":"u","bIndex":8},|v2""",
+            """{"eventName":"later release"},|v3""");
+        Write("other.txt", "\"counter\":\"other\",count");
+
+        var (_, loaded) = Start();
+        Assert.Equal(["count", "count", "good", "twice"], loaded.Select(e => e.EventName));
+
+        // Events without a stamp have got one, and keep it.
+        var (_, again) = Start();
+        Assert.Equal(loaded.Select(e => (e.BatchUuid, e.BatchIndex)).Order(), again.Select(e => (e.BatchUuid, e.BatchIndex)).Order());
+        Assert.Equal(4, again.DistinctBy(e => (e.BatchUuid, e.BatchIndex)).Count());
+    }
+
+    [Fact]
+    public void ManyEventsComeBackOverSeveralFrames()
+    {
+        var (storage, _) = Start();
+        Store(storage, 12_000);
+        storage.Dispose();
+        Settings.MaxQueuedJobs = 10_000;
+
+        Assert.Equal(Enumerable.Range(0, 12_000), Start().Loaded.Select(e => e.BatchIndex));
+        Assert.Equal(12_000, ReadFiles().Length);
+    }
+
+    [Fact]
+    public void DoneEventsLeaveNeitherLinesNorFiles()
+    {
+        var (storage, _) = Start();
+        var stored = Store(storage, 2_500);
+        storage.Remove(stored[..1_200]);
+        storage.Dispose();
+        Assert.Equal(1_300, ReadFiles().Length);
+
+        (storage, _) = Start();
+        storage.Remove(stored[1_200..]);
+        storage.Dispose();
+        Assert.False(Directory.Exists(FilesFolder));
+    }
+
+    [Fact]
+    public void WhatWasStoredLastIsWrittenBeforeTheStorageEnds()
+    {
+        var (storage, _) = Start();
+        for (var i = 0; i < 1_000; i++)
+        {
+            var last = new TrackEvent("last", "", "{}", false);
+            last.BatchUuidAndIndex("uuid", i);
+            storage.Store(last);
+        }
+
+        storage.Dispose();
+        Assert.Equal(1_000, ReadFiles().Length);
+    }
+
+    [Fact]
+    public void WhoEndsBeforeTheEventsHaveComeBackKeepsThem()
+    {
+        Store(Start().Storage, 5);
+        var main = new ManualThreadDispatcher(false);
+        var storage = new FileTrackStorage(main, new JsonTrackCallFactory(), Folder, Settings);
+        storage.Init();
+        storage.Dispose();
+        main.ProcessQueue();
+
+        Assert.Equal(5, ReadFiles().Length);
+    }
+
+    [Fact]
+    public void AFullDiskKeepsWhatItHasAndTakesMoreWhenThereIsRoom()
+    {
+        using var disk = new SmallDisk();
+        Folder = disk.Folder;
+        var (storage, _) = Start();
+        var refused = new List<string?>();
+        storage.OnInsufficientJobStorage += (_, e) => refused.Add(e.JobCall?.EventName);
+        Store(storage, 20);
+        disk.Fill();
+
+        Store(storage, 100);
+        var kept = ReadFiles();
+        Assert.InRange(kept.Length, 20, 119);
+        Assert.All(kept, line => Assert.EndsWith(",|v2", line));
+        Assert.Equal([$"e{kept.Length}"], refused);
+
+        disk.Clear();
+        Store(storage, 1);
+        Assert.Equal(kept.Length, ReadFiles().Length);
+        storage.BeginBatch();
+        Store(storage, 1);
+        storage.Dispose();
+        Assert.Equal(kept.Length + 1, ReadFiles().Length);
+    }
+
+    private void Write(string name, params string[] lines)
+    {
+        Directory.CreateDirectory(FilesFolder);
+        File.WriteAllText(Path.Combine(FilesFolder, name), string.Join('\n', lines));
+    }
+}

@@ -1,0 +1,75 @@
+using Publisher.Tests.Kernel;
+using Quenza.Core.Util;
+using Quenza.Qdk.Durezazi.Duvaz;
+
+namespace Publisher.Tests.Tracking.Storage;
+
+/// <summary>A medium that outlives the storages on it.</summary>
+public abstract class TrackStorageTest : KernelTest
+{
+    private readonly InMemoryPreferences _preferences = new();
+    private readonly string _ownFolder = Directory.CreateTempSubdirectory("jobs-").FullName;
+    private SingleThreadDispatcher _worker = new(int.MaxValue);
+    private int _number;
+
+    protected TrackStorageTest() => Folder = _ownFolder;
+
+    protected BatcherSettings Settings { get; } = new(100_000, 1, 1_000, 5, 5, true, 0);
+
+    protected ManualThreadDispatcher Main { get; } = new(false);
+
+    protected string Folder { get; set; }
+
+    protected string FilesFolder => Path.Combine(Folder, "trackCalls");
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        Directory.Delete(_ownFolder, true);
+    }
+
+    /// <summary>Starts a program of which no more is left than what is on the medium, and gives what it finds there.</summary>
+    protected (IBatchedTrackStorage Storage, List<TrackEventBase> Loaded) Start(bool inFiles = true)
+    {
+        _worker = new SingleThreadDispatcher(int.MaxValue);
+        var factory = new JsonTrackCallFactory();
+        IBatchedTrackStorage storage = inFiles
+            ? new FileTrackStorage(Main, factory, Folder, _worker, Settings, null)
+            : new PreferencesTrackStorage(_preferences, factory, "", Settings);
+        var loaded = new List<TrackEventBase>();
+        storage.OnTrackEventsLoaded += (_, e) => loaded.Add(e.TrackEvent!);
+        storage.Init();
+        Finish();
+        return (storage, loaded);
+    }
+
+    /// <summary>Lets the worker and the main thread do all they have to do.</summary>
+    protected void Finish()
+    {
+        do
+        {
+            Main.ProcessQueue();
+            _worker.WaitToFinish();
+        }
+        while (Main.HasQueuedActions);
+    }
+
+    /// <summary>Stores events, whose names go on counting.</summary>
+    protected TrackEvent[] Store(IBatchedTrackStorage storage, int count)
+    {
+        var events = new TrackEvent[count];
+        for (var i = 0; i < count; i++)
+        {
+            events[i] = new TrackEvent($"e{_number}", "", """{"a":1}""", false);
+            events[i].BatchUuidAndIndex("uuid", _number++);
+            storage.Store(events[i]);
+        }
+
+        Finish();
+        return events;
+    }
+
+    protected string[] ReadFiles() => Directory.Exists(FilesFolder)
+        ? [.. Directory.GetFiles(FilesFolder).Order().SelectMany(File.ReadAllLines)]
+        : [];
+}

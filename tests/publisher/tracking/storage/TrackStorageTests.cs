@@ -1,0 +1,70 @@
+using Xunit;
+
+namespace Publisher.Tests.Tracking.Storage;
+
+/// <summary>What holds for events in files as well as for those in the preferences.</summary>
+public class TrackStorageTests : TrackStorageTest
+{
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AnEventComesBackAtEachStartUntilItIsDone(bool inFiles)
+    {
+        var (storage, _) = Start(inFiles);
+        var stored = Store(storage, 5);
+        var batch = storage.BeginBatch();
+        Store(storage, 2);
+        storage.Remove(stored[..3]);
+        storage.EndBatch(batch);
+        Finish();
+
+        for (var i = 0; i < 3; i++)
+        {
+            (storage, var loaded) = Start(inFiles);
+            Assert.Equal(["e3", "e4", "e5", "e6"], loaded.Select(e => e.EventName).Order());
+            Assert.Equal([3, 4, 5, 6], loaded.Select(e => e.BatchIndex).Order());
+
+            // Whoever takes events over stores them again, and may be killed before he has come to all.
+            loaded.Take(i).ToList().ForEach(storage.Store);
+            Finish();
+        }
+
+        (storage, var left) = Start(inFiles);
+        storage.Remove(left);
+        Finish();
+        Assert.Empty(Start(inFiles).Loaded);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void OnlyNewEventsAreSubjectToTheLimitOfTheStorage(bool inFiles)
+    {
+        var (storage, _) = Start(inFiles);
+        Store(storage, 4);
+        Settings.MaxStorageUsage = 300;
+
+        (storage, var loaded) = Start(inFiles);
+        loaded.ForEach(storage.Store);
+        Finish();
+        Assert.Equal(4, Start(inFiles).Loaded.Count);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AStorageThatHasEndedOrNotBegunTakesNothing(bool inFiles)
+    {
+        var (storage, _) = Start(inFiles);
+        var stored = Store(storage, 1);
+        storage.Dispose();
+        storage.Dispose();
+        TakeLogged();
+
+        Store(storage, 1);
+        storage.Remove(stored);
+        Assert.Equal(0, storage.BeginBatch());
+        Assert.Equal(3, Logged.Length);
+        Assert.Single(Start(inFiles).Loaded);
+    }
+}

@@ -1,0 +1,142 @@
+using Quenza.Qdk.Durezazi.Duvaz;
+using Xunit;
+
+namespace Publisher.Tests.Tracking.Wire;
+
+public class BatchTests : WireTest
+{
+    private const string Player = "\"overrideSnid\":\"18\",\"playerId\":\"42\",\"clientId\":\"3\"";
+
+    [Fact]
+    public void EventsTravelInTheBatchesInWhichTheyWereFirstSent()
+    {
+        SignIn();
+        var (first, unstamped, second) = (CreateEvent("a", 0), CreateEvent("", -1), CreateEvent("a", 1));
+        Wire.LogEvents([first, unstamped, second]);
+        Assert.Equal(Base + "track/events", Last.Url);
+        Assert.Equal(
+            "{\"batches\":[{\"batchUuid\":\"a\",\"records\":[{\"x\":1,\"qtrackEvent\":\"farm.egg.1.0\",\"index\":0},"
+            + "{\"x\":1,\"qtrackEvent\":\"farm.egg.1.0\",\"index\":1}]},"
+            + $"{{\"batchUuid\":\"{unstamped.BatchUuid}\",\"records\":[{{\"x\":1,\"qtrackEvent\":\"farm.egg.1.0\",\"index\":0}}]}}],"
+            + $"{Player},\"appLoadId\":\"7\"}}",
+            SentText);
+        Assert.True(Guid.TryParseExact(unstamped.BatchUuid, "D", out _));
+        Assert.Equal(0, unstamped.BatchIndex);
+    }
+
+    [Theory]
+    [InlineData("a.b", "1", """{"kingdom":"k"}""", "\"qtrackEvent\":\"a.b.1\"")]
+    [InlineData("a.b.c", "", """{"own":1,"eventData":{}}""", "\"qtrackEvent\":\"a.b.c\",\"eventNamespace\":\"n\"")]
+    [InlineData("a.b", "1", """{"eventData":{"z":1}}""", "\"eventNamespace\":\"n\",\"eventName\":\"a.b\"")]
+    public void TheFormOfAnEventDecidesUnderWhichNameItGoes(string name, string version, string data, string expected)
+    {
+        SignIn();
+        Wire.LogEvent(new TrackEvent("n", name, version, data, false));
+        Assert.Contains($"{data[1..^1]},{expected},\"index\":0}}", SentText);
+    }
+
+    [Theory]
+    [InlineData("""{"batches":0}""", "ok ok")]
+    [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"other","httpCode":500}]}""", "ok ok")]
+    [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":503,"errorCode":5,"errorMsg":"m"}]}""", "5 m lost, 5 m lost")]
+    [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":204,"records":[{"index":1,"errorCode":5}]}]}""", "ok ok")]
+    [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":200,"records":[{"index":1,"httpCode":200,"errorCode":5,"errorMsg":"m"}]}]}""", "ok 5 m kept")]
+    [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":200,"records":[{"index":0,"httpCode":500,"errorCode":6,"errorMsg":"n"}]}]}""", "6 n lost, ok")]
+    public void TheServerNamesOnlyWhatItRefuses(string answer, string expected)
+    {
+        SignIn();
+        var logged = Wire.LogEvents([CreateEvent("a", 0), CreateEvent("a", 1)]);
+        Answer(200, answer);
+        var results = logged.Result.SuccessValue.EventResults.Select(result =>
+            result.IsSuccessful ? "ok" : $"{result.ErrorValue} {(result.ErrorValue.EventHasBeenLogged ? "kept" : "lost")}");
+        Assert.Equal(expected.Replace(",", ""), string.Join(' ', results));
+    }
+
+    [Theory]
+    [InlineData(503, "", true, "")]
+    [InlineData(400, "", false, "")]
+    [InlineData(200, "[]", false, "Unable to parse logEvents response json. Null content")]
+    [InlineData(200, "{}", false, "The given dictionary does not have an entry for batches")]
+    [InlineData(200, """{"batches":1,"batchResults":[{"batchUuid":"a"},{"batchUuid":"a"}]}""", false, "Parsing 'batchResults[]' key failed. ")]
+    public void ABatchThatDidNotArriveSaysWhetherToTryAgain(int status, string answer, bool isRetryable, string reason)
+    {
+        SignIn();
+        var logged = Wire.LogEvents([CreateEvent("a", 0)]);
+        Answer(status, answer);
+        Assert.Equal(("Failed to extract response", isRetryable), (logged.Result.ErrorInfo!.Message, logged.Result.ErrorValue.IsRetryable));
+        Assert.Contains(reason, logged.Result.ErrorInfo.InnerError!.Exception?.Message ?? "");
+    }
+
+    [Fact]
+    public void NothingIsSentForNobodyAndNothingBrokenEither()
+    {
+        var anonymous = Wire.LogEvents([CreateEvent("a", 0)]);
+        Assert.Equal("Failed to write standard properties to service request", anonymous.Result.ErrorInfo!.Message);
+        SignIn();
+        var broken = Wire.LogEvent(new TrackEvent("name", "", "{", false));
+        Assert.Equal("Exception has been thrown in TrackServiceJson.", broken.Result.ErrorInfo!.Message);
+        Assert.Equal("Precondition failed", Wire.LogEvent((TrackEventBase?)null).Result.ErrorInfo!.InnerError!.Message);
+        Assert.Empty(Attempts);
+    }
+
+    [Fact]
+    public void ATracedRequestSaysSo()
+    {
+        SignIn();
+        var settings = BatchedTrackSettings.DefaultBuilder.Build()!;
+        Wire = CreateWire(settings: settings);
+        Wire.LogEvents([CreateEvent("a", 0)]);
+        Assert.DoesNotContain("qtrack-event-logging", Last.Headers.Keys);
+        settings.EnableQtrackTrace = true;
+        Wire.LogEvents([CreateEvent("a", 0)]);
+        Assert.Equal("true", Last.Headers["qtrack-event-logging"]);
+    }
+
+    [Fact]
+    public void LegacyCallsTravelInBatchesToo()
+    {
+        SignIn();
+        LoadId = null;
+        var fresh = CreateCall("count", null, TrackCallTag.HeartbeatStat);
+        var old = CreateCall("level", "a", TrackCallTag.ProcessedThroughBatchedTrackService);
+        var logged = Wire.LogBatch([old, fresh]);
+        Assert.Equal(
+            "{\"batches\":[{\"batchUuid\":\"a\",\"records\":[{\"x\":1,\"qtrackEvent\":\"level\",\"index\":4}]},"
+            + $"{{\"batchUuid\":\"{fresh.BatchUuid}\",\"records\":[{{\"x\":1,\"qtrackEvent\":\"count\",\"index\":0,\"phylum\":9}}]}}],{Player}}}",
+            SentText);
+        Assert.Equal(["count 1"], Generated);
+
+        Answer(200, """{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":200,"records":[{"index":4,"errorCode":-2,"errorMsg":"m"}]}]}""");
+        var results = logged.Result.SuccessValue.CallResults;
+        Assert.Equal((LogBatchCallError.InternalError, "m"), (results[0].ErrorValue, results[0].ErrorInfo!.Message));
+        Assert.True(results[1].IsSuccessful);
+    }
+
+    [Fact]
+    public void SeveralCallsInOneRequestAreEachAnswered()
+    {
+        SignIn();
+        var logged = Wire.LogMulti([CreateCall("count"), CreateCall("level")]);
+        Assert.Equal(
+            $"{{\"data\":[{{\"x\":1,\"qtrackEvent\":\"count\"}},{{\"x\":1,\"qtrackEvent\":\"level\"}}],{Player},\"appLoadId\":\"7\"}}", SentText);
+        Answer(200, "[true,\"False\",1]");
+        Assert.Equal([true, false, false], logged.Result.CallResults);
+
+        logged = Wire.LogMultiCount([CreateCall("count")]);
+        Assert.Equal($"{{\"logs\":[{{\"x\":1}}],{Player},\"appLoadId\":\"7\"}}", SentText);
+        Answer(200, "true");
+        Assert.Equal("Unexpected response.", logged.Result.ErrorInfo!.Message);
+        Assert.Equal(["count 1", "level 1", "count 1"], Generated);
+    }
+
+    private static TrackEvent CreateEvent(string uuid, int index)
+    {
+        var created = new TrackEvent("farm.egg", "1.0", """{"x":1}""", false);
+        created.BatchUuidAndIndex(uuid, index);
+        return created;
+    }
+
+    private static TrackCallBase CreateCall(string type, string? uuid = null, TrackCallTag tag = TrackCallTag.None) => uuid == null
+        ? new JsonTrackCallFactory().FromString("\"x\":1", type, tag)
+        : new JsonTrackCallFactory().FromString("\"x\":1", type, uuid, 4, tag);
+}

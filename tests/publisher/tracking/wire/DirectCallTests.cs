@@ -1,0 +1,121 @@
+using Quenza.Core.JsonUtil;
+using Quenza.Core.Platform;
+using Quenza.Core.Util;
+using Quenza.Qdk.Durezazi.Duvaz;
+using Xunit;
+
+namespace Publisher.Tests.Tracking.Wire;
+
+public class DirectCallTests : WireTest
+{
+    [Fact]
+    public void EachTypeHasItsOwnAddressAndNamesThePlayerInItsOwnWay()
+    {
+        const string Player = "\"overrideSnid\":\"18\",\"playerId\":\"42\",\"clientId\":\"3\"";
+        SignIn();
+        (Func<Task<Result>> Log, string Path, string Body)[] cases =
+        [
+            (() => Wire.LogLevel(3), "logLevel", $"\"level\":3,\"clientDeviceTs\":9,{Player}"),
+            (() => Wire.LogPreinstallSendkey("k"), "logPreinstallSendkey", $"\"sendKey\":\"k\",\"clientDeviceTs\":9,{Player}"),
+            (() => Wire.LogEconomy(2, "c"), "logEconomy", $"\"amount1\":2,\"currency1\":\"c\",\"clientDeviceTs\":9,{Player}"),
+            (() => Wire.LogMessageSendKey("k"), "logMessageSendKey",
+                "\"sendKey\":\"k\",\"status\":null,\"clientDeviceTs\":9,\"clientId\":\"3\",\"fromPrimarySn\":24,\"fromPrimaryQid\":5,\"overrideSnid\":\"18\""),
+            (() => Wire.LogMessage(null, "c"), "logMessage",
+                "\"channel\":\"c\",\"clientDeviceTs\":9,\"fromPlayerId\":\"42\",\"qid\":\"42\",\"clientId\":\"3\",\"overrideSnid\":\"18\","
+                + "\"fromPrimarySn\":24,\"fromPrimaryQid\":5"),
+            (() => Wire.LogMessageClickSendKey("k"), "logMessageClickSendKey",
+                $"\"sendKey\":\"k\",\"clientDeviceTs\":9,{Player},\"targetPrimarySn\":24,\"targetPrimaryQid\":5"),
+            (() => Wire.LogMessageClick("k"), "logMessageClick",
+                "\"clientDeviceTs\":9,\"sendKey\":\"k\",\"targetPlayerId\":\"42\",\"overrideSnid\":\"18\",\"qid\":\"42\",\"clientId\":\"3\","
+                + "\"targetPrimarySn\":24,\"targetPrimaryQid\":5"),
+        ];
+        foreach (var (log, path, body) in cases)
+        {
+            var logged = log();
+            Assert.Equal((Base + "track/" + path, $"{{{body},\"appLoadId\":\"7\"}}"), (Last.Url, SentText));
+            Answer(200, "true");
+            Assert.True(logged.Result.IsSuccessful);
+        }
+
+        Assert.Equal(
+            ["level 1", "preinstallSendkey 1", "economy 1", "messageSendKey 1", "message 1", "messageClickSendKey 1", "messageClick 1"], Generated);
+    }
+
+    [Fact]
+    public void OnlyThePlainWordOfTheServerCounts()
+    {
+        SignIn();
+        var logged = Wire.LogUninstall();
+        Answer(200, "TRUE");
+        Assert.Equal(("TRUE", "Server returned unrecognized data for track call."), (logged.Result.ErrorValue, logged.Result.ErrorInfo!.Message));
+    }
+
+    [Fact]
+    public void WhatCannotBeSentIsRefusedAtOnce()
+    {
+        Assert.Equal("serviceClient.Session must be set", Wire.LogCount("c").Result.ErrorInfo!.Message);
+        Assert.Equal(["count 1"], Generated);
+        Assert.Equal("Precondition failed", Wire.LogMessage(null).Result.ErrorInfo!.Message);
+        SignIn();
+        Assert.Equal("Precondition failed", Wire.LogAuth(null, sessionId: "s").Result.ErrorInfo!.Message);
+        Assert.Equal(["count 1"], Generated);
+        Assert.Equal("Precondition failed", Wire.LogCount("").Result.ErrorInfo!.Message);
+        Assert.Equal("Precondition failed when creating RebuildSendKey", Wire.RebuildSendKey("").Result.ErrorInfo!.Message);
+        Assert.Empty(Attempts);
+    }
+
+    [Theory]
+    [InlineData("False", null)]
+    [InlineData("abc", "abc")]
+    public void ASendKeyIsTheAnswerItself(string answer, string? key)
+    {
+        SignIn(false);
+        var built = Wire.BuildSendKey("c");
+        Assert.Equal("""{"channel":"c","qid":"5","clientId":"3","appLoadId":"7"}""", SentText);
+        Answer(200, answer);
+        Assert.Equal((true, key), (built.Result.IsSuccessful, built.Result.SendKey));
+    }
+
+    [Fact]
+    public void TheServerTellsHowItHandlesEvents()
+    {
+        SignIn();
+        var asked = Wire.GetSandboxAndAnalyticsFlow("77");
+        Assert.Equal((Base + "track/getSandboxAndAnalyticsFlow", """{"appId":"77"}"""), (Last.Url, SentText));
+        Answer(200, """{"data":{"analyticsFlow":"draft5","isSandbox":true}}""");
+        Assert.Equal(("draft5", true), (asked.Result.AnalyticsFlow, asked.Result.IsSandbox));
+    }
+
+    [Fact]
+    public void PlayersAreNamedByTheStrategyOfTheSettings()
+    {
+        var device = new DeviceInfoDefault();
+        (StandardPropsStrategyBase Strategy, string Id, bool NeedsPlayerId)[] cases =
+        [
+            (new Draft4StandardPropsStrategy(Services, device), "\"overrideSnid\":\"24\",\"qid\":\"5\"", false),
+            (new Draft5StandardPropsStrategy(Services, device), "\"overrideSnid\":\"18\",\"playerId\":\"42\"", true),
+            (new QisStandardPropsStrategy(Services, device), "\"overrideSnid\":\"47\",\"playerId\":\"42\"", true),
+        ];
+        foreach (var (strategy, id, needsPlayerId) in cases)
+        {
+            Services.SetSession(null);
+            Assert.Null(Write(strategy));
+            SignIn(false);
+            Assert.Equal(needsPlayerId, Write(strategy) == null);
+            SignIn();
+            Assert.Equal($"{{{id},\"clientId\":\"3\"}}", Write(strategy));
+            Assert.Equal(!needsPlayerId, CreateWire(strategy).IsThisDraft4Strategy);
+        }
+    }
+
+    /// <summary>None when the strategy refuses, and then it must not have written anything.</summary>
+    private static string? Write(StandardPropsStrategyBase strategy)
+    {
+        var json = new JsonFragment();
+        json.ObjectBegin();
+        var isWritten = strategy.Write(json, false, false);
+        json.ObjectEnd();
+        Assert.Equal(isWritten, json.ToString() != "{}");
+        return isWritten ? json.ToString() : null;
+    }
+}
