@@ -1,0 +1,48 @@
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>The advertising id of an Android device.</summary>
+public class QTrackGoogleAid() : QTrackRecord<QTrackCount>(new("count.google_aid", "1.0.0") { Counter = "google_aid" })
+{
+    public long? AppLoadId { set => Data.AppLoadId = value; }
+
+    public string? GoogleAid { set => Data.Kingdom = value; }
+}
+
+/// <summary>The advertising id of an iOS device.</summary>
+public class QTrackIdfa() : QTrackRecord<QTrackCount>(new("count.idfa", "1.0.0") { Counter = "idfa" })
+{
+    public string? Idfa { set => Data.Kingdom = value; }
+
+    public long? AppLoadId { set => Data.AppLoadId = value; }
+}
+
+/// <summary>The id that an iOS device gives the games of one maker.</summary>
+public class QTrackIdfv() : QTrackRecord<QTrackCount>(new("count.idfv", "1.0.0") { Counter = "idfv" })
+{
+    public string? Idfv { set => Data.Kingdom = value; }
+
+    public long? AppLoadId { set => Data.AppLoadId = value; }
+}
+
+/// <summary>The advertising id of a Windows device, and where the game was installed from.</summary>
+public class QTrackWindowsAid() : QTrackRecord<QTrackCount>(new("count.windows_aid", "1.0.1") { Counter = "windows_aid" })
+{
+    public string? WindowsAid { set => Data.Kingdom = value; }
+
+    public string? WindowsReferrer { set => Data.Phylum = value; }
+
+    public long? AppLoadId { set => Data.AppLoadId = value; }
+}
+
+/// <summary>The game told iOS that it can be attributed to an advertisement.</summary>
+public class QTrackIosAdnetworkAttributionRegistration() : QTrackRecord<QTrackCount>(
+    new("count.ios_adnetwork_attribution_registration", "1.0.0") { Counter = "count.ios_adnetwork_attribution_registration" })
+{
+    public string? AppInstallTs { set => Data.Class = value; }
+
+    public long? ClientDeviceTs { set => Data.ClientDeviceTs = value; }
+
+    public long? IosAdAttributionInstallCallCount { set => Data.Value = value; }
+
+    public long? IosClientId { set => Data.ClientId = value; }
+}

@@ -1,0 +1,18 @@
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>Whether the attribution partner was started.</summary>
+public class QTrackAppsflyerInitialization() : QTrackRecord<QTrackCount>(
+    new("count.appsflyer_initialization", "1.0.0") { Counter = "appsflyer_initialization" })
+{
+    public enum EAction
+    {
+        Initialize = 0,
+        Bypass = 1,
+    }
+
+    public EAction Action { set => Data.Kingdom = Choose((int)value, "initialize", "bypass"); }
+
+    public long? ClientId { set => Data.ClientId = value; }
+
+    public long? PlayerId { set => Data.PlayerId = value; }
+}

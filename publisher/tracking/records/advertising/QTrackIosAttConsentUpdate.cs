@@ -1,0 +1,35 @@
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>The player has changed his answer whether he may be followed.</summary>
+public class QTrackIosAttConsentUpdate() : QTrackRecord<QTrackCount>(
+    new("count.ios_att_consent_update", "1.0.0") { Counter = "count.ios_att_consent_update" })
+{
+    public enum EAttAuthStatus
+    {
+        NotDetermined = 0,
+        Authorized = 1,
+        Denied = 2,
+        Restricted = 3,
+    }
+
+    public enum EAttSurface
+    {
+        InApp = 0,
+        OutApp = 1,
+    }
+
+    public string? AppInstallTs { set => Data.Class = value; }
+
+    public EAttAuthStatus AuthorizationStatus
+    {
+        set => Data.Kingdom = Choose(
+            (int)value,
+            "notDetermined", "authorized", "denied", "restricted");
+    }
+
+    public EAttSurface Surface { set => Data.Phylum = Choose((int)value, "in_app", "out_app"); }
+
+    public long? ClientDeviceTs { set => Data.ClientDeviceTs = value; }
+
+    public long? IosClientId { set => Data.ClientId = value; }
+}

@@ -1,0 +1,123 @@
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>Which build of the game runs.</summary>
+public class QTrackClientBuildVersion() : QTrackRecord<QTrackCount>(
+    new("count.client_build_version", "1.0.0") { Counter = "client_build_version" })
+{
+    public string? ClientBuildVersion { set => Data.Kingdom = value; }
+
+    public long? AppLoadId { set => Data.AppLoadId = value; }
+}
+
+/// <summary>Who made the device.</summary>
+public class QTrackClientMake() : QTrackRecord<QTrackCount>(new("count.client_make", "1.0.0") { Counter = "client_make" })
+{
+    public string? ClientMake { set => Data.Kingdom = value; }
+
+    public long? AppLoadId { set => Data.AppLoadId = value; }
+}
+
+/// <summary>The model of the device.</summary>
+public class QTrackClientModel() : QTrackRecord<QTrackCount>(new("count.client_model", "1.0.0") { Counter = "client_model" })
+{
+    public string? Model { set => Data.Kingdom = value; }
+
+    public long? AppLoadId { set => Data.AppLoadId = value; }
+}
+
+/// <summary>The version of the device's model.</summary>
+public class QTrackClientModelVersion() : QTrackRecord<QTrackCount>(
+    new("count.client_model_version", "1.0.0") { Counter = "client_model_version" })
+{
+    public string? ClientModelVersion { set => Data.Kingdom = value; }
+
+    public long? AppLoadId { set => Data.AppLoadId = value; }
+}
+
+/// <summary>How much memory there is for the game.</summary>
+public class QTrackClientMemory() : QTrackRecord<QTrackCount>(new("count.client_memory", "1.0.0") { Counter = "client_memory" })
+{
+    public string? ClientMemory { set => Data.Kingdom = value; }
+
+    public long? AppLoadId { set => Data.AppLoadId = value; }
+}
+
+/// <summary>Whose mobile network the device uses.</summary>
+public class QTrackClientNetworkCarrier() : QTrackRecord<QTrackCount>(
+    new("count.client_network_carrier", "1.0.0") { Counter = "client_network_carrier" })
+{
+    public string? ClientNetworkCarrier { set => Data.Kingdom = value; }
+
+    public long? AppLoadId { set => Data.AppLoadId = value; }
+}
+
+/// <summary>How the device is connected.</summary>
+public class QTrackClientNetworkConnection() : QTrackRecord<QTrackCount>(
+    new("count.client_network_connection", "1.0.0") { Counter = "client_network_connection" })
+{
+    public string? ClientNetworkConnection { set => Data.Kingdom = value; }
+
+    public long? AppLoadId { set => Data.AppLoadId = value; }
+}
+
+/// <summary>The mode in which the game runs.</summary>
+public class QTrackClientOperationMode() : QTrackRecord<QTrackCount>(
+    new("count.client_operation_mode", "1.0.0") { Counter = "count.client_operation_mode" })
+{
+    public string? Mode { set => Data.Kingdom = value; }
+
+    public long? AppLoadId { set => Data.AppLoadId = value; }
+}
+
+/// <summary>The operating system.</summary>
+public class QTrackClientOsVersion() : QTrackRecord<QTrackCount>(new("count.client_os_version", "1.0.2") { Counter = "client_os_version" })
+{
+    public string? ClientOs { set => Data.Kingdom = value; }
+
+    public string? ClientOsVersion { set => Data.Phylum = value; }
+
+    public long? AppLoadId { set => Data.AppLoadId = value; }
+}
+
+/// <summary>The platform for which the game was built.</summary>
+public class QTrackClientPlatform() : QTrackRecord<QTrackCount>(new("count.client_platform", "1.0.0") { Counter = "client_platform" })
+{
+    public string? ClientPlatform { set => Data.Kingdom = value; }
+
+    public long? AppLoadId { set => Data.AppLoadId = value; }
+}
+
+/// <summary>The time zone of the device.</summary>
+public class QTrackTimeZone() : QTrackRecord<QTrackCount>(new("count.time_zone", "1.0.0") { Counter = "time_zone" })
+{
+    public string? TimeZone { set => Data.Kingdom = value; }
+
+    public long? AppLoadId { set => Data.AppLoadId = value; }
+}
+
+/// <summary>The browser in which the game runs.</summary>
+public class QTrackUserAgent() : QTrackRecord<QTrackCount>(new("count.user_agent", "1.0.0") { Counter = "user_agent" })
+{
+    public string? Browser { set => Data.Kingdom = value; }
+
+    public string? BrowserVersion { set => Data.Phylum = value; }
+
+    public string? OperatingSystem { set => Data.Class = value; }
+
+    public string? Locale { set => Data.Family = value; }
+
+    public string? UserAgent { set => Data.Genus = value; }
+
+    public long? AppLoadId { set => Data.AppLoadId = value; }
+
+    public long? ClientId { set => Data.ClientId = value; }
+
+    public long? PlayerId { set => Data.PlayerId = value; }
+}
+
+/// <summary>The version of the identity client.</summary>
+public class QTrackPlimsyClientVersion() : QTrackRecord<QTrackCount>(
+    new("count.plimsy_client_version", "1.0.0") { Counter = "plimsy_client_version" })
+{
+    public string? Version { set => Data.Kingdom = value; }
+}

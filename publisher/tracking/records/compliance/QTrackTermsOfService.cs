@@ -1,0 +1,15 @@
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>The player saw or accepted the terms.</summary>
+public class QTrackTermsOfService() : QTrackRecord<QTrackCount>(new("count.terms_of_service", "1.0.0") { Counter = "TOS" })
+{
+    public enum EAction
+    {
+        View = 0,
+        Accept = 1,
+    }
+
+    public EAction Action { set => Data.Kingdom = Choose((int)value, "view", "accept"); }
+
+    public long? PlayerId { set => Data.PlayerId = value; }
+}

@@ -1,0 +1,27 @@
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>Something by which the player controls the game.</summary>
+public class QTrackDeviceController() : QTrackRecord<QTrackCount>(new("count.device_controller", "1.0.0") { Counter = "device_controller" })
+{
+    public enum EControllerCategory
+    {
+        Touch = 0,
+        Mouse = 1,
+        Keyboard = 2,
+        Controller = 3,
+        Other = 4,
+    }
+
+    public EControllerCategory ControllerCategory
+    {
+        set => Data.Attribute = Choose(
+            (int)value,
+            "touch", "mouse", "keyboard", "controller", "other");
+    }
+
+    public string? ApiMethod { set => Data.Phylum = value; }
+
+    public string? ControllerName { set => Data.Genus = value; }
+
+    public long? AppLoadId { set => Data.AppLoadId = value; }
+}

@@ -1,0 +1,26 @@
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>A disk or card of the device.</summary>
+public class QTrackDeviceStorageProfile() : QTrackRecord<QTrackCount>(
+    new("count.device_storage_profile", "1.0.0") { Counter = "device_storage_profile" })
+{
+    public enum EInternalOrExternal
+    {
+        Internal = 0,
+        External = 1,
+    }
+
+    public string? Attribute { set => Data.Attribute = value; }
+
+    public EInternalOrExternal InternalOrExternal { set => Data.Kingdom = Choose((int)value, "internal", "external"); }
+
+    public string? RemainingSizeBytes { set => Data.Phylum = value; }
+
+    public string? TotalSizeBytes { set => Data.Class = value; }
+
+    public string? Brand { set => Data.Genus = value; }
+
+    public long? Value { set => Data.Value = value; }
+
+    public long? AppLoadId { set => Data.AppLoadId = value; }
+}

@@ -1,0 +1,42 @@
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>The player got or spent a currency of the game.</summary>
+public class QTrackGameEconomy() : QTrackEconomyRecord(new("economy.game_economy", "1.0.2"))
+{
+    public enum ECurrencyFlow
+    {
+        Paid = 0,
+        Free = 1,
+        Mixed = 2,
+    }
+
+    public string? Action { set => Data.Kingdom = value; }
+
+    public long? AggregatePaidEndingBalance { set => Data.Amount4 = value; }
+
+    public long? AggregatePaidStartingBalance { set => Data.Amount3 = value; }
+
+    public long? AggregateTotalEndingBalance { set => Data.Currency4 = Text(value); }
+
+    public long? AggregateTotalStartingBalance { set => Data.Currency3 = Text(value); }
+
+    public long? Amount { set => Data.Amount1 = value; }
+
+    public string? Currency { set => Data.Currency1 = value; }
+
+    public ECurrencyFlow CurrencyFlow { set => Data.CurrencyFlow = Choose((int)value, "paid", "free", "mixed"); }
+
+    public long? PaidAmountIfMixedSpend { set => Data.Amount2 = value; }
+
+    public long? Family { set => Data.Family = Text(value); }
+
+    public string? GameCurrencyCategory { set => Data.Currency2 = value; }
+
+    public long? Genus { set => Data.Genus = Text(value); }
+
+    public string? SourceId { set => Data.Class = value; }
+
+    public string? SourceType { set => Data.Phylum = value; }
+
+    public string? Subdivision { set => Data.Subdivision = value; }
+}

@@ -1,0 +1,58 @@
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>The player got or spent a currency that he has on several platforms.</summary>
+public class QTrackGameEconomyXplay() : QTrackEconomyRecord(new("economy.game_economy_xplay", "1.0.0"))
+{
+    public enum ECurrencyFlow
+    {
+        Paid = 0,
+        Free = 1,
+        Mixed = 2,
+    }
+
+    public enum ESubdivision
+    {
+        Unknown = 0,
+        Nintendo = 1,
+        Mobile = 2,
+        Xbox = 3,
+        Playstation = 4,
+        Steam = 5,
+        WindowsStore = 6,
+    }
+
+    public string? Action { set => Data.Kingdom = value; }
+
+    public long? Amount { set => Data.Amount1 = value; }
+
+    public string? Currency { set => Data.Currency1 = value; }
+
+    public ECurrencyFlow CurrencyFlow { set => Data.CurrencyFlow = Choose((int)value, "paid", "free", "mixed"); }
+
+    public long? PaidAmountIfMixedSpend { set => Data.Amount2 = value; }
+
+    public long? SubdivisionPaidEndingBalance { set => Data.Amount4 = value; }
+
+    public long? SubdivisionPaidStartingBalance { set => Data.Amount3 = value; }
+
+    public long? SubdivisionTotalEndingBalance { set => Data.Currency4 = Text(value); }
+
+    public long? SubdivisionTotalStartingBalance { set => Data.Currency3 = Text(value); }
+
+    public long? Family { set => Data.Family = Text(value); }
+
+    public string? GameCurrencyCategory { set => Data.Currency2 = value; }
+
+    public long? Genus { set => Data.Genus = Text(value); }
+
+    public string? SourceId { set => Data.Class = value; }
+
+    public string? SourceType { set => Data.Phylum = value; }
+
+    public ESubdivision Subdivision
+    {
+        set => Data.Subdivision = Choose(
+            (int)value,
+            "unknown", "nintendo", "mobile", "xbox", "playstation", "steam", "windows_store");
+    }
+}

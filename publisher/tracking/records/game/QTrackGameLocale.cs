@@ -1,0 +1,15 @@
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>The language in which the game speaks.</summary>
+public class QTrackGameLocale() : QTrackRecord<QTrackCount>(new("count.game_locale", "1.0.0") { Counter = "locale" })
+{
+    public enum EPhylum
+    {
+        GameUiLang = 0,
+        GameboardLang = 1,
+    }
+
+    public string? Kingdom { set => Data.Kingdom = value; }
+
+    public EPhylum Phylum { set => Data.Phylum = Choose((int)value, "game_ui_lang", "gameboard_lang"); }
+}

@@ -1,0 +1,33 @@
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>Who keeps the guilds.</summary>
+public enum QTrackGuildSource
+{
+    GuildsService = 0,
+    Nakama = 1,
+}
+
+public enum QTrackGuildEnvironment
+{
+    Dev = 0,
+    Stage = 1,
+    Prod2 = 2,
+}
+
+/// <summary>The texts that stand for sources and environments. What is unknown counts as the first of them.</summary>
+public static class QTrackGuildEnumsHelper
+{
+    private static readonly string[] GuildSources = ["guilds_service", "nakama"];
+    private static readonly string[] Environments = ["dev", "stage", "prod2"];
+
+    public static QTrackGuildSource ParseGuildSource(string? text) => (QTrackGuildSource)Math.Max(0, Array.IndexOf(GuildSources, text));
+
+    public static QTrackGuildEnvironment ParseGuildEnvironment(string? text) =>
+        (QTrackGuildEnvironment)Math.Max(0, Array.IndexOf(Environments, text));
+
+    internal static string ConvertGuildSource(QTrackGuildSource value) =>
+        GuildSources.ElementAtOrDefault((int)value) ?? GuildSources[0];
+
+    internal static string ConvertGuildEnvironment(QTrackGuildEnvironment value) =>
+        Environments.ElementAtOrDefault((int)value) ?? Environments[0];
+}

@@ -1,0 +1,21 @@
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>Something that happened in the service for guilds.</summary>
+public abstract class QTrackGuildsRecord : QTrackRecord<QTrackCount>
+{
+    private protected QTrackGuildsRecord(string action)
+        : base(new QTrackCount($"count.guilds_{action}", "1.0.0") { Kingdom = action })
+    {
+    }
+
+    public QTrackGuildEnvironment Environment { set => Data.Attribute = QTrackGuildEnumsHelper.ConvertGuildEnvironment(value); }
+
+    public QTrackGuildSource GuildSource { set => Data.Counter = QTrackGuildEnumsHelper.ConvertGuildSource(value); }
+
+    /// <summary>The text of a <see cref="QTrackGuildsRoleRank"/>.</summary>
+    public string? RoleRank { set => Data.Phylum = value; }
+
+    public long? ClientDeviceTs { set => Data.ClientDeviceTs = value; }
+
+    public long? PlayerId { set => Data.PlayerId = value; }
+}

@@ -1,0 +1,43 @@
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>What became of a message that the game sent by itself.</summary>
+public class QTrackMessagingNotificationLocal() : QTrackRecord<QTrackMessage>(new("message.messaging_notification_local", "1.0.0"))
+{
+    public enum EAction
+    {
+        Sent = 0,
+        Failed = 1,
+        Received = 2,
+        Opened = 3,
+        Clicked = 4,
+        Canceled = 5,
+        Scheduled = 6,
+    }
+
+    public enum ESourceChannel
+    {
+        Pn = 0,
+        Email = 1,
+        A2u = 2,
+        Sms = 3,
+        Facebook = 4,
+        Twitter = 5,
+        Feed = 6,
+    }
+
+    public EAction Action
+    {
+        set => Data.Status = Choose(
+            (int)value,
+            "sent", "failed", "received", "opened", "clicked", "canceled", "scheduled");
+    }
+
+    public long? FromPlayerId { set => Data.FromPlayerId = value; }
+
+    public ESourceChannel SourceChannel
+    {
+        set => Data.Channel = Choose(
+            (int)value,
+            "pn", "email", "a2u", "sms", "facebook", "twitter", "feed");
+    }
+}

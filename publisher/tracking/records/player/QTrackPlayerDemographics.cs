@@ -1,0 +1,87 @@
+using System.Globalization;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>Who the player is, and where he said so.</summary>
+public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("demographic.player_demographics", "1.0.0"))
+{
+    private string? _sourceAppId;
+    private string? _surfaceLocation;
+    private ESourceLocation _sourceLocation;
+
+    public enum EGender
+    {
+        Other = 0,
+        Male = 1,
+        Female = 2,
+    }
+
+    /// <summary>Whether he said it in the game or outside it.</summary>
+    public enum ESourceLocation
+    {
+        Internal = 0,
+        External = 1,
+    }
+
+    /// <summary>The application in which he said it; without it or the surface nothing is told about where.</summary>
+    public string? SourceAppId
+    {
+        set
+        {
+            _sourceAppId = value;
+            PutChannel();
+        }
+    }
+
+    public string? SurfaceLocation
+    {
+        set
+        {
+            _surfaceLocation = value;
+            PutChannel();
+        }
+    }
+
+    public ESourceLocation SourceLocation
+    {
+        set
+        {
+            _sourceLocation = value;
+            PutChannel();
+        }
+    }
+
+    public long? Age { set => Data.Age = value; }
+
+    /// <summary>Only the day is told, and nothing for the default date.</summary>
+    public DateTime BirthDate
+    {
+        set => Data.BirthDate = value == default ? null : value.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+    }
+
+    public string? City { set => Data.City = value; }
+
+    public string? Country { set => Data.Country = value; }
+
+    public string? Email { set => Data.Email = value; }
+
+    public string? FirstName { set => Data.FirstName = value; }
+
+    public EGender Gender { set => Data.Gender = Choose((int)value, "other", "male", "female"); }
+
+    public string? IP { set => Data.IP = value; }
+
+    public string? LastName { set => Data.LastName = value; }
+
+    public string? Phone { set => Data.Phone = value; }
+
+    public long? PlayerId { set => Data.PlayerId = value; }
+
+    public string? State { set => Data.State = value; }
+
+    public string? ZipCode { set => Data.Zip = value; }
+
+    private void PutChannel() => Data.Channel = string.IsNullOrEmpty(_sourceAppId) || string.IsNullOrEmpty(_surfaceLocation)
+        ? null
+        : $"{_sourceAppId}_{_surfaceLocation}_{Choose((int)_sourceLocation, "internal", "external")}";
+}
