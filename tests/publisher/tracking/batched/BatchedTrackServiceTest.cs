@@ -1,0 +1,120 @@
+using Publisher.Tests.Services;
+using Quenza.Core.Net;
+using Quenza.Core.Platform;
+using Quenza.Core.Util;
+using Quenza.Qdk.Durezazi.Duvaz;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Pallix;
+
+namespace Publisher.Tests.Tracking.Batched;
+
+/// <summary>A batched service whose server is the test, and a medium that outlives it.</summary>
+public abstract class BatchedTrackServiceTest : ServiceClientTest
+{
+    private readonly InMemoryPreferences _medium = new();
+
+    protected BatchedTrackServiceTest()
+    {
+        NetStatus = new ReachabilityNetStatus(static () => 2, new NetSettings.Builder().Build(), Dispatcher) { Reachability = 2 };
+        Host.Now += TimeSpan.FromDays(1);
+    }
+
+    protected ManualHeartBeat HeartBeat { get; } = new();
+
+    protected TrackHooks Hooks { get; } = new();
+
+    protected ReachabilityNetStatus NetStatus { get; }
+
+    protected BatchedTrackSettings Limits { get; } = BatchedTrackSettings.DefaultBuilder.Build()!;
+
+    protected FakeWire Wire { get; private set; } = null!;
+
+    protected TaskCompletionSource<AutoCollectedEventsConfig?> Config { get; } = new();
+
+    /// <summary>What the service told its subscribers.</summary>
+    protected List<string> Told { get; } = [];
+
+    /// <summary>The events that are on the disk.</summary>
+    protected string[] Stored => [.. Enumerable.Range(0, 3).SelectMany(lane => Enumerable.Range(0, 2)
+        .SelectMany(batch => _medium.GetString($"{lane}-PreferencesTrackStorage-{batch}", "").Split('\n'))
+        .Where(line => line.Length > 0)
+        .Select(line => new TrackJobSerializer(new JsonTrackCallFactory()).Deserialize(
+            line[..line.LastIndexOf(',')], line[(line.LastIndexOf(',') + 1)..])!.EventName!)).Order()];
+
+    /// <summary>Starts the service, as after a restart when there was one before.</summary>
+    protected BatchedTrackServiceBase Start(bool signedIn = true)
+    {
+        if (signedIn)
+        {
+            SignIn(5);
+            Config.TrySetResult(null);
+        }
+
+        Wire = new FakeWire();
+        var storages = Enumerable.Range(0, 3).Select(lane => new PreferencesTrackStorage(
+            _medium, new JsonTrackCallFactory(), $"{lane}-", Limits.NormalPrioritySettings) { MaxCallsPerBatch = 5000 }).ToArray();
+        var service = new BatchedTrackService(
+            Wire,
+            Services,
+            NetStatus,
+            HeartBeat,
+            Limits,
+            storages[0],
+            storages[1],
+            storages[2],
+            new TrackCallPriorityResolver().IsHighPriorityTrackCall,
+            new FakeAppLoadIds(),
+            Hooks,
+            new TrackAppTransparencyProvider(_medium, null, false),
+            new FakeConfig(Config.Task));
+        TakeLogged();
+        service.OnCallDropped += (_, e) => Told.Add($"call {e.DroppedCall!.TrackType} {e.Cause} {e.CancelReason}".TrimEnd());
+        service.OnTrackEventDropped += (_, e) => Told.Add($"{e.DroppedEvent!.EventName} {e.Cause} {e.CancelReason}".TrimEnd());
+        service.OnAfterSent += (_, e) => Told.Add($"sent {e.TrackCalls!.Count() + e.TrackEvents!.Count()}");
+        service.OnBatchFlush += (_, e) => Told.Add($"flushed {e.Success}");
+        return service;
+    }
+
+    protected void SignIn(long player)
+    {
+        var session = CreateSession(player: player);
+        session.SetPlayerId(new Pid(player));
+        Services.SetSession(session);
+    }
+
+    protected void Wait(double seconds)
+    {
+        Host.Now += TimeSpan.FromSeconds(seconds);
+        HeartBeat.Pump();
+    }
+
+    protected string[] TakeTold()
+    {
+        string[] told = [.. Told];
+        Told.Clear();
+        return told;
+    }
+
+    protected static TrackEvent Event(string name, string data = "{}", bool highPriority = false) => new("space", name, "", data, highPriority);
+
+    private sealed class FakeConfig(Task<AutoCollectedEventsConfig?> config)
+        : AutoCollectedEventsRemoteConfigProvider(null, null, new DeviceInfoDefault(), "", PallixEnvironment.Production)
+    {
+        public override Task<AutoCollectedEventsConfig?> GetConfigAsync() => config;
+    }
+
+    private sealed class FakeAppLoadIds : TrackAppLoadIdProviderBase
+    {
+        public override long? CurrentAppLoadId(TrackServiceBase? trackService) => -7;
+
+        public override long? ColdAppLoadId(TrackServiceBase? trackService) => -7;
+
+        public override long? InitializeAppLoadId(TrackServiceBase? trackService) => -7;
+
+        public override long? RefreshAppLoadId(TrackServiceBase? trackService) => -7;
+
+        public override long? InitializeAppLoadId(TrackServiceBase? trackService, string? action, bool analyticsTriggered) => -7;
+
+        public override long? RefreshAppLoadId(TrackServiceBase? trackService, string? action, bool analyticsTriggered) => -7;
+    }
+}

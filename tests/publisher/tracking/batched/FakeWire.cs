@@ -1,0 +1,36 @@
+using Quenza.Core.Util;
+using Quenza.Qdk.Durezazi.Duvaz;
+
+namespace Publisher.Tests.Tracking.Batched;
+
+/// <summary>Keeps the batches that would go to the server until the test answers them.</summary>
+public sealed class FakeWire() : TrackServiceJson(null, null, null, null, null, null, null)
+{
+    private readonly Queue<TaskCompletionSource<Result<LogEventsResult, LogEventsError>>> _answers = new();
+
+    public List<TrackEventBase[]> Sent { get; } = [];
+
+    /// <summary>The names of the events of each batch.</summary>
+    public string[] SentNames => [.. Sent.Select(batch => string.Join(",", batch.Select(e => e.EventName)))];
+
+    public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase>? trackEvents)
+    {
+        Sent.Add([.. trackEvents!]);
+        _answers.Enqueue(new());
+        return _answers.Last().Task;
+    }
+
+    /// <summary>Takes the oldest batch, except for so many events of it.</summary>
+    public void Accept(int refused = 0)
+    {
+        var results = Enumerable.Range(0, Sent[^1].Length).Select(i => i >= refused
+            ? Result<TrackEventError>.Success()
+            : Result<TrackEventError>.Error(new TrackEventError { ErrorCode = 5, ErrorMsg = "odd" }));
+        _answers.Dequeue().SetResult(Result<LogEventsResult, LogEventsError>.Success(LogEventsResult.Success([.. results])));
+    }
+
+    public void Refuse(bool isRetryable) =>
+        _answers.Dequeue().SetResult(Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(isRetryable), "no"));
+
+    public void Fail() => _answers.Dequeue().SetException(new InvalidOperationException("boom"));
+}
