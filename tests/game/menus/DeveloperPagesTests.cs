@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using System.Diagnostics;
 using System.Text.RegularExpressions;
 using Kit;
 using Nexo;
@@ -16,7 +15,6 @@ namespace Game.Tests.Menus;
 /// <summary>What developers do to the world around the farm.</summary>
 public sealed partial class DeveloperPagesTests : IDisposable
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
     private const string Written = "s3cret-of-the-farmer";
     private readonly PlayedGame _game = new();
 
@@ -163,8 +161,6 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
     private static string Answer => SceneObject.Find("answer")!.Get<Label>()!.Text;
 
-    private static IEnumerable<string> Texts() => Scene.All<Label>().Select(static label => label.Text);
-
     private void Tap(string name) => _game.Host.Tap(SceneObject.Find(name) ?? throw new InvalidOperationException($"There is no '{name}'."));
 
     /// <summary>For what may have to be scrolled into view first.</summary>
@@ -176,21 +172,9 @@ public sealed partial class DeveloperPagesTests : IDisposable
         return SceneObject.Find("choices")!.GetAllInChildren<Button>();
     }
 
-    private void See(string text) => RunUntil(() => Texts().Any(seen => seen.Contains(text, StringComparison.Ordinal)));
+    private void See(string text) => _game.See(text);
 
-    /// <summary>Waits for the servers, which work in real time.</summary>
-    private void RunUntil(Func<bool> isReached)
-    {
-        var step = _game.Host.Step;
-        _game.Host.Step = 0.001;
-        for (var watch = Stopwatch.StartNew(); !isReached(); Thread.Yield())
-        {
-            Assert.True(watch.Elapsed < Patience, $"It never happened. There are: {string.Join(" | ", Texts())}");
-            _game.Host.Frame();
-        }
-
-        _game.Host.Step = step;
-    }
+    private void RunUntil(Func<bool> isReached) => _game.AwaitServers(isReached);
 
     private sealed class SilentDoor : HttpMessageHandler
     {

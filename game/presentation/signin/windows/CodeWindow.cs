@@ -22,7 +22,11 @@ internal static class CodeWindow
             Ui.Field("Code", out code).Wide(),
             question.Message,
             Ui.Row(gap: 24).Children(
-                Tool("ui/mail", "Letter box", () => Surroundings.Mailbox.Open(address, taken => code.Text = taken)),
+                Tool("ui/mail", "Letter box", () => Surroundings.Mailbox.Open(address, taken =>
+                {
+                    code.Text = taken;
+                    Focus.Give(code);
+                })),
                 Tool("ui/restore", "Send again", () => _ = question.Request(resend, "A new letter is on its way."))),
             Ui.Answers(
                 Ui.Button(isOptional ? "Later" : "Not now", Looks.Wood).OnClick(question.GiveUp),
