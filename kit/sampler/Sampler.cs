@@ -61,6 +61,7 @@ public static class Sampler
     {
         var dialog = Page(1, "Answers");
         dialog.Show(
+            Ui.Badge("Only a sample: nothing happens"),
             Ui.Text("A headline", Looks.Headline),
             Ui.Text("Two short answers stand side by side.", Looks.Body).Wrap(800),
             Ui.Answers(Ui.Button("Later", Looks.Wood), Ui.Button("Yes, please", Looks.Green)),
