@@ -14,10 +14,16 @@ internal sealed partial class FolderLock : IDisposable
     /// <summary>The lock, or none when another process has it.</summary>
     public static FolderLock? Take(string folder)
     {
+        var path = Path.Combine(folder, "lock");
+        if (Directory.Exists(path))
+        {
+            throw new PlainException($"Orchado needs a file of its own at {path}, but there is a folder. Move it away, then start again.");
+        }
+
         try
         {
             Directory.CreateDirectory(folder);
-            var file = new FileStream(Path.Combine(folder, "lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, 1);
+            var file = new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, 1);
             if (OperatingSystem.IsWindows())
             {
                 return new FolderLock(file, null);

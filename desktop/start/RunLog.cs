@@ -12,7 +12,8 @@ internal sealed class RunLog : IDisposable
 
     private readonly Lock _gate = new();
     private readonly StreamWriter _writer;
-    private bool _isFull;
+    private bool _hasEnded;
+    private int _missed;
 
     private RunLog(string file)
     {
@@ -61,19 +62,20 @@ internal sealed class RunLog : IDisposable
     {
         lock (_gate)
         {
-            if (_isFull)
+            if (_hasEnded)
             {
                 return;
             }
 
             try
             {
+                AppendMissed();
                 Append(message, stackTrace, kind);
             }
             catch (IOException)
             {
-                // A full disk must not stop the game.
-                _isFull = true;
+                // A full disk must not stop the game, and may have room again later.
+                _missed++;
             }
         }
     }
@@ -83,8 +85,17 @@ internal sealed class RunLog : IDisposable
         EngineConsole.MessageLogged -= Write;
         lock (_gate)
         {
-            _isFull = true;
+            _hasEnded = true;
             _writer.Dispose();
+        }
+    }
+
+    private void AppendMissed()
+    {
+        if (_missed > 0)
+        {
+            _writer.WriteLine($"Messages that are missing here, which the disk did not take: {_missed}");
+            _missed = 0;
         }
     }
 
@@ -98,7 +109,7 @@ internal sealed class RunLog : IDisposable
 
         if (_writer.BaseStream.Length > LongestFile)
         {
-            _isFull = true;
+            _hasEnded = true;
             _writer.WriteLine("The log of this run ends here, because it has become too long.");
         }
     }

@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Collections;
 using System.Globalization;
 using System.Reflection;
@@ -34,8 +35,8 @@ public static class RecordJson
     public static T? Read<T>(string text) => Guarded(typeof(T), text, static (reader, type) => (T?)Serializer.Deserialize(reader, type));
 
     /// <summary>
-    /// Reads a record of which some values may not fit: a member of the record, or an entry of a list or map, is left out with all
-    /// that is in it, and named.
+    /// Reads a record of which some values may not fit: each is left out and named. Half a value of several parts, such as a place, is
+    /// worth nothing, and takes the whole entry of a list or map with it.
     /// </summary>
     /// <exception cref="JsonFormatException">The text is no JSON at all.</exception>
     public static T? ReadWhatFits<T>(string text, Action<string> onLeftOut)
@@ -44,7 +45,7 @@ public static class RecordJson
         var serializer = CreateSerializer();
         serializer.Error += (_, error) =>
         {
-            error.ErrorContext.Handled = error.CurrentObject is T or IEnumerable;
+            error.ErrorContext.Handled = error.CurrentObject is T or IEnumerable || !IsPartOfValue(serializer.ContractResolver, error.ErrorContext);
             if (error.ErrorContext.Handled)
             {
                 onLeftOut(error.ErrorContext.Path);
@@ -79,9 +80,25 @@ public static class RecordJson
         MaxDepth = DeepestNesting,
     });
 
+    private static bool IsPartOfValue(IContractResolver contracts, ErrorContext error)
+    {
+        if (error.OriginalObject is not { } owner || owner is ValueType || contracts.ResolveContract(owner.GetType()) is not JsonObjectContract record)
+        {
+            return true;
+        }
+
+        return record.Properties.GetClosestMatchProperty($"{error.Member}")?.PropertyType is not { } type
+            || (type.IsValueType && contracts.ResolveContract(type) is JsonObjectContract);
+    }
+
     private static T Guarded<T>(Type type, string text, Func<JsonTextReader, Type, T> read)
     {
-        using var reader = new JsonTextReader(new StringReader(text)) { DateParseHandling = DateParseHandling.None, MaxDepth = DeepestNesting };
+        using var reader = new JsonTextReader(new StringReader(text))
+        {
+            ArrayPool = SharedCharacters.Instance,
+            DateParseHandling = DateParseHandling.None,
+            MaxDepth = DeepestNesting,
+        };
         try
         {
             return read(reader, type);
@@ -91,6 +108,16 @@ public static class RecordJson
             // The error itself quotes what it could not read, which may be a password. It must not travel on.
             throw new JsonFormatException(type, e.GetType(), reader.Path, reader.LineNumber, reader.LinePosition);
         }
+    }
+
+    /// <summary>Reading takes room for the longest text in it, which the next reading can use again.</summary>
+    private sealed class SharedCharacters : IArrayPool<char>
+    {
+        public static readonly SharedCharacters Instance = new();
+
+        public char[] Rent(int minimumLength) => ArrayPool<char>.Shared.Rent(minimumLength);
+
+        public void Return(char[]? array) => ArrayPool<char>.Shared.Return(array!);
     }
 
     /// <summary>Lists and maps that a constructor has filled are replaced by those of the text, not extended.</summary>

@@ -1,4 +1,5 @@
 using Nexo;
+using Nexo.Tests;
 using Xunit;
 
 namespace Orchado.Tests;
@@ -59,6 +60,9 @@ public sealed class StartTests : IDisposable
         File.WriteAllText(file, "");
 
         Assert.Contains(file, Assert.Throws<PlainException>(() => FolderLock.Take(file)).Message, StringComparison.Ordinal);
+
+        var inTheWay = _folder.CreateSubdirectory("lock").FullName;
+        Assert.Contains(inTheWay, Assert.Throws<PlainException>(() => FolderLock.Take(_folder.FullName)).Message, StringComparison.Ordinal);
     }
 
     [Theory]
@@ -102,6 +106,22 @@ public sealed class StartTests : IDisposable
     {
         File.WriteAllText(Path.Combine(_folder.FullName, "logs"), "");
         Assert.Null(RunLog.Begin(_folder.FullName));
+    }
+
+    [Fact]
+    public void TheLogGoesOnWhenTheDiskHasRoomAgain()
+    {
+        using var disk = new SmallDisk();
+        using var log = RunLog.Begin(disk.Folder)!;
+        Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
+        log.Write(new string('x', 9000), "", MessageKind.Log);
+        log.Write(new string('y', 9000), "", MessageKind.Log);
+        disk.Clear();
+        log.Write("the sun shines", "", MessageKind.Log);
+
+        var text = File.ReadAllText(log.File);
+        Assert.Contains("not take: 2", text, StringComparison.Ordinal);
+        Assert.EndsWith($"the sun shines{Environment.NewLine}", text, StringComparison.Ordinal);
     }
 
     [Fact]

@@ -16,6 +16,11 @@ public class RecordJsonTests
         public int y;
     }
 
+    private sealed class Field
+    {
+        public List<Crop> crops = [];
+    }
+
     private sealed class Crop
     {
         public string? id;
@@ -97,6 +102,18 @@ public class RecordJsonTests
         Assert.Equal(["apple", "pear"], crop.amounts!.Keys);
         Assert.Equal([3, 4], crop.Prices);
         Assert.Throws<JsonFormatException>(() => RecordJson.ReadWhatFits<Crop>(json[..^2], leftOut.Add));
+    }
+
+    [Theory]
+    [InlineData(""" "level":"many" """, 1)]
+    [InlineData(""" "amounts":7 """, 1)]
+    [InlineData(""" "cell":{"x":3,"y":"far"} """, 0)]
+    [InlineData(""" "cell":null """, 0)]
+    public void AnOddValueCostsTheEntryOfAListOnlyWhenItIsPartOfAnother(string odd, int kept)
+    {
+        var field = RecordJson.ReadWhatFits<Field>($$"""{"crops":[{"xp":7,{{odd}}},{"id":"cow"}]}""", static _ => { })!;
+
+        Assert.Equal([.. Enumerable.Repeat(7ul, kept), 0], field.crops.Select(static crop => crop.xp));
     }
 
     [Fact]

@@ -78,6 +78,19 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
+    public void TheFullestStorageStillBringsOrders()
+    {
+        (_farm.Player.xpLevel, Orders.lastGivenOrderId) = (3, 11);
+        foreach (var id in _farm.Config.products.Keys)
+        {
+            _farm.Player.products[id] = new ProductData { id = id, amount = int.MaxValue };
+        }
+
+        _farm.Orders.generate();
+        Assert.Equal(12, Assert.Single(Orders.activeOrders).id);
+    }
+
+    [Fact]
     public void OrdersAskForWhatIsOpen()
     {
         string[] Wishes(int level, int orderId)

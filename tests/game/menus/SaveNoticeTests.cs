@@ -19,6 +19,7 @@ public sealed class SaveNoticeTests
         Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
         game.RunUntil(static () => Notice != null, 2 * SaveManager.SAVE_THRESHOLD);
         Assert.Equal("The farm cannot be saved. Is the disk full?", Notice);
+        Assert.True(Scene.All<SaveNotice>().Single().Object.Get<Canvas>()!.SortingOrder > game.Menus.Object.Get<Canvas>()!.SortingOrder);
 
         disk.Clear();
         game.RunUntil(static () => Notice?.StartsWith("The farm cannot", StringComparison.Ordinal) != true, 2 * SaveManager.SAVE_THRESHOLD);

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Tells the player over the farm that it cannot be saved, for as long as that is so, and when it can be again.</summary>
 public sealed class SaveNotice : Component
 {
-    private const int BelowMenus = -1;
+    private const int AboveMenus = 90;
     private const float GoodNewsTime = 6;
     private static readonly BoxLook Paper = Looks.Card with { Padding = new Insets(30, 26, 34, 20), Text = Looks.Small };
     private static readonly BoxLook Green = Paper with { Sprite = "ui/panel-green", Text = Looks.Tag };
@@ -16,10 +16,10 @@ public sealed class SaveNotice : Component
     public static UiPart Build()
     {
         var notice = new SaveNotice();
-        return Ui.Canvas("save notice").With<Canvas>(static canvas => canvas.SortingOrder = BelowMenus)
+        return Ui.Canvas("save notice").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus)
             .With<GraphicGroup>(static group => group.IsTouchable = false).With(notice).Children(
-            Ui.SignBox("ui/alert", "The farm cannot be saved. Is the disk full?", Paper).Top(356).With<PopIn>().Hidden().Out(out notice._refusal),
-            Ui.SignBox("ui/check", "The farm is saved again.", Green).Top(356).With<PopIn>().Hidden().Out(out notice._goodNews));
+            Ui.SignBox("ui/alert", "The farm cannot be saved. Is the disk full?", Paper).Bottom(300).With<PopIn>().Hidden().Out(out notice._refusal),
+            Ui.SignBox("ui/check", "The farm is saved again.", Green).Bottom(300).With<PopIn>().Hidden().Out(out notice._goodNews));
     }
 
     protected override void OnUpdate()

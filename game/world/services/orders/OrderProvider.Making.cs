@@ -9,6 +9,9 @@ public partial class OrderProvider
     public const string OrderType_failsafe = "OrderType_failsafe";
     public const string OrderType_weighted = "OrderType_weighted";
 
+    /// <summary>All products together must weigh no more than a number can say.</summary>
+    private const float HighestWeight = 1_000_000;
+
     /// <summary>Lets one order come.</summary>
     public void generate()
     {
@@ -135,7 +138,7 @@ public partial class OrderProvider
         }
 
         var weight = MathF.Ceiling(amount / ProductUtils.GetProductConfig(measure).capacityModifier);
-        return weight >= 1 && float.IsFinite(weight) ? (int)weight : 1;
+        return weight >= 1 && float.IsFinite(weight) ? (int)Math.Min(weight, HighestWeight) : 1;
     }
 
     private Dictionary<string, int> DrawRequirements()
