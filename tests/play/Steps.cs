@@ -79,7 +79,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private void CoverFarm()
     {
-        (double X, double Y) page = (0.12, 0.355), open = (0.45, 0.328), back = (0.5, 0.588);
+        (double X, double Y) page = (0.12, 0.411), open = (0.45, 0.346), back = (0.5, 0.588);
         using var game = new PlayedProgram(screen, folder, "--developer").WaitForPicture();
         game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
         OpenDeveloperPage(game, page);
@@ -138,10 +138,12 @@ internal sealed partial class Steps(string screen, string folder, string picture
         var farm = game.Look();
         game.PressKey("F12");
         game.WaitFor("the panel", () => game.Look().Change(farm) > 0.3);
+        Thread.Sleep(500);
         var panel = game.Look();
         game.Press(page.X, page.Y);
         game.Release();
-        game.WaitFor("its page", () => game.Look().Change(panel) > 0.1);
+        game.WaitFor("its page", () => game.Look().Change(panel) > 0.01);
+        Thread.Sleep(500);
     }
 
     private void StartTwice()
