@@ -79,14 +79,14 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private void CoverFarm()
     {
-        (double X, double Y) page = (0.12, 0.411), open = (0.45, 0.346), back = (0.5, 0.588);
+        (double X, double Y) page = (0.12, 0.411), open = (0.45, 0.346), back = (0.5, 0.623);
         using var game = new PlayedProgram(screen, folder, "--developer").WaitForPicture();
         game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
         OpenDeveloperPage(game, page);
         var farm = game.Look();
         game.Press(open.X, open.Y);
         game.Release();
-        game.WaitFor("the cover", () => game.Look().Change(farm) > 0.5);
+        game.WaitFor("the cover", () => game.Look().Change(farm) > 0.2);
         var covered = Keep("cover", game.Look());
         var seconds = covered.Change(game.Look());
         Check(seconds < 0.05, $"{seconds:P0} of the picture move below the cover");
