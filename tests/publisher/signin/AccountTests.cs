@@ -1,0 +1,135 @@
+using Backend;
+using Quenza.Authentication;
+using Quenza.Core.Platform;
+using Quenza.Qdk.Services.Identity;
+using Quenza.Qdk.Services.Messaging;
+using Xunit;
+
+namespace Publisher.Tests.SignIn;
+
+/// <summary>Players with several logins, several accounts and several devices.</summary>
+public class AccountTests : SignInWorldTest
+{
+    private const AuthenticationMethod Facebook = AuthenticationMethod.Facebook;
+
+    private readonly PracticeChannel _network;
+
+    public AccountTests()
+    {
+        _network = new PracticeChannel(Facebook, () => SignInAt());
+        Channels.Add(_network);
+        Start();
+    }
+
+    [Theory]
+    [InlineData(RecoveryChoice.Recover)]
+    [InlineData(RecoveryChoice.Cancel)]
+    [InlineData(RecoveryChoice.AttachConflictPassthrough)]
+    public void APlayerWithTwoAccountsChooses(RecoveryChoice choice)
+    {
+        var (other, mine) = HaveTwoAccounts();
+        Player.Choice = choice;
+        var attaching = Flow.Attach(Facebook);
+        switch (choice)
+        {
+            case RecoveryChoice.Recover:
+                Assert.Equal(other, IdOf(SignIn(attaching)));
+                Assert.Equal([(other, mine)], Player.Changes);
+                Assert.Equal(other, IdOf(Assert.Single(Accounts.GetAccounts()!)));
+                break;
+
+            case RecoveryChoice.Cancel:
+                Assert.Equal((IdentityError.Canceled, IdentityErrorCategory.Attach), WhyNot(attaching));
+                Assert.Equal((mine, 1), (IdOf(Flow.Account), _network.Logouts));
+                break;
+
+            default:
+                Assert.Equal((IdentityError.AttachConflict, IdentityErrorCategory.Attach), WhyNot(attaching));
+                Assert.Equal((mine, 0), (IdOf(Flow.Account), _network.Logouts));
+                break;
+        }
+
+        Assert.Contains($"account {other}", Player.Asked);
+    }
+
+    [Theory]
+    [InlineData(FaultKind.Refusing)]
+    [InlineData(FaultKind.Lost)]
+    public void WhoCannotHaveTheOtherAccountKeepsHisOwn(FaultKind fault)
+    {
+        var (_, mine) = HaveTwoAccounts();
+        World.Faults.Add(new Fault(fault) { Address = "recover", Times = 20 });
+        Assert.False(Await(Flow.Attach(Facebook)).IsSuccessful);
+        Assert.Equal(mine, IdOf(Flow.Account));
+        Assert.Equal(mine, IdOf(SignIn(Start().Login(true))));
+    }
+
+    [Fact]
+    public void ALoginIsAddedOnceAndTakenOff()
+    {
+        var account = SignIn(Flow.Login(true));
+        Assert.Equal((IdentityError.LoginNotAvailable, IdentityErrorCategory.Login), WhyNot(Flow.LoginWith(AuthenticationMethod.QuenzaSso, true)));
+        Assert.NotNull(SignIn(Flow.Attach(Facebook)).UserAccount!.Facebook);
+        Assert.Equal(IdOf(account), IdOf(SignIn(Flow.Attach(Facebook))));
+        Assert.Null(SignIn(Flow.Detach(Facebook)).UserAccount?.Facebook);
+        Assert.Equal((IdentityError.ChannelNotConfigured, IdentityErrorCategory.Attach), WhyNot(Flow.Attach(AuthenticationMethod.Steam)));
+    }
+
+    [Fact]
+    public void SigningOutEverywhereEndsTheOtherSessions()
+    {
+        var elsewhere = SignIn(Flow.LoginWith(Facebook, true));
+        var account = SignIn(StartElsewhere().LoginWith(Facebook, true));
+        Player.Changes.Clear();
+        Assert.True(Await(Flow.Logout(allDevices: true)).IsSuccessful);
+
+        Assert.Equal([(null, IdOf(account))], Player.Changes);
+        Assert.Equal((0, 1), (Accounts.GetAccounts()!.Count, _network.Logouts));
+        Assert.Null(Services.Session);
+        Assert.Equal((IdentityError.NotLoggedIn, IdentityErrorCategory.Logout), WhyNot(Flow.Logout(false)));
+
+        Services.SetSession(AuthenticationFlowUtils.ToUserSession(elsewhere));
+        Assert.False(Await(new MessagingService(Services, new DeviceInfoDefault()).GetOptInStatusV2()).IsSuccessful);
+    }
+
+    [Theory]
+    [InlineData("create")]
+    [InlineData("refresh")]
+    [InlineData("recover")]
+    [InlineData("attach")]
+    public void AChallengeIsAnsweredAndTheRequestRepeated(string operation)
+    {
+        Player.Address = Ada;
+        SignIn(Flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, true));
+        Player.Asked.Clear();
+        Player.Security = operation == "create" ? SecurityMethodChoice.Captcha : SecurityMethodChoice.EmailAuth;
+        if (operation == "recover")
+        {
+            SignIn(Flow.Attach(Facebook));
+            StartElsewhere();
+        }
+        else if (operation == "create")
+        {
+            StartElsewhere();
+        }
+
+        World.Faults.Add(new Fault(FaultKind.Challenge) { Times = 1 });
+        SignIn(operation switch
+        {
+            "refresh" => Start().Login(true),
+            "attach" => Flow.Attach(Facebook),
+            _ => Flow.LoginWith(Facebook, true),
+        });
+        Assert.Contains("who he is", Player.Asked);
+    }
+
+    /// <summary>An account that is known by its login on the network, and then an anonymous one on another device.</summary>
+    private (long Other, long Mine) HaveTwoAccounts()
+    {
+        var other = IdOf(SignIn(Flow.LoginWith(Facebook, true)));
+        StartElsewhere();
+        var mine = IdOf(SignIn(Flow.Login(false)));
+        Player.Changes.Clear();
+        return (other, mine);
+    }
+}

@@ -1,0 +1,87 @@
+using Backend;
+using Quenza.Authentication;
+using Quenza.Core.QLogger;
+using Quenza.Qdk.Services.Identity;
+using Xunit;
+
+namespace Publisher.Tests.SignIn;
+
+/// <summary>How a start of the program finds its player.</summary>
+public class StartTests : SignInWorldTest
+{
+    [Fact]
+    public void ThePlayerOfTheFirstStartIsThatOfTheNext()
+    {
+        var first = SignIn(Flow.Login(true));
+        Assert.True(first.IsAnonymous);
+        Assert.Equal(IdOf(first), Services.Session!.PlayerId.Value);
+        Assert.Equal([(IdOf(first), null)], Player.Changes);
+
+        Start();
+        Funnel.Steps.Clear();
+        Assert.Equal(IdOf(first), IdOf(SignIn(Flow.Login(true))));
+        Assert.Equal(["GameAccount Refresh Submit", "GameAccount Refresh Success"], Funnel.Steps);
+        Assert.Empty(Player.Asked);
+    }
+
+    [Fact]
+    public void TakesUpTheAccountOfASilentLogin()
+    {
+        var channel = new PracticeChannel(AuthenticationMethod.Facebook, () => SignInAt()) { IsSilent = true };
+        Channels.Add(channel);
+        Start();
+        var known = IdOf(SignIn(Flow.Login(true)));
+        Assert.Equal(known, IdOf(StartElsewhereAndLogin()));
+
+        channel.IsSilent = false;
+        Assert.NotEqual(known, IdOf(StartElsewhereAndLogin()));
+
+        AccountDetails StartElsewhereAndLogin()
+        {
+            StartElsewhere();
+            return SignIn(Flow.Login(true));
+        }
+    }
+
+    [Theory]
+    [InlineData(FaultKind.Gone, IdentityError.AccountNotFound, false, true)]
+    [InlineData(FaultKind.TokenRefused, IdentityError.AuthenticationTokenInvalid, true, true)]
+    public void AnAccountThatIsRefusedIsKeptOnlyIfItMayStillExist(FaultKind fault, IdentityError error, bool isKept, bool isTold)
+    {
+        SignIn(Flow.Login(true));
+        World.Faults.Add(new Fault(fault) { Times = 1 });
+        Start();
+
+        Assert.Equal((error, IdentityErrorCategory.Login), WhyNot(Flow.Login(true)));
+        Assert.Equal(isKept, Accounts.GetLastUsedAccount() != null);
+        Assert.Equal(isTold, Player.Asked.Contains("invalid token"));
+        Assert.Null(Flow.Account);
+    }
+
+    [Fact]
+    public void UnreadableAccountsArePutAsideForANewOne()
+    {
+        const string Key = "quenza_accounts_v2_" + App;
+        Stored.SetString(Key, "[{\"install_credentials\":");
+        SignIn(Flow.Login(true));
+        Assert.Single(Accounts.GetAccounts()!);
+        Assert.Equal("[{\"install_credentials\":", Stored.GetString(Key + "_damaged"));
+    }
+
+    [Fact]
+    public void NothingSecretIsLogged()
+    {
+        LoggedFrom = LogLevel.Trace;
+        Player.Address = Ada;
+        var account = SignIn(Flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, true));
+        StartElsewhere();
+        var again = SignIn(Flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, true));
+        SignIn(Flow.InvalidateTokens());
+
+        var log = string.Join('\n', Logged.Concat(Funnel.Steps).Append($"{account}").Append($"{Flow.Account}"));
+        Assert.Contains($"{IdOf(account)}", log, StringComparison.Ordinal);
+        Assert.All(
+            [account.InstallCredentials!.Secret, account.QisToken!.Token, again.QisToken!.Token, again.SsoToken!.Token, LastCode(Ada)],
+            secret => Assert.DoesNotContain(secret!, log, StringComparison.Ordinal));
+    }
+}
