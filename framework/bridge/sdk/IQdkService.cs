@@ -1,5 +1,6 @@
-using Quenza.Core.Util;
 using Quenza.Authentication;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
 using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Qdk;
@@ -10,6 +11,12 @@ public interface IQdkService : IService
     /// <summary>The publisher's services; none before the service has started, and where they could not be built.</summary>
     Quenza.Core.Qdk? Qdk { get; }
 
+    /// <summary>Whether the player has only the studio's id, and the studio signs him in.</summary>
+    bool ShouldUseLegacyAuthentication { get; }
+
+    /// <summary>The player's account of the identity service.</summary>
+    AccountDetails? AccountDetails { get; }
+
     /// <summary>Whether the player's session has held since the start; once one has expired, ask <see cref="WhenLoggedIn"/>.</summary>
     bool IsLoggedIn { get; }
 
@@ -17,7 +24,11 @@ public interface IQdkService : IService
     LoginError? LastLoginError { get; }
 
     /// <summary>Signs the player in unless he is, or waits for the login that is under way. It ends in any case.</summary>
-    Task<Result<LoginError>> Login();
+    /// <param name="method">A login to add to his account of the identity service.</param>
+    Task<Result<LoginError>> Login(AuthenticationMethod? method = null);
+
+    /// <summary>Gets a new session for the player who is signed in.</summary>
+    Task<Result<LoginError>> RefreshLogin();
 
     Task<Result> Logout();
 

@@ -1,21 +1,23 @@
 using Nexo;
-using Quenza.Core.Util;
 using Quenza.Authentication;
+using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
 using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>
-/// Gives the publisher's service client a session of the player, and tells all who wait for one. One login runs at a time, and each ends:
-/// every request in it has a time-out. Main thread only.
+/// Gives the publisher's service client a session of the player, and tells all who wait for one. A player of the identity service signs in there,
+/// any other with a token that the studio gives him. One login runs at a time, and each ends: every request in it has a time-out. Main thread only.
 /// </summary>
-internal sealed class QdkLogin(Logger logger)
+internal sealed partial class QdkLogin(Logger logger)
 {
     private readonly TaskCompletionSource _begun = new();
     private readonly List<Action<Result<LoginError>>> _waiting = [];
     private ServiceClientBase? _client;
     private QH4ProxyService? _proxy;
+    private IQIdentityService? _identity;
     private TaskCompletionSource<Result<LoginError>>? _pending;
     private QJwtToken? _token;
     private bool _hasEnded;
@@ -25,29 +27,35 @@ internal sealed class QdkLogin(Logger logger)
     /// <summary>Why the last login failed; none after a success.</summary>
     public LoginError? LastLoginError { get; private set; }
 
+    /// <summary>Whether the studio signs the player in.</summary>
+    public bool IsLegacy => _identity?.ShouldUseLegacyAuthentication != false;
+
+    public AccountDetails? AccountDetails => _identity?.AccountDetails;
+
     /// <summary>Whether the first session of this run, or one that took its place before it expired, is still good.</summary>
     public bool IsLoggedIn => !_isSessionExpired && HasSession;
 
     /// <summary>Whether requests can be made in the player's name.</summary>
     private bool IsReady => HasSession && (!_isSessionExpired || _isRenewed);
 
-    private bool HasSession => _client?.Session != null && _token?.IsExpired == false;
+    private bool HasSession => _client?.Session != null && (!IsLegacy || _token?.IsExpired == false);
 
     /// <summary>Starts the first login.</summary>
     /// <param name="client">None when the publisher's services could not be started; then every login fails.</param>
-    public void Begin(ServiceClientBase? client, QH4ProxyService proxy)
+    public void Begin(ServiceClientBase? client, QH4ProxyService proxy, IQIdentityService identity)
     {
-        (_client, _proxy) = (client, proxy);
+        (_client, _proxy, _identity) = (client, proxy, identity);
         if (client != null)
         {
             client.SessionExpired += (_, _) => Renew();
+            identity.OnLegacyFlowUsageStateChanged += ChangeRoad;
         }
 
         _begun.SetResult();
         _ = Login();
     }
 
-    public async Task<Result<LoginError>> Login()
+    public async Task<Result<LoginError>> Login(AuthenticationMethod? method = null)
     {
         await _begun.Task;
         if (IsLoggedIn)
@@ -56,28 +64,25 @@ internal sealed class QdkLogin(Logger logger)
             return Result<LoginError>.Success();
         }
 
-        if (_pending != null)
-        {
-            logger.Warn("Login is already in progress. Waiting for original requests to conclude.");
-            return await _pending.Task;
-        }
-
-        _pending = new TaskCompletionSource<Result<LoginError>>();
-        try
-        {
-            return Complete(await OpenSession());
-        }
-        catch (Exception e)
-        {
-            logger.Error("Qdk Session has failed with an exception.", e);
-            return Complete(LoginError.Unknown);
-        }
+        return await Run(() => OpenSession(method), isRefresh: false);
     }
 
-    public void Logout()
+    public async Task<Result<LoginError>> RefreshLogin()
     {
+        await _begun.Task;
+        return IsLegacy ? await Login() : await Run(async () => ErrorOf(await _identity!.RefreshLogin()), isRefresh: true);
+    }
+
+    public async Task<Result> Logout()
+    {
+        if (!IsLegacy)
+        {
+            return await _identity!.Logout();
+        }
+
         logger.Debug("Qdk Service session logged out.");
         _client?.SetSession(null);
+        return Result.Success();
     }
 
     /// <summary>
@@ -112,49 +117,58 @@ internal sealed class QdkLogin(Logger logger)
 
     private static Result<LoginError> ResultOf(LoginError? error) => error is { } value ? Result<LoginError>.Error(value) : Result<LoginError>.Success();
 
-    /// <summary>Whether the gateway has looked at the token and does not want it; when nobody has answered, it may still be good.</summary>
-    private static bool IsRefused(Result<ServiceClientJwtError> result) =>
-        result.ErrorValue == ServiceClientJwtError.Invalid || result.ErrorInfo is { Exception: null, Message: not "Invalid Player ID" };
+    private static LoginError? ErrorOf(Result<LoginError> result) => result.IsSuccessful ? null : result.ErrorValue;
 
     private void Renew()
     {
         logger.Warn("QDK Service session has expired.");
         (_isSessionExpired, _isRenewed) = (true, false);
-        _ = Login();
+        _ = RefreshLogin();
     }
 
-    private async Task<LoginError?> OpenSession(bool isSecondTry = false)
+    /// <summary>The player was brought over. A login that is under way notices by itself.</summary>
+    private void ChangeRoad(object? sender, EventArgs args)
     {
-        if (_client == null || await _proxy!.GetQJwtTokenAsync() is not { } token)
+        logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", IsLegacy);
+        _identity!.OnLegacyFlowUsageStateChanged -= ChangeRoad;
+        if (!IsLegacy && _pending == null)
         {
-            logger.Error("Qdk Session has failed because cannot get QJwtToken.");
-            return LoginError.Unknown;
+            _client!.SetSession(null);
+            _ = Login();
+        }
+    }
+
+    private async Task<Result<LoginError>> Run(Func<Task<LoginError?>> login, bool isRefresh)
+    {
+        if (_pending != null)
+        {
+            logger.Warn("Login is already in progress. Waiting for original requests to conclude.");
+            return await _pending.Task;
         }
 
-        logger.Debug("The publisher's token is there.");
-        var previous = _client.Session;
-        var result = await _client.SetSessionFromJwt(token.GetAuthorizationHeaderValue());
-        if (result.IsSuccessful)
+        _pending = new TaskCompletionSource<Result<LoginError>>();
+        LoginError? error;
+        try
         {
-            _token = token;
-            logger.Debug("Qdk Session with JWT: {0}", _client.Session?.Snid);
-            return null;
+            error = await login();
+        }
+        catch (Exception e)
+        {
+            logger.Error("Qdk Session has failed with an exception.", e);
+            error = LoginError.Unknown;
         }
 
-        // Somebody else may have signed in meanwhile, which says nothing about the token.
-        if (IsRefused(result) && !isSecondTry && _client.Session == previous)
+        if (!isRefresh)
         {
-            _proxy.ClearCachedQJwtToken(token);
-            return await OpenSession(true);
+            LastLoginError = error;
         }
 
-        logger.Error("Qdk Session has failed: " + result.ErrorValue);
-        return LoginError.Unknown;
+        return Complete(error);
     }
 
     private Result<LoginError> Complete(LoginError? error)
     {
-        (LastLoginError, _hasEnded, _isRenewed) = (error, true, error == null);
+        (_hasEnded, _isRenewed) = (true, error == null);
         var (result, pending) = (ResultOf(error), _pending!);
         var waiting = _waiting.ToArray();
 

@@ -1,5 +1,6 @@
-using Quenza.Core.Util;
 using Quenza.Authentication;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.User;
@@ -22,17 +23,19 @@ public class QdkService : AbstractService, IQdkService
 
     public Quenza.Core.Qdk? Qdk => _internal.Qdk;
 
+    public bool ShouldUseLegacyAuthentication => _internal.Session.IsLegacy;
+
+    public AccountDetails? AccountDetails => _internal.Session.AccountDetails;
+
     public bool IsLoggedIn => _internal.Session.IsLoggedIn;
 
     public LoginError? LastLoginError => _internal.Session.LastLoginError;
 
-    public Task<Result<LoginError>> Login() => _internal.Session.Login();
+    public Task<Result<LoginError>> Login(AuthenticationMethod? method = null) => _internal.Session.Login(method);
 
-    public Task<Result> Logout()
-    {
-        _internal.Session.Logout();
-        return Task.FromResult(Result.Success());
-    }
+    public Task<Result<LoginError>> RefreshLogin() => _internal.Session.RefreshLogin();
+
+    public Task<Result> Logout() => _internal.Session.Logout();
 
     public bool WhenLoggedIn(Action<Result<LoginError>>? action, bool invokeImmediatelyOnPreviousLoginError) =>
         _internal.Session.WhenLoggedIn(action, invokeImmediatelyOnPreviousLoginError);

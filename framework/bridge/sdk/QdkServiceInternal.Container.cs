@@ -1,4 +1,7 @@
+using System.Globalization;
 using Outside;
+using Quenza.Authentication;
+using Quenza.Authentication.SignInWithApple;
 using Quenza.Content.QLocalization;
 using Quenza.Core;
 using Quenza.Core.Net.Nexo;
@@ -13,6 +16,7 @@ using Quenza.Qdk.Services.Pallix;
 using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
 using Vrelworks.Framework.Core.Providers;
+using AuthenticationFlowCallbacksBase = Quenza.Authentication.V2.AuthenticationFlowCallbacksBase;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
@@ -30,12 +34,16 @@ internal sealed partial class QdkServiceInternal
         builder.SetFactory(_ => _userService);
         builder.SetFactory(_ => _parent);
         builder.SetFactory<IPathProvider>(static _ => new NexoPathProvider());
+        builder.SetFactory<Quenza.Qdk.Durezazi.Duvaz.TrackServiceBase>(static _ => null!);
+        builder.Register<QdkDependencyAuthentication>();
         builder.Register<QdkDependencyCoreNetNexo>();
         builder.Register<QdkDependencyCoreUtilNexo>();
+        builder.Register<QdkDependencyAuthenticationSignInWithAppleNexo>();
         builder.Register<QdkDependencyCorePlatform>();
         builder.Register<QdkDependencyServicesCommon>();
         builder.Register<QdkDependencyServicesPallix>();
         builder.SetFactory(CreateServicesSettings);
+        builder.SetFactory(CreateSignInSettings);
 
         builder.Register<QdkDependencyContentLocalization>();
         builder.SetFactory(CreateTranslatorSettings);
@@ -51,6 +59,34 @@ internal sealed partial class QdkServiceInternal
         QuenzaServicesEnvironment = QuenzaServicesEnvironment.GlobalAccelerator,
         ServiceTimeoutTimeSpan = ServiceTimeout,
     }.Build();
+
+    private AuthenticationFlowSettings CreateSignInSettings(Quenza.Core.Qdk.Initializer container)
+    {
+        var device = container.Get<DeviceInfoBase>();
+        return new AuthenticationFlowSettings.Builder(FindSignInCallbacks())
+        {
+            DisableSso = true,
+            CustomAttributes = new Dictionary<string, string>
+            {
+                ["request.client.appversion"] = ApplicationInfo.Version,
+                ["request.client.client_id"] = ((int)device.ClientId).ToString(CultureInfo.InvariantCulture),
+                ["request.client.platform"] = device.Platform.ToString(),
+            },
+        }.Build();
+    }
+
+    /// <summary>The game's windows, if it has any.</summary>
+    private AuthenticationFlowCallbacksBase FindSignInCallbacks()
+    {
+        if (_context!.TryGet<AuthenticationFlowCallbacksBase>(
+            QIdentityServiceConsts.Context.Name, QIdentityServiceConsts.Context.KeyAuthenticationFlowCallback, out var callbacks, out var reason))
+        {
+            return callbacks;
+        }
+
+        _logger.Warn("Cannot get AuthenticationFlowCallbacksBase from Context: " + reason);
+        return new AuthenticationFlowCallback();
+    }
 
     private static TranslatorSettings CreateTranslatorSettings(Quenza.Core.Qdk.Initializer container) => new TranslatorSettings.Builder(
         container.Get<LocalizationSettings>(), container.Get<LocaleSelectorBase>(), NexoQLocAssetLoader.FindResource).Build();

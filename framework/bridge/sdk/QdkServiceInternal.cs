@@ -47,7 +47,7 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         try
         {
             var proxy = LoadSkeletonServices();
-            MainThread.Post(() => Session.Begin(client, proxy));
+            MainThread.Post(() => Session.Begin(client, proxy, _qIdentityService!));
         }
         catch
         {
@@ -131,6 +131,12 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         ServiceUtils.LoadDependency<IQApiService, QApiService>();
         var proxy = ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>();
         _qIdentityService = ServiceUtils.LoadDependency<IQIdentityService, QIdentityService>();
+        if (Qdk != null)
+        {
+            _qIdentityService.SetQdkService(_parent);
+            _qIdentityService.Initialize();
+        }
+
         ServiceUtils.LoadDependency<IQidService, QidService>();
         return (QH4ProxyService)proxy;
     }

@@ -7,7 +7,7 @@ using QuenzaAccountLoginFlowBase = Quenza.Authentication.V2.QuenzaAccountLoginFl
 namespace Publisher.Tests.SignIn;
 
 /// <summary>A player who types what a test wants, and notes what he was asked.</summary>
-public sealed class ScriptedPlayer : AuthenticationFlowCallbacksBase
+public class ScriptedPlayer : AuthenticationFlowCallbacksBase
 {
     public List<string> Asked { get; } = [];
 

@@ -1,0 +1,81 @@
+using Quenza.Authentication;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>The two roads to a session.</summary>
+internal sealed partial class QdkLogin
+{
+    /// <summary>Whether the gateway has looked at the token and does not want it; when nobody has answered, it may still be good.</summary>
+    private static bool IsRefused(Result<ServiceClientJwtError> result) =>
+        result.ErrorValue == ServiceClientJwtError.Invalid || result.ErrorInfo is { Exception: null, Message: not "Invalid Player ID" };
+
+    /// <summary>A player who is brought over meanwhile goes the other road as well, for he has another account there.</summary>
+    private async Task<LoginError?> OpenSession(AuthenticationMethod? method)
+    {
+        if (_client == null)
+        {
+            logger.Error("Qdk Session has failed because the publisher's services do not run.");
+            return LoginError.Unknown;
+        }
+
+        if (IsLegacy)
+        {
+            var error = await OpenWithToken();
+            if (IsLegacy)
+            {
+                return error;
+            }
+
+            _client.SetSession(null);
+        }
+
+        return await OpenWithAccount(method);
+    }
+
+    private async Task<LoginError?> OpenWithAccount(AuthenticationMethod? method)
+    {
+        var error = ErrorOf(await _identity!.Login(method));
+        if (error == null)
+        {
+            logger.Debug("Qdk Session with QIS: {0}", _client!.Session?.Snid);
+        }
+        else
+        {
+            logger.Error("Qdk Login has failed via QIdentityService: {0}", error);
+        }
+
+        return error;
+    }
+
+    private async Task<LoginError?> OpenWithToken(bool isSecondTry = false)
+    {
+        if (await _proxy!.GetQJwtTokenAsync() is not { } token)
+        {
+            logger.Error("Qdk Session has failed because cannot get QJwtToken.");
+            return LoginError.Unknown;
+        }
+
+        logger.Debug("The publisher's token is there.");
+        var previous = _client!.Session;
+        var result = await _client.SetSessionFromJwt(token.GetAuthorizationHeaderValue());
+        if (result.IsSuccessful)
+        {
+            _token = token;
+            logger.Debug("Qdk Session with JWT: {0}", _client.Session?.Snid);
+            return null;
+        }
+
+        // Somebody else may have signed in meanwhile, which says nothing about the token.
+        if (IsRefused(result) && !isSecondTry && _client.Session == previous)
+        {
+            _proxy.ClearCachedQJwtToken(token);
+            return await OpenWithToken(true);
+        }
+
+        logger.Error("Qdk Session has failed: " + result.ErrorValue);
+        return LoginError.Unknown;
+    }
+}

@@ -1,0 +1,24 @@
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>Under which id a network knows the player.</summary>
+public record struct AuthData
+{
+    public const string Facebook = "facebook";
+    public const string Apple = "siwa";
+
+    public AuthData(string provider, string? id)
+    {
+        if (string.IsNullOrEmpty(provider))
+        {
+            throw new ArgumentNullException(nameof(provider));
+        }
+
+        (Provider, Id) = (provider, id);
+    }
+
+    public string Provider { get; }
+
+    public string? Id { get; private set; }
+
+    public void SetId(string? value) => Id = value;
+}

@@ -1,0 +1,139 @@
+using Quenza.Authentication;
+using Quenza.Qdk.Services.Pallix;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.User;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>
+/// Knows whether a player has an account of the publisher's identity service or only the studio's id, and brings him over when the game asks for
+/// it. A failed attempt leaves him where he was. Main thread only.
+/// </summary>
+public partial class QIdentityMigrator
+{
+    private const string UserKey = "qidentity_user";
+    private const string ExecutedKey = "qidentity_migration_executed";
+    private const string AppliedKey = "qidentity_migration_applied";
+    private const string LegacyQidKey = "qidentity_legacy_qid";
+    private const string PendingQidKey = "qidentity_pending_migrated_qid";
+
+    private readonly Logger _logger = Logger.Factory.Create<QIdentityMigrator>();
+    private readonly IQdkService _qdkService;
+    private readonly IPersistencyService _persistencyService;
+    private readonly IUserService _userService;
+    private readonly QIdentityMigrationApiInternal _api;
+    private readonly QIdentityMigrationPallix _pallix = new();
+    private QIdentityNotifier? _notifier;
+    private bool? _result;
+
+    public QIdentityMigrator(
+        string sharedSecret,
+        PallixEnvironment pallixEnvironment,
+        IQdkService qdkService,
+        IPersistencyService persistencyService,
+        IUserService userService,
+        Settings context)
+    {
+        _qdkService = qdkService ?? throw new ArgumentNullException(nameof(qdkService));
+        _persistencyService = persistencyService ?? throw new ArgumentNullException(nameof(persistencyService));
+        _userService = userService ?? throw new ArgumentNullException(nameof(userService));
+        _api = new QIdentityMigrationApiInternal(sharedSecret);
+        _pallix.SetPallixEnvironment(pallixEnvironment);
+        _pallix.SetQdkService(qdkService);
+        _pallix.SetPersistencyService(persistencyService);
+        _pallix.SetContext(context);
+    }
+
+    public event EventHandler? OnLegacyFlowUsageStateChanged;
+
+    public event EventHandler<bool>? OnMigrationCompleted;
+
+    /// <summary>Whether the id of the new account has become the player's.</summary>
+    public bool IsApplied { get; private set; }
+
+    /// <summary>Whether there is a new account, whose id may still have to become the player's.</summary>
+    public bool IsExecuted { get; private set; }
+
+    public bool IsMigrationNeeded { get; private set; }
+
+    public bool ShouldUseLegacyFlow { get; private set; }
+
+    public bool IsQIdentityUser { get; private set; }
+
+    public bool ShouldApply => IsExecuted && !IsApplied;
+
+    public bool IsMigrationEnabled => _pallix.MigrationConfig?.MigrationEnabled == true;
+
+    /// <summary>The new account.</summary>
+    public AccountDetails? AccountDetails { get; private set; }
+
+    public void Initialize()
+    {
+        IsApplied = _persistencyService.GetBool(AppliedKey, false);
+        IsExecuted = _persistencyService.GetBool(ExecutedKey, false);
+        IsQIdentityUser = _persistencyService.GetBool(UserKey, false);
+        if (IsQIdentityUser)
+        {
+            _logger.Debug("User is a QIdentity user.");
+        }
+        else
+        {
+            _logger.Warn("No QIS implementation wanted for this build.");
+            ShouldUseLegacyFlow = true;
+        }
+    }
+
+    public void SetNotifier(QIdentityNotifier? notifier) => _notifier = notifier;
+
+    public void SetMigrationNeeded(bool value) => IsMigrationNeeded = value;
+
+    public string? GetPersistentQid() => _persistencyService.GetString(QidConstants.PersistencyQidKey, null);
+
+    public string? GetPersistentLegacyQid() => _persistencyService.GetString(LegacyQidKey, null);
+
+    /// <summary>Runs an action with the end of the attempt.</summary>
+    /// <returns>Whether it has run already.</returns>
+    public bool WhenMigrationCompleted(Action<bool>? onMigrated)
+    {
+        if (_result is { } known)
+        {
+            onMigrated?.Invoke(known);
+            return true;
+        }
+
+        OnMigrationCompleted += Once;
+        return false;
+
+        void Once(object? sender, bool isMigrated)
+        {
+            OnMigrationCompleted -= Once;
+            onMigrated?.Invoke(isMigrated);
+        }
+    }
+
+    /// <summary>Begins without an older id: from now on the player signs in with the identity service.</summary>
+    public void BecomeQIdentityUser()
+    {
+        IsQIdentityUser = Remember(UserKey);
+        IsMigrationNeeded = false;
+        if (ShouldUseLegacyFlow)
+        {
+            ShouldUseLegacyFlow = false;
+            OnLegacyFlowUsageStateChanged?.Invoke(this, EventArgs.Empty);
+        }
+    }
+
+    private bool Remember(string key)
+    {
+        _persistencyService.SetBool(key, true, true);
+        return true;
+    }
+
+    private void Complete(bool isMigrated)
+    {
+        _result = isMigrated;
+        OnMigrationCompleted?.Invoke(this, isMigrated);
+    }
+}

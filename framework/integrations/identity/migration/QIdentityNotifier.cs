@@ -1,0 +1,92 @@
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>Through it the game says, once, which logins the player has elsewhere.</summary>
+public class QIdentityNotifier
+{
+    private readonly Logger _logger = Logger.Factory.Create<QIdentityNotifier>();
+    private readonly List<AuthData> _authDataList = [];
+    private bool _isNotified;
+
+    public event EventHandler<QIdentifyNotifierEventArgs>? OnNotify;
+
+    public string? CloudQid { get; private set; }
+
+    public QIdentityNotifier SetFacebookId(string? id) => SetId(AuthData.Facebook, id);
+
+    public QIdentityNotifier SetAppleId(string? id) => SetId(AuthData.Apple, id);
+
+    public QIdentityNotifier SetCloudQid(string? cloudQid)
+    {
+        CloudQid = cloudQid?.Length == 0
+            ? throw new ArgumentException("CloudQid cannot be empty. Please use null value instead to avoid parameter entry.", nameof(cloudQid))
+            : cloudQid;
+        return this;
+    }
+
+    public void Notify()
+    {
+        WarnIfEmpty();
+        if (_isNotified)
+        {
+            _logger.Warn("Notifier has been invoked already.");
+            return;
+        }
+
+        _isNotified = true;
+        _logger.Debug("Notifying auth data");
+        OnNotify?.Invoke(this, Known());
+    }
+
+    /// <summary>Runs an action with what the game has said or will say.</summary>
+    /// <returns>Whether it has run already.</returns>
+    public bool WhenNotifiedOnce(Action<AuthData[], string?> onNotify)
+    {
+        if (_isNotified)
+        {
+            _logger.Debug("Auth data has been notified once already.");
+            WarnIfEmpty();
+            onNotify([.. _authDataList], CloudQid);
+            return true;
+        }
+
+        _logger.Debug("Waiting for to be notified.");
+        OnNotify += Once;
+        return false;
+
+        void Once(object? sender, QIdentifyNotifierEventArgs args)
+        {
+            OnNotify -= Once;
+            onNotify(args.AuthDataList, args.CloudQid);
+        }
+    }
+
+    private QIdentityNotifier SetId(string provider, string? value)
+    {
+        var known = _authDataList.FindIndex(data => data.Provider == provider);
+        if (known >= 0)
+        {
+            _logger.Debug("Overriding existing provider " + provider + " value to " + value);
+            _authDataList[known] = new AuthData(provider, value);
+        }
+        else
+        {
+            _logger.Debug("Adding new provider " + provider + " value as " + value);
+            _authDataList.Add(new AuthData(provider, value));
+        }
+
+        return this;
+    }
+
+    private QIdentifyNotifierEventArgs Known() => new([.. _authDataList], CloudQid);
+
+    private void WarnIfEmpty()
+    {
+        if (_authDataList.Count == 0)
+        {
+            _logger.Warn(
+                "Notifying empty data list. If there is no linked Facebook or Apple login, then it is fine. Otherwise migration will be faulty.");
+        }
+    }
+}

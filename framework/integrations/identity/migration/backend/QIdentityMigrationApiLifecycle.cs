@@ -1,0 +1,43 @@
+using System.Globalization;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Network.Rest;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Request;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>Signs requests, and believes only answers that are signed for the very request.</summary>
+public class QIdentityMigrationApiLifecycle(string sharedSecret) : IURApiLifecycle
+{
+    private const string TimestampKey = "requestTimestamp";
+
+    public void OnSetBody(URBaseRequest request, SerializableBaseObject body)
+    {
+        if (body is QIdentityMigrationRequestDataBase data)
+        {
+            var timestamp = data.RequestTimestamp.ToString(CultureInfo.InvariantCulture);
+            data.Header = RestUtils.CreateHeaderHash(
+                sharedSecret, timestamp, data.AppId, data.AppVersion, data.UserId, data.Platform, data.SdkVersion);
+            request.Meta[TimestampKey] = timestamp;
+        }
+    }
+
+    public void OnSentRequest(URBaseRequest request)
+    {
+    }
+
+    public void OnReceiveResponse(URBaseResponse response)
+    {
+    }
+
+    public bool ValidateResponse(URBaseResponse response, out string? errorMessage)
+    {
+        var isValid = response is not QIdentityMigrationResponseBase answer
+            || (!string.IsNullOrEmpty(answer.Header)
+                && answer.Request?.Meta.GetValueOrDefault(TimestampKey) is string timestamp
+                && answer.Header == RestUtils.CreateHeaderHash(sharedSecret, timestamp));
+        errorMessage = isValid ? null : "Response header cannot be validated.";
+        return isValid;
+    }
+}

@@ -1,0 +1,54 @@
+using Newtonsoft.Json;
+using Vrelworks.Framework.Core.Chrono;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>Who asks about the logins of a player, and when.</summary>
+public abstract class QIdentityMigrationRequestDataBase(string userId) : URBaseObject
+{
+    [JsonProperty("requestTimestamp")]
+    public long RequestTimestamp { get; set; } = VDateTime.UtcNow.UtcValue.ToEpochSeconds();
+
+    /// <summary>The signature.</summary>
+    [JsonProperty("header")]
+    public string? Header { get; set; }
+
+    [JsonProperty("appId")]
+    public string? AppId { get; set; } = ApplicationInfo.ApplicationId;
+
+    [JsonProperty("appVersion")]
+    public string? AppVersion { get; set; } = ApplicationInfo.Version;
+
+    [JsonProperty("userId")]
+    public string? UserId { get; set; } = userId;
+
+    [JsonProperty("platform")]
+    public string? Platform { get; set; } = DeviceInfo.PlatformForRestRequests.ToRestString();
+
+    [JsonProperty("sdkVersion")]
+    public string? SdkVersion { get; set; } = "1.0.0";
+
+    public override bool Validate(out string? errorMessage)
+    {
+        errorMessage = string.IsNullOrEmpty(AppId) ? "Missing AppId"
+            : string.IsNullOrEmpty(AppVersion) ? "Missing AppVersion"
+            : string.IsNullOrEmpty(UserId) ? "Missing UserId"
+            : string.IsNullOrEmpty(Platform) ? "Missing Platform"
+            : string.IsNullOrEmpty(SdkVersion) ? "Missing SdkVersion"
+            : null;
+        return errorMessage == null;
+    }
+}
+
+public class VPostGetUserAuthenticationsRequestData(string userId) : QIdentityMigrationRequestDataBase(userId);
+
+public class VPostSaveUserAuthenticationsRequestData(string userId, AuthData authData) : QIdentityMigrationRequestDataBase(userId)
+{
+    [JsonProperty("authType")]
+    public string AuthType { get; } = authData.Provider;
+
+    [JsonProperty("authId")]
+    public string? AuthId { get; } = authData.Id;
+}

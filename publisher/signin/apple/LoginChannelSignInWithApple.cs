@@ -1,0 +1,138 @@
+using System.Collections.ObjectModel;
+using Quenza.Authentication.Impl;
+using Quenza.Core.Net;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
+using Login = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCredentials, Quenza.Authentication.Impl.LoginChannelErrorInfo>;
+
+namespace Quenza.Authentication.SignInWithApple;
+
+/// <summary>Signs a player in with Apple, and exchanges that for a token of the identity service, which is kept.</summary>
+public sealed class LoginChannelSignInWithApple(
+    SignInWithAppleWrapperBase wrapper, ServiceClientBase serviceClient, PreferencesBase preferences, string preferencesKey, string? networkAppId)
+    : LoginChannelBase
+{
+    public const string DefaultPreferencesKey = "quenza_siwa_token_v2";
+    public const string OldDefaultPreferencesKey = "quenza_siwa_token_v1";
+
+    private readonly string _appId = serviceClient.Settings!.QuenzaAppId!;
+    private readonly string _key = StoredRecords<SiwaLoginInfo, string>.KeyFor(preferencesKey, serviceClient.Settings!.QuenzaAppId!);
+
+    public override AuthenticationMethod AuthenticationMethod => AuthenticationMethod.SignInWithApple;
+
+    public override bool SupportsFrictionless => false;
+
+    private SiwaLoginInfo? Stored => SiwaQisLoginInfo.Parse(preferences.GetString(_key))?.LoginInfo;
+
+    public override async Task<bool> IsAuthenticated()
+    {
+        Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple.IsAuthenticated");
+        var state = await wrapper.GetCredentialState(Stored?.UserId);
+        var isAuthorized = state == SignInWithAppleCredentialState.Authorized;
+        Log<LoginChannelSignInWithApple>.Trace(
+            isAuthorized ? "SignInWithAppleCredentialState, authorized!" : $"SignInWithAppleCredentialState, not authorized with state: {state}");
+        return isAuthorized;
+    }
+
+    public override async Task<Login> Login()
+    {
+        Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple.Login");
+        Result<SiwaLoginInfo, LoginChannelFailure> answer;
+        try
+        {
+            answer = await wrapper.Authenticate();
+        }
+        catch (OperationCanceledException e)
+        {
+            Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple Canceled");
+            return Fail(LoginChannelFailure.Canceled, null, e);
+        }
+        catch (Exception e)
+        {
+            Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple Faulted");
+            return Fail(LoginChannelFailure.Unknown, null, e);
+        }
+
+        if (answer.IsSuccessful)
+        {
+            Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple success siwa info: {0} ", answer.SuccessValue);
+            return await Exchange(Merge(answer.SuccessValue, Stored));
+        }
+
+        if (answer.ErrorValue != LoginChannelFailure.NotSupported)
+        {
+            return Fail(LoginChannelFailure.Unknown);
+        }
+
+        Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple Not supported");
+        return Fail(LoginChannelFailure.NotSupported);
+    }
+
+    public override Task<Login> LoginFrictionless() => Task.FromResult(Fail(LoginChannelFailure.NotImplemented));
+
+    public override Task<Result<LoginChannelErrorInfo>> Logout()
+    {
+        preferences.DeleteKey(_key);
+        preferences.Save();
+        return Task.FromResult(Result<LoginChannelErrorInfo>.Success());
+    }
+
+    private static Login Fail(LoginChannelFailure failure, LoginCredentials? credentials = null, Exception? exception = null) =>
+        Core.Util.Result<LoginCredentials, LoginChannelErrorInfo>.Error(new LoginChannelErrorInfo(failure, credentials), null, null, exception);
+
+    /// <summary>Apple names a player only once, so what it said then is kept.</summary>
+    private static SiwaLoginInfo Merge(SiwaLoginInfo info, SiwaLoginInfo? stored) => stored == null || stored.UserId != info.UserId ? info : info with
+    {
+        Name = string.IsNullOrWhiteSpace(info.Name) ? stored.Name : info.Name,
+        Email = string.IsNullOrWhiteSpace(info.Email) ? stored.Email : info.Email,
+    };
+
+    private async Task<Login> Exchange(SiwaLoginInfo info)
+    {
+        var credentials = new LoginCredentials(AuthenticationMethod, info.UserId, null);
+        var headers = new Dictionary<string, string>
+        {
+            ["app-id"] = _appId,
+            ["auth-code"] = info.AuthCode ?? "",
+            ["network-id"] = StringUtil.ToStringInvariant((int)Snid.SignInWithApple),
+        };
+        if (!string.IsNullOrEmpty(networkAppId))
+        {
+            headers["network-app-id"] = networkAppId;
+        }
+
+        ServiceClientResult<Dictionary<string, object?>> answer;
+        try
+        {
+            answer = await serviceClient.SimpleRequestJson("issuetoken", WebMethod.Get, null, headers);
+        }
+        catch (OperationCanceledException e)
+        {
+            return Fail(LoginChannelFailure.Canceled, credentials, e);
+        }
+        catch (Exception e)
+        {
+            return Fail(LoginChannelFailure.Unknown, credentials, e);
+        }
+
+        if (!answer.IsSuccessful)
+        {
+            return Fail(LoginChannelFailure.Unknown, credentials);
+        }
+
+        if (answer.ResponseValue?.GetValueOrDefault("accessToken") is not string token)
+        {
+            return Fail(LoginChannelFailure.ResponseParsing, credentials);
+        }
+
+        preferences.SetString(_key, new SiwaQisLoginInfo(info, token).ToJson().ToString());
+        preferences.Save();
+        var name = string.IsNullOrWhiteSpace(info.Name)
+            ? null
+            : new ReadOnlyDictionary<string, object?>(new Dictionary<string, object?> { ["siwa_name"] = info.Name });
+        return Core.Util.Result<LoginCredentials, LoginChannelErrorInfo>.Success(
+            new LoginCredentials(AuthenticationMethod, info.UserId, token, name));
+    }
+}

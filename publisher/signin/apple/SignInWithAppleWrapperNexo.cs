@@ -1,0 +1,16 @@
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+
+namespace Quenza.Authentication.SignInWithApple;
+
+/// <summary>The engine's side of Sign in with Apple, which this platform does not have.</summary>
+public sealed class SignInWithAppleWrapperNexo : SignInWithAppleWrapperNoOp
+{
+    protected override string Reason => "Non-iOS implementation";
+
+    public override Task<Result<SiwaLoginInfo, LoginChannelFailure>> Authenticate()
+    {
+        Log<SignInWithAppleWrapperNexo>.Trace("Signing in with apple id for other than iOS platforms");
+        return base.Authenticate();
+    }
+}

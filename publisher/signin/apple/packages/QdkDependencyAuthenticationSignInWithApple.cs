@@ -1,0 +1,17 @@
+using Quenza.Core.QLogger;
+
+namespace Quenza.Authentication.SignInWithApple;
+
+/// <summary>Would register Sign in with Apple where there is an Apple.</summary>
+public class QdkDependencyAuthenticationSignInWithApple : Core.Qdk.Dependency<QdkDependencyAuthentication>
+{
+    public override void Init(Core.Qdk.Builder qdkBuilder) => Log<QdkDependencyAuthenticationSignInWithApple>.Info(
+        "QdkDependencyAuthenticationSignInWithApple not installing channel on non-ios platform");
+}
+
+/// <summary>Would register the engine's side of it.</summary>
+public class QdkDependencyAuthenticationSignInWithAppleNexo : Core.Qdk.Dependency<QdkDependencyAuthenticationSignInWithApple>
+{
+    public override void Init(Core.Qdk.Builder qdkBuilder) => Log<QdkDependencyAuthenticationSignInWithAppleNexo>.Info(
+        "QdkDependencyAuthenticationSignInWithAppleNexo not installing channel on non-ios platform");
+}

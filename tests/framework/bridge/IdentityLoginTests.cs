@@ -1,0 +1,90 @@
+using Backend;
+using Nexo;
+using Quenza.Authentication;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Qdk;
+using Xunit;
+using Assert = Xunit.Assert;
+using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
+
+namespace Framework.Tests.Bridge;
+
+/// <summary>How players of the identity service get their session.</summary>
+public sealed class IdentityLoginTests : BridgeTest
+{
+    private static IQdkService Qdk => ServiceUtils.LoadDependency<IQdkService, QdkService>();
+
+    private static QIdentityService Identity => (QIdentityService)Service<IQIdentityService>();
+
+    private static long Player => Qdk.AccountDetails!.GameAccount!.PlayerId.Value;
+
+    [Fact]
+    public void APlayerKeepsHisAccountOverStartsExpiriesAndRefusedTokens()
+    {
+        BecomeKnown();
+        Assert.True(Ends().IsSuccessful);
+        var player = Player;
+        Assert.Equal(player, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
+        Assert.DoesNotContain("/get-auth-token", Paths);
+
+        SceneObject.Find("_QdkController")!.DestroyNow();
+        Restart();
+        Fail(FaultKind.TokenRefused, "", 1);
+        Assert.True(Ends().IsSuccessful);
+        Assert.Equal(player, Player);
+
+        Qdk.Qdk!.Get<ServiceClientBase>().RaiseSessionExpired();
+        Assert.True(Ends().IsSuccessful);
+        Assert.Equal(player, Player);
+    }
+
+    [Fact]
+    public void WhoIsBroughtOverDuringALoginEndsWithHisNewAccount()
+    {
+        Delay = async path =>
+        {
+            if (path == "/get-auth-token")
+            {
+                Delay = static _ => Task.CompletedTask;
+                await Task.Yield();
+                MainThread.Post(static () => Identity.Migrator!.BecomeQIdentityUser());
+            }
+        };
+        var login = Qdk.Login();
+        Await(() => login.IsCompleted);
+        Assert.True(login.Result.IsSuccessful);
+        Assert.False(Qdk.ShouldUseLegacyAuthentication);
+        Assert.Equal(Player, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
+    }
+
+    [Theory]
+    [InlineData(FaultKind.Refusing)]
+    [InlineData(FaultKind.Silent)]
+    [InlineData(FaultKind.Broken)]
+    [InlineData(FaultKind.Challenge)]
+    public void EveryLoginEndsWithoutAQuestion(FaultKind fault)
+    {
+        BecomeKnown();
+        Fail(fault, "");
+        Assert.False(Ends(fault == FaultKind.Silent).IsSuccessful);
+        World.Faults.Clear();
+        Assert.True(Ends().IsSuccessful);
+    }
+
+    private static void BecomeKnown() => Service<IPersistencyService>().SetBool("qidentity_user", true, true);
+
+    /// <summary>Waits for the end of a login, if need be until requests have run out of time.</summary>
+    private Result<LoginError> Ends(bool takesLong = false)
+    {
+        Result<LoginError>? result = null;
+        Qdk.WhenLoggedIn(given => result = given, false);
+        Await(() =>
+        {
+            Host.Now += TimeSpan.FromSeconds(takesLong ? 0.1 : 0);
+            return result != null;
+        });
+        return result!;
+    }
+}
