@@ -3,6 +3,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 public static class QidConstants
 {
     public const string PersistencyQidKey = "quenza_qid";
+    public const string PersistencyQidChangedKey = "quenza_qid_changed";
 
     public static class Analytics
     {

@@ -8,8 +8,10 @@ using Vrelworks.Framework.Services.User;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Asks the publisher once under which id it knows the studio's player, and keeps it.</summary>
-public class QidService : AbstractService, IQidService
+/// <summary>
+/// Asks the publisher once under which id it knows the studio's player, and keeps it. Whoever signs in at the identity service brings his id along.
+/// </summary>
+public partial class QidService : AbstractService, IQidService
 {
     [ServiceDependency(typeof(IUserService))]
     private readonly IUserService? _userService = null;
@@ -34,6 +36,12 @@ public class QidService : AbstractService, IQidService
 
     public void Get(Action<string>? success, Action? error)
     {
+        if (!IsLegacy)
+        {
+            AskAccount(qid => Answer(qid, success, error));
+            return;
+        }
+
         if (GetPersistedQid() is { } known)
         {
             success?.Invoke(known);
@@ -45,19 +53,7 @@ public class QidService : AbstractService, IQidService
             logger.Debug("A Qid retrieval already in progress. Waiting for the previous task to complete.");
         }
 
-        _request.Join(
-            qid =>
-            {
-                if (qid != null)
-                {
-                    success?.Invoke(qid);
-                }
-                else
-                {
-                    error?.Invoke();
-                }
-            },
-            Ask);
+        _request.Join(qid => Answer(qid, success, error), Ask);
     }
 
     public Task<string?> GetAsync()
@@ -70,6 +66,18 @@ public class QidService : AbstractService, IQidService
     public string? GetPersistedQid() =>
         _persistencyService!.GetString(QidConstants.PersistencyQidKey, null) is { Length: > 0 } qid ? qid : null;
 
+    private static void Answer(string? qid, Action<string>? success, Action? error)
+    {
+        if (qid != null)
+        {
+            success?.Invoke(qid);
+        }
+        else
+        {
+            error?.Invoke();
+        }
+    }
+
     private void Ask(Action<string?> end)
     {
         var userId = VQH4ParamManager.GetUserId(_userService!);
@@ -77,6 +85,13 @@ public class QidService : AbstractService, IQidService
             new QidsMapRequestData(VQH4CommonConsts.Qid.NetworkIdVrelworks, userId),
             answer =>
             {
+                if (!IsLegacy)
+                {
+                    // The player was brought over meanwhile, to another id.
+                    AskAccount(end);
+                    return;
+                }
+
                 var qid = Find(answer, userId);
                 if (qid != null)
                 {

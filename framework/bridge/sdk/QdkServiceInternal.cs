@@ -131,13 +131,14 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         ServiceUtils.LoadDependency<IQApiService, QApiService>();
         var proxy = ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>();
         _qIdentityService = ServiceUtils.LoadDependency<IQIdentityService, QIdentityService>();
+        var qidService = ServiceUtils.LoadDependency<IQidService, QidService>();
         if (Qdk != null)
         {
             _qIdentityService.SetQdkService(_parent);
             _qIdentityService.Initialize();
+            qidService.Initialize(_parent, _qIdentityService);
         }
 
-        ServiceUtils.LoadDependency<IQidService, QidService>();
         return (QH4ProxyService)proxy;
     }
 }

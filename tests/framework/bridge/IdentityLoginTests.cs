@@ -73,6 +73,28 @@ public sealed class IdentityLoginTests : BridgeTest
         Assert.True(Ends().IsSuccessful);
     }
 
+    [Fact]
+    public void HisAccountBringsItsIdAlongAndTheOneBeforeIsTold()
+    {
+        BecomeKnown();
+        var store = Service<IPersistencyService>();
+        store.SetString("quenza_qid", "7", true);
+        Fail(FaultKind.Refusing, "");
+        var qids = (Qdk, Service<IQidService>()).Item2;
+        Assert.Equal("7", Await(qids.GetAsync()));
+
+        var told = new List<string>();
+        qids.OnChanged += static _ => throw new InvalidOperationException("The barn door is stuck.");
+        qids.OnChanged += change => told.Add(
+            $"{change.PreviousValue} {change.NewValue} {store.GetString("quenza_qid_changed", null)} {store.GetString("quenza_qid", null)}");
+        World.Faults.Clear();
+        Assert.True(Ends().IsSuccessful);
+        Assert.Equal([$"{Player}", $"{Player}"], [Await(qids.GetAsync()), Await(qids.GetAsync())]);
+        Assert.Equal([$"7 {Player} 7 7"], told);
+        Assert.Equal($"{Player}", store.GetString("quenza_qid", null));
+        Assert.DoesNotContain("/qids/map", Paths);
+    }
+
     private static void BecomeKnown() => Service<IPersistencyService>().SetBool("qidentity_user", true, true);
 
     /// <summary>Waits for the end of a login, if need be until requests have run out of time.</summary>
