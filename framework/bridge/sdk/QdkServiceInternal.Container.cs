@@ -1,6 +1,7 @@
 using System.Globalization;
 using Outside;
 using Quenza.Authentication;
+using Quenza.Authentication.Facebook;
 using Quenza.Authentication.SignInWithApple;
 using Quenza.Content.QLocalization;
 using Quenza.Core;
@@ -16,6 +17,7 @@ using Quenza.Qdk.Services.Pallix;
 using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
 using Vrelworks.Framework.Core.Providers;
+using Vrelworks.Framework.Services.Facebook;
 using AuthenticationFlowCallbacksBase = Quenza.Authentication.V2.AuthenticationFlowCallbacksBase;
 
 namespace Vrelworks.Framework.Services.Qdk;
@@ -39,6 +41,10 @@ internal sealed partial class QdkServiceInternal
         builder.Register<QdkDependencyCoreNetNexo>();
         builder.Register<QdkDependencyCoreUtilNexo>();
         builder.Register<QdkDependencyAuthenticationSignInWithAppleNexo>();
+        builder.Set(new LoginChannelFacebookSettings(Secrets.Get("facebook-app-id"), null, null, Secrets.Get("facebook-client-token")));
+        builder.Register<QdkDependencyAuthenticationFacebookNexo>();
+        builder.AddDecorator<FacebookWrapperBase>(static (_, wrapper) => new VFacebookWrapperNexo(wrapper));
+        builder.SetFactory(static container => (VFacebookWrapperNexo)container.Get<FacebookWrapperBase>());
         builder.Register<QdkDependencyCorePlatform>();
         builder.Register<QdkDependencyServicesCommon>();
         builder.Register<QdkDependencyServicesPallix>();

@@ -41,6 +41,7 @@ public sealed class DeveloperPanel : Component
             new FaultsPage(),
             new TrafficPage(),
             new SessionPage(),
+            new AccountPage(),
             new ServicesPage("Services", ServiceTable.Publisher),
             new ServicesPage("Studio services", ServiceTable.Studio),
             new PhonePage(),
@@ -68,6 +69,8 @@ public sealed class DeveloperPanel : Component
 
     internal static void Close() => SceneObject.Find(Name)?.Destroy();
 
+    internal static void Open() => Build().Wake();
+
     protected override void OnCreated() => Show(_shown);
 
     protected override void OnDisabled() => Page.Changed -= Renew;
@@ -80,7 +83,7 @@ public sealed class DeveloperPanel : Component
         }
         else
         {
-            Build().Wake();
+            Open();
         }
     }
 

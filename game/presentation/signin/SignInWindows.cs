@@ -2,7 +2,7 @@ using Nexo;
 using Quenza.Authentication;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Identity;
-using AuthenticationFlowCallbacksBase = Quenza.Authentication.V2.AuthenticationFlowCallbacksBase;
+using Vrelworks.Framework.Services.Qdk;
 using QuenzaAccountAuthCodeFlowBase = Quenza.Authentication.V2.QuenzaAccountAuthCodeFlowBase;
 using QuenzaAccountLoginFlowBase = Quenza.Authentication.V2.QuenzaAccountLoginFlowBase;
 
@@ -12,7 +12,7 @@ namespace Vrelworks.Orchado;
 /// Shows what signing in asks as windows, but only when the player has asked for something himself. Whatever else has a question is turned down
 /// at once, above all while the game starts.
 /// </summary>
-public sealed class SignInWindows : AuthenticationFlowCallbacksBase
+public sealed class SignInWindows : AuthenticationFlowCallback
 {
     private static readonly AsyncLocal<SignInScreen?> Asked = new();
 

@@ -4,6 +4,7 @@ using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Services.Advertising;
 using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.CrashReporter;
+using Vrelworks.Framework.Services.Qdk;
 using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Orchado;
@@ -34,6 +35,8 @@ public class ContextInitializer : IContextInitializer
             .PutData("disable-compliance-ccpa", false)
             .PutData("disable-compliance-gdpr", false);
         builder.BeginContext("ctx/qh4").PutData("QuenzaAppId", Secrets.Get("publisher-app-id"));
+        builder.BeginContext(QIdentityServiceConsts.Context.Name)
+            .PutData(QIdentityServiceConsts.Context.KeyAuthenticationFlowCallback, new SignInWindows());
         WriteAdvertising();
     }
 

@@ -1,9 +1,11 @@
 using Nexo;
+using Quenza.Authentication;
 using Quenza.Content.QLocalization;
 using Quenza.Core.Net;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Persistence;
@@ -33,6 +35,7 @@ public sealed class QdkServiceTests : IDisposable
         var settings = container.Get<ServiceClientBase>().Settings!;
         Assert.Equal(
             ("5120347", "https://api-global.quenza.example/", 30), (settings.QuenzaAppId, settings.QuenzaServiceUrl, settings.ServiceTimeoutTimeSpan.TotalSeconds));
+        Assert.Equal([AuthenticationMethod.Facebook], container.Get<LoginChannels>().Select(static channel => channel.AuthenticationMethod));
         Assert.Same(service, container.Get<IQdkService>());
         Assert.Same(ServiceLocator.Instance.GetService<IUserService>(), container.Get<IUserService>());
     }

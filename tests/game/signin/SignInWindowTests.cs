@@ -1,0 +1,176 @@
+using Backend;
+using Game.Tests.Menus;
+using Nexo;
+using Quenza.Authentication;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Qdk;
+using Vrelworks.Orchado;
+using Xunit;
+using AuthenticationFlowBase = Quenza.Authentication.V2.AuthenticationFlowBase;
+
+namespace Game.Tests.SignIn;
+
+/// <summary>What a player sees who signs in or changes his account, before the whole backend.</summary>
+public sealed class SignInWindowTests : IDisposable
+{
+    /// <summary>Who reads does not touch the next window with the second half of a double click.</summary>
+    private const double Pause = 0.6;
+    private readonly PlayedGame _game = new();
+
+    public SignInWindowTests()
+    {
+        DeveloperPanel.Listen();
+        _game.Host.PressKeys(Key.Developer);
+        _game.Tap("Account");
+        _game.Tap("Become a player of the identity service");
+        _game.See("known to this device alone");
+    }
+
+    private static AuthenticationFlowBase Flow => ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<AuthenticationFlowBase>();
+
+    private static long? Player => Flow.Account?.GameAccount?.PlayerId.Value;
+
+    /// <summary>What the small task asks for.</summary>
+    private static string Wanted =>
+        Scene.All<Label>().Select(static label => label.Text).Single(static text => text.StartsWith("Touch the ", StringComparison.Ordinal))["Touch the ".Length..^1];
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void AnAddressIsAddedWithTheCodeFromALetter()
+    {
+        _game.Tap("Add an e-mail address");
+        _game.See("Your e-mail");
+        Write("ada");
+        _game.See("This is no e-mail address.");
+        Write("@farm.example");
+        Answer("New account", "Create it");
+
+        _game.See("Your code");
+        Write("12x");
+        _game.See("A new one is on its way.");
+        Answer("Send again", "Send again");
+        _game.See("A new letter is on its way.");
+        Answer("Letter box", "Letter box");
+        Answer("Use it", "Use it");
+        Answer("Go on", "Go on");
+        _game.See("Add an e-mail address: done.");
+        _game.See("ada@farm.example");
+    }
+
+    [Fact]
+    public void WhoseLoginHasAnotherAccountChoosesBetweenTheTwo()
+    {
+        _game.Tap("Add the network");
+        Answer("Ada Appleyard", "Ada Appleyard");
+        _game.See("Add the network: done.");
+        var first = Player;
+        _game.Tap("As somebody new");
+        _game.See("As somebody new: done.");
+        var second = Player;
+
+        _game.Tap("Add the network");
+        Answer("Two accounts", "Keep it");
+        _game.See("Add the network: Canceled");
+        Assert.Equal(second, Player);
+
+        _game.Tap("Add the network");
+        Answer("Ada Appleyard", "Ada Appleyard");
+        Answer("Two accounts", "Take it");
+        _game.See("Add the network: done.");
+        Assert.Equal(first, Player);
+    }
+
+    /// <summary>The address is right then, so its window gives way to the choice.</summary>
+    [Fact]
+    public void AnAddressWithAnotherAccountLeadsToTheSameChoice()
+    {
+        AddAddress();
+        var first = Player;
+        _game.Tap("As somebody new");
+        _game.See("As somebody new: done.");
+        _game.Tap("Add an e-mail address");
+        _game.See("Your e-mail");
+        Write("ada@farm.example");
+        EnterCode();
+        Answer("Two accounts", "Take it");
+        _game.See("Add an e-mail address: done.");
+        Assert.Equal(first, Player);
+    }
+
+    [Fact]
+    public void ANetworkWithoutAnAnswerCanBeAskedAgain()
+    {
+        _game.World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "people.example", Times = 1 });
+        _game.Tap("Add the network");
+        Answer("The practice network does not answer.", "Try again");
+        Answer("Cleo Clover", "Cleo Clover");
+        _game.See("Add the network: done.");
+    }
+
+    /// <summary>A start, or anything else that goes on by itself, must not wait for an answer.</summary>
+    [Fact]
+    public void OnlyWhoAskedForSomethingIsAskedBack()
+    {
+        _game.World.Faults.Add(new Fault(FaultKind.Challenge) { Times = 2 });
+        var refresh = Flow.RefreshLogin();
+        _game.AwaitServers(() => refresh.IsCompleted);
+        Assert.Equal(IdentityError.Canceled, refresh.Result.ErrorValue.IdentityError);
+
+        _game.Tap("As before");
+        Answer("Is it you?", "Solve a small task");
+        _game.See("Touch the ");
+        _game.Host.Run(Pause);
+        _game.Tap(SceneObject.Find("things")!.Children.First(static thing => thing.Name != Wanted).Name);
+        _game.See("Here is another task.");
+        _game.Host.Run(Pause);
+        _game.Tap(Wanted);
+        _game.See("As before: done.");
+    }
+
+    /// <summary>Whatever is open, Escape leads back to the farm, and the player keeps his account.</summary>
+    [Theory]
+    [InlineData("Add an e-mail address", "Your e-mail")]
+    [InlineData("Add the network", "Who are you?")]
+    public void WhoClosesAQuestionHasGivenUp(string wish, string question)
+    {
+        var before = Player;
+        _game.Tap(wish);
+        _game.See(question);
+        _game.Host.Frame(3);
+        _game.Host.PressKeys(Key.Back);
+        _game.See($"{wish}: Canceled");
+        Assert.Equal(before, Player);
+    }
+
+    private void AddAddress()
+    {
+        _game.Tap("Add an e-mail address");
+        _game.See("Your e-mail");
+        Write("ada@farm.example");
+        Answer("New account", "Create it");
+        EnterCode();
+        _game.See("Add an e-mail address: done.");
+    }
+
+    private void EnterCode()
+    {
+        Answer("Letter box", "Letter box");
+        Answer("Use it", "Use it");
+        Answer("Go on", "Go on");
+    }
+
+    private void Write(string text)
+    {
+        _game.Host.Run(Pause);
+        _game.Host.Type(text);
+        _game.Host.PressKeys(Key.Enter);
+    }
+
+    private void Answer(string seen, string answer)
+    {
+        _game.See(seen);
+        _game.Host.Run(Pause);
+        _game.Tap(answer);
+    }
+}
