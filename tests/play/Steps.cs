@@ -79,7 +79,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private void CoverFarm()
     {
-        (double X, double Y) page = (0.12, 0.39), open = (0.45, 0.326), back = (0.5, 0.6);
+        (double X, double Y) page = (0.12, 0.425), open = (0.45, 0.326), back = (0.5, 0.6);
         using var game = new PlayedProgram(screen, folder, "--developer").WaitForPicture();
         game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
         OpenDeveloperPage(game, page);
@@ -122,7 +122,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private void SignIn()
     {
-        (double X, double Y) page = (0.12, 0.214), button = (0.36, 0.167);
+        (double X, double Y) page = (0.12, 0.214), button = (0.36, 0.178);
         using var game = new PlayedProgram(screen, folder, "--developer").WaitForPicture();
         game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
         OpenDeveloperPage(game, page);

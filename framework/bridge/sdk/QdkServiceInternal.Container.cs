@@ -36,7 +36,6 @@ internal sealed partial class QdkServiceInternal
         builder.SetFactory(_ => _userService);
         builder.SetFactory(_ => _parent);
         builder.SetFactory<IPathProvider>(static _ => new NexoPathProvider());
-        builder.SetFactory<Quenza.Qdk.Durezazi.Duvaz.TrackServiceBase>(static _ => null!);
         builder.Register<QdkDependencyAuthentication>();
         builder.Register<QdkDependencyCoreNetNexo>();
         builder.Register<QdkDependencyCoreUtilNexo>();

@@ -19,7 +19,8 @@ public class QdkDependencyAuthentication : Core.Qdk.Dependency<
     QdkDependencyCoreUtil,
     QdkDependencyServicesCommon,
     QdkDependencyServicesIdentity,
-    QdkDependencyServicesMessaging>
+    QdkDependencyServicesMessaging,
+    QdkDependencyServicesTrack>
 {
     public override void Init(Core.Qdk.Builder qdkBuilder)
     {

@@ -32,7 +32,7 @@ public abstract class BridgeTest : NetworkTest
 
     protected World World { get; }
 
-    /// <summary>The paths asked since the last look, in their order.</summary>
+    /// <summary>The paths asked since the last look, in their order, without those of tracking.</summary>
     protected string[] Paths
     {
         get
@@ -77,9 +77,19 @@ public abstract class BridgeTest : NetworkTest
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
             var path = request.RequestUri!.AbsolutePath;
-            test._paths.Enqueue(path);
+            if (!await IsAboutTracking(request, cancellationToken))
+            {
+                test._paths.Enqueue(path);
+            }
+
             await test.Delay(path).WaitAsync(cancellationToken);
             return await base.SendAsync(request, cancellationToken);
         }
+
+        /// <summary>Tracking asks for its own settings whenever it begins, beside all else.</summary>
+        private static async Task<bool> IsAboutTracking(HttpRequestMessage request, CancellationToken cancellationToken) =>
+            request.RequestUri!.Query.Contains("auto_collected_events", StringComparison.Ordinal)
+            || (request.Content != null
+                && (await request.Content.ReadAsStringAsync(cancellationToken)).Contains("auto_collected_events", StringComparison.Ordinal));
     }
 }

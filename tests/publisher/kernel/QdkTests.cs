@@ -1,4 +1,5 @@
 using Nexo;
+using Quenza.Authentication.Facebook;
 using Quenza.Content.QLocalization;
 using Quenza.Core;
 using Quenza.Core.NexoUtil;
@@ -124,6 +125,7 @@ public class QdkTests : KernelTest
     public void AllPackagesOfThePublisherWorkTogetherAndLeaveNothingBehind()
     {
         _builder.RegisterAll(new PublisherTypes());
+        _builder.Set(new LoginChannelFacebookSettings("7", null, null, null));
         _builder.SetFactory(static packages => new TranslatorSettings.Builder(
             packages.Get<LocalizationSettings>(), packages.Get<LocaleSelectorBase>(), NexoQLocAssetLoader.FindResource).Build());
         var qdk = _builder.Build(true);
@@ -135,7 +137,7 @@ public class QdkTests : KernelTest
 
         Assert.True(dispatcher.IsDisposed);
         Assert.Empty(Scene.Roots);
-        Assert.Empty(Logged);
+        Assert.Equal("", string.Join('\n', Logged));
     }
 
     [Fact]

@@ -53,7 +53,7 @@ public sealed class StoreTests : IDisposable
     public void ReadsWhatAnyVersionMayHaveWritten()
     {
         var written = Account(1, Morning);
-        written.SetMetadata(new Dictionary<string, object?> { ["farm"] = "Old Mill", ["level"] = 3L });
+        written.SetMetadata(new Dictionary<string, object?> { ["farm"] = "Old Mill", ["level"] = "3" });
         _accounts.Save(written);
         Assert.Equal(written, _accounts.GetLastUsedAccount());
 

@@ -1,0 +1,258 @@
+using System.Globalization;
+using Quenza.Core.Platform;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>What there is to tell about a new start: game, device, and the start before. A fact that cannot be had costs its record only.</summary>
+internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion, string? appId)
+{
+    public IEnumerable<QTrackEvent> Create(long previousId, long serverLoadId, long counter, string? action, bool analyticsTriggered)
+    {
+        Func<IEnumerable<QTrackEvent>>[] series =
+        [
+            () => [new QTrackColdAppLoadId(analyticsTriggered) { ColdAppLoadId = previousId, Action = action, IsAutoCollected = true }],
+            () => [new QTrackServerLoadId { ServerLoadId = serverLoadId, IsAutoCollected = true }],
+            CreatePackageVersion,
+            () => [new QTrackClientBuildVersion { ClientBuildVersion = appVersion, IsAutoCollected = true }],
+            CreateSystem,
+            () => [new QTrackClientPlatform { ClientPlatform = device.Platform.ToString().ToLowerInvariant(), IsAutoCollected = true }],
+            () => [new QTrackDeviceId { DeviceId = device.DeviceUniqueIdentifier, IsAutoCollected = true }],
+            () => [new QTrackClientMake { ClientMake = device.Manufacturer.ToLowerInvariant(), IsAutoCollected = true }],
+            () => [new QTrackClientModelVersion { ClientModelVersion = device.DeviceModel, IsAutoCollected = true }],
+            () => [new QTrackClientNetworkCarrier { ClientNetworkCarrier = device.CarrierName, IsAutoCollected = true }],
+            () => [new QTrackClientNetworkConnection { ClientNetworkConnection = device.ConnectionType, IsAutoCollected = true }],
+            () => [new QTrackColdAppLoadCounter { ColdAppLoadCounter = counter, IsAutoCollected = true }],
+            () => [new QTrackDeviceMemoryCapacityBytes { DeviceMemoryCapacityBytes = Text(device.DeviceMemoryMB), IsAutoCollected = true }],
+            CreateTimeZone,
+            CreateLocale,
+            CreateProcessor,
+            CreateMemoryModules,
+            CreateDisplay,
+            () => [new QTrackClientMemory { ClientMemory = Text(device.RemainingMemoryMB), IsAutoCollected = true }],
+            () => [new QTrackClientModel { Model = Known(device.DeviceModel) ?? DeviceInfoConstants.UnknownValue, IsAutoCollected = true }],
+            CreateGraphicsCard,
+            CreateGraphicsDriver,
+            CreateGraphicsApi,
+            CreateControllers,
+            CreateAudio,
+            CreateVolumes,
+            () => [new QTrackGoogleAid { GoogleAid = device.GoogleAdvertisingId, IsAutoCollected = true }],
+            CreateDemographics,
+        ];
+        return series.SelectMany(Try);
+    }
+
+    private static QTrackEvent[] Try(Func<IEnumerable<QTrackEvent>> create)
+    {
+        try
+        {
+            return [.. create()];
+        }
+        catch (Exception e)
+        {
+            Log<TrackAppLoadIdProvider>.Error(e, "{0} failed", create.Method.Name);
+            return [];
+        }
+    }
+
+    private static string Text(double number) => number.ToString(CultureInfo.InvariantCulture);
+
+    private static string Text(Size size) => string.Create(CultureInfo.InvariantCulture, $"{size.Width}x{size.Height}");
+
+    private static string? Known(string? text) => string.IsNullOrEmpty(text) || text == DeviceInfoConstants.UnknownValue ? null : text;
+
+    private static IEnumerable<QTrackEvent> CreatePackageVersion()
+    {
+        yield return new QTrackPackageVersion
+        {
+            PackageName = "track",
+            PackageVersion = "2025.1.0",
+            Language = "csharp",
+            SdkType = QTrackPackageVersion.ESdkType.Qdk,
+            IsAutoCollected = true,
+        };
+    }
+
+    private IEnumerable<QTrackEvent> CreateSystem()
+    {
+        if (device.OperatingSystemVersion is { } version)
+        {
+            yield return new QTrackClientOsVersion
+            {
+                ClientOsVersion = version.ToString().ToLowerInvariant(),
+                ClientOs = device.OperatingSystem,
+                IsAutoCollected = true,
+            };
+        }
+    }
+
+    private IEnumerable<QTrackEvent> CreateTimeZone()
+    {
+        if (Known(device.TimeZone) is { } timeZone)
+        {
+            yield return new QTrackTimeZone { TimeZone = timeZone, IsAutoCollected = true };
+        }
+    }
+
+    private IEnumerable<QTrackEvent> CreateLocale()
+    {
+        if (Known(device.PreferredLanguage) is { } language)
+        {
+            yield return new QTrackDeviceLocale { DeviceLang = language.Replace('-', '_'), IsAutoCollected = true };
+        }
+    }
+
+    private IEnumerable<QTrackEvent> CreateProcessor()
+    {
+        yield return new QTrackDeviceCpuProfile
+        {
+            Brand = device.CPUManufacturerName,
+            Architecture = device.CPUArchitectureName,
+            Name = device.CPUProcessorName,
+            MaxClockSpeedMegaHertz = Text(device.CPUMaxClockSpeedInMhz),
+            NumberLogicalProcessors = device.CPUNumberOfLogicalCores,
+            IsAutoCollected = true,
+        };
+    }
+
+    private IEnumerable<QTrackEvent> CreateMemoryModules() => device.PhysicalMemoryInfos
+        .Index()
+        .Where(static module => module.Item != null)
+        .Select(static module => new QTrackDeviceRamProfile
+        {
+            RelativePosition = module.Index + 1,
+            Brand = module.Item.RamManufacturerName,
+            Name = module.Item.RamName,
+            Architecture = Translate(module.Item.RamType),
+            CapacityBytes = StringUtil.ToStringInvariant(module.Item.RamSize),
+            Speed = StringUtil.ToStringInvariant(module.Item.RamSpeed),
+            IsAutoCollected = true,
+        });
+
+    private static QTrackDeviceRamProfile.EArchitecture Translate(MemoryType type) => type switch
+    {
+        MemoryType.SynchronousDRAM => QTrackDeviceRamProfile.EArchitecture.Synchronous,
+        MemoryType.CacheDRAM => QTrackDeviceRamProfile.EArchitecture.Cache,
+        _ => Enum.TryParse<QTrackDeviceRamProfile.EArchitecture>(type.ToString(), ignoreCase: true, out var same)
+            ? same
+            : QTrackDeviceRamProfile.EArchitecture.Unknown,
+    };
+
+    private IEnumerable<QTrackEvent> CreateDisplay()
+    {
+        var (virtualScreen, display) = (device.VirtualScreenSize, device.MainDisplaySize);
+        var (inches, notch) = (device.MainDisplayPhysicalSize, device.MainDisplayNotchFrame);
+        yield return new QTrackDeviceDisplay
+        {
+            DisplayCount = Text(device.DisplayCount),
+            VirtualScreenDimensionsPixels = Text(virtualScreen),
+            PixelsPrimaryDisplay = Text(display),
+            ScreenSizePixels = Math.Sqrt((inches.Width * inches.Width) + (inches.Height * inches.Height))
+                .ToString("F1", CultureInfo.InvariantCulture),
+            ScreenDensityPPI = Text((int)device.MainDisplayDpi),
+            RefreshRateHertz = device.MainDisplayRefreshRate,
+            NotchSizePixels = notch is { Width: > 0, Height: > 0 }
+                ? string.Create(CultureInfo.InvariantCulture, $"{(int)notch.X}_{(int)notch.Y}_{(int)notch.Width}_{(int)notch.Height}")
+                : "no_notch",
+            IsAutoCollected = true,
+        };
+    }
+
+    private IEnumerable<QTrackEvent> CreateGraphicsCard()
+    {
+        yield return new QTrackDeviceGpuProfile
+        {
+            // Both name the same kinds by the same numbers.
+            Architecture = (QTrackDeviceGpuProfile.EArchitecture)Math.Max(0, (int)device.GPUArchitecture),
+            VideoMemoryType = (QTrackDeviceGpuProfile.EVideoMemoryType)Math.Max(0, (int)device.GPUMemoryType),
+            Brand = device.GPUManufacturer,
+            Name = device.GPUName,
+            VideoRamBytes = device.GPUMemorySize,
+            IsAutoCollected = true,
+        };
+    }
+
+    private IEnumerable<QTrackEvent> CreateGraphicsDriver()
+    {
+        yield return new QTrackDeviceGpuDriver
+        {
+            Brand = device.GPUManufacturer,
+            DriverVersion = device.GPUDriverVersion,
+            DisplayDrivers = device.GPUDriverList,
+            IsAutoCollected = true,
+        };
+    }
+
+    private IEnumerable<QTrackEvent> CreateGraphicsApi()
+    {
+        yield return new QTrackDeviceGraphicsApi
+        {
+            GraphicsApiName = device.GraphicsApiName,
+            DriverVersionNumber = device.GraphicsApiVersion,
+            FeatureLevel = device.GraphicsApiFeatureLevel,
+            IsAutoCollected = true,
+        };
+    }
+
+    private IEnumerable<QTrackEvent> CreateControllers() => (device.DeviceControllerInfos ?? [])
+        .GroupBy(static controller => controller.DeviceControllerType)
+        .OrderBy(static kind => kind.Key)
+        .Select(static kind => new QTrackDeviceController
+        {
+            ControllerCategory = kind.Key switch
+            {
+                DeviceControllerType.Touch => QTrackDeviceController.EControllerCategory.Touch,
+                DeviceControllerType.Mouse => QTrackDeviceController.EControllerCategory.Mouse,
+                DeviceControllerType.Keyboard => QTrackDeviceController.EControllerCategory.Keyboard,
+                DeviceControllerType.GameController => QTrackDeviceController.EControllerCategory.Controller,
+                _ => QTrackDeviceController.EControllerCategory.Other,
+            },
+            ControllerName = string.Join('_', kind.Select(static controller => controller.DeviceControllerName)),
+            ApiMethod = string.Join('_', kind.Select(static controller => controller.ApiMethod).Distinct()) is { Length: > 0 } methods ? methods : null,
+            IsAutoCollected = true,
+        });
+
+    private IEnumerable<QTrackEvent> CreateAudio()
+    {
+        if (device.AudioDevices is { Count: > 0 } devices)
+        {
+            yield return new QTrackDeviceAudio
+            {
+                DeviceList = string.Join(", ", devices),
+                PrimaryInputDevice = device.AudioPrimaryInputDevice,
+                PrimaryOutputDevice = device.AudioPrimaryOutputDevice,
+                AudioChannel = device.AudioPrimaryOutputChannels,
+                IsAutoCollected = true,
+            };
+        }
+    }
+
+    private IEnumerable<QTrackEvent> CreateVolumes()
+    {
+        var volumes = device.DeviceStorageInfos ?? [];
+        return volumes.Select((volume, i) => new QTrackDeviceStorageProfile
+        {
+            Value = i + 1,
+            Attribute = Text(volumes.Count),
+            InternalOrExternal = volume.IsExternalStorage
+                ? QTrackDeviceStorageProfile.EInternalOrExternal.External
+                : QTrackDeviceStorageProfile.EInternalOrExternal.Internal,
+            TotalSizeBytes = volume.TotalSizeInBytes,
+            RemainingSizeBytes = volume.RemainingSizeInBytes,
+            IsAutoCollected = true,
+        });
+    }
+
+    private IEnumerable<QTrackEvent> CreateDemographics()
+    {
+        yield return new QTrackPlayerDemographics
+        {
+            SourceLocation = QTrackPlayerDemographics.ESourceLocation.Internal,
+            SurfaceLocation = "appLoadId-metadata",
+            SourceAppId = appId,
+            IsAutoCollected = true,
+        };
+    }
+}

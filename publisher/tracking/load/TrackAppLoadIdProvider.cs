@@ -1,0 +1,173 @@
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Platform;
+using Quenza.Core.QLogger;
+using Quenza.Core.Tasks;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>
+/// Makes the id of this start when somebody first asks for it, and tells the tracking service about game, device and the start before. Any
+/// thread.
+/// </summary>
+public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
+{
+    private const string ColdIdKey = "Quenza_QDK_Services_Track_cold_app_load_id";
+    private const string ColdCounterKey = "Quenza_QDK_Services_Track_cold_app_load_id_counter";
+
+    /// <summary>Exists until the server side has heard of the latest warm id.</summary>
+    private const string WarmIdKey = "Quenza_QDK_Services_Track_warm_app_load_id";
+
+    private readonly Lock _appLoadIdLock = new();
+    private readonly PreferencesBase _prefs = null!;
+    private readonly ServiceClientBase _serviceClient = null!;
+    private readonly TrackHooks _trackHooks = null!;
+    private readonly DeviceInfoBase? _deviceInfo;
+    private readonly string? _appVersion;
+    private readonly bool _initializeForServer;
+
+    // 0 until there is one; other threads read them without the lock.
+    private long _currentAppLoadId;
+    private long _coldAppLoadId;
+    private long _warmAppLoadIdCounter;
+
+    public TrackAppLoadIdProvider(
+        PreferencesBase? prefs,
+        ServiceClientBase? serviceClient,
+        TrackHooks? trackHooks,
+        DeviceInfoBase? deviceInfo,
+        string? appVersion,
+        bool initializeForServer)
+    {
+        var checks = default(MultiPreconditions);
+        checks.NotNull(prefs, "prefs");
+        checks.NotNull(serviceClient, "serviceClient");
+        checks.NotNull(trackHooks, "trackHooks");
+        if (checks.IsSuccessful)
+        {
+            (_prefs, _serviceClient, _trackHooks) = (prefs!, serviceClient!, trackHooks!);
+            (_deviceInfo, _appVersion, _initializeForServer) = (deviceInfo, appVersion, initializeForServer);
+        }
+    }
+
+    public override long? CurrentAppLoadId(TrackServiceBase? trackService) =>
+        Read(ref _currentAppLoadId) ?? InitializeAppLoadId(trackService, "CurrentAppLoadId", false);
+
+    public override long? ColdAppLoadId(TrackServiceBase? trackService) =>
+        Read(ref _coldAppLoadId) ?? InitializeAppLoadId(trackService, "ColdAppLoadId", false);
+
+    public override long? InitializeAppLoadId(TrackServiceBase? trackService) => InitializeAppLoadId(trackService, "DeprecatedAPI", false);
+
+    public override long? RefreshAppLoadId(TrackServiceBase? trackService) => RefreshAppLoadId(trackService, "DeprecatedAPI", false);
+
+    public override long? InitializeAppLoadId(TrackServiceBase? trackService, string? action, bool analyticsTriggered)
+    {
+        lock (_appLoadIdLock)
+        {
+            if (_coldAppLoadId != 0)
+            {
+                return _coldAppLoadId;
+            }
+
+            Log<TrackAppLoadIdProvider>.Trace("TrackAppLoadIdProvider: InternalInitializeAppLoadId called.");
+            try
+            {
+                StartCold(trackService, action, analyticsTriggered);
+            }
+            catch (Exception e)
+            {
+                Log<TrackAppLoadIdProvider>.Error(e, "InternalInitializeAppLoadId() failed");
+            }
+
+            return Read(ref _coldAppLoadId);
+        }
+    }
+
+    public override long? RefreshAppLoadId(TrackServiceBase? trackService, string? action, bool analyticsTriggered)
+    {
+        lock (_appLoadIdLock)
+        {
+            Log<TrackAppLoadIdProvider>.Trace("TrackAppLoadIdProvider: RefreshAppLoadId called.");
+            try
+            {
+                return StartWarm(trackService!, action, analyticsTriggered);
+            }
+            catch (Exception e)
+            {
+                Log<TrackAppLoadIdProvider>.Error(e, "RefreshAppLoadId() failed");
+                return null;
+            }
+        }
+    }
+
+    private static long? Read(ref long appLoadId) => Interlocked.Read(ref appLoadId) is not 0 and var id ? id : null;
+
+    private void StartCold(TrackServiceBase? trackService, string? action, bool analyticsTriggered)
+    {
+        var id = TrackUtils.GenerateAppLoadId(_initializeForServer);
+        _coldAppLoadId = _currentAppLoadId = id;
+        var previousId = _prefs.GetLong(ColdIdKey, id);
+        var counter = _prefs.GetLong(ColdCounterKey, 0) + 1;
+        _prefs.SetLong(ColdIdKey, id);
+        _prefs.SetLong(ColdCounterKey, counter);
+        _warmAppLoadIdCounter = 0;
+        var serverLoadId = TrackUtils.ToServerLoadId(id);
+        _serviceClient.SetQvAppLoadId(serverLoadId);
+
+        var records = new ColdLoadRecords(_deviceInfo!, _appVersion, _serviceClient.Settings?.QuenzaAppId);
+        foreach (var record in records.Create(previousId, serverLoadId, counter, action, analyticsTriggered))
+        {
+            trackService!.LogEvent(record);
+        }
+
+        _prefs.DeleteKey(WarmIdKey);
+        _prefs.Save();
+        _trackHooks.RaiseAppLoadIdInitialized(id);
+        trackService!.LogWindowsAdTracking(true);
+    }
+
+    private long StartWarm(TrackServiceBase trackService, string? action, bool analyticsTriggered)
+    {
+        if (_coldAppLoadId == 0)
+        {
+            InitializeAppLoadId(trackService, "OnRefreshAppLoadId", analyticsTriggered);
+        }
+
+        if (_prefs.HasKey(WarmIdKey) || action == "OnRenewSession")
+        {
+            // Under the id that ends now.
+            trackService.LogEvent(CreateWarmRecord(action, analyticsTriggered));
+        }
+
+        var id = TrackUtils.GenerateAppLoadId(_initializeForServer);
+        _currentAppLoadId = id;
+        var serverLoadId = TrackUtils.ToServerLoadId(id);
+        _serviceClient.SetQvAppLoadId(serverLoadId);
+        _prefs.SetLong(WarmIdKey, id);
+        trackService.LogEvents(
+        [
+            CreateWarmRecord(action, analyticsTriggered),
+            new QTrackServerLoadId { ServerLoadId = serverLoadId, IsAutoCollected = true },
+            new QTrackWarmAppLoadCounter { WarmAppLoadCounter = ++_warmAppLoadIdCounter, IsAutoCollected = true },
+        ]).CallbackOrForwardErrors(logged => Confirm(id, logged.Result.IsSuccessful));
+        _prefs.Save();
+        _trackHooks.RaiseAppLoadIdRefreshed(id);
+        return id;
+    }
+
+    private QTrackWarmAppLoadId CreateWarmRecord(string? action, bool analyticsTriggered) =>
+        new(analyticsTriggered) { WarmAppLoadId = _coldAppLoadId, Action = action, IsAutoCollected = true };
+
+    private void Confirm(long warmId, bool isLogged)
+    {
+        lock (_appLoadIdLock)
+        {
+            if (isLogged && _prefs.GetLong(WarmIdKey, 0) == warmId)
+            {
+                _prefs.DeleteKey(WarmIdKey);
+                _prefs.Save();
+            }
+        }
+    }
+}
