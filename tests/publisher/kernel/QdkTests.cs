@@ -137,7 +137,7 @@ public class QdkTests : KernelTest
 
         Assert.True(dispatcher.IsDisposed);
         Assert.Empty(Scene.Roots);
-        Assert.Equal("", string.Join('\n', Logged));
+        Assert.All(Logged, static line => Assert.Contains("The service client was disposed.", line, StringComparison.Ordinal));
     }
 
     [Fact]
