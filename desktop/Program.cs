@@ -1,5 +1,6 @@
 using Nexo;
 using Vrelworks.Framework.Core.App.Dodarido.Dedididaza;
+using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Orchado;
 
 namespace Orchado;
@@ -77,6 +78,7 @@ internal static class Program
         AppDomain.CurrentDomain.UnhandledException += (_, error) => EndOnMainThread(host, error.ExceptionObject);
         using var signals = new EndSignals(() => host.Request(host.RequestQuit));
         GameLoop.BeforeFirstScene(NexoComplianceListenerService.DisableAutoInitialization);
+        GameLoop.BeforeFirstScene(PlatformVendorIdAccessProvider.PreLoadAppSetID);
         Action firstScene = Game.FirstScene.Build;
         if (options.IsDeveloper)
         {

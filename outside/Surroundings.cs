@@ -27,6 +27,9 @@ public static class Surroundings
 
     public static IAppSetId AppSetId { get; set; } = null!;
 
+    /// <summary>None on platforms like this one.</summary>
+    public static IInstallAttribution? InstallAttribution { get; set; }
+
     public static IShop Shop { get; set; } = null!;
 
     public static ISocialNetwork SocialNetwork { get; set; } = null!;
@@ -45,6 +48,7 @@ public static class Surroundings
         Java = PhoneClasses.Create();
         AdvertisingId = new AdvertisingId();
         AppSetId = new DesktopAppSetId();
+        InstallAttribution = null;
         Shop = new ClosedShop();
         SocialNetwork = new PracticeNetwork();
         Mailbox = new PracticeMailbox();

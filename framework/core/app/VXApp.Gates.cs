@@ -128,9 +128,9 @@ public static partial class VXApp
 
     private static void WatchCoreCompliance()
     {
-        if (!Settings.GetInstance().HasContext(KRVNCoreComplianceService.ContextName))
+        if (!Settings.GetInstance().HasContext(KRVNCoreComplianceServiceConts.Context.Name))
         {
-            Logger.Fatal($"Start-up cannot go on: the context '{KRVNCoreComplianceService.ContextName}' is missing.");
+            Logger.Fatal($"Start-up cannot go on: the context '{KRVNCoreComplianceServiceConts.Context.Name}' is missing.");
             Fail(IncompleteSettings, static () => Attempt(IncompleteSettings, StartAgain));
             return;
         }

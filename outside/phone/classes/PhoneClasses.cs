@@ -1,3 +1,5 @@
+using Outside.Identifiers;
+
 namespace Outside.Phone;
 
 /// <summary>What every phone has under these names.</summary>
@@ -13,6 +15,10 @@ internal static class PhoneClasses
         bridge.Register("com.nexo.player.NexoPlayer", new PlayerClass());
         bridge.Register("java.util.Locale", new LocaleClass());
         bridge.Register("android.os.LocaleList", new LocaleListClass());
+        bridge.Register("com.vrelworks.utilitylibrary.Utilities", new UtilitiesClass());
+        bridge.Register("com.vrelworks.compliance.appset.AppSetIDPlugin", new AppSetIdPluginClass());
+        bridge.Register("com.google.android.gms.ads.identifier.AdvertisingIdClient", new AdvertisingIdClientClass());
+        bridge.Register("android.provider.Settings$Secure", new SecureSettingsClass());
         return bridge;
     }
 }

@@ -9,11 +9,14 @@ internal sealed class PlayerClass : JavaClass
 
     public override JavaValue Read(string field) => field == "currentActivity" ? Current : base.Read(field);
 
+    private sealed class ContentResolver : JavaObject;
+
     private sealed class Activity : JavaObject
     {
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
         {
             "getFilesDir" when arguments.IsEmpty => new JavaFile(Path.Combine(Application.DataFolder, "files")),
+            "getContentResolver" when arguments.IsEmpty => new ContentResolver(),
             _ => base.Invoke(method, arguments),
         };
     }

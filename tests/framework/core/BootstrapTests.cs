@@ -1,3 +1,4 @@
+using Framework.Tests.Compliance;
 using Nexo;
 using Outside;
 using Outside.Phone;
@@ -63,7 +64,11 @@ public sealed class BootstrapTests : IDisposable
     [InlineData(AppTrackingAuthorizationStatus.Denied, false, false)]
     public void EngineStatisticsFollowTheTrackingAuthorization(AppTrackingAuthorizationStatus? answer, bool isEnabled, bool isLimited)
     {
-        KRVNAppleAppTrackingComplianceService.Answer = answer;
+        if (answer != null)
+        {
+            AppTrackingTransparencyController.CreateScript = () => new TrackingPlatform { Status = answer.Value };
+        }
+
         VXApp.Init(Config(new GameSettings()));
         _host.Run(0.5);
         Assert.Equal((isEnabled, isLimited), (EngineAnalytics.IsEnabled, EngineAnalytics.HasLimitedTracking));
@@ -88,7 +93,7 @@ public sealed class BootstrapTests : IDisposable
     {
         VXApp.Init(Config(new GameSettings()));
         ServiceLocator.Instance.Destroy();
-        _host.Run(0.5);
+        _host.Run(16);
         Assert.Equal(["failed: Some of the game's services could not be started."], _events);
 
         VXApp.Retry();
@@ -191,7 +196,7 @@ public sealed class BootstrapTests : IDisposable
             steps.Add(payload!.TryGetValue("reason", out var reason) ? $"{payload["step"]} {reason}" : $"{payload["step"]}"));
         var config = new VXAppConfig(
             "orchadoa",
-            appleTrackingOnboardingViewController: new Onboarding(),
+            appleTrackingOnboardingViewController: new KRVNMockAppleTrackingOnboardingViewController(KRVNAppleTrackingOnboardingStatus.Ok),
             displayAppleTrackingOnboardingViewControllerOnEachStartIfNotResponded: displaysEachTime);
 
         var isAsked = VXApp.ShouldShowAppleAppTrackingTransparencyPopup(new Tracking(isSupported, status), wasDisplayed, config);
@@ -242,8 +247,6 @@ public sealed class BootstrapTests : IDisposable
         forceCultureThreadInfo: "Invariant",
         contextInitializer: settings);
 
-    private sealed class Onboarding : IKRVNAppleTrackingOnboardingViewController;
-
     private sealed class Tracking(bool isSupported, AppTrackingAuthorizationStatus status) : IKRVNCoreComplianceServiceAppleAppTracking
     {
         public bool IsAppleAppTrackingSupportedOnCurrentDevice() => isSupported;
@@ -254,6 +257,18 @@ public sealed class BootstrapTests : IDisposable
             status is AppTrackingAuthorizationStatus.Denied or AppTrackingAuthorizationStatus.Restricted;
 
         public AppTrackingAuthorizationStatus AppleAppTrackingTransparencyUserConsentStatus() => status;
+
+        public void ShowAppleAppTrackingTransparencyPopup(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController)
+        {
+        }
+
+        public void RequestUserConsentForAppleAppTrackingTransparency(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController)
+        {
+        }
+
+        public void OpenAppleAppTrackingTransparencyPreferencesInSettings()
+        {
+        }
     }
 
     private sealed class GameSettings : IContextInitializer
@@ -266,7 +281,7 @@ public sealed class BootstrapTests : IDisposable
             ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", "5120347");
             if (HasCompliance)
             {
-                ContextBuilder.Create().BeginContext(KRVNCoreComplianceService.ContextName);
+                ContextBuilder.Create().BeginContext(KRVNCoreComplianceServiceConts.Context.Name);
             }
         }
     }

@@ -51,9 +51,19 @@ public sealed class MilestoneTests : IDisposable
 
     private sealed class Listener(List<string> told) : AbstractService, IKRVNAttributionService
     {
+        public event Action<string>? OnApplicationAttributionSignalSent
+        {
+            add { }
+            remove { }
+        }
+
         public bool IsFirstInstallSession => true;
 
         public long GetFirstInstallTimestamp() => -1;
+
+        public void RegisterAttributionEvent(string providerId, string? eventKey, object? defaultEventValue)
+        {
+        }
 
         public void SendAttributionEvent(string eventKey, IDictionary<string, string>? parameters) => told.Add(eventKey);
 

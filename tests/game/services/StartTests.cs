@@ -53,9 +53,9 @@ public sealed class StartTests
         using var host = StartOnASilentDevice();
         host.Run(1.5);
         Assert.DoesNotContain("Still connecting ...", SeenTexts());
-        host.Run(1);
+        host.Run(0.8);
         Assert.Contains("Still connecting ...", SeenTexts());
-        host.Run(3);
+        host.Run(0.7);
         Assert.True(SavedGame.HasFarm);
         Assert.DoesNotContain("Still connecting ...", SeenTexts());
     }

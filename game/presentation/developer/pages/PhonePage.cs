@@ -1,5 +1,6 @@
 using Nexo;
 using Outside;
+using Outside.Identifiers;
 using Outside.Phone;
 using Outside.Social;
 
@@ -29,6 +30,13 @@ internal sealed class PhonePage : DeveloperPage
         yield return Ui.Setting("The owner limits its use", () => advertising.IsTrackingLimited, isLimited => advertising.IsTrackingLimited = isLimited);
         yield return Ui.Setting("The phone tells it", () => advertising.IsAnswering, isTold => advertising.IsAnswering = isTold);
         yield return Ui.Actions(3, ("A new id", advertising.Renew));
+
+        if (Surroundings.AppSetId is DesktopAppSetId appSetId)
+        {
+            yield return Ui.Heading("App set id");
+            yield return Ui.Live(() => appSetId.Value ?? $"{appSetId.State}");
+            yield return Ui.Setting("A request ends as", Enum.GetNames<AppSetIdState>(), (int)appSetId.Outcome, chosen => appSetId.Outcome = (AppSetIdState)chosen);
+        }
 
         yield return Ui.Heading("E-mail");
         yield return Ui.Actions(3, ("Letter box", static () =>

@@ -1,0 +1,28 @@
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Persistence;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Keeps the values of milestones.</summary>
+public abstract class AbstractAttributionProvider(IKRVNAttributionService attributionService, IPersistencyService persistencyService)
+{
+    private readonly Dictionary<string, object> _eventMap = new(StringComparer.Ordinal);
+
+    protected Logger Logger => field ??= Logger.Factory.Create(GetType());
+
+    protected IKRVNAttributionService AttributionService => attributionService;
+
+    protected IPersistencyService PersistencyService => persistencyService;
+
+    protected bool IsEnabled { get; set; } = true;
+
+    public void RegisterAttributionProviderEvent(string? eventKey, object? eventValue)
+    {
+        if (eventValue != null && !string.IsNullOrEmpty(eventKey) && _eventMap.TryAdd(eventKey, eventValue))
+        {
+            Logger.Debug("Attribution event registered [key:{0}, defaultEventValue:{1}]", eventKey, eventValue);
+        }
+    }
+
+    protected object? ValueOf(string eventKey) => _eventMap.GetValueOrDefault(eventKey);
+}

@@ -1,0 +1,174 @@
+using System.Collections;
+using System.Globalization;
+using Outside.Identifiers;
+using Vrelworks.Framework.Core.Chrono;
+using Vrelworks.Framework.Services.Persistence;
+using Consts = Vrelworks.Framework.Services.Compliance.KRVNAttributionServiceConsts;
+using Report = Vrelworks.Framework.Services.Compliance.KRVNAttributionServiceAnalyticsHelper;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>
+/// Tells the platform's ad-network attribution how far a new player comes, as a number that only rises, for a while after the installation.
+/// </summary>
+public sealed class AppleSKANAttributionProvider(
+    IKRVNAttributionService attributionService, IPersistencyService persistencyService, IInstallAttribution platform)
+    : AbstractAttributionProvider(attributionService, persistencyService), IAttributionProvider
+{
+    public const string ProviderId = "APPLE-SKAN20";
+    public const string PersistencyKeyAppAttributionData = "krvn-skan-attr-data";
+    public const string FirstTimeInstallEventKey = "f6e0c134-47f3-4b02-b86b-2070fbb126f3";
+    public const int DefaultFirstTimeInstallConversionValue = 0;
+    public const int DefaultAttributionWindowTimeLimit = 86400;
+    private const int DayInSeconds = 86400;
+
+    private KRVNAppleSKANAppAttributionProviderData? _data;
+    private bool _isWindowCompleted;
+    private int _windowTimeLimit = DefaultAttributionWindowTimeLimit;
+
+    public event Action<KRVNAppAttributionProviderData>? OnAttributionProviderSignalSent
+    {
+        add { }
+        remove { }
+    }
+
+    private bool IsUsable => IsEnabled && platform.IsSupported;
+
+    private int Value => _data?.ConversionValue ?? -1;
+
+    private long TimeLeft => _data == null ? -1 : _data.StartTime + _windowTimeLimit - DateTimeUtils.GetCurrentEpochSeconds();
+
+    public void Awake()
+    {
+        var settings = Settings.GetInstance();
+        if (settings.TryGet(Consts.Context.Name, Consts.Context.KeySKANAttributionWindowTimeLimit, out int limit))
+        {
+            _windowTimeLimit = limit;
+        }
+
+        if (settings.GetData(Consts.Context.Name, Consts.Context.KeySKANCustomEventMap) is IDictionary events)
+        {
+            foreach (DictionaryEntry entry in events)
+            {
+                RegisterAttributionProviderEvent(entry.Key as string, entry.Value);
+            }
+        }
+
+        RegisterAttributionProviderEvent(FirstTimeInstallEventKey, DefaultFirstTimeInstallConversionValue);
+
+        // Installations that are older than the attribution tell nothing about new players.
+        var version = (AttributionService as KRVNAttributionService)?.AppData?.SystemVersion;
+        IsEnabled = version is null or KRVNAttributionSystemVersion.Version2;
+        Logger.Info("Attribution system is persisted as {0}, so AppleSKANAttributionProvider is {1}...", version, IsEnabled ? "enabled" : "disabled");
+    }
+
+    public void Start()
+    {
+        Logger.Debug("Starting AppleSKANAttributionProvider");
+        _data = PersistencyService.Read<KRVNAppleSKANAppAttributionProviderData>(PersistencyKeyAppAttributionData);
+        if (!IsOpen())
+        {
+            return;
+        }
+
+        if (_data == null)
+        {
+            Logger.Debug("Preparing AppleSKANAttributionProvider to run for the first time...");
+            _data = new KRVNAppleSKANAppAttributionProviderData();
+        }
+
+        Report.TrackInit(Value, TimeLeft, _data.StartTime, _data.EstimatedAttributionTime);
+        if (!_data.IsStarted)
+        {
+            _data.StartTime = DateTimeUtils.GetCurrentEpochSeconds();
+            if (SendAttributionProviderEvent(FirstTimeInstallEventKey, null))
+            {
+                _data.IsStarted = true;
+                Persist();
+            }
+        }
+
+        Logger.Debug("Started AppleSKANAttributionProvider...");
+    }
+
+    public void Destroy()
+    {
+    }
+
+    public string GetProviderId() => ProviderId;
+
+    public bool SendAttributionProviderEvent(string? eventKey, IDictionary<string, string>? parameters)
+    {
+        if (!IsOpen() || string.IsNullOrEmpty(eventKey))
+        {
+            return false;
+        }
+
+        if (ValueOf(eventKey) is not { } registered)
+        {
+            Logger.Debug("({0}) is not registered to AppleSKANAttributionProvider. skipping it...", eventKey);
+            return false;
+        }
+
+        if (!int.TryParse(Convert.ToString(registered, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out var value) || value < 0)
+        {
+            return false;
+        }
+
+        Logger.Debug("Called SendUpdateConversionValue({0})...", value);
+        return SendUpdateConversionValue(value);
+    }
+
+    public void SendRevenueEvent(int amount, string isoCurrencyCode, IDictionary<string, string>? parameters) =>
+        Logger.Debug("SendRevenueEvent called... AppleSKANAttributionProvider does not support tracking revenue, so skipping this call");
+
+    private bool SendUpdateConversionValue(int value)
+    {
+        Report.TrackUpdateAttempt(Value, value);
+        var refusal = !IsUsable ? "not_supported" : IsAttributionWindowCompleted() ? "attr_window_completed" : Value >= value ? "cv_lower" : null;
+        if (refusal != null)
+        {
+            Report.TrackUpdateFail(refusal, Value, TimeLeft, _data?.EstimatedAttributionTime ?? -1);
+            return false;
+        }
+
+        platform.UpdateConversionValue(value);
+        _data!.ConversionValue = value;
+        _data.EstimatedAttributionTime = DateTimeUtils.GetCurrentEpochSeconds() + DayInSeconds;
+        Persist();
+        Report.TrackUpdateSuccess(value, TimeLeft, _data.EstimatedAttributionTime);
+        return true;
+    }
+
+    private bool IsOpen()
+    {
+        var (isUsable, isCompleted) = (IsUsable, IsAttributionWindowCompleted());
+        if (!isUsable || isCompleted)
+        {
+            Logger.Debug(
+                "AppleSKANAttributionProvider is not enabled/supported ({0}) or attribution window is completed  ({1}), not starting...", isUsable, isCompleted);
+        }
+
+        return isUsable && !isCompleted;
+    }
+
+    private bool IsAttributionWindowCompleted()
+    {
+        if (_data is not { IsStarted: true })
+        {
+            return false;
+        }
+
+        _isWindowCompleted |= TimeLeft < 0;
+        if (_isWindowCompleted && _data.Status != KRVNAttributionStatus.Attributed && _data.EstimatedAttributionTime >= 1)
+        {
+            _data.Status = KRVNAttributionStatus.Attributed;
+            Persist();
+        }
+
+        return _isWindowCompleted;
+    }
+
+    private void Persist() => PersistencyService.Persist(PersistencyKeyAppAttributionData, _data!);
+}

@@ -1,0 +1,98 @@
+using Outside;
+using Vrelworks.Framework.Core.Chrono;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.User;
+using Consts = Vrelworks.Framework.Services.Compliance.KRVNAttributionServiceConsts;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <inheritdoc cref="IKRVNAttributionService"/>
+/// <remarks>Platforms without an ad-network attribution have no provider, so milestones go nowhere there.</remarks>
+public class KRVNAttributionService : AbstractService, IKRVNAttributionService
+{
+    [ServiceDependency(typeof(IPersistencyService))]
+    private readonly IPersistencyService? _persistencyService = null;
+
+    [ServiceDependency(typeof(IUserService))]
+    private readonly IUserService? _userService = null;
+
+    [ServiceDependency(typeof(IAnalyticsService))]
+    private readonly IAnalyticsService? _analyticsService = null;
+
+    private readonly Dictionary<string, IAttributionProvider> _providers = new(StringComparer.Ordinal);
+    private IOS14SKANManagedByProvider _managedBy = IOS14SKANManagedByProvider.VX_CUSTOM;
+
+    public event Action<string>? OnApplicationAttributionSignalSent
+    {
+        add { }
+        remove { }
+    }
+
+    public bool IsFirstInstallSession { get; private set; }
+
+    internal KRVNAppAttributionData? AppData { get; private set; }
+
+    public void Awake()
+    {
+        if (Settings.GetInstance().TryGet(Consts.Context.Name, Consts.Context.IOS14SKANManagedBy, out IOS14SKANManagedByProvider managedBy))
+        {
+            _managedBy = managedBy;
+        }
+
+        IsFirstInstallSession = _userService!.IsFirstInstall();
+    }
+
+    public void Start()
+    {
+        if (Surroundings.InstallAttribution is { } platform && _managedBy == IOS14SKANManagedByProvider.VX_CUSTOM)
+        {
+            _providers[AppleSKANAttributionProvider.ProviderId] = new AppleSKANAttributionProvider(this, _persistencyService!, platform);
+        }
+
+        AppData = IsFirstInstallSession ? null : _persistencyService!.Read<KRVNAppAttributionData>(Consts.PersistencyAppAttributionData);
+        AppData ??= Begin();
+        KRVNAttributionServiceAnalyticsHelper.Init(_analyticsService!);
+        foreach (var provider in _providers.Values)
+        {
+            provider.Awake();
+            provider.Start();
+        }
+    }
+
+    public void Destroy()
+    {
+        AppData = null;
+        foreach (var provider in _providers.Values)
+        {
+            provider.Destroy();
+        }
+
+        _providers.Clear();
+    }
+
+    public long GetFirstInstallTimestamp() => AppData?.FirstInstallTime ?? -1;
+
+    public void RegisterAttributionEvent(string providerId, string? eventKey, object? defaultEventValue) =>
+        _providers.GetValueOrDefault(providerId)?.RegisterAttributionProviderEvent(eventKey, defaultEventValue);
+
+    public void SendAttributionEvent(string eventKey, IDictionary<string, string>? parameters)
+    {
+        foreach (var provider in _providers.Values)
+        {
+            provider.SendAttributionProviderEvent(eventKey, parameters);
+        }
+    }
+
+    /// <summary>Writes the record of this installation, which a later start only reads.</summary>
+    private KRVNAppAttributionData Begin()
+    {
+        var data = IsFirstInstallSession
+            ? new KRVNAppAttributionData { FirstInstallTime = DateTimeUtils.GetCurrentEpochSeconds(), SystemVersion = Consts.CurrentAttributionSystemVersion }
+            : new KRVNAppAttributionData { FirstInstallTime = Consts.DefaultAttributionTimestamp, SystemVersion = KRVNAttributionSystemVersion.Version1 };
+        _persistencyService!.Persist(Consts.PersistencyAppAttributionData, data);
+        return data;
+    }
+}

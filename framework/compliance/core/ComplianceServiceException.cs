@@ -1,0 +1,13 @@
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>A failure of one of the implementations behind the core compliance service.</summary>
+public class ComplianceServiceException(string complianceName, string message) : Exception(message)
+{
+    public string ComplianceName => complianceName;
+}
+
+public class ComplianceServiceNotEnabledException(string complianceName)
+    : ComplianceServiceException(complianceName, $"Compliance service {complianceName} is not enabled.");
+
+public class ComplianceServiceNotSupportedException(string complianceName)
+    : ComplianceServiceException(complianceName, $"{complianceName} not supported (platform, OS version, geo-location, etc.)");

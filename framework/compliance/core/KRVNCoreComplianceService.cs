@@ -1,0 +1,150 @@
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Persistence;
+using Consts = Vrelworks.Framework.Services.Compliance.KRVNCoreComplianceServiceConts;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <inheritdoc cref="IKRVNCoreComplianceService"/>
+public class KRVNCoreComplianceService : AbstractService, IKRVNCoreComplianceService
+{
+    [ServiceDependency(typeof(IPersistencyService))]
+    private readonly IPersistencyService? _persistencyService = null;
+
+    private IKRVNAppleAppTrackingComplianceService? _appleAppTrackingServiceInstance;
+    private TrackingOnboarding? _onboarding;
+    private bool _appleATTOnBoardingDisplayedOnAppStartBefore;
+    private bool _isAppleTrackingServiceInitialized;
+    private bool _isPersonalDataAccessServiceInitialized;
+
+    public event Action? OnServiceInitialized;
+
+    public event EventHandler<AppTrackingAuthorizationStatus>? OnAppleAppTrackingTransparencyConsentChanged;
+
+    public IKRVNPersonalDataAccessService? PersonalDataAccessService { get; private set; }
+
+    public bool Initialized { get; private set; }
+
+    public bool IsAnalyticsMMPSDKLoadAuthorized() => IsAppleAppTrackingTransparencyConsentAuthorized();
+
+    public bool IsIDFAAccessAuthorized() =>
+        PersonalDataAccessService?.GetDataAccessProvider(DataAccessLinks.PlatformAdvertisingIdKey)?.IsAccessAuthorized().Authorized == true;
+
+    public bool IsAppleAppTrackingTransparencyOnBoardingDisplayedOnAppStartBefore() => _appleATTOnBoardingDisplayedOnAppStartBefore;
+
+    public void Awake()
+    {
+    }
+
+    public void Start()
+    {
+        if (!Settings.GetInstance().HasContext(Consts.Context.Name))
+        {
+            logger.Fatal($"The context '{Consts.Context.Name}' is not defined. KRVNCoreCompliance will not be initialized.");
+            return;
+        }
+
+        logger.Debug(
+            "Disabled: GDPR={0}, CCPA={1}", IsSwitchedOn(Consts.Context.DisableComplianceGDPR), IsSwitchedOn(Consts.Context.DisableComplianceCCPA));
+        _appleATTOnBoardingDisplayedOnAppStartBefore =
+            _persistencyService!.GetBool(Consts.PersistencyAppleATTOnBoardingDisplayedOnAppStartBeforeFlag, false);
+        LoadSubServices(!IsSwitchedOn(Consts.Context.DisableComplianceAppleATT));
+        Initialized = true;
+    }
+
+    public void Destroy()
+    {
+    }
+
+    public bool IsAppleAppTrackingSupportedOnCurrentDevice() =>
+        _appleAppTrackingServiceInstance is { } tracking && tracking.IsEnabled() && tracking.IsSupported();
+
+    public void ShowAppleAppTrackingTransparencyPopup(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController)
+    {
+        if (IsAppleAppTrackingSupportedOnCurrentDevice())
+        {
+            _onboarding!.ShowAtStart(trackingOnboardingViewController);
+        }
+    }
+
+    public void RequestUserConsentForAppleAppTrackingTransparency(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController)
+    {
+        if (IsAppleAppTrackingSupportedOnCurrentDevice())
+        {
+            ArgumentNullException.ThrowIfNull(trackingOnboardingViewController);
+            _onboarding!.Request(trackingOnboardingViewController);
+        }
+    }
+
+    public void OpenAppleAppTrackingTransparencyPreferencesInSettings()
+    {
+        if (IsAppleAppTrackingSupportedOnCurrentDevice())
+        {
+            _appleAppTrackingServiceInstance!.OpenTrackingPreferences();
+            KRVNCoreComplianceAnalyticsHelper.TrackATTFunnelOpenSettingStepEvent();
+        }
+    }
+
+    public bool IsAppleAppTrackingTransparencyConsentAuthorized() =>
+        !IsAppleAppTrackingSupportedOnCurrentDevice()
+        || AppleAppTrackingTransparencyUserConsentStatus() == AppTrackingAuthorizationStatus.Authorized;
+
+    public bool IsAppleAppTrackingTransparencyConsentDeniedOrRestricted() =>
+        _appleAppTrackingServiceInstance?.TrackingAuthorizationStatus() is AppTrackingAuthorizationStatus.Restricted or AppTrackingAuthorizationStatus.Denied;
+
+    public AppTrackingAuthorizationStatus AppleAppTrackingTransparencyUserConsentStatus() => IsAppleAppTrackingSupportedOnCurrentDevice()
+        ? _appleAppTrackingServiceInstance!.TrackingAuthorizationStatus()
+        : AppTrackingAuthorizationStatus.NotDetermined;
+
+    private bool IsSwitchedOn(string key) => Consts.Context.ReadSwitch(logger, key, false);
+
+    private void LoadSubServices(bool isTrackingEnabled)
+    {
+        logger.Info("Loading core-compliance core services...");
+        var tracking = new KRVNAppleAppTrackingComplianceService(isTrackingEnabled);
+        _appleAppTrackingServiceInstance = tracking;
+        _onboarding = new TrackingOnboarding(this, tracking, _persistencyService!);
+        _onboarding.OnConsentChanged += status => OnAppleAppTrackingTransparencyConsentChanged?.Invoke(this, status);
+        tracking.OnInitialized += HandleTrackingReady;
+        PersonalDataAccessService = new KRVNPersonalDataAccessService();
+        PersonalDataAccessService.OnServiceInitialized += HandleDataReady;
+        ServiceLocator.Instance.LoadServices(new()
+        {
+            [typeof(IKRVNAppleAppTrackingComplianceService)] = tracking,
+            [typeof(IKRVNPersonalDataAccessService)] = PersonalDataAccessService,
+        });
+        logger.Info("Completed loading core-compliance core services..");
+    }
+
+    private void HandleTrackingReady()
+    {
+        logger.Debug("Apple Tracking Service is ready.");
+        _onboarding!.RememberStatusAtStart();
+        _isAppleTrackingServiceInitialized = true;
+        CheckReady();
+    }
+
+    private void HandleDataReady()
+    {
+        logger.Debug("Personal Data Access Service is ready.");
+        _isPersonalDataAccessServiceInitialized = true;
+        CheckReady();
+    }
+
+    private void CheckReady()
+    {
+        if (!_isAppleTrackingServiceInitialized)
+        {
+            logger.Debug("Apple Tracking Service is not initialized yet. Core Compliance Service is not ready.");
+        }
+        else if (!_isPersonalDataAccessServiceInitialized)
+        {
+            logger.Debug("Personal Data Access Service is not initialized yet. Core Compliance Service is not ready.");
+        }
+        else
+        {
+            logger.Debug("Core Compliance Service is now ready.");
+            OnServiceInitialized?.Invoke();
+        }
+    }
+}

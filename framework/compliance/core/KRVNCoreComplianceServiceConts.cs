@@ -1,0 +1,45 @@
+using Vrelworks.Framework.Logging;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>The names that the core compliance service shares with its settings and with what it keeps.</summary>
+public static class KRVNCoreComplianceServiceConts
+{
+    public const string SdkVersion = "4.5.2";
+
+    /// <summary>Set once the game's own screen about tracking was shown at a start.</summary>
+    public const string PersistencyAppleATTOnBoardingDisplayedOnAppStartBeforeFlag = "krvn-compiance-att-onboarding-displayed-app-boot";
+
+    public static class Context
+    {
+        public const string Name = "KRVNCoreComplianceService";
+        public const string DisableComplianceGDPR = "disable-compliance-gdpr";
+        public const string DisableComplianceCCPA = "disable-compliance-ccpa";
+        public const string DisableComplianceAppleATT = "disable-compliance-appleatt";
+        public const string UseAppSetIDForVendorID = "UseAppSetIDForVendorID";
+
+        /// <summary>A switch of the settings; one that is neither on nor off does not count.</summary>
+        internal static bool ReadSwitch(Logger logger, string key, bool standard)
+        {
+            if (!Settings.GetInstance().ContainsData(Name, key))
+            {
+                return standard;
+            }
+
+            if (Settings.GetInstance().TryGet(Name, key, out bool isOn, out var error))
+            {
+                return isOn;
+            }
+
+            logger.Warn("The switch '{0}' counts as {1}: {2}", key, standard, error);
+            return standard;
+        }
+    }
+}
+
+/// <summary>The names of the implementations that can refuse an access.</summary>
+public static class ComplianceServiceNames
+{
+    public const string AppleAppTrackingTransparency = "Apple-AppTrackingTransparency";
+}

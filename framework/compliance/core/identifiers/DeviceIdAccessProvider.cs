@@ -1,0 +1,30 @@
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Reads the id that the system gives this program.</summary>
+public sealed class DeviceIdAccessProvider : IPersonalDataAccessProvider
+{
+    private readonly Logger _logger = Logger.Factory.Create<DeviceIdAccessProvider>();
+
+    public string Key => DataAccessLinks.DeviceIdKey;
+
+    public bool HasInitializer() => false;
+
+    public void Initialize(Action<bool, string?> completeCallback) => completeCallback(true, null);
+
+    public AccessAuthorizationResult IsAccessAuthorized() => new(true);
+
+    public object? Data()
+    {
+        try
+        {
+            return PhoneCalls.Class("com.vrelworks.utilitylibrary.Utilities").CallStatic<string>("GetAndroidID", PhoneCalls.Activity);
+        }
+        catch (Exception e)
+        {
+            _logger.Fatal("Error getting Android device id.", e);
+            return null;
+        }
+    }
+}

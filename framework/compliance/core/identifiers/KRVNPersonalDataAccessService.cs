@@ -1,0 +1,95 @@
+using Vrelworks.Framework.Core.Services.Base;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <inheritdoc cref="IKRVNPersonalDataAccessService"/>
+public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataAccessService
+{
+    private readonly Dictionary<string, IPersonalDataAccessProvider> _dataAccessProviders = new(StringComparer.Ordinal);
+    private readonly List<string> _initializeProviderInProgressList = [];
+
+    public event Action? OnServiceInitialized;
+
+    public DataAccessLinks DataLinks { get; } = new();
+
+    public object? GetData(string? dataKey) => GetDataAccessProvider(dataKey)?.Data();
+
+    public IPersonalDataAccessProvider? GetDataAccessProvider(string? inputPersonalDataAccessProviderKey) =>
+        inputPersonalDataAccessProviderKey == null ? null : _dataAccessProviders.GetValueOrDefault(inputPersonalDataAccessProviderKey);
+
+    public void AddDataAccessProvider(IPersonalDataAccessProvider? personalDataAccessProvider)
+    {
+        if (personalDataAccessProvider is not { Key: { Length: > 0 } key } || !_dataAccessProviders.TryAdd(key, personalDataAccessProvider))
+        {
+            return;
+        }
+
+        if (personalDataAccessProvider.HasInitializer())
+        {
+            logger.Debug("Adding DataAccessProvider to queue to initialize it: {0}", key);
+            _initializeProviderInProgressList.Add(key);
+        }
+    }
+
+    public void RemoveDataAccessProvider(string? dataKey)
+    {
+        if (dataKey != null)
+        {
+            _dataAccessProviders.Remove(dataKey);
+        }
+    }
+
+    public bool HasDataAccessProvider(string? dataKey) => GetDataAccessProvider(dataKey) != null;
+
+    public void Awake()
+    {
+    }
+
+    public void Start()
+    {
+        AddDataAccessProvider(new DeviceIdAccessProvider());
+        AddDataAccessProvider(new PlatformAdvertisingIdAccessProvider());
+        AddDataAccessProvider(new PlatformVendorIdAccessProvider(
+            KRVNCoreComplianceServiceConts.Context.ReadSwitch(logger, KRVNCoreComplianceServiceConts.Context.UseAppSetIDForVendorID, true)));
+        InitializeProviders();
+    }
+
+    public void Destroy()
+    {
+    }
+
+    private void InitializeProviders()
+    {
+        if (_initializeProviderInProgressList.Count == 0)
+        {
+            logger.Debug("No DataAccessProvider needed to initialize. Service is ready.");
+            OnServiceInitialized?.Invoke();
+            return;
+        }
+
+        logger.Debug("Initializing DataAccessProviders.");
+        foreach (var key in _initializeProviderInProgressList.ToArray())
+        {
+            logger.Debug("Initializing DataAccessProvider: {0}", key);
+            if (GetDataAccessProvider(key) is { } provider)
+            {
+                provider.Initialize((isSuccess, error) => Complete(key, isSuccess, error));
+            }
+            else
+            {
+                Complete(key, false, "It has been removed.");
+            }
+        }
+    }
+
+    /// <summary>A failed initialization has ended like any other.</summary>
+    private void Complete(string key, bool isSuccess, string? error)
+    {
+        logger.Debug("Initialization of DataAccessProvider completed {0}, with status: {1} {2}", key, isSuccess ? "Success" : "Failure", error);
+        if (_initializeProviderInProgressList.Remove(key) && _initializeProviderInProgressList.Count == 0)
+        {
+            logger.Debug("All DataAccessProvider has been initialized. Service is ready.");
+            OnServiceInitialized?.Invoke();
+        }
+    }
+}

@@ -1,0 +1,12 @@
+namespace Vrelworks.Framework.Services.Compliance;
+
+public class PersonalDataAccessException(string message) : Exception(message);
+
+/// <summary>Somebody wants an identifier that he may not have.</summary>
+public class PersonalDataAccessNotAuthorizedException(string personalDataKey, string complianceName) : PersonalDataAccessException(
+    $"Access to Personal Data '{personalDataKey}' is not authorized by '{complianceName}' compliance implementation.")
+{
+    public string PersonalDataKey => personalDataKey;
+
+    public string ComplianceName => complianceName;
+}

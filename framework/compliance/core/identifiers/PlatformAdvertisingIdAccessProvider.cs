@@ -1,0 +1,40 @@
+using Outside.Phone;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Reads the id by which advertisers know the device. The phone may take its time, and the caller waits.</summary>
+public sealed class PlatformAdvertisingIdAccessProvider : IPersonalDataAccessProvider
+{
+    private readonly Logger _logger = Logger.Factory.Create<PlatformAdvertisingIdAccessProvider>();
+
+    public string Key => DataAccessLinks.PlatformAdvertisingIdKey;
+
+    public bool HasInitializer() => false;
+
+    public void Initialize(Action<bool, string?> completeCallback) => completeCallback(true, null);
+
+    public AccessAuthorizationResult IsAccessAuthorized() => new(true);
+
+    /// <summary>Empty when the owner of the device limits its use.</summary>
+    public object? Data()
+    {
+        if (!IsAccessAuthorized().Authorized)
+        {
+            return "";
+        }
+
+        try
+        {
+            var info = PhoneCalls.Class("com.google.android.gms.ads.identifier.AdvertisingIdClient")
+                .CallStatic<JavaObject>("getAdvertisingIdInfo", PhoneCalls.Activity)!;
+            var id = info.Call<string>("getId");
+            return info.Call<bool>("isLimitAdTrackingEnabled") ? "" : id;
+        }
+        catch (Exception e)
+        {
+            _logger.Fatal("Error getting Android Platform Advertising Id.", e);
+            return "";
+        }
+    }
+}

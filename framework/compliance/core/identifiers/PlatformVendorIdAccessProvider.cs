@@ -1,0 +1,126 @@
+using System.Collections;
+using Nexo;
+using Outside.Phone;
+using Vrelworks.Framework.Core.Scene;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Reads the id that all apps of the maker share on this device.</summary>
+/// <param name="useAppSetIDForVendorIDForAndroid">Whether it is the app set id, which takes a moment to come, or else that of the system.</param>
+public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDForAndroid) : IPersonalDataAccessProvider
+{
+    /// <summary>In real seconds. The start waits for this, and has three in all when it can do without servers.</summary>
+    internal const float LongestWait = 2.5f;
+
+    private const int ApplicationScope = 1;
+    private readonly Logger _logger = Logger.Factory.Create<PlatformVendorIdAccessProvider>();
+
+    public string Key => DataAccessLinks.PlatformVendorIdKey;
+
+    private static JavaClass Plugin => PhoneCalls.Class("com.vrelworks.compliance.appset.AppSetIDPlugin");
+
+    /// <summary>Has the phone look for the app set id before the first scene, long before anyone wants it.</summary>
+    public static void PreLoadAppSetID()
+    {
+        try
+        {
+            Plugin.CallStatic("preLoad");
+        }
+        catch (Exception e)
+        {
+            EngineConsole.LogError($"AppSetID preload has failed: {e}");
+        }
+    }
+
+    public bool HasInitializer() => useAppSetIDForVendorIDForAndroid;
+
+    /// <summary>A phone that gives no answer in time has no such id for now.</summary>
+    public void Initialize(Action<bool, string?> completeCallback)
+    {
+        if (!useAppSetIDForVendorIDForAndroid)
+        {
+            completeCallback(true, null);
+            return;
+        }
+
+        PreLoadAppSetID();
+        SceneAttachment.AttachCoroutine(WaitForPlugin(completeCallback));
+    }
+
+    public AccessAuthorizationResult IsAccessAuthorized() => new(true);
+
+    public object? Data() => !IsAccessAuthorized().Authorized ? "" : useAppSetIDForVendorIDForAndroid ? ReadAppSetId() : ReadAndroidId();
+
+    private static IEnumerator WaitForPlugin(Action<bool, string?> completeCallback)
+    {
+        var start = Time.RealTime;
+        (bool IsLoaded, string? Error)? outcome;
+        while ((outcome = Ask()) == null)
+        {
+            if (Time.RealTime - start >= LongestWait)
+            {
+                outcome = (false, $"The app set id did not come within {LongestWait} seconds.");
+                break;
+            }
+
+            yield return null;
+        }
+
+        completeCallback(outcome.Value.IsLoaded, outcome.Value.Error);
+    }
+
+    /// <summary>How the search has ended; none while it goes on.</summary>
+    private static (bool IsLoaded, string? Error)? Ask()
+    {
+        try
+        {
+            return Plugin.CallStatic<bool>("isLoaded") ? (true, null)
+                : Plugin.CallStatic<bool>("isFailed") ? (false, "Failed with internal native exception. Please check logs.")
+                : null;
+        }
+        catch (Exception e)
+        {
+            return (false, "Failed with system exception: " + e.Message);
+        }
+    }
+
+    private string? ReadAppSetId()
+    {
+        try
+        {
+            var plugin = Plugin;
+            if (plugin.CallStatic<int>("getScope") == ApplicationScope)
+            {
+                _logger.Warn("AppSetID scope is Application which is not accepted on Production.");
+            }
+
+            var id = plugin.CallStatic<string>("getId");
+            if (id == null)
+            {
+                _logger.Fatal("Error getting Android IDFV - AppSetID query has failed with an unknown reason.");
+            }
+
+            return id;
+        }
+        catch (Exception e)
+        {
+            _logger.Fatal("Error getting Android IDFV - AppSetID.", e);
+            return "";
+        }
+    }
+
+    private string? ReadAndroidId()
+    {
+        try
+        {
+            return PhoneCalls.Class("android.provider.Settings$Secure")
+                .CallStatic<string>("getString", PhoneCalls.Activity.Call<JavaObject>("getContentResolver"), "android_id");
+        }
+        catch (Exception e)
+        {
+            _logger.Fatal("Error getting Android IDFV - ANDROID_ID.", e);
+            return null;
+        }
+    }
+}

@@ -1,0 +1,44 @@
+using Nexo;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Speaks to the platform about tracking, from the scene.</summary>
+public interface IAppTrackingTransparencyScript
+{
+    event Action? OnInitialized;
+
+    bool IsInitialized { get; }
+
+    void RequestTrackingAuthorization(Action<AppTrackingAuthorizationStatus> responseCallback);
+
+    AppTrackingAuthorizationStatus TrackingAuthorizationStatus();
+
+    void OpenTrackingPreferences();
+
+    bool IsSupported();
+}
+
+/// <summary>For platforms on which nobody has to be asked.</summary>
+public sealed class EmptyAppTrackingTransparencyScript : Component, IAppTrackingTransparencyScript
+{
+    public event Action? OnInitialized;
+
+    public bool IsInitialized { get; private set; }
+
+    public void RequestTrackingAuthorization(Action<AppTrackingAuthorizationStatus> responseCallback) =>
+        responseCallback(AppTrackingAuthorizationStatus.Authorized);
+
+    public AppTrackingAuthorizationStatus TrackingAuthorizationStatus() => AppTrackingAuthorizationStatus.Authorized;
+
+    public void OpenTrackingPreferences()
+    {
+    }
+
+    public bool IsSupported() => false;
+
+    protected override void OnStart()
+    {
+        IsInitialized = true;
+        OnInitialized?.Invoke();
+    }
+}

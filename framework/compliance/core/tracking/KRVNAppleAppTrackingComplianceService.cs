@@ -1,0 +1,60 @@
+using Vrelworks.Framework.Core.Services.Base;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <inheritdoc cref="IKRVNAppleAppTrackingComplianceService"/>
+public class KRVNAppleAppTrackingComplianceService(bool enabled = false) : AbstractService, IKRVNAppleAppTrackingComplianceService
+{
+    private AppTrackingTransparencyController? _attController;
+
+    public event Action? OnInitialized;
+
+    public string Name => ComplianceServiceNames.AppleAppTrackingTransparency;
+
+    public bool IsInitialized { get; private set; }
+
+    private bool IsUsable => enabled && IsSupported();
+
+    public AppTrackingAuthorizationStatus TrackingAuthorizationStatus() =>
+        IsUsable ? _attController!.TrackingAuthorizationStatus() : AppTrackingAuthorizationStatus.NotDetermined;
+
+    public void RequestTrackingAuthorization(Action<AppTrackingAuthorizationStatus> responseCallback)
+    {
+        if (IsUsable)
+        {
+            _attController!.RequestTrackingAuthorization(responseCallback);
+        }
+        else
+        {
+            responseCallback(AppTrackingAuthorizationStatus.NotDetermined);
+        }
+    }
+
+    public void OpenTrackingPreferences()
+    {
+        if (IsUsable)
+        {
+            _attController!.OpenTrackingPreferences();
+        }
+    }
+
+    public void Awake() => _attController = new AppTrackingTransparencyController();
+
+    public void Start() => _attController!.Init(() =>
+    {
+        IsInitialized = true;
+        OnInitialized?.Invoke();
+    });
+
+    public void Destroy()
+    {
+        IsInitialized = false;
+        _attController?.Destroy();
+        _attController = null;
+    }
+
+    public bool IsEnabled() => enabled;
+
+    /// <summary>A start that goes on without the platform's answer must find it unsupported.</summary>
+    public bool IsSupported() => IsInitialized && _attController!.IsSupported();
+}

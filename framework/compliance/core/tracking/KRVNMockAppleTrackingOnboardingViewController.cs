@@ -1,0 +1,44 @@
+using System.Collections;
+using Nexo;
+using Vrelworks.Framework.Core.Scene;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Shows nothing and gives the same answer after five seconds, for trials.</summary>
+public sealed class KRVNMockAppleTrackingOnboardingViewController(KRVNAppleTrackingOnboardingStatus responseStatus) : IKRVNAppleTrackingOnboardingViewController
+{
+    private const float SecondsToAnswer = 5;
+    private readonly Logger _logger = Logger.Factory.Create<KRVNMockAppleTrackingOnboardingViewController>();
+
+    public event EventHandler<KVRNAppleTrackingOnboardingCompleteEventArgs>? OnComplete;
+
+    public void Show(IKRVNCoreComplianceService service)
+    {
+        _logger.Debug("Show() called Completing in 5 seconds with status: {0}", responseStatus);
+        DelayedCall(SecondsToAnswer, Answer, realtime: true);
+    }
+
+    public void Dispose(bool popupRequested, AppTrackingAuthorizationStatus status) =>
+        _logger.Debug("Popup Requested: {0}, Final Status: {1}", popupRequested, status);
+
+    /// <param name="delayTime">In seconds.</param>
+    /// <param name="task">What to run then.</param>
+    /// <param name="realtime">Whether the seconds go on while the game's time stands still.</param>
+    public static void DelayedCall(float delayTime, Action task, bool realtime)
+    {
+        SceneAttachment.AttachCoroutine(Run());
+
+        IEnumerator Run()
+        {
+            yield return realtime ? Wait.RealSeconds(delayTime) : Wait.Seconds(delayTime);
+            task();
+        }
+    }
+
+    private void Answer()
+    {
+        _logger.Debug("OnComplete event invoked.");
+        OnComplete?.Invoke(this, new KVRNAppleTrackingOnboardingCompleteEventArgs(responseStatus));
+    }
+}

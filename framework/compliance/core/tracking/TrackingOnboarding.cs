@@ -1,0 +1,197 @@
+using Vrelworks.Framework.Core.Exceptions;
+using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Persistence;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>
+/// Asks the player whether he may be tracked: the game's own screen first, then the platform. Whoever has refused before can only change
+/// that in the settings of the device, so an answer may also come while the program is away.
+/// </summary>
+internal sealed class TrackingOnboarding(
+    IKRVNCoreComplianceService core, IKRVNAppleAppTrackingComplianceService tracking, IPersistencyService persistency)
+{
+    private readonly Logger _logger = Logger.Factory.Create<TrackingOnboarding>();
+    private IKRVNAppleTrackingOnboardingViewController? _screen;
+    private AppTrackingAuthorizationStatus _statusAtStart;
+    private AppTrackingAuthorizationStatus? _statusAtPause;
+    private bool _mayOpenSettings;
+    private bool _isInSettings;
+    private bool _isWatchingPauses;
+
+    public event Action<AppTrackingAuthorizationStatus>? OnConsentChanged;
+
+    private AppTrackingAuthorizationStatus Status => tracking.TrackingAuthorizationStatus();
+
+    public void RememberStatusAtStart() => _statusAtStart = Status;
+
+    public void ShowAtStart(IKRVNAppleTrackingOnboardingViewController? screen)
+    {
+        if (Status != AppTrackingAuthorizationStatus.NotDetermined)
+        {
+            Complete(Status);
+        }
+        else if (screen != null)
+        {
+            Show(screen, mayOpenSettings: false);
+        }
+        else
+        {
+            AskPlatform();
+        }
+    }
+
+    public void Request(IKRVNAppleTrackingOnboardingViewController screen)
+    {
+        if (Status == AppTrackingAuthorizationStatus.Authorized)
+        {
+            _logger.Debug("ATT already requested and allowed.");
+            screen.Dispose(false, AppTrackingAuthorizationStatus.Authorized);
+            return;
+        }
+
+        Show(screen, mayOpenSettings: Status != AppTrackingAuthorizationStatus.NotDetermined);
+    }
+
+    private void Show(IKRVNAppleTrackingOnboardingViewController screen, bool mayOpenSettings)
+    {
+        if (_screen != null)
+        {
+            throw VXExceptionHelper.CreateException(0, "There is already Apple Tracking Onboarding in progress. Wait for it to finish.");
+        }
+
+        (_screen, _mayOpenSettings) = (screen, mayOpenSettings);
+        try
+        {
+            screen.OnComplete += HandleScreen;
+            screen.Show(core);
+            if (!mayOpenSettings)
+            {
+                persistency.SetBool(KRVNCoreComplianceServiceConts.PersistencyAppleATTOnBoardingDisplayedOnAppStartBeforeFlag, true, flush: true);
+            }
+        }
+        catch (Exception e)
+        {
+            screen.OnComplete -= HandleScreen;
+            _screen = null;
+            _logger.Error("Cannot show Apple Tracking Onboarding UI due to unexpected exception.", e);
+        }
+    }
+
+    private void HandleScreen(object? sender, KVRNAppleTrackingOnboardingCompleteEventArgs args)
+    {
+        if (args.Status == KRVNAppleTrackingOnboardingStatus.Cancel)
+        {
+            _logger.Debug("Onboarding UI returned Cancel for requesting Tracking Authorization. Canceled.");
+            EndWithoutQuestion();
+            return;
+        }
+
+        _logger.Debug("Onboarding UI returned Ok for requesting Tracking Authorization. Requesting authorization...");
+        if (Status == AppTrackingAuthorizationStatus.NotDetermined)
+        {
+            AskPlatform();
+        }
+        else if (_mayOpenSettings)
+        {
+            // Only the way back from there ends the screen.
+            WatchPauses();
+            _isInSettings = true;
+            tracking.OpenTrackingPreferences();
+        }
+        else
+        {
+            _logger.Debug("Not allowed to show iOS Tracking Preferences and ATT already answered. Cannot continue.");
+            EndWithoutQuestion();
+        }
+    }
+
+    private void EndWithoutQuestion()
+    {
+        var status = Status;
+        Finalize(popupRequested: false, status);
+        Complete(status);
+    }
+
+    private void AskPlatform()
+    {
+        tracking.RequestTrackingAuthorization(HandleAnswer);
+        KRVNCoreComplianceAnalyticsHelper.TrackATTFunnelPopupShowStepShownEvent(
+            core.AppleAppTrackingTransparencyUserConsentStatus(), KRVNCoreComplianceAnalyticsHelper.ATTFunnelStepPopupShowSourceAppStart);
+    }
+
+    private void HandleAnswer(AppTrackingAuthorizationStatus status)
+    {
+        Finalize(popupRequested: true, status);
+        Complete(status);
+        KRVNCoreComplianceAnalyticsHelper.TrackATTFunnelStepPopupShowResultEvent(status, _statusAtStart);
+    }
+
+    private void Complete(AppTrackingAuthorizationStatus status)
+    {
+        OnConsentChanged?.Invoke(status);
+        WatchPauses();
+    }
+
+    private void Finalize(bool popupRequested, AppTrackingAuthorizationStatus status)
+    {
+        if (_screen is not { } screen)
+        {
+            return;
+        }
+
+        _logger.Debug("Finalizing Apple Tracking Onboarding...");
+        screen.OnComplete -= HandleScreen;
+        _screen = null;
+        try
+        {
+            screen.Dispose(popupRequested, status);
+        }
+        catch (Exception e)
+        {
+            _logger.Error("Apple Tracking Onboarding View Controller cannot be disposed and throwed an exception.", e);
+        }
+    }
+
+    private void WatchPauses()
+    {
+        if (!_isWatchingPauses)
+        {
+            _logger.Debug("Setting up Background Listener for ATT Status changes.");
+            _isWatchingPauses = true;
+            AppLifeCycleManager.OnPauseStateChanged += HandlePause;
+        }
+    }
+
+    private void HandlePause(object? sender, PauseStateChangeEventArgs args)
+    {
+        var status = Status;
+        _logger.Debug("Application Pause State Changed: {0}, Current Authorization value: {1}, Cached value: {2}", args.IsPaused, status, _statusAtPause);
+        if (args.IsPaused)
+        {
+            _statusAtPause = status;
+            return;
+        }
+
+        var before = _statusAtPause;
+        _statusAtPause = null;
+        if (_screen != null)
+        {
+            if (!_isInSettings)
+            {
+                _logger.Debug("Onboarding UI is active. We don't do anything...");
+                return;
+            }
+
+            _logger.Debug("Onboarding UI is active and redirected to Privacy Settings. Finalizing the result.");
+            _isInSettings = false;
+            Finalize(popupRequested: false, status);
+        }
+
+        if (before != null && before != status)
+        {
+            OnConsentChanged?.Invoke(status);
+        }
+    }
+}

@@ -1,0 +1,130 @@
+using Nexo;
+using Outside;
+using Outside.Identifiers;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Vrelworks.Framework.Services.User;
+using Xunit;
+
+namespace Framework.Tests.Compliance;
+
+/// <summary>What is remembered of an installation, and what the platform is told of new players.</summary>
+public sealed class AttributionTests : IDisposable
+{
+    private const string Key = "krvn-attribution-app-data";
+    private readonly HeadlessHost _host = new();
+    private readonly Platform _platform = new();
+    private readonly Events _events = new();
+    private IKRVNAttributionService _service = null!;
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void TheFirstStartIsRememberedEvenWhereMilestonesGoNowhere()
+    {
+        Start();
+        _service.SendAttributionEvent("event-first-purchase", null);
+        var first = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
+        Assert.Equal((true, first), (_service.IsFirstInstallSession, _service.GetFirstInstallTimestamp()));
+
+        _host.Now += TimeSpan.FromDays(2);
+        Start();
+        Assert.Equal((false, first), (_service.IsFirstInstallSession, _service.GetFirstInstallTimestamp()));
+        Assert.Empty(_events.Told);
+    }
+
+    [Fact]
+    public void ThePlatformHearsOnlyOfRisingValuesAndOnlyForADay()
+    {
+        Surroundings.InstallAttribution = _platform;
+        Start();
+        _service.SendAttributionEvent("event-first-purchase", null);
+        _service.SendAttributionEvent("event-tutorial-complete", null);
+        _service.SendAttributionEvent("event-barn", null);
+        Assert.Equal([0, 2], _platform.Values);
+        Assert.StartsWith("method_updatecv fail cv_lower 2 86400 ", _events.Told[^1], StringComparison.Ordinal);
+
+        _host.Now += TimeSpan.FromDays(1);
+        Start();
+        _service.SendAttributionEvent("event-second-purchase", null);
+        Assert.Equal([0, 2, 3], _platform.Values);
+        _host.Now += TimeSpan.FromSeconds(1);
+        _service.SendAttributionEvent("event-third-purchase", null);
+        Assert.Equal([0, 2, 3], _platform.Values);
+    }
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData("{\"fit\":")]
+    public void OlderInstallationsTellThePlatformNothing(string? record)
+    {
+        Surroundings.InstallAttribution = _platform;
+        Start();
+        Preferences.Delete(Key);
+        Preferences.Delete("krvn-skan-attr-data");
+        _platform.Values.Clear();
+        if (record != null)
+        {
+            Preferences.SetText(Key, record);
+        }
+
+        Start();
+        Assert.Equal(1451606400, _service.GetFirstInstallTimestamp());
+        Assert.Empty(_platform.Values);
+    }
+
+    private void Start()
+    {
+        ServiceLocator.Instance.Destroy();
+        ContextBuilder.Create().BeginContext("ctx/core-attribution").PutData("skan-custom-event-map", new Dictionary<string, int>
+        {
+            ["event-tutorial-complete"] = 1,
+            ["event-first-purchase"] = 2,
+            ["event-second-purchase"] = 3,
+            ["event-third-purchase"] = 4,
+        });
+        ServiceLocator.Instance.LoadServices(new()
+        {
+            [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
+            [typeof(IUserService)] = new UserService(),
+            [typeof(IAnalyticsService)] = _events,
+            [typeof(IKRVNAttributionService)] = _service = new KRVNAttributionService(),
+        });
+    }
+
+    private sealed class Platform : IInstallAttribution
+    {
+        public bool IsSupported => true;
+
+        public List<int> Values { get; } = [];
+
+        public void UpdateConversionValue(int value) => Values.Add(value);
+    }
+
+    private sealed class Events : AbstractService, IAnalyticsService
+    {
+        public List<string> Told { get; } = [];
+
+        public void TrackEvent(string name, IDictionary<string, string?>? payload = null) => Told.Add(string.Join(' ', payload!.Values));
+
+        public void DestroyAnalyticsData()
+        {
+        }
+
+        public void Awake()
+        {
+        }
+
+        public void Start()
+        {
+        }
+
+        public void Destroy()
+        {
+        }
+    }
+}

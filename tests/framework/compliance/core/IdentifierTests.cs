@@ -1,0 +1,103 @@
+using Nexo;
+using Outside;
+using Outside.Identifiers;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Xunit;
+
+namespace Framework.Tests.Compliance;
+
+/// <summary>What the program may know of the device, and when.</summary>
+public sealed class IdentifierTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly KRVNCoreComplianceService _core = new();
+    private int _ready;
+
+    public IdentifierTests() => _core.OnServiceInitialized += () => _ready++;
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [InlineData(AppSetIdState.Loaded, 0.1)]
+    [InlineData(AppSetIdState.Failed, 0.1)]
+    [InlineData(AppSetIdState.Loading, 2.7)]
+    public void TheStartWaitsForAnIdentifierButNotForLong(AppSetIdState outcome, double seconds)
+    {
+        ((DesktopAppSetId)Surroundings.AppSetId).Outcome = outcome;
+        Start();
+        Assert.Equal((true, 0), (_core.Initialized, _ready));
+        if (outcome == AppSetIdState.Loading)
+        {
+            _host.Run(2);
+            Assert.Equal(0, _ready);
+            seconds -= 2;
+        }
+
+        _host.Run(seconds);
+        Assert.Equal(1, _ready);
+        Assert.Equal(outcome == AppSetIdState.Loaded, _core.PersonalDataAccessService!.DataLinks.PlatformVendorId != null);
+    }
+
+    [Fact]
+    public void EachIdentifierIsReadAnewAndTheOwnersLimitHolds()
+    {
+        Start();
+        _host.Run(0.1);
+        var links = _core.PersonalDataAccessService!.DataLinks;
+        Assert.Equal(
+            (Surroundings.Phone.AndroidId, Surroundings.AdvertisingId.Value, Surroundings.AppSetId.Value),
+            (links.DeviceId, links.PlatformAdvertisingId, links.PlatformVendorId));
+
+        Surroundings.AdvertisingId.Renew();
+        Assert.Equal(Surroundings.AdvertisingId.Value, links.PlatformAdvertisingId);
+        Surroundings.AdvertisingId.IsTrackingLimited = true;
+        Assert.Equal("", links.PlatformAdvertisingId);
+        Surroundings.AdvertisingId.IsTrackingLimited = false;
+        Surroundings.Phone.HasPlayServices = false;
+        Assert.Equal("", links.PlatformAdvertisingId);
+    }
+
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData("no", true)]
+    public void ASwitchThatIsNoneDoesNotCount(object value, bool isAppSetId)
+    {
+        Start("UseAppSetIDForVendorID", value, "disable-compliance-appleatt", "yes");
+        _host.Run(0.1);
+        Assert.Equal(1, _ready);
+        Assert.Equal(
+            isAppSetId ? Surroundings.AppSetId.Value : Surroundings.Phone.AndroidId, _core.PersonalDataAccessService!.DataLinks.PlatformVendorId);
+    }
+
+    [Fact]
+    public void WhereNobodyAsksAboutTrackingItIsAllowed()
+    {
+        Start();
+        _host.Run(0.1);
+        _core.ShowAppleAppTrackingTransparencyPopup(null);
+        _core.RequestUserConsentForAppleAppTrackingTransparency(null);
+        Assert.Equal(
+            (false, true, true, false, AppTrackingAuthorizationStatus.NotDetermined),
+            (_core.IsAppleAppTrackingSupportedOnCurrentDevice(), _core.IsAnalyticsMMPSDKLoadAuthorized(), _core.IsIDFAAccessAuthorized(),
+                _core.IsAppleAppTrackingTransparencyConsentDeniedOrRestricted(), _core.AppleAppTrackingTransparencyUserConsentStatus()));
+    }
+
+    private void Start(params object[] switches)
+    {
+        var settings = ContextBuilder.Create().BeginContext("KRVNCoreComplianceService");
+        for (var i = 0; i < switches.Length; i += 2)
+        {
+            settings.PutData((string)switches[i], switches[i + 1]);
+        }
+
+        ServiceLocator.Instance.LoadServices(new()
+        {
+            [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
+            [typeof(IKRVNCoreComplianceService)] = _core,
+        });
+    }
+}
