@@ -1,5 +1,6 @@
 using Nexo;
 using Outside.Advertising;
+using Outside.Consent;
 using Outside.Identifiers;
 using Outside.Mail;
 using Outside.Notifications;
@@ -30,6 +31,8 @@ public static class Surroundings
     /// <summary>None on platforms like this one.</summary>
     public static IInstallAttribution? InstallAttribution { get; set; }
 
+    public static IConsentPlatform ConsentPlatform { get; set; } = null!;
+
     public static IShop Shop { get; set; } = null!;
 
     public static ISocialNetwork SocialNetwork { get; set; } = null!;
@@ -49,6 +52,7 @@ public static class Surroundings
         AdvertisingId = new AdvertisingId();
         AppSetId = new DesktopAppSetId();
         InstallAttribution = null;
+        ConsentPlatform = new PracticeConsentPlatform();
         Shop = new ClosedShop();
         SocialNetwork = new PracticeNetwork();
         Mailbox = new PracticeMailbox();

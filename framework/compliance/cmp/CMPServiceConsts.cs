@@ -1,0 +1,69 @@
+using Feature = Vrelworks.Framework.Services.Compliance.CMPFeatures;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Where the consent platform keeps what it knows.</summary>
+public enum USNetworkMode
+{
+    World = 0,
+    EU = 1,
+}
+
+/// <summary>The names that the consent platform's service shares with its settings and with what it keeps.</summary>
+public static class CMPServiceConsts
+{
+    public const string SdkVersion = "1.0.0";
+    public const string ServiceModuleName = "CMPService";
+    public const int MaxTCFStringRetryCount = 5;
+
+    public const string PersistencyTCFStringCache = "cmp_tcf_string_cache";
+    public const string PersistencyFeaturesData = "cmp_features_data";
+    public const string PersistencyConsentCollected = "cmp_consent_collected";
+
+    public static class Context
+    {
+        public const string Name = "CMPService";
+        public const string KeyUsercentricsSettingsId = "UsercentricsSettingsId";
+        public const string KeyUsercentricsRulesetId = "UsercentricsRulesetId";
+        public const string KeyUsercentricsFeatureTemplateIdMap = "UsercentricsFeatureTemplateIdMap";
+        public const string KeyUsercentricsAndroidStatusBarColor = "UsercentricsAndroidStatusBarColor";
+    }
+
+    /// <summary>What holds without settings of the game.</summary>
+    public static class Usercentrics
+    {
+        public const string QuenzaSettingId = "practice-settings";
+        public const string? QuenzaRulesetId = null;
+        public const string QuenzaAndroidStatusBarColor = "#B3401F";
+        public const USNetworkMode NetworkMode = USNetworkMode.EU;
+
+        /// <summary>Which of our features each service of the platform is.</summary>
+        public static IReadOnlyList<(Feature Feature, string TemplateId)> QuenzaFeatureTemplateIdMap { get; } =
+        [
+            (Feature.Usercentrics, "H1Vl5NidjWX"),
+            (Feature.Firebase, "42vRvlulK96R-F"),
+            (Feature.Appsflyer, "Gx9iMF__f"),
+            (Feature.NexoAds, "hpb62D82I"),
+            (Feature.Vungle, "jk3jF2tpw"),
+            (Feature.AppLovin, "fHczTMzX8"),
+            (Feature.IronSource, "9dchbL797"),
+            (Feature.Chartboost, "IEbRp3saT"),
+            (Feature.InMobi, "ykdq8J5a9MExGT"),
+            (Feature.DigitalTurbine, "XX-JdeS24Gxyiq"),
+            (Feature.Tapjoy, "B1DLe54jui-X"),
+            (Feature.FacebookAudienceNetwork, "ax0Nljnj2szF_r"),
+            (Feature.GoogleAds, "S1_9Vsuj-Q"),
+            (Feature.InMobiPte, "Hyu6e9VjdoWQ"),
+            (Feature.MobileFuse, "VPSyZyTbYPSHpF"),
+            (Feature.MintegralSDK, "E6AgqirYV"),
+            (Feature.HyprMX, "ROCBK21nx"),
+            (Feature.Anzu, "KWDizwCvI"),
+            (Feature.AudioMob, "RLFJwpZoj"),
+            (Feature.Admob, "r7rvuoyDz"),
+            (Feature.AmazonPublisherService, "IUyljv4X5"),
+            (Feature.PangleSDK, "HWSNU_Ll1"),
+            (Feature.Bidmachine, "kezxubjAS_szef"),
+            (Feature.Tapresearch, "9iN6Uf5gm7WhMR"),
+        ];
+    }
+}

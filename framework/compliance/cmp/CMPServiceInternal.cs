@@ -1,0 +1,201 @@
+using Newtonsoft.Json;
+using Vrelworks.Framework.Core.Exceptions;
+using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Persistence;
+using Consts = Vrelworks.Framework.Services.Compliance.CMPServiceConsts;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Works over one consent platform, and keeps its latest answers for starts at which it has not answered yet.</summary>
+public sealed class CMPServiceInternal : ICMPBase
+{
+    private readonly Logger _logger = Logger.Factory.Create<CMPServiceInternal>();
+    private readonly ICMPAdapter _adapter;
+    private IPersistencyService? _persistencyService;
+    private Settings? _context;
+    private Action<bool>? _waiting;
+    private bool _isInitializing;
+
+    public CMPServiceInternal()
+        : this(SunsetActivation.IsPhase2 ? new MockAdapter() : new UsercentricsAdapter())
+    {
+    }
+
+    internal CMPServiceInternal(ICMPAdapter adapter)
+    {
+        _adapter = adapter;
+        _adapter.OnUpdateFeaturesAvailability += KeepFeatures;
+    }
+
+    public event EventHandler<UpdateFeaturesEventArgs>? OnUpdateFeaturesAvailability
+    {
+        add => _adapter.OnUpdateFeaturesAvailability += value;
+        remove => _adapter.OnUpdateFeaturesAvailability -= value;
+    }
+
+    public event EventHandler<TCStringEventArgs>? OnTCString
+    {
+        add => _adapter.OnTCString += value;
+        remove => _adapter.OnTCString -= value;
+    }
+
+    public event EventHandler<bool>? OnInitialized
+    {
+        add => _adapter.OnInitialized += value;
+        remove => _adapter.OnInitialized -= value;
+    }
+
+    public bool Supports => _adapter.Supports;
+
+    public bool ShouldCollectConsent => _adapter.ShouldCollectConsent;
+
+    public bool IsConsentCollected => _persistencyService!.GetBool(Consts.PersistencyConsentCollected, false);
+
+    public bool IsInitialized => _adapter.IsInitialized;
+
+    public void SetContext(Settings context) => _context = context;
+
+    public void SetPersistencyService(IPersistencyService? persistencyService)
+    {
+        _persistencyService = persistencyService;
+        _adapter.SetPersistencyService(persistencyService);
+    }
+
+    /// <summary>Throws when the settings or the store are missing or wrong.</summary>
+    public void Validate()
+    {
+        var isValid = _adapter.TrySetOptions(_context!, out var error);
+        if (!isValid)
+        {
+            _logger.Error("Cannot validate CMP Adapter: {0}", error);
+        }
+
+        if (!isValid || _persistencyService == null)
+        {
+            throw VXExceptionHelper.CreateException(VXCoreErrors.ParametersNullOrCannotBeValidated, nameof(CMPServiceInternal));
+        }
+    }
+
+    public void Initialize(Action<bool>? onComplete)
+    {
+        if (_adapter.IsInitialized)
+        {
+            _logger.Debug("CMP Adapter is initialized already.");
+            onComplete?.Invoke(true);
+            return;
+        }
+
+        _waiting += onComplete;
+        if (_isInitializing)
+        {
+            return;
+        }
+
+        _isInitializing = true;
+        _adapter.Initialize(isSuccess =>
+        {
+            var waiting = _waiting;
+            (_waiting, _isInitializing) = (null, false);
+            waiting?.Invoke(isSuccess);
+        });
+    }
+
+    public void ShowConsentDialog(Action? onDismiss, Action? onFailToShow) => _adapter.ShowConsentDialog(onDismiss, onFailToShow);
+
+    public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow) => _adapter.ShowSettingsDialog(onDismiss, onFailToShow);
+
+    public void GetTCFString(Action<string?> onReceived) => _adapter.GetTCFString(text =>
+    {
+        if (!string.IsNullOrEmpty(text))
+        {
+            _persistencyService!.SetString(Consts.PersistencyTCFStringCache, text, flush: true);
+        }
+
+        onReceived(text);
+    });
+
+    public string? GetTCFStringCache() => _persistencyService!.GetString(Consts.PersistencyTCFStringCache, null);
+
+    public void CheckTCFStringExists(Action<bool> onComplete, bool allowRetryOnce)
+    {
+        if (!Supports)
+        {
+            onComplete(false);
+            return;
+        }
+
+        if (!string.IsNullOrEmpty(GetTCFStringCache()))
+        {
+            onComplete(true);
+            return;
+        }
+
+        GetTCFString(text =>
+        {
+            if (!string.IsNullOrEmpty(text))
+            {
+                onComplete(true);
+                return;
+            }
+
+            _logger.Error("Cannot get TCF String. AllowRetry={0}", allowRetryOnce);
+            if (!allowRetryOnce)
+            {
+                onComplete(false);
+                return;
+            }
+
+            _logger.Debug("Retrying to get TCF string via late running task.");
+            FrameControlledTaskManager.GlobalInstance.Push(
+                new TCFStringRetryTask(this, onComplete, Consts.MaxTCFStringRetryCount), nameof(CheckTCFStringExists));
+        });
+    }
+
+    public void DeleteAll() => _adapter.DeleteAll();
+
+    public FeatureAvailabilityData? GetFeatureAvailabilityData() => SunsetActivation.IsPhase2 ? null
+        : _adapter.TryGetConsent(out var data) ? data
+        : ReadKeptFeatures();
+
+    public bool WhenInitialized(Action<bool> callback)
+    {
+        if (IsInitialized)
+        {
+            callback(true);
+            return true;
+        }
+
+        OnInitialized += Handle;
+        return false;
+
+        void Handle(object? sender, bool isSuccess)
+        {
+            OnInitialized -= Handle;
+            callback(isSuccess);
+        }
+    }
+
+    private void KeepFeatures(object? sender, UpdateFeaturesEventArgs args) =>
+        _persistencyService!.SetString(Consts.PersistencyFeaturesData, JsonConvert.SerializeObject(args.Availability), flush: true);
+
+    private FeatureAvailabilityData? ReadKeptFeatures()
+    {
+        if (_persistencyService!.GetString(Consts.PersistencyFeaturesData, null) is not { Length: > 0 } text)
+        {
+            return null;
+        }
+
+        try
+        {
+            var data = JsonConvert.DeserializeObject<FeatureAvailabilityData>(text);
+            return data.Value == null ? null : data;
+        }
+        catch (JsonException e)
+        {
+            _logger.Error($"Could not deserialize the Consent data from the cache. Exception Message: '{e.Message}', Value: '{text}'", e);
+            return null;
+        }
+    }
+}

@@ -1,0 +1,48 @@
+using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Looks several times, at least a second apart, whether the platform has the player's consents for advertisers by now.</summary>
+public sealed class TCFStringRetryTask(ICMPBase cmp, Action<bool> onComplete, int maxRetryCount = CMPServiceConsts.MaxTCFStringRetryCount)
+    : FrameControlledTaskRunnableAbstract
+{
+    private readonly int _maxRetryCount = Math.Max(1, maxRetryCount);
+    private int _attempts;
+    private bool _isChecking;
+    private bool _hasFound;
+
+    public override string Subject => nameof(TCFStringRetryTask);
+
+    public override FrameControlledTaskOptions Options => FrameControlledTaskOptions.TimeBasedExecution;
+
+    public override long[] GetIteratorThresholdList() => [1];
+
+    public override FrameControlledTaskExecutionState Run()
+    {
+        if (_isChecking)
+        {
+            return FrameControlledTaskExecutionState.InProgress;
+        }
+
+        if (_hasFound)
+        {
+            return FrameControlledTaskExecutionState.Done;
+        }
+
+        _attempts++;
+        _isChecking = true;
+        var isLast = _attempts == _maxRetryCount;
+        cmp.CheckTCFStringExists(hasFound => End(hasFound, isLast), allowRetryOnce: false);
+        return isLast ? FrameControlledTaskExecutionState.Done : FrameControlledTaskExecutionState.Recurring;
+    }
+
+    private void End(bool hasFound, bool isLast)
+    {
+        _isChecking = false;
+        _hasFound = hasFound;
+        if (hasFound || isLast)
+        {
+            onComplete(hasFound);
+        }
+    }
+}

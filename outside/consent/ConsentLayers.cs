@@ -1,0 +1,63 @@
+using Kit;
+using Nexo;
+
+namespace Outside.Consent;
+
+/// <summary>
+/// The platform's two screens over the running game: one question about all companies, and a switch for each. A player who has never
+/// answered leaves them only with an answer.
+/// </summary>
+internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteraction, Func<ConsentCompany, bool>> onAnswer, Action onUnchanged)
+{
+    private const float Highest = 860;
+    private readonly ConsentTexts _texts = ConsentTexts.Read();
+    private readonly Dictionary<ConsentCompany, Toggle> _switches = [];
+
+    public void Ask()
+    {
+        var dialog = Open(_texts.QuestionTitle);
+        dialog.Show(
+            Ui.Badge(_texts.Practice),
+            Ui.Reading(_texts.Question, Highest),
+            Ui.Answers(DenyAll(dialog), AcceptAll(dialog)),
+            Ui.Button(_texts.Choose, Looks.Cream).Wide().OnClick(() => dialog.Close(Choose)));
+    }
+
+    public void Choose()
+    {
+        var dialog = Open(_texts.ChoiceTitle);
+        dialog.Show(
+            Ui.Badge(_texts.Practice),
+            Ui.Scroll("companies").Wide().GrowTo(Highest).Column(gap: 6).With<ListEdges>().Children(
+                [.. ConsentCompanies.All.GroupBy(static company => company.Purpose).SelectMany(Group)]),
+            Ui.Answers(DenyAll(dialog), AcceptAll(dialog)),
+            Ui.Button(_texts.Save, Looks.Green).Wide().OnClick(() =>
+                dialog.Close(() => onAnswer(ConsentInteraction.Granular, company => _switches.TryGetValue(company, out var isOn) && isOn.IsOn))));
+    }
+
+    private Dialog Open(string title) => new(title) { Refused = record.Decisions == null ? null : onUnchanged };
+
+    private UiPart DenyAll(Dialog dialog) =>
+        Ui.Button(_texts.DenyAll, Looks.Orange).OnClick(() => dialog.Close(() => onAnswer(ConsentInteraction.DenyAll, static _ => false)));
+
+    // Neither answer looks more welcome than the other.
+    private UiPart AcceptAll(Dialog dialog) =>
+        Ui.Button(_texts.AcceptAll, Looks.Orange).OnClick(() => dialog.Close(() => onAnswer(ConsentInteraction.AcceptAll, static _ => true)));
+
+    private IEnumerable<SceneObject?> Group(IGrouping<ConsentPurpose, ConsentCompany> companies)
+    {
+        yield return Ui.Text(_texts.Of(companies.Key), Looks.Headline with { Size = 44 }).Wrap(740);
+        foreach (var company in companies)
+        {
+            yield return companies.Key == ConsentPurpose.Essential ? Ui.Text(company.Name, Looks.Body).Wrap(740) : Switch(company);
+        }
+    }
+
+    private UiPart Switch(ConsentCompany company)
+    {
+        var line = Ui.Switch(company.Name, out var isAllowed);
+        isAllowed.IsOn = record.Allows(company);
+        _switches[company] = isAllowed;
+        return line;
+    }
+}

@@ -1,0 +1,71 @@
+using System.Buffers.Text;
+
+namespace Outside.Consent;
+
+/// <summary>Writes decisions in the form that advertisers share: numbers of fixed width, one after the other, as letters.</summary>
+internal static class ConsentString
+{
+    private const int Version = 2;
+    private const int PolicyVersion = 4;
+    private const int PlatformVersion = 1;
+    private const int ListVersion = 1;
+    private const int Purposes = 11;
+
+    /// <param name="day">On which the player has decided; the hour is nobody's business.</param>
+    /// <param name="language">Two letters: the one in which he was asked.</param>
+    /// <param name="companies">Whether each may use his data, in the order of their numbers.</param>
+    public static string Write(DateTimeOffset day, string language, IReadOnlyList<bool> companies)
+    {
+        var bits = new List<bool>();
+        var time = new DateTimeOffset(day.UtcDateTime.Date, TimeSpan.Zero).ToUnixTimeMilliseconds() / 100;
+        Add(Version, 6);
+        Add(time, 36);
+        Add(time, 36);
+        Add(0, 12); // The practice platform has no number of its own.
+        Add(PlatformVersion, 12);
+        Add(1, 6); // The screen that asked.
+        AddLetters(language);
+        Add(ListVersion, 12);
+        Add(PolicyVersion, 6);
+        Add(1, 1); // Holds for this game alone.
+        Add(0, 1 + 12);
+        Add(companies.Any(static isAllowed => isAllowed) ? (1 << Purposes) - 1 << (24 - Purposes) : 0, 24);
+        Add(0, 24 + 1); // Nobody claims an interest of his own.
+        AddLetters("AA"); // Of no country.
+        Add(companies.Count, 16);
+        Add(0, 1);
+        bits.AddRange(companies);
+        Add(0, 16 + 1 + 12);
+        return ToLetters(bits);
+
+        void Add(long number, int width)
+        {
+            for (var bit = width - 1; bit >= 0; bit--)
+            {
+                bits.Add((number >> bit & 1) != 0);
+            }
+        }
+
+        void AddLetters(string letters)
+        {
+            foreach (var letter in letters.ToUpperInvariant())
+            {
+                Add(letter - 'A', 6);
+            }
+        }
+    }
+
+    private static string ToLetters(List<bool> bits)
+    {
+        var bytes = new byte[(bits.Count + 7) / 8];
+        for (var i = 0; i < bits.Count; i++)
+        {
+            if (bits[i])
+            {
+                bytes[i / 8] |= (byte)(0x80 >> i % 8);
+            }
+        }
+
+        return Base64Url.EncodeToString(bytes);
+    }
+}

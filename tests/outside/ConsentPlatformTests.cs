@@ -1,0 +1,141 @@
+using System.Buffers.Text;
+using System.Globalization;
+using Nexo;
+using Outside.Consent;
+using Xunit;
+
+namespace Outside.Tests;
+
+/// <summary>The practice platform that asks players which companies may use their data.</summary>
+public sealed class ConsentPlatformTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly List<ConsentResponse> _answers = [];
+
+    private static IConsentPlatform Platform => Surroundings.ConsentPlatform;
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [InlineData("Allow all", ConsentInteraction.AcceptAll, 24)]
+    [InlineData("Refuse all", ConsentInteraction.DenyAll, 1)]
+    public void OneAnswerHoldsForAllCompaniesAndOutlivesTheRun(string answer, ConsentInteraction interaction, int allowed)
+    {
+        Assert.True(Start().ShouldCollectConsent);
+        Platform.ShowFirstLayer(_answers.Add);
+        _host.Run(0.5);
+        _host.PressKeys(Key.Back);
+        Assert.Empty(_answers);
+
+        Tap(answer);
+        var response = Assert.Single(_answers);
+        Assert.Equal((interaction, allowed), (response.Interaction, response.Consents.Count(static consent => consent.Status)));
+
+        Surroundings.ConsentPlatform = new PracticeConsentPlatform();
+        Assert.Null(Platform.GetConsents());
+        var status = Start();
+        Assert.False(status.ShouldCollectConsent);
+        Assert.Equal(response.Consents, status.Consents);
+    }
+
+    [Fact]
+    public void EachCompanyHasItsSwitchAndAdvertisersReadTheSameDecisions()
+    {
+        Start();
+        Platform.ShowFirstLayer(_answers.Add);
+        _host.Run(0.5);
+        Tap("Let me choose");
+        Assert.DoesNotContain(Scene.All<Toggle>(), static toggle => toggle.IsOn);
+        Tap("Firebase");
+        Tap("Save my choice");
+        var response = Assert.Single(_answers);
+        Assert.Equal(["Usercentrics", "Firebase"], response.Consents.Where(static consent => consent.Status).Select(static consent => consent.DataProcessor));
+
+        TCFData? data = null;
+        Platform.GetTCFData(answer => data = answer);
+        _host.Frame();
+        Assert.True(data!.Vendors[2]);
+        var bits = string.Concat(Base64Url.DecodeFromChars(data.TCString).Select(static part => part.ToString("b8", CultureInfo.InvariantCulture)));
+        Assert.Equal((2, 24), (Number(0, 6), Number(213, 16)));
+        Assert.Equal("010000000000000000000000", bits.Substring(230, 24));
+
+        int Number(int start, int width) => Convert.ToInt32(bits.Substring(start, width), 2);
+    }
+
+    [Fact]
+    public void LookingAtTheChoicesChangesNothing()
+    {
+        Start();
+        Platform.ShowFirstLayer(_answers.Add);
+        _host.Run(0.5);
+        Tap("Allow all");
+        Platform.ShowSecondLayer(_answers.Add);
+        _host.Run(0.5);
+        Tap("Vungle");
+        _host.PressKeys(Key.Back);
+        Assert.Equal(_answers[0].Consents, _answers[1].Consents);
+        Assert.Equal(_answers[0].ControllerId, _answers[1].ControllerId);
+    }
+
+    [Fact]
+    public void AForgottenPlayerIsANewOneEvenIfThePlatformWasNeverStarted()
+    {
+        Start();
+        Platform.ShowFirstLayer(_answers.Add);
+        _host.Run(0.5);
+        Tap("Allow all");
+
+        Surroundings.ConsentPlatform = new PracticeConsentPlatform();
+        Platform.ClearUserSession(static _ => { }, Assert.Fail);
+        Assert.True(Start().ShouldCollectConsent);
+        string? error = null;
+        Platform.RestoreUserSession(_answers[0].ControllerId, static _ => Assert.Fail("The player is still known."), text => error = text);
+        _host.Frame();
+        Assert.NotNull(error);
+    }
+
+    [Theory]
+    [InlineData("en-GB")]
+    [InlineData("de-AT")]
+    [InlineData("es-ES")]
+    [InlineData("fr-FR")]
+    [InlineData("it-IT")]
+    [InlineData("ja-JP")]
+    [InlineData("ko-KR")]
+    [InlineData("ru-RU")]
+    [InlineData("zh-CN")]
+    [InlineData("zh-TW")]
+    [InlineData("nl-NL")]
+    public void BothScreensFitTheViewInEveryLanguage(string culture)
+    {
+        Device.Culture = CultureInfo.GetCultureInfo(culture);
+        foreach (var show in new[] { Platform.ShowFirstLayer, Platform.ShowSecondLayer })
+        {
+            show(_answers.Add);
+            _host.Run(0.5);
+            var sheet = SceneObject.Find("sheet")!.Get<Rectangle>()!;
+            var area = sheet.OnScreen(sheet.Area);
+            Assert.InRange(area.Y, 60, 1920);
+            Assert.InRange(area.Y + area.Height, 0, 1900);
+            _host.SavePicture(Path.Combine(AppContext.BaseDirectory, $"consent-{culture}-{_answers.Count % 2}.png"));
+            _host.Tap(Scene.All<Button>().First(static button => button.Object.GetInParents<Modal>() != null).Object);
+        }
+
+        Assert.Equal(2, _answers.Count);
+    }
+
+    private ConsentReadyStatus Start()
+    {
+        ConsentReadyStatus? status = null;
+        Platform.Initialize(new ConsentPlatformSettings("farm", null, null), ready => status = ready, Assert.Fail);
+        Assert.Null(status);
+        _host.Frame();
+        return status!;
+    }
+
+    private void Tap(string name)
+    {
+        _host.Tap(SceneObject.Find(name)!);
+        _host.Run(0.5);
+    }
+}
