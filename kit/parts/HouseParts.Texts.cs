@@ -34,7 +34,7 @@ public static partial class HouseParts
 
         /// <summary>Says plainly what something is, such as a practice shop.</summary>
         public static UiPart Badge(string text) =>
-            Ui.Box(text, Looks.GreenBadge with { Padding = new Insets(34, 14, 34, 18) }).Row().Children(Ui.Text(text, Looks.Tag));
+            Ui.Box(text, Looks.GreenBadge with { Padding = new Insets(34, 14, 34, 18) }).Row().Children(Ui.Text(text, Looks.Tag).Shrinks(730));
 
         /// <summary>The answers below a question, the most welcome one last. Where they do not fit side by side, they stand below one another.</summary>
         public static UiPart Answers(params ReadOnlySpan<SceneObject?> answers) => Ui.Box("answers").Wide().With<Answers>().Children(answers);

@@ -46,12 +46,16 @@ internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteract
 
     private IEnumerable<SceneObject?> Group(IGrouping<ConsentPurpose, ConsentCompany> companies)
     {
-        yield return Ui.Text(_texts.Of(companies.Key), Looks.Headline with { Size = 44 }).Wrap(740);
+        yield return Ui.Box("purpose").Wide().Pad(new Insets(0, 0, 0, companies.Key == ConsentPurpose.Essential ? 0 : 30)).Column().Children(
+            Line(_texts.Of(companies.Key), Looks.Headline with { Size = 44 }));
         foreach (var company in companies)
         {
-            yield return companies.Key == ConsentPurpose.Essential ? Ui.Text(company.Name, Looks.Body).Wrap(740) : Switch(company);
+            yield return companies.Key == ConsentPurpose.Essential ? Line(company.Name, Looks.Body) : Switch(company);
         }
     }
+
+    private static UiPart Line(string text, TextLook look) =>
+        Ui.Text(text, look).Wide().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));
 
     private UiPart Switch(ConsentCompany company)
     {

@@ -142,10 +142,10 @@ public sealed class ConsentServiceTests : IDisposable
         Assert.Null(Start().GetFeatureAvailabilityData());
     }
 
-    private static CMPService Start()
+    internal static CMPService Start(CMPService? service = null)
     {
         ServiceLocator.Instance.Destroy();
-        var service = new CMPService();
+        service ??= new CMPService();
         ServiceLocator.Instance.LoadServices(new()
         {
             [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),

@@ -1,0 +1,253 @@
+using Vrelworks.Framework.Core.Common;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>
+/// Waits until all flags of its state bag are set, then decides once: it applies a value, restores what applied at an earlier start, or
+/// resolves without either.
+/// </summary>
+/// <typeparam name="TType">The value that a decision carries.</typeparam>
+public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBaseIntegration
+{
+    private readonly Dictionary<Type, IService> _services = [];
+
+    protected ComplianceBaseIntegrationAbstract() => Logger = Logger.Factory.Create(GetType().Name);
+
+    public event EventHandler? OnAppliedInitially;
+
+    public event EventHandler? OnApplied;
+
+    public event EventHandler? OnResolved;
+
+    public virtual bool DependsOnThirdPartyInitialization => false;
+
+    public ThirdPartyInitializationState? ThirdPartyInitializationState { get; private set; }
+
+    public bool IsApplied { get; private set; }
+
+    public bool IsResolved { get; private set; }
+
+    public bool? IsAccepted { get; protected set; }
+
+    public virtual bool IsApplicable => IsResolved && IsAccepted != null;
+
+    public virtual bool WasApplicable => false;
+
+    protected Logger Logger { get; }
+
+    protected bool IsInitialized { get; set; }
+
+    protected bool IsInitiallyApplied { get; private set; }
+
+    /// <summary>Whether the end of the wait restores instead of applying.</summary>
+    protected bool IsRestore { get; private set; }
+
+    protected bool ShouldApply => !IsApplied && !IsResolved;
+
+    public abstract void Initialize();
+
+    public virtual void Reset()
+    {
+        Logger.Warn("Resetting the state except the persistent values.");
+        IsInitiallyApplied = IsApplied = IsResolved = false;
+        IsAccepted = null;
+        ThirdPartyInitializationState = null;
+        _services.Clear();
+        OnAppliedInitially = OnApplied = OnResolved = null;
+    }
+
+    public virtual void SetThirdPartyInitializationState(ThirdPartyInitializationState state)
+    {
+        if (!DependsOnThirdPartyInitialization)
+        {
+            Logger.Warn("'{0}' integration doesn't depend on ThirdParty Initialization.", GetType().Name);
+            return;
+        }
+
+        Logger.Debug("Setting third party initialization state to: {0}", state);
+        ThirdPartyInitializationState = state;
+        if (GetStateBagBase() is not { } bag)
+        {
+            return;
+        }
+
+        if (bag.IsAllResolved)
+        {
+            Logger.Debug("All flags has been resolved after ThirdParty initialization. Executing Apply() now...");
+            Apply();
+        }
+        else
+        {
+            Logger.Debug("Even though Third Party Initialization done, Flags did not yet resolved: {0}", bag.DumpRemainingFlags());
+        }
+    }
+
+    public bool WhenResolved(Action? callback)
+    {
+        if (IsResolved)
+        {
+            callback?.Invoke();
+            return true;
+        }
+
+        OnResolved += Handle;
+        return false;
+
+        void Handle(object? sender, EventArgs args)
+        {
+            OnResolved -= Handle;
+            callback?.Invoke();
+        }
+    }
+
+    /// <summary>Calls back with the decision: at once when there is one (true), else once when there is.</summary>
+    public bool WhenApplied(Action<bool?>? callback)
+    {
+        if (IsApplied)
+        {
+            callback?.Invoke(IsAccepted);
+            return true;
+        }
+
+        OnApplied += Handle;
+        return false;
+
+        void Handle(object? sender, EventArgs args)
+        {
+            OnApplied -= Handle;
+            callback?.Invoke(IsAccepted);
+        }
+    }
+
+    /// <summary>Decides, once everything is known.</summary>
+    protected abstract void Apply();
+
+    /// <param name="stateBag">Whose flags are waited for.</param>
+    /// <param name="callback">Sets out to find what the flags stand for.</param>
+    protected void InitializeWith(IStateBagBase? stateBag, Action callback)
+    {
+        if (IsInitialized)
+        {
+            Logger.Debug("Integration has initialized already.");
+            return;
+        }
+
+        // Before the callback, which may set the last flag at once.
+        stateBag?.WhenAllResolved(HandleAllFlagsResolved);
+        callback();
+        IsInitialized = true;
+    }
+
+    protected virtual IStateBagBase? GetStateBagBase() => null;
+
+    protected virtual void OnPreApply(TType value)
+    {
+    }
+
+    /// <summary>Here wrappers hand the decision to their SDK.</summary>
+    protected virtual void OnPostApply(TType value)
+    {
+    }
+
+    protected virtual void OnPostResolve(bool? isAccepted)
+    {
+    }
+
+    /// <summary>Here wrappers take back what held for a player to whom it no longer applies.</summary>
+    protected virtual void OnRestore()
+    {
+    }
+
+    protected virtual void InvokeApplied(TType value)
+    {
+        Logger.Debug("Applying integration. State={0}", value);
+        OnPreApply(value);
+        if (!IsInitiallyApplied)
+        {
+            IsInitiallyApplied = true;
+            OnAppliedInitially?.Invoke(this, EventArgs.Empty);
+        }
+
+        IsApplied = true;
+        OnApplied?.Invoke(this, EventArgs.Empty);
+        OnPostApply(value);
+        InvokeResolved();
+    }
+
+    protected virtual void InvokeRestored()
+    {
+        Logger.Debug("Restoring integration...");
+        OnRestore();
+        InvokeResolved();
+    }
+
+    protected virtual void InvokeResolved()
+    {
+        if (IsResolved)
+        {
+            return;
+        }
+
+        Logger.Debug("Resolving integration.");
+        IsResolved = true;
+        OnResolved?.Invoke(this, EventArgs.Empty);
+        OnPostResolve(IsAccepted);
+    }
+
+    protected virtual void Restore()
+    {
+        Logger.Debug("Restoring Compliance State that previously applicable subject.");
+        IsRestore = true;
+    }
+
+    protected void WhenServiceReady<TService>(Action<TService> callback)
+        where TService : class, IService
+    {
+        if (TryGetCachedService<TService>(out var cached))
+        {
+            callback(cached!);
+            return;
+        }
+
+        ServiceUtils.WhenReady<TService>(service =>
+        {
+            SetService(service);
+            callback(service);
+        });
+    }
+
+    protected void SetService<TService>(TService service)
+        where TService : class, IService
+    {
+        ArgumentNullException.ThrowIfNull(service);
+        _services[typeof(TService)] = service;
+    }
+
+    protected bool TryGetCachedService<TService>(out TService? service)
+        where TService : class, IService
+    {
+        service = (TService?)_services.GetValueOrDefault(typeof(TService));
+        return service != null;
+    }
+
+    private void HandleAllFlagsResolved()
+    {
+        if (DependsOnThirdPartyInitialization && ThirdPartyInitializationState == null)
+        {
+            Logger.Debug("Even though all flags has been resolved, ThirdParty Initialization should be executed later.");
+        }
+        else if (IsRestore)
+        {
+            Logger.Debug("All flags has been resolved. Executing Restore() now...");
+            InvokeRestored();
+        }
+        else
+        {
+            Logger.Debug("All flags has been resolved. Executing Apply() now...");
+            Apply();
+        }
+    }
+}

@@ -1,0 +1,263 @@
+using Vrelworks.Framework.Core.Common;
+using Flags = Vrelworks.Framework.Services.Compliance.CMPIntegrationFlags;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>What decides about an SDK: its own entry at the consent platform, or the player's consent as a whole.</summary>
+public enum CMPIntegrationMode
+{
+    Feature = 0,
+    Consent = 1,
+}
+
+public interface IComplianceCMPIntegration : IComplianceBaseIntegration
+{
+    /// <summary>Under which the consent platform knows the SDK.</summary>
+    CMPFeatures[]? SubjectFeatures { get; }
+
+    void SetComplianceService(IComplianceService service);
+
+    void SetCMPService(ICMPService service);
+}
+
+/// <summary>
+/// Follows the consent platform for players who are protected by European law; where it has not been asked, the consent that the studio
+/// keeps decides.
+/// </summary>
+public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrationAbstract<bool>, IComplianceCMPIntegration
+{
+    private FeatureAvailabilityData? _features;
+    private ConsentStatus? _consent;
+
+    public abstract CMPFeatures[]? SubjectFeatures { get; }
+
+    public override bool IsApplicable => GDPRAdapter is { IsApplicable: true };
+
+    public override bool WasApplicable => GDPRAdapter is { WasApplicable: true };
+
+    protected virtual CMPIntegrationMode Mode => CMPIntegrationMode.Feature;
+
+    protected IGDPRAdapter? GDPRAdapter { get; private set; }
+
+    /// <summary>None until the integration is initialized.</summary>
+    protected StateBag<Flags>? State { get; private set; }
+
+    public virtual void SetComplianceService(IComplianceService service) => SetService(service);
+
+    public virtual void SetCMPService(ICMPService service) => SetService(service);
+
+    public override void Initialize()
+    {
+        if (Mode == CMPIntegrationMode.Feature && SubjectFeatures is null or [])
+        {
+            throw new MissingFieldException("Feature Mode requires to declare SubjectFeatures before the class initialization.");
+        }
+
+        if (IsInitialized)
+        {
+            return;
+        }
+
+        State = new StateBag<Flags>(DependsOnThirdPartyInitialization ? Flags.None : Flags.ThirdPartyHasInitialized);
+        InitializeWith(State, () =>
+        {
+            State.WhenResolved(Flags.GDPRHasResolved, HandleResolved);
+            WhenServiceReady<IComplianceService>(FindAdapter);
+            Logger.Debug("Compliance Integration has initialized with Mode: {0}.", Mode);
+        });
+    }
+
+    public override void Reset()
+    {
+        if (TryGetCachedService<ICMPService>(out var service))
+        {
+            service!.OnUpdateFeaturesAvailability -= HandleOnComplianceFeatures;
+        }
+
+        base.Reset();
+    }
+
+    /// <summary>Called when it is clear that the player is protected.</summary>
+    protected virtual void OnGDPRApplicable()
+    {
+    }
+
+    protected override IStateBagBase? GetStateBagBase() => State;
+
+    protected override void Apply()
+    {
+        if (!ShouldApply)
+        {
+            return;
+        }
+
+        if (GDPRAdapter is { IsApplicable: false })
+        {
+            Logger.Debug("CMP integration is not applicable. Resolving now...");
+            InvokeResolved();
+            return;
+        }
+
+        IsAccepted = Mode == CMPIntegrationMode.Consent ? DecideByConsent() : DecideByFeatures();
+        if (IsAccepted is { } isAccepted)
+        {
+            InvokeApplied(isAccepted);
+        }
+        else
+        {
+            InvokeResolved();
+        }
+    }
+
+    /// <summary>Decides by the consent that the studio keeps.</summary>
+    protected void CompleteFlowWithFallback()
+    {
+        if (IsApplicable)
+        {
+            var consent = GDPRAdapter!.Consent;
+            if (Mode == CMPIntegrationMode.Consent)
+            {
+                _consent = consent;
+            }
+            else
+            {
+                _features = new FeatureAvailabilityData(
+                    Array.ConvertAll(SubjectFeatures!, feature => new FeatureData(feature, consent != ConsentStatus.Deny, false, null, null)));
+            }
+        }
+
+        State!.AddFlag(Flags.FeatureAvailabilityOrConsentDataIsReady);
+    }
+
+    private void FindAdapter(IComplianceService service)
+    {
+        if (service.IsAdapterDisabled<IGDPRAdapter>())
+        {
+            Logger.Warn("GDPRAdapter has disabled. Resolving the GDPR anyway...");
+            State!.AddFlag(Flags.GDPRHasResolved);
+            return;
+        }
+
+        GDPRAdapter = service.GetAdapter<IGDPRAdapter>();
+        GDPRAdapter!.WhenResolved(() =>
+        {
+            if (GDPRAdapter.IsApplicable)
+            {
+                OnGDPRApplicable();
+            }
+
+            State!.AddFlag(Flags.GDPRHasResolved);
+        });
+    }
+
+    private void HandleResolved()
+    {
+        if (GDPRAdapter is { IsApplicable: true, UseLegacyConsent: false } && Mode != CMPIntegrationMode.Consent)
+        {
+            WhenServiceReady<ICMPService>(AskPlatform);
+            return;
+        }
+
+        Logger.Debug("The consent platform is not asked. Legacy consent: {0}", GDPRAdapter is { UseLegacyConsent: true });
+        State!.AddFlag(Flags.CMPServiceHasInitialized);
+        CompleteFlowWithFallback();
+    }
+
+    private void AskPlatform(ICMPService service)
+    {
+        if (!service.Supports)
+        {
+            Logger.Debug("CMPService does not support this platform. Fall back will be applied.");
+            State!.AddFlag(Flags.CMPServiceHasInitialized);
+            CompleteFlowWithFallback();
+            return;
+        }
+
+        service.OnUpdateFeaturesAvailability += HandleOnComplianceFeatures;
+        service.WhenInitialized(isSuccess =>
+        {
+            State!.AddFlag(Flags.CMPServiceHasInitialized);
+            if (!isSuccess)
+            {
+                CompleteFlowWithFallback();
+            }
+            else if (service.IsConsentCollected && service.GetFeatureAvailabilityData() is { } features)
+            {
+                SetFeatures(features);
+            }
+            else
+            {
+                Logger.Debug("CMP Service feature availability data is NOT yet ready.");
+            }
+        });
+    }
+
+    private void HandleOnComplianceFeatures(object? sender, UpdateFeaturesEventArgs args)
+    {
+        Logger.Debug("New compliance features received.");
+        SetFeatures(args.Availability);
+    }
+
+    private void SetFeatures(FeatureAvailabilityData features)
+    {
+        _features = features;
+        State!.AddFlag(Flags.FeatureAvailabilityOrConsentDataIsReady);
+    }
+
+    private bool? DecideByConsent()
+    {
+        if (_consent == null)
+        {
+            LogMissing("Consent Status");
+            return null;
+        }
+
+        Logger.Debug("Applying Compliance to Integration based on Consent...");
+        return _consent != ConsentStatus.Deny;
+    }
+
+    private bool? DecideByFeatures()
+    {
+        if (_features is not { } features)
+        {
+            LogMissing("Feature availability");
+            return null;
+        }
+
+        Logger.Debug("Applying Compliance to Integration based on CMP Features...");
+        foreach (var data in features.Value ?? [])
+        {
+            if (SubjectFeatures!.Contains(data.Feature))
+            {
+                Logger.Warn("Integration CMP Feature Status has been found: {0}", data.Status);
+                return data.Status;
+            }
+        }
+
+        Logger.Error(
+            "Compliance cannot be applied because Subject Features did not matched with Compliance Data: {0}. Falling back to resolved as default.",
+            string.Join(", ", SubjectFeatures!));
+        return null;
+    }
+
+    private void LogMissing(string what) => Logger.Error(
+        what + " data did not set at this point. Falling back to default. StateIsResolved={0}, Mode={1}, DependsOnThirdPartyInitialization={2}, "
+        + "ThirdPartyInitializationState={3}",
+        State!.IsAllResolved,
+        Mode,
+        DependsOnThirdPartyInitialization,
+        ThirdPartyInitializationState);
+}
+
+/// <summary>For SDKs that the consent platform does not list.</summary>
+public abstract class ComplianceCMPConsentIntegrationAbstract : ComplianceCMPIntegrationAbstract
+{
+    public override CMPFeatures[]? SubjectFeatures => null;
+
+    protected override CMPIntegrationMode Mode => CMPIntegrationMode.Consent;
+}
+
+public static class UsercentricsConsts
+{
+    public const string SdkVersion = "2.18.4";
+}

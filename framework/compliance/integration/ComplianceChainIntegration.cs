@@ -1,0 +1,97 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Makes one decision of several, once all of them are made: it accepts if nobody to whom it applies refuses.</summary>
+public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbstract<bool>
+{
+    private readonly List<IComplianceBaseIntegration> _integrations = [];
+
+    [SuppressMessage("Usage", "CA2214:Do not call overridable methods in constructors", Justification = "A chain has its members from the beginning.")]
+    protected ComplianceChainIntegration()
+    {
+        SetupIntegrations();
+        if (_integrations.Count == 0)
+        {
+            throw new InvalidOperationException("Cannot continue because there is no single integration defined into Chain Integration.");
+        }
+    }
+
+    public IComplianceBaseIntegration[] GetIntegrations() => [.. _integrations];
+
+    public override void Initialize()
+    {
+        if (IsInitialized)
+        {
+            Logger.Warn("Chain Compliance has initialized already.");
+            return;
+        }
+
+        foreach (var integration in _integrations)
+        {
+            integration.WhenResolved(Apply);
+            integration.Initialize();
+        }
+
+        IsInitialized = true;
+        Logger.Debug("Chain Compliance has been initialized");
+    }
+
+    public override void SetThirdPartyInitializationState(ThirdPartyInitializationState state) =>
+        _integrations.ForEach(integration => integration.SetThirdPartyInitializationState(state));
+
+    /// <summary>Adds the members in their order. Runs before the constructor of the derived class.</summary>
+    protected abstract void SetupIntegrations();
+
+    protected virtual void AddIntegration(IComplianceBaseIntegration integration)
+    {
+        ArgumentNullException.ThrowIfNull(integration);
+        if (_integrations.Exists(other => other.GetType() == integration.GetType()))
+        {
+            Logger.Error("Cannot add an integration twice.");
+            return;
+        }
+
+        _integrations.Add(integration);
+    }
+
+    /// <summary>Runs each time that a member is resolved; the last one decides.</summary>
+    protected override void Apply()
+    {
+        if (!ShouldApply)
+        {
+            return;
+        }
+
+        if (_integrations.Find(static integration => !integration.IsResolved) is { } open)
+        {
+            Logger.Debug("Integration is not yet resolved: '{0}'", open.GetType().Name);
+            return;
+        }
+
+        foreach (var integration in _integrations)
+        {
+            Logger.Debug(
+                "Integration '{0}': applicable={1}, accepted={2}, was applicable={3}",
+                integration.GetType().Name,
+                integration.IsApplicable,
+                integration.IsAccepted,
+                integration.WasApplicable);
+        }
+
+        var applicable = _integrations.FindAll(static integration => integration.IsApplicable);
+        if (applicable.Count > 0)
+        {
+            InvokeApplied(applicable.TrueForAll(static integration => integration.IsAccepted == true));
+        }
+        else if (_integrations.Exists(static integration => integration.WasApplicable))
+        {
+            InvokeRestored();
+        }
+        else
+        {
+            Logger.Debug("No applicable integration has found. Resolving...");
+            InvokeResolved();
+        }
+    }
+}

@@ -1,0 +1,136 @@
+using System.Diagnostics.CodeAnalysis;
+using Vrelworks.Framework.Core.Common;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Follows the consent that one adapter of the compliance service keeps.</summary>
+public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter> : ComplianceIntegrationAbstract<ConsentStatus, ConsentIntegrationFlags>
+    where TConsentAdapter : class, IConsentBasedAdapter
+{
+    public override bool IsApplicable => ConsentAdapter is { IsApplicable: true };
+
+    public override bool WasApplicable => ConsentAdapter is { WasApplicable: true };
+
+    protected TConsentAdapter? ConsentAdapter { get; private set; }
+
+    public override void Initialize()
+    {
+        if (IsInitialized)
+        {
+            return;
+        }
+
+        State = new StateBag<ConsentIntegrationFlags>(
+            DependsOnThirdPartyInitialization ? ConsentIntegrationFlags.None : ConsentIntegrationFlags.ThirdPartyHasInitialized);
+        InitializeWith(State, () =>
+        {
+            State.WhenResolved(ConsentIntegrationFlags.ConsentAdapterHasResolved, HandleConsentAdapterResolved);
+            InitializeConsentAdapter();
+            Logger.Debug("Compliance Integration has initialized.");
+        });
+    }
+
+    public override void Reset()
+    {
+        base.Reset();
+        if (ConsentAdapter != null)
+        {
+            ConsentAdapter.OnConsentChanged -= HandleOnConsentChanged;
+        }
+    }
+
+    protected virtual void InitializeConsentAdapter() => WhenServiceReady<IComplianceService>(_ =>
+    {
+        if (!TryCreateConsentAdapter(out var adapter))
+        {
+            AddResolved();
+            return;
+        }
+
+        ConsentAdapter = adapter;
+        adapter.OnConsentChanged += HandleOnConsentChanged;
+        if (adapter is IInteractiveComplianceAdapter interactive)
+        {
+            interactive.WhenResolved(AddResolved);
+        }
+        else
+        {
+            adapter.WhenInitialized(AddResolved);
+        }
+
+        void AddResolved() => State!.AddFlag(ConsentIntegrationFlags.ConsentAdapterHasResolved);
+    });
+
+    protected virtual bool TryCreateConsentAdapter([NotNullWhen(true)] out TConsentAdapter? adapter)
+    {
+        adapter = null;
+        if (!TryGetCachedService<IComplianceService>(out var service))
+        {
+            Logger.Warn("Cannot found cached 'IComplianceService' service.");
+            return false;
+        }
+
+        if (service!.IsAdapterDisabled<TConsentAdapter>())
+        {
+            Logger.Warn("'{0}' Consent Adapter is NOT enabled. Please check your ContextInitializer(s).", typeof(TConsentAdapter).Name);
+            return false;
+        }
+
+        if (service.TryGetAdapter<TConsentAdapter>(out var found))
+        {
+            adapter = found;
+            return true;
+        }
+
+        Logger.Error("Cannot find the Consent adapter: '{0}'", typeof(TConsentAdapter).Name);
+        return false;
+    }
+
+    /// <summary>A change after the decision is remembered, but reaches the SDK only at the next start.</summary>
+    protected virtual void HandleOnConsentChanged(object? sender, ConsentChangedEventArgs args)
+    {
+        Logger.Debug("New compliance consent received.");
+        SetData(args.Consent);
+    }
+
+    protected virtual void HandleConsentAdapterResolved()
+    {
+        if (ConsentAdapter == null)
+        {
+            Logger.Error("ConsentAdapter should not have been null at this point.");
+            SetData(null);
+        }
+        else if (ConsentAdapter.IsApplicable)
+        {
+            SetData(ConsentAdapter.Consent);
+        }
+        else if (ConsentAdapter.WasApplicable)
+        {
+            Logger.Debug("Undoing Compliance from the Integration because it was previously applicable. Now it is not...");
+            Restore();
+        }
+        else
+        {
+            Logger.Debug("Compliance cannot be applicable for the integration. Applicable={0}, WasApplicable={1}", false, false);
+            SetData(null);
+        }
+    }
+
+    /// <summary>Whoever has not answered has not refused.</summary>
+    protected override bool IsDataAccepted(ConsentStatus data) => data != ConsentStatus.Deny;
+
+    protected override ConsentIntegrationFlags GetConsentSetFlag() => ConsentIntegrationFlags.ConsentDataIsReady;
+
+    /// <summary>Without a value there is nothing to decide.</summary>
+    protected override void Apply()
+    {
+        if (ShouldApply && Data == null)
+        {
+            Logger.Debug("Consent Data is not provided. Resolving now...");
+            InvokeResolved();
+            return;
+        }
+
+        base.Apply();
+    }
+}

@@ -1,0 +1,59 @@
+using Vrelworks.Framework.Core.Common;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Decides by one value.</summary>
+public abstract class ComplianceIntegrationAbstract<TData, TFlags> : ComplianceBaseIntegrationAbstract<bool>, IComplianceIntegration<TData>
+    where TData : struct
+    where TFlags : struct, Enum
+{
+    public virtual TData? Data { get; private set; }
+
+    /// <summary>None until the integration is initialized.</summary>
+    protected StateBag<TFlags>? State { get; set; }
+
+    public virtual void SetComplianceService(IComplianceService service) => SetService(service);
+
+    public virtual void SetData(TData? data)
+    {
+        Logger.Debug("Setting Integration Data: {0}", data);
+        Data = data;
+        State!.AddFlag(GetConsentSetFlag());
+    }
+
+    protected abstract bool IsDataAccepted(TData data);
+
+    /// <summary>The flag that says that the value is there.</summary>
+    protected abstract TFlags GetConsentSetFlag();
+
+    protected override IStateBagBase? GetStateBagBase() => State;
+
+    protected override void Apply()
+    {
+        if (!ShouldApply)
+        {
+            return;
+        }
+
+        if (Data is not { } data)
+        {
+            Logger.Error("Compliance data did not set at this point. Falling back to default. StateIsResolved={0}", State!.IsAllResolved);
+            InvokeApplied(true);
+            return;
+        }
+
+        InvokeApplied(IsDataAccepted(data));
+    }
+
+    protected override void InvokeApplied(bool value)
+    {
+        IsAccepted = value;
+        base.InvokeApplied(value);
+    }
+
+    protected override void Restore()
+    {
+        base.Restore();
+        State!.AddFlag(GetConsentSetFlag());
+    }
+}

@@ -1,0 +1,41 @@
+using Vrelworks.Framework.Core.Common;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Decides by the remote settings that say which policies apply to the player.</summary>
+public abstract class CompliancePallixIntegrationAbstract<TType> : ComplianceBaseIntegrationAbstract<TType>
+{
+    private StateBag<PallixIntegrationFlags>? _state;
+
+    /// <summary>None where the game does without these settings.</summary>
+    protected IPallixAdapter? PallixAdapter { get; private set; }
+
+    public override void Initialize()
+    {
+        if (IsInitialized)
+        {
+            return;
+        }
+
+        _state = new StateBag<PallixIntegrationFlags>(
+            DependsOnThirdPartyInitialization ? PallixIntegrationFlags.None : PallixIntegrationFlags.ThirdPartyHasInitialized);
+        InitializeWith(_state, () => WhenServiceReady<IComplianceService>(service =>
+        {
+            if (service.IsAdapterDisabled<IPallixAdapter>())
+            {
+                Logger.Warn("PallixAdapter has disabled.");
+                AddResolved();
+                return;
+            }
+
+            PallixAdapter = service.GetAdapter<IPallixAdapter>();
+            PallixAdapter!.WhenConfigsFetched(AddResolved, ignoreCache: false);
+        }));
+
+        void AddResolved() => _state.AddFlag(PallixIntegrationFlags.PallixResolved);
+    }
+
+    protected override IStateBagBase? GetStateBagBase() => _state;
+
+    protected override void OnRestore() => throw new InvalidOperationException("Cannot use Restore for this adapter.");
+}

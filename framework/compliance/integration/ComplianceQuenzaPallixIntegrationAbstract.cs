@@ -1,0 +1,54 @@
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>What the remote settings say of the player.</summary>
+public enum QuenzaConsentState
+{
+    ConfigFailed = 0,
+    GDPRUser = 1,
+    NoGDPRUser = 2,
+}
+
+/// <summary>Refuses for players who are protected by European law, and for those of whom nothing is known.</summary>
+public abstract class ComplianceQuenzaPallixIntegrationAbstract : CompliancePallixIntegrationAbstract<QuenzaConsentState>
+{
+    protected override void Apply()
+    {
+        if (!ShouldApply)
+        {
+            return;
+        }
+
+        if (PallixAdapter == null)
+        {
+            Logger.Debug("PallixAdapter is not available. Resolving now...");
+            InvokeResolved();
+            return;
+        }
+
+        switch (PallixAdapter.UAConfig)
+        {
+            case null:
+                Logger.Debug("Pallix has failed to fetch config. Initializing Appsflyer with Consent Denied as Default.");
+                Decide(false, QuenzaConsentState.ConfigFailed);
+                break;
+            case { EnableCMPConsent: false }:
+                Logger.Debug("CMP is not enabled. No GDPR consent data will be applied.");
+                InvokeResolved();
+                break;
+            case { IsGDPRUser: true }:
+                Logger.Debug("CMP is enabled and User is subject to GDPR.");
+                Decide(false, QuenzaConsentState.GDPRUser);
+                break;
+            default:
+                Logger.Debug("CMP is enabled and User is NOT subject to GDPR.");
+                Decide(true, QuenzaConsentState.NoGDPRUser);
+                break;
+        }
+    }
+
+    private void Decide(bool isAccepted, QuenzaConsentState state)
+    {
+        IsAccepted = isAccepted;
+        InvokeApplied(state);
+    }
+}

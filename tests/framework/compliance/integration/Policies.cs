@@ -1,0 +1,120 @@
+using System.Reflection;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Compliance.UI;
+
+namespace Framework.Tests.Compliance;
+
+/// <summary>A compliance service with a few adapters that do what a test says; all others are disabled.</summary>
+public class Policies : DispatchProxy
+{
+    private IComplianceAdapter[] _adapters = [];
+
+    public static IComplianceService With(params IComplianceAdapter[] adapters)
+    {
+        var service = Create<IComplianceService, Policies>();
+        ((Policies)(object)service)._adapters = adapters;
+        return service;
+    }
+
+    protected override object? Invoke(MethodInfo? targetMethod, object?[]? args)
+    {
+        var adapter = _adapters.FirstOrDefault(targetMethod!.GetGenericArguments()[0].IsInstanceOfType);
+        switch (targetMethod.Name)
+        {
+            case "IsAdapterDisabled":
+                return adapter == null;
+            case "GetAdapter":
+                return adapter;
+            case "TryGetAdapter":
+                args![0] = adapter;
+                return adapter != null;
+            default:
+                throw new NotSupportedException(targetMethod.Name);
+        }
+    }
+}
+
+/// <summary>Keeps the consent that a test wants, for either law.</summary>
+internal sealed class ConsentKeeper : InteractiveComplianceAdapterAbstract, ICCPAAdapter, IGDPRAdapter
+{
+    public event EventHandler<ConsentChangedEventArgs>? OnConsentChanged;
+
+    public ConsentStatus Consent { get; set; }
+
+    public bool IsApplicable { get; init; }
+
+    public bool WasApplicable { get; init; }
+
+    public bool CanShowDialog => false;
+
+    public bool UseLegacyConsent { get; init; }
+
+    public void Change(ConsentStatus consent)
+    {
+        Consent = consent;
+        OnConsentChanged?.Invoke(this, new ConsentChangedEventArgs(consent, ConsentDetail.None));
+    }
+
+    public void Resolve() => DoResolve();
+
+    public override void Initialize(Action<bool>? onComplete) => DoCompleteInitialization(true, onComplete);
+
+    public override bool ShouldInteractOnBoot() => false;
+
+    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => throw new NotSupportedException();
+
+    public void EnqueueSettingsDialog(IDialogManager dialogManager, Action? onDismiss, Action? onFailedToShow) => throw new NotSupportedException();
+
+    public void CheckIfApplicable(Action<bool> onComplete, Action onFailed) => onComplete(IsApplicable);
+}
+
+/// <summary>Has the remote settings that a test wants, once it lets them come.</summary>
+internal sealed class SettingsKeeper(PallixUAConfig? settings) : ComplianceAdapterAbstract, IPallixAdapter
+{
+    private Action? _waiting;
+
+    public event EventHandler? OnConfigsFetched;
+
+    public PallixUAConfig? UAConfig => settings;
+
+    public PallixCCPAConfig? CCPAConfig => null;
+
+    public PallixVPPAConfig? VPPAConfig => null;
+
+    public PallixUKAADCConfig? UKAADCConfig => null;
+
+    public PallixCMPConfig? CMPConfig => null;
+
+    public PallixAgeAssuranceConfig? AgeAssuranceConfig => null;
+
+    public bool DidQueriedOnce => true;
+
+    public void Arrive()
+    {
+        OnConfigsFetched?.Invoke(this, EventArgs.Empty);
+        _waiting?.Invoke();
+    }
+
+    public override void Initialize(Action<bool>? onComplete) => DoCompleteInitialization(true, onComplete);
+
+    public bool WhenConfigsFetched(Action onFetched, bool ignoreCache)
+    {
+        _waiting += onFetched;
+        return false;
+    }
+
+    public void SetForceInvokeWhenCallsAfterQueryMade(bool value)
+    {
+    }
+
+    public void ForceFetchConfigs()
+    {
+    }
+}
+
+internal sealed class PlayerSettings(bool enableCMPConsent, bool isGDPRUser) : PallixUAConfig
+{
+    public override bool EnableCMPConsent => enableCMPConsent;
+
+    public override bool IsGDPRUser => isGDPRUser;
+}
