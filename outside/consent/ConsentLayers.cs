@@ -10,6 +10,10 @@ namespace Outside.Consent;
 internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteraction, Func<ConsentCompany, bool>> onAnswer, Action onUnchanged)
 {
     private const float Highest = 860;
+
+    /// <summary>Lets the mark around a chosen switch be seen.</summary>
+    private const float Margin = 26;
+
     private readonly ConsentTexts _texts = ConsentTexts.Read();
     private readonly Dictionary<ConsentCompany, Toggle> _switches = [];
 
@@ -28,7 +32,7 @@ internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteract
         var dialog = Open(_texts.ChoiceTitle);
         dialog.Show(
             Ui.Badge(_texts.Practice),
-            Ui.Scroll("companies").Wide().GrowTo(Highest).Column(gap: 6).With<ListEdges>().Children(
+            Ui.Scroll("companies").Wide(-Margin).Pad(new Insets(Margin, 0)).GrowTo(Highest).Column(gap: 6).With<ListEdges>().Children(
                 [.. ConsentCompanies.All.GroupBy(static company => company.Purpose).SelectMany(Group)]),
             Ui.Answers(DenyAll(dialog), AcceptAll(dialog)),
             Ui.Button(_texts.Save, Looks.Green).Wide().OnClick(() =>
