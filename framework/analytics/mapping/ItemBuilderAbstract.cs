@@ -1,0 +1,21 @@
+namespace Vrelworks.Framework.Services.Analytics;
+
+/// <summary>Gathers items, for each part of a mapping that has some.</summary>
+public abstract class ItemBuilderAbstract<T>
+    where T : ItemBuilderAbstract<T>
+{
+    private List<SKUGemMappingItem>? _items;
+
+    /// <summary>None when no item was added.</summary>
+    protected SKUGemMappingItem[]? Items => _items?.ToArray();
+
+    public T AddItem(string? itemId, string? type, int amount)
+    {
+        (_items ??= []).Add(new SKUGemMappingItem(itemId, type, amount));
+        return (T)this;
+    }
+
+    public T AddItem(string? type, int amount) => AddItem(null, type, amount);
+
+    public abstract bool IsValid(out string? errorMessage);
+}

@@ -1,0 +1,89 @@
+namespace Vrelworks.Framework.Services.Analytics;
+
+/// <summary>Describes what a product contains, step by step.</summary>
+public class SKUGemMappingBuilder : ItemBuilderAbstract<SKUGemMappingBuilder>
+{
+    private string? _productId;
+    private int _amount;
+    private Offer? _offerBuilder;
+    private Event? _eventBuilder;
+    private SeasonPass? _seasonPassBuilder;
+
+    public SKUGemMappingBuilder SetProduct(string? productId, int amount)
+    {
+        (_productId, _amount) = (productId, amount);
+        return this;
+    }
+
+    /// <summary>Begins anew each time; the last one counts.</summary>
+    public Offer BeginOffer() => _offerBuilder = new Offer(this);
+
+    public Event BeginEvent() => _eventBuilder = new Event(this);
+
+    public SeasonPass BeginSeasonPass() => _seasonPassBuilder = new SeasonPass(this);
+
+    public override bool IsValid(out string? errorMessage)
+    {
+        errorMessage = string.IsNullOrEmpty(_productId) ? "Product Id is mandatory" : null;
+        return errorMessage == null && _offerBuilder?.IsValid(out errorMessage) != false;
+    }
+
+    /// <summary>Throws when something is missing.</summary>
+    public SKUGemMapping Build() => IsValid(out var errorMessage)
+        ? new SKUGemMapping(_productId, _amount, Items, _offerBuilder?.Build(), _eventBuilder?.Build(), _seasonPassBuilder?.Build())
+        : throw new InvalidOperationException("Validation failed: " + errorMessage);
+
+    public class Offer(SKUGemMappingBuilder parent) : ItemBuilderAbstract<Offer>
+    {
+        private string? _currency;
+        private string? _type;
+
+        public Offer SetCurrency(string? currency)
+        {
+            _currency = currency;
+            return this;
+        }
+
+        public Offer SetType(string? type)
+        {
+            _type = type;
+            return this;
+        }
+
+        public SKUGemMappingBuilder End() => parent;
+
+        public override bool IsValid(out string? errorMessage)
+        {
+            errorMessage = string.IsNullOrEmpty(_type) ? "Type is mandatory." : null;
+            return errorMessage == null;
+        }
+
+        internal SKUGemMappingOffer Build() => new(_currency, _type, Items);
+    }
+
+    public class Event(SKUGemMappingBuilder parent) : ItemBuilderAbstract<Event>
+    {
+        public SKUGemMappingBuilder End() => parent;
+
+        public override bool IsValid(out string? errorMessage)
+        {
+            errorMessage = null;
+            return true;
+        }
+
+        internal SKUGemMappingEvent? Build() => Items is { } items ? new SKUGemMappingEvent(items) : null;
+    }
+
+    public class SeasonPass(SKUGemMappingBuilder parent) : ItemBuilderAbstract<SeasonPass>
+    {
+        public SKUGemMappingBuilder End() => parent;
+
+        public override bool IsValid(out string? errorMessage)
+        {
+            errorMessage = null;
+            return true;
+        }
+
+        internal SKUGemMappingSeasonPass? Build() => Items is { } items ? new SKUGemMappingSeasonPass(items) : null;
+    }
+}
