@@ -28,6 +28,8 @@ public static class Surroundings
 
     public static IAppSetId AppSetId { get; set; } = null!;
 
+    public static TrackingQuestion TrackingQuestion { get; private set; } = null!;
+
     /// <summary>None on platforms like this one.</summary>
     public static IInstallAttribution? InstallAttribution { get; set; }
 
@@ -51,6 +53,7 @@ public static class Surroundings
         Java = PhoneClasses.Create();
         AdvertisingId = new AdvertisingId();
         AppSetId = new DesktopAppSetId();
+        TrackingQuestion = new TrackingQuestion();
         InstallAttribution = null;
         ConsentPlatform = new PracticeConsentPlatform();
         Shop = new ClosedShop();

@@ -12,12 +12,10 @@ public class CMPService : AbstractService, ICMPService
     [ServiceDependency(typeof(IPersistencyService))]
     private readonly IPersistencyService? _persistenceService = null;
 
-    public CMPService()
-        : this(new CMPServiceInternal())
-    {
-    }
+    public CMPService() => _internal = new CMPServiceInternal();
 
-    internal CMPService(CMPServiceInternal service) => _internal = service;
+    /// <summary>Works with a platform of one's own, for trials.</summary>
+    public CMPService(ICMPAdapter adapter) => _internal = new CMPServiceInternal(adapter);
 
     public event EventHandler<UpdateFeaturesEventArgs>? OnUpdateFeaturesAvailability
     {

@@ -23,7 +23,7 @@ public sealed class CMPServiceInternal : ICMPBase
     {
     }
 
-    internal CMPServiceInternal(ICMPAdapter adapter)
+    public CMPServiceInternal(ICMPAdapter adapter)
     {
         _adapter = adapter;
         _adapter.OnUpdateFeaturesAvailability += KeepFeatures;

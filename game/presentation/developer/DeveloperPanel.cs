@@ -45,6 +45,7 @@ public sealed class DeveloperPanel : Component
             new ServicesPage("Services", ServiceTable.Publisher),
             new ServicesPage("Studio services", ServiceTable.Studio),
             new PhonePage(),
+            new ConsentsPage(),
             new LanguagesPage(),
             new StylePage(),
         ];

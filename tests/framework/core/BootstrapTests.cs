@@ -1,6 +1,6 @@
-using Framework.Tests.Compliance;
 using Nexo;
 using Outside;
+using Outside.Identifiers;
 using Outside.Phone;
 using Quenza.Core.QLogger;
 using Vrelworks.Framework.Core.App;
@@ -60,13 +60,13 @@ public sealed class BootstrapTests : IDisposable
 
     [Theory]
     [InlineData(null, true, false)]
-    [InlineData(AppTrackingAuthorizationStatus.Restricted, true, true)]
-    [InlineData(AppTrackingAuthorizationStatus.Denied, false, false)]
-    public void EngineStatisticsFollowTheTrackingAuthorization(AppTrackingAuthorizationStatus? answer, bool isEnabled, bool isLimited)
+    [InlineData(TrackingAnswer.Restricted, true, true)]
+    [InlineData(TrackingAnswer.Refused, false, false)]
+    public void EngineStatisticsFollowTheTrackingAuthorization(TrackingAnswer? answer, bool isEnabled, bool isLimited)
     {
         if (answer != null)
         {
-            AppTrackingTransparencyController.CreateScript = () => new TrackingPlatform { Status = answer.Value };
+            (Surroundings.TrackingQuestion.IsWanted, Surroundings.TrackingQuestion.Answer) = (true, answer.Value);
         }
 
         VXApp.Init(Config(new GameSettings()));

@@ -83,6 +83,18 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     [Fact]
+    public void WhatCompaniesMayDoIsShownAndAsked()
+    {
+        Tap("Consents");
+        Tap("Ask the script");
+        See("No law asks for the player's consent");
+        Tap("Its question");
+        _game.Host.Run(0.5);
+        Tap("Refuse all");
+        Assert.False(Outside.Surroundings.ConsentPlatform.IsInitialized);
+    }
+
+    [Fact]
     public void ARequestToNoAddressIsListedToo()
     {
         using var request = new WebRequest("GET", "farm without a host");

@@ -1,4 +1,5 @@
 using Nexo;
+using Outside;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
@@ -8,11 +9,6 @@ public sealed class AppTrackingTransparencyController
     private const string SceneObjectName = "AppTrackingTransparency";
     private IAppTrackingTransparencyScript? _script;
     private SceneObject? _sceneObject;
-
-    static AppTrackingTransparencyController() => ProcessState.OnReset(static () => CreateScript = CreateEmptyScript);
-
-    /// <summary>Makes the component of this platform, an <see cref="IAppTrackingTransparencyScript"/>.</summary>
-    internal static Func<Component> CreateScript { get; set; } = CreateEmptyScript;
 
     private IAppTrackingTransparencyScript Script => _script is { IsInitialized: true }
         ? _script
@@ -29,10 +25,10 @@ public sealed class AppTrackingTransparencyController
 
         _sceneObject = SceneObject.Create(SceneObjectName);
         _sceneObject.KeepAcrossScenes();
-        var component = CreateScript();
-        var script = _script = (IAppTrackingTransparencyScript)component;
+        var script = _script = Surroundings.TrackingQuestion.IsWanted
+            ? _sceneObject.Add<PhoneAppTrackingTransparencyScript>()
+            : _sceneObject.Add<EmptyAppTrackingTransparencyScript>();
         script.OnInitialized += Handle;
-        _sceneObject.Add(component);
 
         void Handle()
         {
@@ -55,6 +51,4 @@ public sealed class AppTrackingTransparencyController
         _sceneObject?.Destroy();
         (_sceneObject, _script) = (null, null);
     }
-
-    private static Component CreateEmptyScript() => new EmptyAppTrackingTransparencyScript();
 }

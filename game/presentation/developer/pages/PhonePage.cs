@@ -1,6 +1,5 @@
 using Nexo;
 using Outside;
-using Outside.Consent;
 using Outside.Identifiers;
 using Outside.Phone;
 using Outside.Social;
@@ -39,20 +38,12 @@ internal sealed class PhonePage : DeveloperPage
             yield return Ui.Setting("A request ends as", Enum.GetNames<AppSetIdState>(), (int)appSetId.Outcome, chosen => appSetId.Outcome = (AppSetIdState)chosen);
         }
 
-        if (Surroundings.ConsentPlatform is PracticeConsentPlatform consents)
-        {
-            yield return Ui.Heading("Consent platform");
-            yield return Ui.Setting(
-                "When the program starts it", Enum.GetNames<ConsentPlatformOutcome>(), (int)consents.Outcome, chosen => consents.Outcome = (ConsentPlatformOutcome)chosen);
-            yield return Ui.Actions(
-                3,
-                ("Its question", () => Leave(() => consents.ShowFirstLayer(static _ => { }))),
-                ("Its choices", () => Leave(() => consents.ShowSecondLayer(static _ => { }))),
-                ("Forget all", () => consents.ClearUserSession(static _ => DeveloperPanel.Say("The platform has forgotten the player."), DeveloperPanel.Say)));
-        }
-
         yield return Ui.Heading("E-mail");
-        yield return Ui.Actions(3, ("Letter box", static () => Leave(static () => Surroundings.Mailbox.Open())));
+        yield return Ui.Actions(3, ("Letter box", static () =>
+        {
+            DeveloperPanel.Close();
+            Surroundings.Mailbox.Open();
+        }));
 
         if (Surroundings.SocialNetwork is PracticeNetwork network)
         {
@@ -60,11 +51,5 @@ internal sealed class PhonePage : DeveloperPage
             yield return Ui.Setting("Who signs in", Enum.GetNames<PracticeAnswer>(), (int)network.Answer, chosen => network.Answer = (PracticeAnswer)chosen);
             yield return Ui.Setting("Signing out takes two seconds", () => network.LogoutSeconds > 0, isSlow => network.LogoutSeconds = isSlow ? 2 : 0);
         }
-    }
-
-    private static void Leave(Action then)
-    {
-        DeveloperPanel.Close();
-        then();
     }
 }

@@ -1,4 +1,6 @@
 using Nexo;
+using Outside;
+using Outside.Identifiers;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.EventSystem;
 using Vrelworks.Framework.Core.Exceptions;
@@ -15,14 +17,13 @@ namespace Framework.Tests.Compliance;
 public sealed class TrackingTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
-    private readonly TrackingPlatform _platform = new();
     private readonly KRVNCoreComplianceService _core = new();
     private readonly Screen _screen = new();
     private readonly List<string> _seen = [];
 
     public TrackingTests()
     {
-        AppTrackingTransparencyController.CreateScript = () => _platform;
+        Question.IsWanted = true;
         ContextBuilder.Create().BeginContext("KRVNCoreComplianceService");
         ServiceLocator.Instance.LoadServices(new()
         {
@@ -35,17 +36,20 @@ public sealed class TrackingTests : IDisposable
         _host.Run(0.1);
     }
 
+    private static TrackingQuestion Question => Surroundings.TrackingQuestion;
+
     public void Dispose() => _host.Dispose();
 
     [Fact]
     public void ThePlatformAsksAfterTheGamesOwnScreen()
     {
         _core.ShowAppleAppTrackingTransparencyPopup(_screen);
-        Assert.False(_platform.IsAsking);
+        Assert.Empty(Scene.All<Modal>());
         Assert.Throws<VXException>(() => _core.RequestUserConsentForAppleAppTrackingTransparency(new Screen()));
 
         _screen.Press(KRVNAppleTrackingOnboardingStatus.Ok);
-        _platform.Answer(Status.Denied);
+        _host.Run(0.5);
+        _host.Tap(SceneObject.Find("Do not allow")!);
         Assert.Equal(
             [
                 "pre_att_popup barn show",
@@ -66,15 +70,15 @@ public sealed class TrackingTests : IDisposable
     [Fact]
     public void WhoHasRefusedIsLedToTheSettingsAndComesBackWithAnAnswer()
     {
-        _platform.Status = Status.Denied;
+        Question.Answer = TrackingAnswer.Refused;
         _core.RequestUserConsentForAppleAppTrackingTransparency(_screen);
         _screen.Press(KRVNAppleTrackingOnboardingStatus.Ok);
-        Assert.True(_platform.IsInSettings);
         _seen.Clear();
-
-        GameLoop.Pause();
-        _platform.Status = Status.Authorized;
-        GameLoop.Resume();
+        _host.Run(0.5);
+        _host.Tap(Scene.All<Toggle>().Single().Object);
+        Assert.Empty(_seen);
+        _host.Tap(SceneObject.Find("Back to the game")!);
+        _host.Frame(2);
         Assert.Equal(["screen not asked Authorized", "Authorized"], _seen);
 
         _core.RequestUserConsentForAppleAppTrackingTransparency(_screen);
@@ -88,7 +92,7 @@ public sealed class TrackingTests : IDisposable
         _core.ShowAppleAppTrackingTransparencyPopup(_screen);
         _screen.Press(KRVNAppleTrackingOnboardingStatus.Cancel);
         Assert.Equal(["pre_att_popup barn close", "screen not asked NotDetermined", "NotDetermined"], _seen[^3..]);
-        Assert.False(_platform.IsAsking);
+        Assert.Empty(Scene.All<Modal>());
     }
 
     private sealed class Screen() : KRVNAbstractAppleTrackingOnboardingViewController(new Reason())

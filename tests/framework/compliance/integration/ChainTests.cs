@@ -83,7 +83,7 @@ public sealed class ChainTests : IDisposable
             (situation == "unsupported" ? MockOptions.None : MockOptions.Supports) | (situation == "answered" ? MockOptions.ShouldInitialize : MockOptions.None),
             features);
         Preferences.SetInt("cmp_consent_collected", 1);
-        var service = ConsentServiceTests.Start(new CMPService(new CMPServiceInternal(platform)));
+        var service = ConsentServiceTests.Start(new CMPService(platform));
         var integration = new Firebase();
         integration.SetComplianceService(Policies.With(keeper));
         integration.SetCMPService(service);

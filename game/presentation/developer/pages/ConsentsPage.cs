@@ -1,0 +1,97 @@
+using Nexo;
+using Outside;
+using Outside.Consent;
+using Outside.Identifiers;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Compliance;
+using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>What the player allows others to do with his data, and what follows from it.</summary>
+internal sealed class ConsentsPage : DeveloperPage
+{
+    private static readonly CMPFeatures[] Features = [.. Enum.GetValues<CMPFeatures>().Where(static feature => feature != CMPFeatures.Unknown)];
+    private int _feature;
+    private bool _isAllowed = true;
+
+    public override string Name => "Consents";
+
+    private static IKRVNCoreComplianceService Core => ServiceLocator.Instance.GetService<IKRVNCoreComplianceService>();
+
+    public override IEnumerable<SceneObject?> Build() => [.. BuildPlatform(), .. BuildIntegration(), .. BuildTracking()];
+
+    private static IEnumerable<SceneObject?> BuildPlatform()
+    {
+        if (Surroundings.ConsentPlatform is not PracticeConsentPlatform platform)
+        {
+            yield break;
+        }
+
+        yield return Ui.Heading("Consent platform");
+        yield return Ui.Setting(
+            "When the game starts it", Enum.GetNames<ConsentPlatformOutcome>(), (int)platform.Outcome, chosen => platform.Outcome = (ConsentPlatformOutcome)chosen);
+        yield return Ui.Actions(
+            3,
+            ("Its question", () => Leave(() => platform.ShowFirstLayer(static _ => { }))),
+            ("Its choices", () => Leave(() => platform.ShowSecondLayer(static _ => { }))),
+            ("Forget all", () => platform.ClearUserSession(static _ => DeveloperPanel.Say("The platform has forgotten the player."), DeveloperPanel.Say)));
+    }
+
+    private IEnumerable<SceneObject?> BuildIntegration()
+    {
+        yield return Ui.Heading("May a company's code start?");
+        yield return Ui.Setting("Company", Array.ConvertAll(Features, static feature => $"{feature}"), _feature, chosen => _feature = chosen);
+        yield return Ui.Actions(1, ("Ask the consent platform", () => Decide(ServiceUtils.LoadDependency<ICMPService, CMPService>())));
+        yield return Ui.Setting("A scripted platform allows it", () => _isAllowed, isAllowed => _isAllowed = isAllowed);
+        yield return Ui.Actions(1, ("Ask the script", () => Decide(new CMPService(new MockAdapter(
+            MockOptions.Supports | MockOptions.ShouldInitialize,
+            new FeatureAvailabilityData([new FeatureData(Features[_feature], _isAllowed, false, null, "script")]))))));
+    }
+
+    private static IEnumerable<SceneObject?> BuildTracking()
+    {
+        var question = Surroundings.TrackingQuestion;
+        yield return Ui.Heading("Tracking");
+        yield return Ui.Setting("The phone wants its owner asked", () => question.IsWanted, isWanted => question.IsWanted = isWanted);
+        yield return Ui.Plain("Start the game again after a change.");
+        yield return Ui.Setting("His answer", Enum.GetNames<TrackingAnswer>(), (int)question.Answer, chosen => question.Answer = (TrackingAnswer)chosen);
+        yield return Ui.Actions(
+            3,
+            ("Ask at the start", static () => Leave(static () => Core.ShowAppleAppTrackingTransparencyPopup(null))),
+            ("Ask later", static () => Leave(static () =>
+                Core.RequestUserConsentForAppleAppTrackingTransparency(new KRVNMockAppleTrackingOnboardingViewController(KRVNAppleTrackingOnboardingStatus.Ok)))),
+            ("Settings", static () => Leave(static () => Core.OpenAppleAppTrackingTransparencyPreferencesInSettings())));
+    }
+
+    private static void Leave(Action then)
+    {
+        DeveloperPanel.Close();
+        then();
+    }
+
+    private void Decide(ICMPService platform)
+    {
+        var integration = new Company(Features[_feature]);
+        integration.SetCMPService(platform);
+        if (!integration.WhenResolved(Tell))
+        {
+            DeveloperPanel.Say("That is not decided yet.");
+        }
+
+        integration.Initialize();
+        platform.Initialize(null);
+
+        void Tell() => DeveloperPanel.Say(integration.IsAccepted switch
+        {
+            true => $"{Features[_feature]} may start with the player's data.",
+            false => $"{Features[_feature]} may not have the player's data.",
+            null => "No law asks for the player's consent, so there is nothing to decide.",
+        });
+    }
+
+    private sealed class Company(CMPFeatures feature) : ComplianceCMPIntegrationAbstract
+    {
+        public override CMPFeatures[] SubjectFeatures => [feature];
+    }
+}
