@@ -143,6 +143,20 @@ internal sealed class PlayedProgram : IDisposable
 
     public void PressKey(string key) => Hand("key", key);
 
+    /// <summary>Leads the keyboard to a part of the developers' panel, wherever it lies there.</summary>
+    public void GoTo(string part)
+    {
+        const int Most = 200;
+        var passed = new List<string>();
+        while (passed.LastOrDefault() != part)
+        {
+            var before = Output.Length;
+            PressKey("Tab");
+            WaitFor($"the way to '{part}'", () => passed.Count < Most && Output.IndexOf("The keyboard is at", before, StringComparison.Ordinal) >= 0);
+            passed.Add(LastNamed("The keyboard is at '(.+)'"));
+        }
+    }
+
     public void Resize(int width, int height) => Hand("windowsize", "--sync", Window, Text(width), Text(height));
 
     public void Minimise() => Hand("windowminimize", "--sync", Window);

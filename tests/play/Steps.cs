@@ -79,13 +79,10 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private void CoverFarm()
     {
-        (double X, double Y) page = (0.12, 0.425), open = (0.45, 0.326), back = (0.5, 0.6);
-        using var game = new PlayedProgram(screen, folder, "--developer").WaitForPicture();
-        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
-        OpenDeveloperPage(game, page);
+        using var game = StartDeveloperPage("House style");
+        game.GoTo("Practice cover");
         var farm = game.Look();
-        game.Press(open.X, open.Y);
-        game.Release();
+        game.PressKey("Return");
         game.WaitFor("the cover", () => game.Look().Change(farm) > 0.2);
         var covered = Keep("cover", game.Look());
         var seconds = covered.Change(game.Look());
@@ -100,8 +97,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         game.Activate();
         game.Resize(450, 800);
         Keep("cover-small", game.Look());
-        game.Press(back.X, back.Y);
-        game.Release();
+        game.PressKey("Escape");
         game.WaitFor("the answer", () => game.Output.Contains("The practice cover was closed.", StringComparison.Ordinal));
         Check(game.Look().Change(game.Look()) > 0, "nothing moves any more");
     }
@@ -122,28 +118,24 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private void SignIn()
     {
-        (double X, double Y) page = (0.12, 0.214), button = (0.36, 0.178);
-        using var game = new PlayedProgram(screen, folder, "--developer").WaitForPicture();
-        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
-        OpenDeveloperPage(game, page);
-        game.Press(button.X, button.Y);
-        game.Release();
+        using var game = StartDeveloperPage("Session");
+        game.GoTo("Sign in");
+        game.PressKey("Return");
         game.WaitFor("the session", () => game.Output.Contains("is signed in.", StringComparison.Ordinal));
         Check(Keep("session", game.Look()).Change(game.Look()) > 0, "nothing moves any more");
     }
 
-    private static void OpenDeveloperPage(PlayedProgram game, (double X, double Y) page)
+    private PlayedProgram StartDeveloperPage(string name)
     {
+        var game = new PlayedProgram(screen, folder, "--developer").WaitForPicture();
+        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
         Thread.Sleep(1000);
         var farm = game.Look();
         game.PressKey("F12");
         game.WaitFor("the panel", () => game.Look().Change(farm) > 0.3);
-        Thread.Sleep(500);
-        var panel = game.Look();
-        game.Press(page.X, page.Y);
-        game.Release();
-        game.WaitFor("its page", () => game.Look().Change(panel) > 0.01);
-        Thread.Sleep(500);
+        game.GoTo(name);
+        game.PressKey("Return");
+        return game;
     }
 
     private void StartTwice()

@@ -27,6 +27,7 @@ public sealed class DeveloperPanel : Component
     private readonly List<Image> _lines = [];
     private SceneObject _room = null!;
     private Label _message = null!;
+    private IFocusable? _focus;
 
     static DeveloperPanel() => ProcessState.OnReset(static () => (_pages, _shown) = ([], 0));
 
@@ -73,6 +74,19 @@ public sealed class DeveloperPanel : Component
     internal static void Open() => Build().Wake();
 
     protected override void OnCreated() => Show(_shown);
+
+    /// <summary>Says where the keyboard is, so that who cannot see the panel, such as a played step, finds its way by the names.</summary>
+    protected override void OnUpdate()
+    {
+        if (Focus.Owner != _focus)
+        {
+            _focus = Focus.Owner;
+            if (_focus is Component { Object: { } part })
+            {
+                EngineConsole.Log($"The keyboard is at '{part.Name}'.");
+            }
+        }
+    }
 
     protected override void OnDisabled() => Page.Changed -= Renew;
 
