@@ -40,4 +40,10 @@ public enum FaultKind
 
     /// <summary>The identity service verifies an address with a link instead of a code.</summary>
     Link,
+
+    /// <summary>The tracking service refuses the first event of each batch.</summary>
+    EventRefused,
+
+    /// <summary>The tracking service refuses the first batch of a request, with all its events.</summary>
+    BatchRefused,
 }

@@ -151,6 +151,7 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
         {
             _serviceClient.SessionExpired -= OnSessionExpired;
             _serviceClient.Ready -= OnSessionReady;
+            _allowListRequester?.Dispose();
             Array.ForEach(_lanes, static lane => lane.Dispose());
         }
     }

@@ -22,6 +22,9 @@ public sealed class LoginTests : BridgeTest
     public static TheoryData<string, FaultKind> Failures { get; } = new MatrixTheoryData<string, FaultKind>(
         [StudioToken, PublisherToken, Session], [FaultKind.Silent, FaultKind.Refusing, FaultKind.Expired, FaultKind.Broken, FaultKind.Lost]);
 
+    /// <summary>What logins have asked. Other services ask too as soon as a player is signed in.</summary>
+    private new string[] Paths => [.. base.Paths.Where(static path => path is StudioToken or PublisherToken or Session)];
+
     private static IQdkService Qdk => ServiceUtils.LoadDependency<IQdkService, QdkService>();
 
     [Fact]

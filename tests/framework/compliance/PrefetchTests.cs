@@ -22,7 +22,9 @@ public sealed class PrefetchTests : BridgeTest
         Await(() => !prefetch.InProgress);
 
         Assert.Equal(1, asked);
-        Assert.Single(Paths, static path => path.StartsWith("/optimize", StringComparison.Ordinal));
+
+        // The other one is of the tracking service, which asks what events are wanted.
+        Assert.Equal(2, Paths.Count(static path => path.StartsWith("/optimize", StringComparison.Ordinal)));
         Assert.Equal(
             [
                 "all_vrel_infra_clientops", "all_games_ua_compliance", "cmp_ad_consent", "ccpa_all_games", "vppa_dialog_trigger", "regional_age_gate",

@@ -26,6 +26,12 @@ internal sealed class FaultsPage : DeveloperPage
         ("Link", "Link, not a code"),
     ];
 
+    private static readonly (string Kind, string Caption)[] OfTracking =
+    [
+        ("EventRefused", "An event refused"),
+        ("BatchRefused", "A batch refused"),
+    ];
+
     /// <summary>Requests by a part of their address.</summary>
     private static readonly (string Caption, string Address)[] Requests =
     [
@@ -34,6 +40,7 @@ internal sealed class FaultsPage : DeveloperPage
         ("Identities", "quenza.example/qis"),
         ("Experiments", "/optimize"),
         ("Messages", "/messaging"),
+        ("Tracking", "/track"),
         ("Privacy pins", "/compliance"),
         ("The studio's services", "vrelworks.example"),
     ];
@@ -55,6 +62,8 @@ internal sealed class FaultsPage : DeveloperPage
         yield return Actions(Everywhere);
         yield return Ui.Heading("At the identity service");
         yield return Actions(OfIdentities);
+        yield return Ui.Heading("At the tracking service");
+        yield return Actions(OfTracking);
         yield return Ui.Heading("At present");
         yield return Ui.Live(() => _present);
         yield return Ui.Actions(3, ("All is well again", () => _ = Change(HttpMethod.Delete, null)));
@@ -79,7 +88,7 @@ internal sealed class FaultsPage : DeveloperPage
 
     private static string Describe(JToken fault)
     {
-        var caption = Everywhere.Concat(OfIdentities).FirstOrDefault(known => known.Kind == (string?)fault["Kind"]).Caption;
+        var caption = Everywhere.Concat(OfIdentities).Concat(OfTracking).FirstOrDefault(known => known.Kind == (string?)fault["Kind"]).Caption;
         var address = (string?)fault["Address"] ?? "";
         var times = (int?)fault["Times"];
         return $"{caption}: {Requests.FirstOrDefault(known => known.Address == address).Caption ?? address}{(times == null ? "" : $", {times} more")}";

@@ -29,7 +29,7 @@ internal sealed class SessionPage : DeveloperPage
         yield return Ui.Setting("Player", _player, written => _player = written, "somebody new");
         yield return Ui.Actions(
             3,
-            ("Sign in", () => _ = SignIn()),
+            ("Sign in", () => _ = SignIn(long.TryParse(_player, NumberStyles.None, CultureInfo.InvariantCulture, out var player) ? player : null)),
             ("Sign out", () => Client?.SetSession(null)),
             ("Expire the session", () => _ = AboutPlayer(HttpMethod.Post, "/expire", "The next request finds the session expired.")),
             ("Forget the player", () => _ = AboutPlayer(HttpMethod.Delete, "", "The servers know nothing of him any more.")));
@@ -87,10 +87,10 @@ internal sealed class SessionPage : DeveloperPage
         }
     }
 
-    private async Task SignIn()
+    /// <summary>Signs a player in, or somebody new.</summary>
+    internal static async Task SignIn(long? player)
     {
-        var wish = new { player = long.TryParse(_player, NumberStyles.None, CultureInfo.InvariantCulture, out var player) ? player : (long?)null };
-        if (Client is not { } client || await WorldLevers.Ask(HttpMethod.Post, "tokens", wish) is not { } issued)
+        if (Client is not { } client || await WorldLevers.Ask(HttpMethod.Post, "tokens", new { player }) is not { } issued)
         {
             return;
         }

@@ -1,0 +1,53 @@
+using System.Text.Json.Nodes;
+using Xunit;
+
+namespace Backend.Tests;
+
+public sealed class TrackingTests
+{
+    private const string Track = "https://api.quenza.example/track/";
+    private const string Two = """{"batches":[{"batchUuid":"b","records":[{"a":1,"a":2,"index":0},{"index":1}]}]}""";
+
+    [Fact]
+    public async Task AnEventIsKeptOnceAndItsRepetitionsAreCounted()
+    {
+        await using var place = await Place.Open(Door.Embedded);
+        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        place.World.Faults.Add(new Fault(FaultKind.Lost) { Times = 1 });
+        await Assert.ThrowsAsync<HttpRequestException>(() => place.Ask("POST", $"{Track}events", Two, token));
+        for (var i = 0; i < 2; i++)
+        {
+            Assert.Equal("""{"batches":1,"batchResults":[]}""", (await place.Ask("POST", $"{Track}events", Two, token)).Body);
+        }
+
+        Assert.Equal(2, place.World.Records<JsonNode>("events").All().Count);
+        Assert.Equal([2, 2], place.World.Records<int>("repeated events").All());
+        Assert.Equal(403, (await place.Ask("POST", $"{Track}events", Two)).Status);
+    }
+
+    [Theory]
+    [InlineData(FaultKind.EventRefused, 1, """{"batchUuid":"b","httpCode":200,"records":[{"index":0,"httpCode":400,"errorCode":2,"errorMsg":"This event is not wanted."}]}""")]
+    [InlineData(FaultKind.BatchRefused, 0, """{"batchUuid":"b","httpCode":400,"errorCode":1,"errorMsg":"This batch is not wanted."}""")]
+    public async Task WhatIsNotWantedIsNamedAndNotKept(FaultKind kind, int kept, string result)
+    {
+        await using var place = await Place.Open(Door.Embedded);
+        place.World.Faults.Add(new Fault(kind) { Times = 1 });
+        var answer = await place.Ask("POST", $"{Track}events", Two, place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1)));
+        Assert.Equal($$"""{"batches":1,"batchResults":[{{result}}]}""", answer.Body);
+        Assert.Equal(kept, place.World.Records<JsonNode>("events").All().Count);
+    }
+
+    [Theory]
+    [InlineData("track/logCount", """{"counter":"bread"}""", "true", 1)]
+    [InlineData("track/logMulti", """{"data":[{"counter":"bread"},{"counter":"milk"}]}""", "[true,true]", 2)]
+    [InlineData("track/logMultiCount", """{"logs":[{"counter":"bread"}]}""", "[true]", 1)]
+    [InlineData("track/getAnalyticsFlow", """{"appId":"7"}""", """{"data":{"analyticsFlow":"draft5","isSandbox":false}}""", 0)]
+    [InlineData("diverurizodazuv-staging/addToAllowplayers", """{"keys":[{"qid":"7","gid":"1"}]}""", "{}", 0)]
+    public async Task EachLegacyRoadHasItsOwnAnswer(string path, string body, string answer, int kept)
+    {
+        await using var place = await Place.Open(Door.Embedded);
+        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        Assert.Equal(answer, (await place.Ask("POST", $"https://api.quenza.example/{path}", body, token)).Body);
+        Assert.Equal(kept, place.World.Records<JsonNode>("events").All().Count);
+    }
+}
