@@ -16,10 +16,25 @@ public partial class BatchedTrackService
     private readonly AddPlayerToAllowListRequester? _allowListRequester;
     private volatile AutoCollectedEventsConfig? _autoCollectedEventsConfig;
     private volatile bool _isSessionExpired;
+    private bool _isConfigAsked;
 
     private void OnSessionExpired(object? sender, EventArgs args) => _isSessionExpired = true;
 
-    private void OnSessionReady(object? sender, EventArgs args) => _isSessionExpired = false;
+    private void OnSessionReady(object? sender, EventArgs args)
+    {
+        _isSessionExpired = false;
+        AskForConfig();
+    }
+
+    /// <summary>Asks once what events are wanted. Before a player is signed in nobody would answer, and the start has enough to do.</summary>
+    private void AskForConfig()
+    {
+        if (!Interlocked.Exchange(ref _isConfigAsked, true))
+        {
+            _configProvider.GetConfigAsync().Callback(answered =>
+                _autoCollectedEventsConfig = (answered.IsCompletedSuccessfully ? answered.Result : null) ?? new AutoCollectedEventsConfig());
+        }
+    }
 
     /// <summary>Lets subscribers cancel events, and cuts what is too much. A batch that has to wait counts for no flood.</summary>
     private void PrepareBatch(TrackLane lane, List<CancelableJob<TrackEventBase>> jobs)
@@ -97,6 +112,7 @@ public partial class BatchedTrackService
 
         if (_autoCollectedEventsConfig == null)
         {
+            AskForConfig();
             Logger.Trace("autoCollectedEventsConfig is null. Waiting for response");
             return true;
         }

@@ -21,6 +21,7 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
     private readonly TrackAppLoadIdProviderBase _appLoadIdProvider = null!;
     private readonly TrackHooks _trackHooks = null!;
     private readonly TrackAppTransparencyProviderBase _appTransparencyProvider = null!;
+    private readonly AutoCollectedEventsRemoteConfigProvider _configProvider = null!;
     private readonly TrackLane _normal = null!;
     private readonly TrackLane _high = null!;
     private readonly TrackLane _semiStructured = null!;
@@ -66,6 +67,7 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
         _appLoadIdProvider = appLoadIdProvider!;
         _appTransparencyProvider = appTransparencyProvider!;
         _trackHooks = trackHooks!;
+        _configProvider = autoCollectedEventsRemoteConfigProvider!;
         _allowListRequester = _settings.EnableQtrackTrace ? new AddPlayerToAllowListRequester(serviceClient) : null;
         _serviceClient.SessionExpired += OnSessionExpired;
         _serviceClient.Ready += OnSessionReady;
@@ -80,8 +82,10 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
             lane.Storage.Init();
         }
 
-        autoCollectedEventsRemoteConfigProvider!.GetConfigAsync().Callback(answered =>
-            _autoCollectedEventsConfig = (answered.IsCompletedSuccessfully ? answered.Result : null) ?? new AutoCollectedEventsConfig());
+        if (_serviceClient.HasUserAuth)
+        {
+            AskForConfig();
+        }
     }
 
     public override event EventHandler<CancelableTrackBatchEventArgs>? OnBeforeSend;

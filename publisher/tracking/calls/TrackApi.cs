@@ -1,5 +1,3 @@
-using System.Collections.Frozen;
-
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>A type of legacy call.</summary>
@@ -50,7 +48,7 @@ public sealed class TrackApi
     ];
 
     public static readonly IReadOnlyDictionary<string, TrackApi> TrackApisTypeMap =
-        TrackApis.ToFrozenDictionary(static api => api.TrackType, StringComparer.Ordinal);
+        TrackApis.ToDictionary(static api => api.TrackType);
 
     private TrackApi(string trackType, short id)
     {
