@@ -19,6 +19,8 @@ public static class QdkWarmUp
         _ = typeof(Config).Assembly.GetType(nameof(QdkWarmUp));
         _ = Config.Load(["/enable/warn/.*/console"]);
 
+        _ = TrackApi.TrackApis;
+
         // Maps by the values of an enumeration are compiled for each one.
         _ = ServicesSettings.QuenzaServicesUrls[QuenzaServicesEnvironment.GlobalAccelerator];
         _ = IdentityService.IdentityServiceEndpointPaths[ServiceEnvironment.Production];
@@ -47,7 +49,7 @@ public static class QdkWarmUp
         using var main = new ManualThreadDispatcher(true);
         using var storage = new FileTrackStorage(main, new JsonTrackCallFactory(), "none", null, settings, new FileSystemInMemory());
         storage.Init();
-        var tracked = new TrackEvent(new JsonTrackCallFactory().FromString("", TrackApi.LogCount.TrackType, TrackCallTag.None));
+        var tracked = (TrackEvent)new QTrackClientMemory { ClientMemory = "" }.ToTrackEvent()!;
         tracked.BatchUuidAndIndex("none", 0);
         storage.Store(tracked);
         batcher.Add(tracked);

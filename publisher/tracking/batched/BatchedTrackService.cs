@@ -1,7 +1,6 @@
 using Quenza.Core.ErrorHandling;
 using Quenza.Core.Net;
 using Quenza.Core.QLogger;
-using Quenza.Core.Tasks;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
 

@@ -8,6 +8,15 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <summary>What there is to tell about a new start: game, device, and the start before. A fact that cannot be had costs its record only.</summary>
 internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion, string? appId)
 {
+    private static readonly (DeviceControllerType Type, QTrackDeviceController.EControllerCategory Category)[] Controllers =
+    [
+        (DeviceControllerType.Unknown, QTrackDeviceController.EControllerCategory.Other),
+        (DeviceControllerType.Touch, QTrackDeviceController.EControllerCategory.Touch),
+        (DeviceControllerType.Mouse, QTrackDeviceController.EControllerCategory.Mouse),
+        (DeviceControllerType.Keyboard, QTrackDeviceController.EControllerCategory.Keyboard),
+        (DeviceControllerType.GameController, QTrackDeviceController.EControllerCategory.Controller),
+    ];
+
     public IEnumerable<QTrackEvent> Create(long previousId, long serverLoadId, long counter, string? action, bool analyticsTriggered)
     {
         Func<IEnumerable<QTrackEvent>>[] series =
@@ -52,7 +61,7 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
         }
         catch (Exception e)
         {
-            Log<TrackAppLoadIdProvider>.Error(e, "{0} failed", create.Method.Name);
+            Log<TrackAppLoadIdProvider>.Error(e, "A fact about game or device could not be had.");
             return [];
         }
     }
@@ -196,23 +205,27 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
         };
     }
 
-    private IEnumerable<QTrackEvent> CreateControllers() => (device.DeviceControllerInfos ?? [])
-        .GroupBy(static controller => controller.DeviceControllerType)
-        .OrderBy(static kind => kind.Key)
-        .Select(static kind => new QTrackDeviceController
+    private IEnumerable<QTrackEvent> CreateControllers()
+    {
+        var controllers = device.DeviceControllerInfos ?? [];
+        foreach (var (type, category) in Controllers)
         {
-            ControllerCategory = kind.Key switch
+            DeviceControllerInfo[] same = [.. controllers.Where(controller => controller.DeviceControllerType == type)];
+            if (same.Length == 0)
             {
-                DeviceControllerType.Touch => QTrackDeviceController.EControllerCategory.Touch,
-                DeviceControllerType.Mouse => QTrackDeviceController.EControllerCategory.Mouse,
-                DeviceControllerType.Keyboard => QTrackDeviceController.EControllerCategory.Keyboard,
-                DeviceControllerType.GameController => QTrackDeviceController.EControllerCategory.Controller,
-                _ => QTrackDeviceController.EControllerCategory.Other,
-            },
-            ControllerName = string.Join('_', kind.Select(static controller => controller.DeviceControllerName)),
-            ApiMethod = string.Join('_', kind.Select(static controller => controller.ApiMethod).Distinct()) is { Length: > 0 } methods ? methods : null,
-            IsAutoCollected = true,
-        });
+                continue;
+            }
+
+            var methods = string.Join('_', same.Select(static controller => controller.ApiMethod).Distinct());
+            yield return new QTrackDeviceController
+            {
+                ControllerCategory = category,
+                ControllerName = string.Join('_', same.Select(static controller => controller.DeviceControllerName)),
+                ApiMethod = methods.Length > 0 ? methods : null,
+                IsAutoCollected = true,
+            };
+        }
+    }
 
     private IEnumerable<QTrackEvent> CreateAudio()
     {

@@ -1,0 +1,64 @@
+using System.Diagnostics;
+using System.Text;
+using Nexo;
+using Quenza.Core.Util;
+using Quenza.Qdk.Durezazi.Duvaz;
+
+namespace Benchmarks;
+
+/// <summary>Events on their way to the disk and back, beside the plain writing of the same lines.</summary>
+internal sealed class PublisherJobFilesTopic : Topic
+{
+    private const int Events = 1_000;
+    private const double AllowedFactor = 1.5;
+
+    private const string Data = """{"appLoadId":"-1234567890123456789","crop":"wheat","field":12,"playerId":"123456789"}""";
+
+    private readonly BatcherSettings _settings = new(1_000_000, 1, 1_000, 5, 5, true, 0);
+    private int _number;
+
+    public override string Name => "publisher job files, beside plain appending";
+
+    public override void Run(Table table)
+    {
+        using var host = new HeadlessHost();
+        var serializer = new TrackJobSerializer(new JsonTrackCallFactory());
+        var events = Enumerable.Range(0, Events).Select(static _ => new TrackEvent("game", "harvest", "1.0", Data, false)).ToArray();
+        var line = serializer.Serialize(Renew(events[0]))!;
+        var number = 0;
+        var plain = table.Measure($"append {Events:N0} lines and flush each", () =>
+        {
+            using var writer = new StreamWriter(Path.Combine(host.DataFolder, $"{number++}.txt"), false, new UTF8Encoding(false)) { AutoFlush = true };
+            for (var i = 0; i < Events; i++)
+            {
+                writer.Write(line + '\n');
+            }
+        });
+
+        using var main = new ManualThreadDispatcher(true);
+        var worker = new SingleThreadDispatcher(int.MaxValue);
+        using var storage = new FileTrackStorage(main, new JsonTrackCallFactory(), host.DataFolder, worker, _settings, null);
+        storage.Init();
+        table.Measure($"store {Events:N0} events until they are on the disk, and forget them", () =>
+        {
+            foreach (var tracked in events)
+            {
+                storage.Store(Renew(tracked));
+            }
+
+            worker.WaitToFinish();
+            storage.Remove(events);
+            worker.WaitToFinish();
+        }, Math.Round(plain * AllowedFactor, 2));
+        var start = Stopwatch.GetTimestamp();
+        storage.Dispose();
+        table.Row("end when all is written", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+    }
+
+    /// <summary>Makes it an event that was never stored.</summary>
+    private TrackEvent Renew(TrackEvent tracked)
+    {
+        tracked.BatchUuidAndIndex("0c5ce0b6-b8a5-4a39-9a53-3a5b5a1d9b40", _number++);
+        return tracked;
+    }
+}
