@@ -10,7 +10,6 @@ using Quenza.Core.NexoUtil;
 using Quenza.Core.Platform;
 using Quenza.Core.Util;
 using Quenza.Qdk.Dodarido.Dedididaza.Impl;
-using Quenza.Qdk.Durezazi.Duvaz;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity.Impl;
 using Quenza.Qdk.Services.Messaging;
@@ -56,7 +55,6 @@ internal sealed partial class QdkServiceInternal
         builder.Register<QdkDependencyServicesIdentity>();
         builder.Register<QdkDependencyServicesMessaging>();
         builder.Register<QdkDependencyServicesCompliance>();
-        builder.Register<QdkDependencyServicesTrack>();
     }
 
     private static ServicesSettings CreateServicesSettings(Quenza.Core.Qdk.Initializer container) => new ServicesSettings.Builder

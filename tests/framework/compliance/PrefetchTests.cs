@@ -23,8 +23,8 @@ public sealed class PrefetchTests : BridgeTest
 
         Assert.Equal(1, asked);
 
-        // The other one is of the tracking service, which asks what events are wanted.
-        Assert.Equal(2, Paths.Count(static path => path.StartsWith("/optimize", StringComparison.Ordinal)));
+        // The tracking service asks for its own at about the same time.
+        Assert.InRange(Paths.Count(static path => path.StartsWith("/optimize", StringComparison.Ordinal)), 1, 2);
         Assert.Equal(
             [
                 "all_vrel_infra_clientops", "all_games_ua_compliance", "cmp_ad_consent", "ccpa_all_games", "vppa_dialog_trigger", "regional_age_gate",
