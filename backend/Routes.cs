@@ -21,12 +21,15 @@ internal static class Routes
 
         // The studio: each service has a name of its own, with its other environments below it.
         new("lookup.vrelworks.example", "/get", new LookupService(world)),
+        new("logins.vrelworks.example", "", new LoginLinksService(world)),
         new("proxy.vrelworks.example", "", new ProxyService(world)),
+        new("transfers.vrelworks.example", "", new TransferService(world)),
 
         // What players meet outside: pages of the publisher, social networks, their letters.
         new("accounts.quenza.example", "", new AccountPages(world)),
         new("captcha.quenza.example", "", new CaptchaService(world)),
         new("people.example", "", new PeopleService(world)),
+        new("graph.people.example", "", new GraphService(world)),
         new("letters.example", "", new LetterService(world)),
 
         // For developers.

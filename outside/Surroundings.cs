@@ -1,5 +1,6 @@
 using Nexo;
 using Outside.Advertising;
+using Outside.Apple;
 using Outside.Consent;
 using Outside.Identifiers;
 using Outside.Mail;
@@ -39,6 +40,8 @@ public static class Surroundings
 
     public static ISocialNetwork SocialNetwork { get; set; } = null!;
 
+    public static IAppleSignInPlatform AppleSignIn { get; set; } = null!;
+
     public static IMailbox Mailbox { get; set; } = null!;
 
     public static IAdNetwork AdNetwork { get; set; } = null!;
@@ -58,6 +61,7 @@ public static class Surroundings
         ConsentPlatform = new PracticeConsentPlatform();
         Shop = new ClosedShop();
         SocialNetwork = new PracticeNetwork();
+        AppleSignIn = new NoAppleSignIn();
         Mailbox = new PracticeMailbox();
         AdNetwork = new NoAdNetwork();
         Notifications = new SilentNotificationCentre();

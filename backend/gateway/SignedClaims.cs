@@ -14,7 +14,7 @@ internal sealed class SignedClaims(World world, string use)
 
     public string Write<T>(T claims)
     {
-        var text = $"{Head}.{Base64Url.EncodeToString(JsonSerializer.SerializeToUtf8Bytes(claims))}";
+        var text = $"{Head}.{Encode(claims)}";
         return $"{text}.{Sign(text)}";
     }
 
@@ -24,6 +24,13 @@ internal sealed class SignedClaims(World world, string use)
         CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(signature), Encoding.UTF8.GetBytes(Sign($"{head}.{claims}")))
             ? JsonSerializer.Deserialize<T>(Base64Url.DecodeFromChars(claims))
             : null;
+
+    /// <summary>Blanks at the end spare the padding, on which some readers insist.</summary>
+    private static string Encode<T>(T claims)
+    {
+        var json = JsonSerializer.Serialize(claims);
+        return Base64Url.EncodeToString(Encoding.ASCII.GetBytes(json.PadRight((json.Length + 2) / 3 * 3)));
+    }
 
     private string Sign(string text) => Base64Url.EncodeToString(HMACSHA256.HashData(Key(), Encoding.UTF8.GetBytes(text)));
 

@@ -18,6 +18,7 @@ using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
 using Vrelworks.Framework.Core.Providers;
 using Vrelworks.Framework.Services.Facebook;
+using Vrelworks.Framework.Services.Persistence;
 using AuthenticationFlowCallbacksBase = Quenza.Authentication.V2.AuthenticationFlowCallbacksBase;
 
 namespace Vrelworks.Framework.Services.Qdk;
@@ -42,7 +43,8 @@ internal sealed partial class QdkServiceInternal
         builder.Register<QdkDependencyAuthenticationSignInWithAppleNexo>();
         builder.Set(new LoginChannelFacebookSettings(Secrets.Get("facebook-app-id"), null, null, Secrets.Get("facebook-client-token")));
         builder.Register<QdkDependencyAuthenticationFacebookNexo>();
-        builder.AddDecorator<FacebookWrapperBase>(static (_, wrapper) => new VFacebookWrapperNexo(wrapper));
+        builder.AddDecorator<FacebookWrapperBase>(static (container, wrapper) => new VFacebookWrapperNexo(
+            wrapper, container.Get<IPersistencyService>(), container.Get<DeviceInfoBase>()));
         builder.SetFactory(static container => (VFacebookWrapperNexo)container.Get<FacebookWrapperBase>());
         builder.Register<QdkDependencyCorePlatform>();
         builder.Register<QdkDependencyServicesCommon>();

@@ -1,18 +1,54 @@
+using Outside;
+using Outside.Social;
+using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Persistence;
+using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>The social network of the player's friends.</summary>
-public interface IFacebook
+/// <inheritdoc cref="IFacebookService"/>
+public partial class FacebookService : AbstractService, IFacebookService
 {
-    void Initialize();
-}
+    private readonly bool _detailedProfileFlag;
+    private readonly IPersistencyService _persistencyService = ServiceLocator.Instance.GetService<IPersistencyService>();
+    private FBUser[]? _friends;
+    private FBUser? _self;
 
-public interface IFacebookService : IService, IFacebook;
+    public FacebookService(string[]? readPermissions, string[]? publishPermissions, bool disableLimitedLogin)
+    {
+        (_readPermissions, _publishPermissions, _disableLimitedLogin) = (readPermissions, publishPermissions, disableLimitedLogin);
+        (Score, Picture) = (new ScoreImplementation(this), new PictureImplementation(this));
+        _detailedProfileFlag = Settings.GetInstance().TryGet(
+            SocialNetworkServicesConsts.ContextName, FacebookServiceConsts.FacebookDetailedProfileFlag, out bool isDetailed, out _) && isDetailed;
+        DecideLoginKind();
+    }
 
-/// <summary>No network can be reached on this platform.</summary>
-public class FacebookService(string[]? readPermissions, string[]? publishPermissions, bool disableLimitedLogin) : AbstractService, IFacebookService
-{
+    public event EventHandler<FacebookLoginEventArgs>? OnLoggedIn;
+
+    public event EventHandler<FacebookLoginErrorEventArgs>? OnLoginFailed;
+
+    public event EventHandler? OnSelfLoad;
+
+    public event EventHandler<FacebookErrorEventArgs>? OnSelfLoadFailed;
+
+    public event EventHandler? OnFriendsLoad;
+
+    public event EventHandler<FacebookErrorEventArgs>? OnFriendsLoadFailed;
+
+    public event EventHandler? OnLoggedOut;
+
+    public event EventHandler? OnScoreUpdate;
+
+    public event EventHandler? OnInitComplete;
+
+    public ScoreImplementation? Score { get; set; }
+
+    public PictureImplementation? Picture { get; set; }
+
+    private static ISocialNetwork Network => Surroundings.SocialNetwork;
+
     public void Awake()
     {
     }
@@ -25,9 +61,38 @@ public class FacebookService(string[]? readPermissions, string[]? publishPermiss
     {
     }
 
-    public void Initialize() => logger.Debug(
-        "No sign-in: {0} rights to read, {1} to publish, limited login {2}",
-        readPermissions?.Length ?? 0,
-        publishPermissions?.Length ?? 0,
-        !disableLimitedLogin);
+    public void Initialize()
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            logger.Warn("Cannot initialize FacebookService due to Sunset.");
+            return;
+        }
+
+        logger.Debug("Initiating...");
+        StartNetwork();
+    }
+
+    public bool IsLoggedIn() => !SunsetActivation.IsPhase2 && Network.IsLoggedIn;
+
+    public bool IsBound() => _persistencyService.GetBool(FacebookServiceConsts.BoundKey, false);
+
+    public FBUser? GetMe() => _self;
+
+    public FBUser[]? GetFriends() => _friends;
+
+    public FBUser? GetFriend(string facebookUserId) => Array.Find(_friends ?? [], friend => friend.Id == facebookUserId);
+
+    public void UpdateFBScore() => OnScoreUpdate?.Invoke(this, EventArgs.Empty);
+
+    public string? GetCurrentAccessToken() => GetCurrentToken()?.GetTokenString();
+
+    public IFacebookToken? GetCurrentToken() => IsLimitedLoginActive()
+        ? Network.CurrentProof is { } proof ? new FacebookToken(proof) : null
+        : Network.CurrentAccessToken is { } token ? new FacebookToken(token) : null;
+
+    public string? GetUserId() => IsLimitedLoginActive() ? Network.CurrentProfile?.UserId : Network.CurrentAccessToken?.UserId;
+
+    private void StartNetwork() => Network.Init(
+        new SocialNetworkSettings(Secrets.Get("facebook-app-id"), Secrets.Get("facebook-client-token")), HandleInitCompleted);
 }

@@ -36,6 +36,7 @@ public class ContextInitializer : IContextInitializer
             .PutData("disable-compliance-gdpr", false);
         builder.BeginContext("ctx/qh4").PutData("QuenzaAppId", Secrets.Get("publisher-app-id"));
         builder.BeginContext(QIdentityServiceConsts.Context.Name)
+            .PutData(QIdentityServiceConsts.Context.KeyVApiAppSecret, Secrets.Get("logins-secret"))
             .PutData(QIdentityServiceConsts.Context.KeyAuthenticationFlowCallback, new SignInWindows());
         WriteAdvertising();
     }

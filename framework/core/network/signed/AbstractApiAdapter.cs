@@ -38,9 +38,17 @@ public abstract class AbstractApiAdapter
         string path,
         RestConsts.InternalSuccessHandler<TResponse> successHandler,
         RestConsts.InternalErrorHandler errorHandler,
-        bool skipValidation = false)
+        bool skipValidation = false,
+        IReadOnlyDictionary<string, string>? headers = null)
         where TResponse : RestBaseResponse =>
-        Call("POST", path, request, (url, body, answer) => httpAdapter.Post(url, body, answer), successHandler, errorHandler, skipValidation);
+        Call(
+            "POST",
+            path,
+            request,
+            (url, body, answer) => httpAdapter.Post(url, body, answer, headers != null, headers),
+            successHandler,
+            errorHandler,
+            skipValidation);
 
     protected void Put<TRequest, TResponse>(
         TRequest request,

@@ -4,29 +4,37 @@ namespace Vrelworks.Framework.Services.Qdk;
 public partial class QIdentityMigrator
 {
     /// <summary>Brings the player over if the experiment wants it.</summary>
-    public void MigrateIfEligible() => _pallix.WhenFetched(
-        () =>
+    public void MigrateIfEligible()
+    {
+        if (!_pallix.DidFetched && !_pallix.InProgress)
         {
-            if (_pallix.MigrationConfig == null)
-            {
-                _logger.Debug("Migration config cannot fetched. Won't get executed.");
-            }
-            else if (!IsMigrationEnabled)
-            {
-                _logger.Debug("Migration is not enabled for this session. Won't get executed.");
-            }
-            else if (_notifier != null)
-            {
-                _logger.Debug("Subscribing to Auth Data Notifier and waiting...");
-                _notifier.WhenNotifiedOnce((known, _) => Synchronize(known));
-            }
-            else
-            {
-                _logger.Debug("No Auth Data Notifier has been set. Continue on migration.");
-                Synchronize([]);
-            }
-        },
-        ignoreCache: false);
+            _pallix.Initialize();
+        }
+
+        _pallix.WhenFetched(MigrateIfEnabled, ignoreCache: false);
+    }
+
+    private void MigrateIfEnabled()
+    {
+        if (_pallix.MigrationConfig == null)
+        {
+            _logger.Debug("Migration config cannot fetched. Won't get executed.");
+        }
+        else if (!IsMigrationEnabled)
+        {
+            _logger.Debug("Migration is not enabled for this session. Won't get executed.");
+        }
+        else if (_notifier != null)
+        {
+            _logger.Debug("Subscribing to Auth Data Notifier and waiting...");
+            _notifier.WhenNotifiedOnce((known, _) => Synchronize(known));
+        }
+        else
+        {
+            _logger.Debug("No Auth Data Notifier has been set. Continue on migration.");
+            Synchronize([]);
+        }
+    }
 
     private void Synchronize(AuthData[] known)
     {

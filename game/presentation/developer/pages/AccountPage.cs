@@ -3,6 +3,7 @@ using Quenza.Authentication;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Identity;
 using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Facebook;
 using Vrelworks.Framework.Services.Qdk;
 using AuthenticationFlowBase = Quenza.Authentication.V2.AuthenticationFlowBase;
 
@@ -30,11 +31,14 @@ internal sealed class AccountPage : DeveloperPage
         if (identity.ShouldUseLegacyAuthentication)
         {
             yield return Ui.Plain("The studio's token signs this player in. Nothing below works before he has an account.");
-            yield return Ui.Actions(1, ("Become a player of the identity service", () =>
-            {
-                identity.Migrator!.BecomeQIdentityUser();
-                Renew();
-            }));
+            yield return Ui.Actions(
+                1,
+                ("Become a player of the identity service", () =>
+                {
+                    identity.Migrator!.BecomeQIdentityUser();
+                    Renew();
+                }),
+                ("Bring him over with his old id and a login elsewhere", () => BringOver(identity.Migrator!)));
             yield break;
         }
 
@@ -62,6 +66,21 @@ internal sealed class AccountPage : DeveloperPage
             Wish("Here", static flow => flow.Logout(false)),
             Wish("On all devices", static flow => flow.Logout(true)),
             Wish("On the other devices", static flow => flow.InvalidateTokens()));
+    }
+
+    /// <summary>Ends in a new account, or in a word about why there is none.</summary>
+    private void BringOver(QIdentityMigrator migrator)
+    {
+        var notifier = new QIdentityNotifier().SetFacebookId(ServiceLocator.Instance.GetService<IFacebookService>().GetUserId() ?? "1001");
+        notifier.Notify();
+        migrator.SetNotifier(notifier);
+        migrator.SetMigrationNeeded(true);
+        migrator.WhenMigrationCompleted(isMigrated =>
+        {
+            DeveloperPanel.Say(isMigrated ? "He has an account now." : "He could not be brought over. The log says more.");
+            Renew();
+        });
+        migrator.MigrateIfEligible();
     }
 
     private static string Describe()

@@ -2,7 +2,6 @@ using Nexo;
 using Outside;
 using Outside.Identifiers;
 using Outside.Phone;
-using Outside.Social;
 
 namespace Vrelworks.Orchado;
 
@@ -44,12 +43,5 @@ internal sealed class PhonePage : DeveloperPage
             DeveloperPanel.Close();
             Surroundings.Mailbox.Open();
         }));
-
-        if (Surroundings.SocialNetwork is PracticeNetwork network)
-        {
-            yield return Ui.Heading("Practice network");
-            yield return Ui.Setting("Who signs in", Enum.GetNames<PracticeAnswer>(), (int)network.Answer, chosen => network.Answer = (PracticeAnswer)chosen);
-            yield return Ui.Setting("Signing out takes two seconds", () => network.LogoutSeconds > 0, isSlow => network.LogoutSeconds = isSlow ? 2 : 0);
-        }
     }
 }

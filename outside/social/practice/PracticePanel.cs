@@ -6,20 +6,20 @@ namespace Outside.Social;
 /// <summary>The network's own sign-in, over the paused game: the player chooses who he wants to be.</summary>
 internal sealed class PracticePanel
 {
-    private readonly IReadOnlyList<string> _permissions;
-    private readonly Action<SocialToken?> _end;
+    private readonly PracticeWish _wish;
+    private readonly Action<PracticeSession?> _end;
     private readonly Dialog _dialog;
     private SceneObject _room = null!;
 
-    private PracticePanel(IReadOnlyList<string> permissions, Action<SocialToken?> end)
+    private PracticePanel(PracticeWish wish, Action<PracticeSession?> end)
     {
-        (_permissions, _end) = (permissions, end);
+        (_wish, _end) = (wish, end);
         _dialog = new Dialog("Who are you?") { Refused = () => end(null) };
     }
 
-    /// <param name="onEnd">Gets the token, or none when the player gives up.</param>
-    public static void Open(IReadOnlyList<string> permissions, Action<SocialToken?> onEnd) =>
-        Cover.Show(cover => new PracticePanel(permissions, token => cover.Close(() => onEnd(token))).Build());
+    /// <param name="onEnd">Gets the session, or none when the player gives up.</param>
+    public static void Open(PracticeWish wish, Action<PracticeSession?> onEnd) =>
+        Cover.Show(cover => new PracticePanel(wish, session => cover.Close(() => onEnd(session))).Build());
 
     private UiPart Build()
     {
@@ -34,7 +34,7 @@ internal sealed class PracticePanel
     {
         if (await PracticePeople.List() is { } people)
         {
-            Show([.. people.Select(Card)]);
+            Show([.. people.Select(person => PracticeCards.Of(person).OnClick(() => _ = SignIn(person)))]);
         }
         else
         {
@@ -42,22 +42,12 @@ internal sealed class PracticePanel
         }
     }
 
-    private UiPart Card(PracticePerson person) =>
-        Ui.Box(person.Name, Looks.Cream with { Padding = new Insets(40, 8, 30, 32) }).Wide().Row(gap: 34).Align(Anchor.Left)
-            .OnClick(() => _ = SignIn(person)).Children(
-                Ui.Image(Face(person)).Size(134, 146),
-                Ui.Text(person.Name, Looks.Headline).Grow().With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks());
-
-    /// <summary>Whoever is new there has no picture yet.</summary>
-    private static string Face(PracticePerson person) =>
-        Resources.Sprite($"people/{person.Id}") == null ? "people/somebody" : $"people/{person.Id}";
-
     private async Task SignIn(PracticePerson person)
     {
         Show(Ui.Wait());
-        if (await PracticePeople.SignIn(person.Id, _permissions) is { } token)
+        if (await PracticePeople.SignIn(person.Id, _wish) is { } session)
         {
-            _dialog.Close(() => _end(token));
+            _dialog.Close(() => _end(session));
         }
         else
         {

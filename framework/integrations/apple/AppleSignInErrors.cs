@@ -1,0 +1,54 @@
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.AppleSignIn;
+
+/// <summary>Why nobody is signed in.</summary>
+public enum AppleSignInErrors
+{
+    Unknown = 0,
+    Canceled = 1,
+    InvalidResponse = 2,
+    NotHandled = 3,
+    Failed = 4,
+}
+
+public static class AppleSignInErrorsExtension
+{
+    /// <summary>The platform's own number for <see cref="AppleSignInErrors.Unknown"/>; the others follow.</summary>
+    private const int FirstCode = 1000;
+
+    private static readonly Logger Logger = Logger.Factory.Create(typeof(AppleSignInErrorsExtension));
+
+    public static AppleSignInErrors ToInternalError(this int code)
+    {
+        if ((AppleSignInErrors)(code - FirstCode) is >= AppleSignInErrors.Unknown and <= AppleSignInErrors.Failed and var error)
+        {
+            return error;
+        }
+
+        Logger.Warn("Unhandled Adapter enum property for AppleSignIn.");
+        return AppleSignInErrors.Unknown;
+    }
+
+    public static string GetDescription(this AppleSignInErrors error)
+    {
+        switch (error)
+        {
+            case AppleSignInErrors.Canceled:
+                return "The user canceled the authorization attempt";
+            case AppleSignInErrors.InvalidResponse:
+                return "The authorization request received an invalid response";
+            case AppleSignInErrors.NotHandled:
+                return "The authorization request wasn't handled";
+            case AppleSignInErrors.Failed:
+                return "The authorization attempt failed";
+            case AppleSignInErrors.Unknown:
+                break;
+            default:
+                Logger.Warn("Unhandled enum property of AppleSignInErrors to describe for AppleSignIn.");
+                break;
+        }
+
+        return "The authorization attempt failed for an unknown reason";
+    }
+}

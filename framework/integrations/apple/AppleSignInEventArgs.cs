@@ -1,0 +1,16 @@
+using Outside.Apple;
+
+namespace Vrelworks.Framework.Services.AppleSignIn;
+
+/// <summary>Somebody has signed in.</summary>
+public class AppleSignInLoginEventArgs(AppleIdCredential? appleIdCredential) : EventArgs
+{
+    public AppleIdCredential? AppleIdCredential { get; } = appleIdCredential;
+}
+
+public class AppleSignInErrorEventArgs(AppleSignInErrors error, string? errorMessage = null) : EventArgs
+{
+    public AppleSignInErrors Error { get; } = error;
+
+    public string ErrorMessage { get; } = errorMessage ?? error.GetDescription();
+}

@@ -1,0 +1,173 @@
+using System.Security.Cryptography;
+using Nexo;
+using Outside;
+using Outside.Apple;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.User;
+
+namespace Vrelworks.Framework.Services.AppleSignIn;
+
+/// <inheritdoc cref="IAppleSignInService"/>
+public partial class AppleSignInService : AbstractService, IAppleSignInService
+{
+    internal const string AppleBoundKey = "appleBound";
+
+    private const int CanceledCode = 1001;
+    private const string ErrorDomain = "com.apple.AuthenticationServices.AuthorizationError";
+
+    [ServiceDependency(typeof(IPersistencyService))]
+    private readonly IPersistencyService? _persistencyService = null;
+
+    [ServiceDependency(typeof(IUserService))]
+    private readonly IUserService? _userService = null;
+
+    private IAppleSignInPlatform? _manager;
+    private AppleSignInServiceUpdater? _updater;
+    private AppleUser? _self;
+
+    public event EventHandler<AppleSignInLoginEventArgs>? OnLoggedIn;
+
+    public event EventHandler<AppleSignInErrorEventArgs>? OnError;
+
+    public event EventHandler? OnLoggedOut;
+
+    public event EventHandler? OnInitComplete;
+
+    public event EventHandler? OnCredentialsRevoked;
+
+    private IAppleSignInPlatform Manager => _manager ?? throw new InvalidOperationException("The Sign in with Apple service is not initialized yet.");
+
+    public void Awake() => _adapter = new PublisherMigrationServiceAdapter();
+
+    public void Start()
+    {
+    }
+
+    public void Destroy() => _updater?.Destroy();
+
+    public void Initialize()
+    {
+        logger.Debug("Initialising...");
+        _manager = Surroundings.AppleSignIn;
+        if (_manager.IsSupported)
+        {
+            _manager.SetRevokedCallback(HandleRevoked);
+        }
+
+        _updater?.Destroy();
+        _updater = SceneObject.Create("_vrel_apple_adapter").Add<AppleSignInServiceUpdater>();
+        _updater.Init(_manager);
+        logger.Debug("Init Complete");
+        OnInitComplete?.Invoke(this, EventArgs.Empty);
+    }
+
+    public void Login() => Login(null, null);
+
+    public void Login(Action? success, Action<bool>? failure)
+    {
+        logger.Debug("Quick Login Started");
+        var (nonce, state) = GetNonceAndState();
+        Manager.QuickLogin(nonce, state, credential => HandleCredential("Quick Login", state, credential, success), error =>
+        {
+            Describe("Quick Login Error", error);
+            if (error is { Code: CanceledCode, Domain: ErrorDomain } && string.IsNullOrEmpty(error.LocalizedFailureReason))
+            {
+                failure?.Invoke(true);
+                HandleError(error.Code);
+            }
+            else
+            {
+                LoginAnew(success, failure);
+            }
+        });
+    }
+
+    public void Logout() => Logout(null, null);
+
+    public void Logout(Action? success, Action? failure)
+    {
+        logger.Debug("Logout");
+        Bind(false);
+        OnLoggedOut?.Invoke(this, EventArgs.Empty);
+        success?.Invoke();
+    }
+
+    public void GetIdCredentialState() => GetIdCredentialState(null, null);
+
+    public void GetIdCredentialState(Action<CredentialState>? success, Action? failure)
+    {
+        logger.Debug("GetIdCredentialState UserID: " + _self?.UserId);
+        if (string.IsNullOrEmpty(_self?.UserId))
+        {
+            failure?.Invoke();
+            return;
+        }
+
+        Manager.GetCredentialState(_self.UserId, state => success?.Invoke(state), _ => failure?.Invoke());
+    }
+
+    public bool IsBound() => _persistencyService!.GetBool(AppleBoundKey, false);
+
+    public bool IsSupported() => Surroundings.AppleSignIn.IsSupported;
+
+    public AppleUser? GetMe() => _self;
+
+    /// <summary>Nobody can guess them, so that no answer to another login passes for this one's.</summary>
+    private static (string Nonce, string State) GetNonceAndState() => ("VX_SNS_NONCE_" + Digits(), "VX_SNS_STATE_" + Digits());
+
+    private static string Digits() => RandomNumberGenerator.GetString("0123456789", 39);
+
+    private void LoginAnew(Action? success, Action<bool>? failure)
+    {
+        logger.Debug("Login Started");
+        var (nonce, state) = GetNonceAndState();
+        Manager.Login(
+            AppleLoginOptions.IncludeFullName | AppleLoginOptions.IncludeEmail,
+            nonce,
+            state,
+            credential => HandleCredential("Login", state, credential, success),
+            error =>
+            {
+                failure?.Invoke(error.Code == CanceledCode);
+                HandleError(error.Code);
+                Describe("Login Error", error);
+            });
+    }
+
+    /// <summary>What was meant for another login is dropped without a word to anybody.</summary>
+    private void HandleCredential(string login, string state, AppleCredential credential, Action? success)
+    {
+        if (credential is not AppleIdCredential known || known.State != state)
+        {
+            logger.Debug($"State is not valid that received by {login}. State: {(credential as AppleIdCredential)?.State}");
+            return;
+        }
+
+        _self = AppleUser.Of(known);
+        success?.Invoke();
+        logger.Debug("Login Complete");
+        Bind(true);
+        OnLoggedIn?.Invoke(this, new AppleSignInLoginEventArgs(known));
+        logger.Debug(login + " Success");
+    }
+
+    private void HandleError(int code)
+    {
+        logger.Error("There was an error in Apple Adapter Service");
+        Bind(false);
+        OnError?.Invoke(this, new AppleSignInErrorEventArgs(code.ToInternalError()));
+    }
+
+    private void HandleRevoked(string reason)
+    {
+        logger.Error("Credentials have been revoked, login again");
+        Bind(false);
+        OnCredentialsRevoked?.Invoke(this, EventArgs.Empty);
+    }
+
+    private void Bind(bool isBound) => _persistencyService!.SetBool(AppleBoundKey, isBound, false);
+
+    private void Describe(string what, AppleError error) => logger.Debug(
+        what + ": {0} {1} {2} {3}", error.LocalizedDescription, error.Code, error.Domain, error.LocalizedFailureReason);
+}

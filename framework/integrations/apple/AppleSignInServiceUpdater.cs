@@ -1,0 +1,24 @@
+using Nexo;
+using Outside.Apple;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.AppleSignIn;
+
+/// <summary>Has the platform deliver its answers in each frame.</summary>
+public sealed class AppleSignInServiceUpdater : Component
+{
+    private readonly Logger _logger = Logger.Factory.Create<AppleSignInServiceUpdater>();
+    private IAppleSignInPlatform? _manager;
+
+    public void Init(IAppleSignInPlatform manager)
+    {
+        _logger.Debug("Init Scheduler");
+        _manager = manager;
+    }
+
+    public void Destroy() => Object.Destroy();
+
+    protected override void OnCreated() => Object.KeepAcrossScenes();
+
+    protected override void OnUpdate() => _manager?.Update();
+}

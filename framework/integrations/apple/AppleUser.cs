@@ -1,0 +1,23 @@
+using Outside.Apple;
+
+namespace Vrelworks.Framework.Services.AppleSignIn;
+
+/// <summary>Who has signed in with Apple.</summary>
+public class AppleUser
+{
+    public string? UserId { get; set; }
+
+    public string? Name { get; set; }
+
+    public string? Email { get; set; }
+
+    internal static AppleUser Of(AppleIdCredential credential) =>
+        new() { UserId = credential.User, Name = ConcatenatedName(credential.FullName), Email = credential.Email };
+
+    /// <summary>Parts that are missing leave their blanks.</summary>
+    private static string? ConcatenatedName(AppleName? name)
+    {
+        var whole = $"{name?.NamePrefix} {name?.GivenName} {name?.MiddleName} {name?.FamilyName} {name?.NameSuffix}".Trim();
+        return whole.Length == 0 ? null : whole;
+    }
+}

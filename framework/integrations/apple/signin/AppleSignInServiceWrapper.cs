@@ -1,0 +1,135 @@
+using Outside.Apple;
+using Quenza.Authentication;
+using Quenza.Authentication.SignInWithApple;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Core.Threading;
+using Vrelworks.Framework.Services.Qdk;
+
+namespace Vrelworks.Framework.Services.AppleSignIn;
+
+/// <summary>Sign in with Apple through the publisher's sign-in, for games that have no other. Without a wrapper it lets nobody in.</summary>
+public class AppleSignInServiceWrapper(VSignInWithAppleWrapperNexo? wrapper = null) : AbstractService, IAppleSignInService
+{
+    private readonly IQdkService _qdkService = ServiceLocator.Instance.GetService<IQdkService>();
+
+    public event EventHandler<AppleSignInLoginEventArgs>? OnLoggedIn
+    {
+        add => wrapper?.OnLoggedIn += value;
+        remove => wrapper?.OnLoggedIn -= value;
+    }
+
+    public event EventHandler<AppleSignInErrorEventArgs>? OnError
+    {
+        add => wrapper?.OnError += value;
+        remove => wrapper?.OnError -= value;
+    }
+
+    public event EventHandler? OnLoggedOut
+    {
+        add => wrapper?.OnLoggedOut += value;
+        remove => wrapper?.OnLoggedOut -= value;
+    }
+
+    public event EventHandler? OnInitComplete
+    {
+        add => wrapper?.OnInitComplete += value;
+        remove => wrapper?.OnInitComplete -= value;
+    }
+
+    public event EventHandler? OnCredentialsRevoked
+    {
+        add => wrapper?.OnCredentialsRevoked += value;
+        remove => wrapper?.OnCredentialsRevoked -= value;
+    }
+
+    public void Awake()
+    {
+    }
+
+    public void Start()
+    {
+    }
+
+    public void Destroy()
+    {
+    }
+
+    public void Initialize() => wrapper?.Initialize();
+
+    public void Login() => wrapper?.Authenticate();
+
+    public void Login(Action? success, Action<bool>? failure)
+    {
+        if (wrapper == null)
+        {
+            failure?.Invoke(false);
+            return;
+        }
+
+        wrapper.Authenticate().ContinueOnMainThread((login, isEnded) =>
+        {
+            if (isEnded && login.Result.IsSuccessful)
+            {
+                success?.Invoke();
+            }
+            else
+            {
+                failure?.Invoke(isEnded && login.Result.ErrorValue == LoginChannelFailure.Canceled);
+            }
+        });
+    }
+
+    public void Logout() => wrapper?.Logout();
+
+    public void Logout(Action? success, Action? failure)
+    {
+        wrapper?.Logout();
+        (wrapper == null ? failure : success)?.Invoke();
+    }
+
+    public void GetIdCredentialState() => wrapper?.GetCredentialState();
+
+    public void GetIdCredentialState(Action<CredentialState>? success, Action? failure)
+    {
+        if (wrapper == null)
+        {
+            failure?.Invoke();
+            return;
+        }
+
+        wrapper.GetCredentialState().ContinueOnMainThread((question, isAnswered) =>
+        {
+            var state = isAnswered ? question.Result : SignInWithAppleCredentialState.Unknown;
+            logger.Debug("IdCredentialState: {0}", state);
+            if (state == SignInWithAppleCredentialState.Unknown)
+            {
+                failure?.Invoke();
+            }
+            else
+            {
+                success?.Invoke(state < SignInWithAppleCredentialState.Revoked ? CredentialState.NotFound : (CredentialState)state);
+            }
+        });
+    }
+
+    public bool IsBound() => wrapper?.IsBound() == true;
+
+    public bool IsSupported() => wrapper?.IsSupported() == true;
+
+    public AppleUser? GetMe() =>
+        wrapper?.LoginInfo is { } info ? new AppleUser { UserId = info.UserId, Name = info.Name, Email = info.Email }
+        : wrapper?.GetPersistentUserId() is { Length: > 0 } user ? new AppleUser { UserId = user }
+        : null;
+
+    public void GetSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback) =>
+        Refuse(nameof(GetSIWATransfersForUser), errorCallback);
+
+    public void CompleteSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback) =>
+        Refuse(nameof(CompleteSIWATransfersForUser), errorCallback);
+
+    private void Refuse(string operation, Action? errorCallback)
+    {
+        logger.Warn(operation + "() failed. New SignInWithApple does not support transfer yet.");
+        errorCallback?.Invoke();
+    }
+}

@@ -1,0 +1,125 @@
+using Quenza.Authentication;
+using Quenza.Authentication.SignInWithApple;
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+using Vrelworks.Framework.Core.Threading;
+using Vrelworks.Framework.Services.Persistence;
+
+namespace Vrelworks.Framework.Services.AppleSignIn;
+
+/// <summary>Sign in with Apple as the studio lets the publisher's sign-in use it: the game hears of whoever signs in there, and knows him in its next run.</summary>
+public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
+{
+    private const string UserIdKey = "appleUserId";
+
+    private readonly SignInWithAppleWrapperBase _inner = new SignInWithAppleWrapperNoOp();
+    private readonly IPersistencyService? _persistencyService;
+
+    public VSignInWithAppleWrapperNexo(SignInWithAppleWrapperBase inner, IPersistencyService persistencyService)
+    {
+        if (!Preconditions.NotNull(inner) || !Preconditions.NotNull(persistencyService))
+        {
+            return;
+        }
+
+        (_inner, _persistencyService) = (inner, persistencyService);
+        Log<VSignInWithAppleWrapperNexo>.Debug("SignInWithAppleWrapper wrapped successfully: {0}", inner);
+    }
+
+    public event EventHandler<AppleSignInLoginEventArgs>? OnLoggedIn;
+
+    public event EventHandler<AppleSignInErrorEventArgs>? OnError;
+
+    public event EventHandler? OnLoggedOut;
+
+    public event EventHandler? OnInitComplete;
+
+    public event EventHandler? OnCredentialsRevoked;
+
+    /// <summary>Who has signed in last.</summary>
+    public SiwaLoginInfo? LoginInfo { get; private set; }
+
+    public int iOSMajorVersion => 0;
+
+    public void Initialize() => OnInitComplete?.Invoke(this, EventArgs.Empty);
+
+    public override Task<Result<SiwaLoginInfo, LoginChannelFailure>> Authenticate()
+    {
+        Log<VSignInWithAppleWrapperNexo>.Debug("Authenticating...");
+        var login = _inner.Authenticate();
+        login.ContinueWith(
+            ended => HandleEnd(ended.IsCompletedSuccessfully ? ended.Result : Result<SiwaLoginInfo, LoginChannelFailure>.Error(LoginChannelFailure.Unknown)),
+            TaskScheduler.Default);
+        return login;
+    }
+
+    /// <summary>Asks for whoever has signed in, in whatever run.</summary>
+    public Task<SignInWithAppleCredentialState> GetCredentialState() =>
+        GetPersistentUserId() is { Length: > 0 } user ? GetCredentialState(user) : Task.FromResult(SignInWithAppleCredentialState.Unknown);
+
+    public override Task<SignInWithAppleCredentialState> GetCredentialState(string? userId)
+    {
+        var question = _inner.GetCredentialState(userId);
+        question.ContinueOnMainThread((answer, isAnswered) =>
+        {
+            if (isAnswered)
+            {
+                HandleState(answer.Result);
+            }
+        });
+        return question;
+    }
+
+    public void Logout()
+    {
+        _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, false, true);
+        OnLoggedOut?.Invoke(this, EventArgs.Empty);
+    }
+
+    public bool IsBound() => _persistencyService?.GetBool(AppleSignInService.AppleBoundKey, false) == true;
+
+    public bool IsSupported() => false;
+
+    public string? GetPersistentUserId() => _persistencyService?.GetString(UserIdKey, null);
+
+    private void HandleEnd(Result<SiwaLoginInfo, LoginChannelFailure> result)
+    {
+        if (result.IsSuccessful)
+        {
+            var info = LoginInfo = result.SuccessValue;
+            _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, true, true);
+            _persistencyService?.SetString(UserIdKey, info.UserId, true);
+            Log<VSignInWithAppleWrapperNexo>.Debug("{0} {1} {2}", info.Name, info.UserId, info.Email);
+            OnLoggedIn?.Invoke(this, new AppleSignInLoginEventArgs(null));
+            return;
+        }
+
+        LoginInfo = null;
+        _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, false, true);
+        Log<VSignInWithAppleWrapperNexo>.Error("SignInWithApple login failed: {0} {1}", (int)result.ErrorValue, result.ErrorValue);
+        OnError?.Invoke(this, new AppleSignInErrorEventArgs(AppleSignInErrors.Failed, $"{result.ErrorValue}"));
+    }
+
+    private void HandleState(SignInWithAppleCredentialState state)
+    {
+        Log<VSignInWithAppleWrapperNexo>.Debug("SignInWithApple credential state: {0}", state);
+        if (state is SignInWithAppleCredentialState.Authorized or SignInWithAppleCredentialState.Transferred)
+        {
+            return;
+        }
+
+        if (IsBound())
+        {
+            Log<VSignInWithAppleWrapperNexo>.Warn("Credential state is not authorized. Breaking the Bound information.");
+            _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, false, true);
+            _persistencyService?.SetString(UserIdKey, null, true);
+        }
+
+        if (state == SignInWithAppleCredentialState.Revoked)
+        {
+            Log<VSignInWithAppleWrapperNexo>.Warn("Credential state has been revoked.");
+            OnCredentialsRevoked?.Invoke(this, EventArgs.Empty);
+        }
+    }
+}

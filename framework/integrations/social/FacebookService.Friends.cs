@@ -1,0 +1,97 @@
+using Nexo;
+using Outside.Social;
+using Vrelworks.Framework.Services.Compliance;
+
+namespace Vrelworks.Framework.Services.Facebook;
+
+/// <summary>The player, his friends, and what he sends them.</summary>
+public partial class FacebookService
+{
+    public void RefreshFriends()
+    {
+        if (!IsLoggedIn())
+        {
+            logger.Warn("RefreshFriends() cannot be call before Login().");
+        }
+        else if (HasPermissions(FacebookServiceConsts.PublicProfilePermission))
+        {
+            LoadSelf();
+        }
+        else
+        {
+            logger.Error(
+                "To get self information, Login() method must be initialized with '{0}' permission.", FacebookServiceConsts.PublicProfilePermission);
+        }
+    }
+
+    public void SendAppRequest(
+        string message,
+        string[]? friendIds,
+        object? payload,
+        object[]? filters,
+        string[]? excludeIds,
+        Action<string[]>? onComplete,
+        Action? onFail)
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            onFail?.Invoke();
+            return;
+        }
+
+        Network.SendRequest(new SocialRequest(message, friendIds, filters, excludeIds, null, payload == null ? null : RecordJson.Write(payload)), answer =>
+        {
+            if (answer is { IsCancelled: false, To.Count: > 0 } && string.IsNullOrEmpty(answer.Error))
+            {
+                Try("AppRequest completed but callback got exception: {0}", () => onComplete?.Invoke([.. answer.To]));
+            }
+            else
+            {
+                Try("AppRequest failed and callback also got exception: {0}", () => onFail?.Invoke());
+            }
+        });
+    }
+
+    private void Try(string message, Action callback)
+    {
+        try
+        {
+            callback();
+        }
+        catch (Exception e)
+        {
+            logger.Debug(message, e.Message);
+        }
+    }
+
+    private void LoadSelf() => _ = new GetMe(
+        IsLimitedLoginActive(),
+        self =>
+        {
+            _self = self;
+            OnSelfLoad?.Invoke(this, EventArgs.Empty);
+            if (HasPermissions(FacebookServiceConsts.UserFriendsPermission))
+            {
+                LoadFriends();
+            }
+        },
+        error =>
+        {
+            logger.Warn("An error occurred while loading FB 'me' info: {0}", error);
+            OnSelfLoadFailed?.Invoke(this, new FacebookErrorEventArgs(error));
+        },
+        _detailedProfileFlag);
+
+    private void LoadFriends() => _ = new GetFriends(
+        IsLimitedLoginActive(),
+        friends =>
+        {
+            _friends = friends;
+            OnFriendsLoad?.Invoke(this, EventArgs.Empty);
+        },
+        error =>
+        {
+            logger.Warn("An error occurred while fetching user friends info: {0}", error);
+            OnFriendsLoadFailed?.Invoke(this, new FacebookErrorEventArgs(error));
+        });
+}

@@ -1,0 +1,212 @@
+using Nexo;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Compliance;
+
+namespace Vrelworks.Framework.Services.Facebook;
+
+/// <summary>Signing in and out.</summary>
+public partial class FacebookService
+{
+    private static readonly string[] LimitedLoginAllowedPermissions = ["gaming_profile", "gaming_user_picture", "email", "public_profile"];
+
+    private readonly string[]? _readPermissions;
+    private readonly string[]? _publishPermissions;
+    private readonly bool _disableLimitedLogin;
+    private string[] _currentReadPermissions = [];
+    private string[] _currentPublishPermissions = [];
+    private bool _requiresLimitedLogin;
+
+    /// <summary>Whether it is decided, until the player signs out, how he signs in.</summary>
+    private bool _limitedLoginCheckLock;
+
+    private FacebookLoginType LoginType => (FacebookLoginType)_persistencyService.GetInt(FacebookServiceConsts.LoginTypeKey, 0);
+
+    public bool IsLimitedLoginActive() => LoginType switch
+    {
+        FacebookLoginType.LimitedLogin => true,
+        FacebookLoginType.StandardLogin => false,
+        _ => _requiresLimitedLogin && !_disableLimitedLogin,
+    };
+
+    public void Login() => Login(null, null);
+
+    public void Login(Action? success, Action<LoginFailureReason>? failure)
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            failure?.Invoke(LoginFailureReason.Sunset);
+            return;
+        }
+
+        if (!Network.IsInitialized)
+        {
+            logger.Debug("Not yet initialized. Will init again!");
+            StartNetwork();
+            return;
+        }
+
+        DecideLoginKind();
+        logger.Debug("Login in progress...");
+        _ = new LoginWithReadPermissions(
+            _currentReadPermissions,
+            IsLimitedLoginActive(),
+            () =>
+            {
+                HandleLoginCompleted();
+                success?.Invoke();
+            },
+            (reason, error) =>
+            {
+                HandleLoginFailed(reason, error);
+                failure?.Invoke(reason);
+            });
+    }
+
+    public void Logout() => Logout(null, null);
+
+    public void Logout(Action? success, Action? failure)
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            failure?.Invoke();
+            return;
+        }
+
+        logger.Debug("Logout in progress...");
+        try
+        {
+            Network.LogOut();
+        }
+        catch (Exception e)
+        {
+            logger.Error("Facebook logout call got unexpected exception: {0}", e.Message);
+            failure?.Invoke();
+            return;
+        }
+
+        _persistencyService.SetBool(FacebookServiceConsts.BoundKey, false, false);
+        _persistencyService.SetInt(FacebookServiceConsts.LoginTypeKey, (int)FacebookLoginType.Undetermined, true);
+        _limitedLoginCheckLock = false;
+        OnLoggedOut?.Invoke(this, EventArgs.Empty);
+        success?.Invoke();
+    }
+
+    private void HandleInitCompleted()
+    {
+        logger.Debug("Init completed");
+        OnInitComplete?.Invoke(this, EventArgs.Empty);
+        logger.Debug("Signaling Facebook for detecting LDU is required or not and allowing to enabling it accordingly.");
+        try
+        {
+            Network.SetDataOptions(["LDU"], 0, 0);
+        }
+        catch (Exception e)
+        {
+            logger.Error("Enabling Limited Data Usage result in failure: " + e.Message);
+        }
+
+        if (IsLoggedIn())
+        {
+            HandleLoginCompleted();
+            return;
+        }
+
+        logger.Debug("User is not logged in");
+        if (IsBound() && Reachability.IsOnline)
+        {
+            logger.Debug("Will login");
+            Login();
+        }
+    }
+
+    private void HandleLoginCompleted()
+    {
+        try
+        {
+            logger.Debug("Login complete");
+            _persistencyService.SetBool(FacebookServiceConsts.BoundKey, true, true);
+            OnLoggedIn?.Invoke(this, new FacebookLoginEventArgs(GetCurrentToken()));
+            if (HasPermissions(FacebookServiceConsts.PublicProfilePermission))
+            {
+                LoadSelf();
+            }
+        }
+        catch (Exception e)
+        {
+            logger.Error("Facebook Login Completed event got unexpected exception: {0}", e.Message);
+        }
+    }
+
+    private void HandleLoginFailed(LoginFailureReason reason, string? error)
+    {
+        try
+        {
+            logger.Warn(
+                "Facebook failed to log in. failure reason: {0}. Has read permissions: {1}. Error Message: {2}",
+                reason,
+                _currentReadPermissions.Length > 0 ? "YES" : "NO",
+                error);
+            OnLoginFailed?.Invoke(this, new FacebookLoginErrorEventArgs(reason, error));
+        }
+        catch (Exception e)
+        {
+            logger.Error("Facebook Login Failed event got unexpected exception: {0}", e.Message);
+        }
+    }
+
+    /// <summary>Who does not want to be followed on his device is not followed here either.</summary>
+    private void DecideLoginKind()
+    {
+        if (_limitedLoginCheckLock)
+        {
+            return;
+        }
+
+        _requiresLimitedLogin = ServiceLocator.Instance.GetService<IKRVNCoreComplianceService>().IsAppleAppTrackingTransparencyConsentDeniedOrRestricted();
+        (_currentReadPermissions, _currentPublishPermissions) = (Filter(_readPermissions), Filter(_publishPermissions));
+        var kind = IsLimitedLoginActive() ? "Limited" : "Standard";
+        if (LoginType != FacebookLoginType.Undetermined)
+        {
+            logger.Debug(kind + " Login is active due to previous session used it and logged in with it.");
+        }
+
+        logger.Debug($"Facebook will use {kind} Login.");
+        _limitedLoginCheckLock = true;
+    }
+
+    private string[] Filter(string[]? permissions)
+    {
+        if (!IsLimitedLoginActive())
+        {
+            return permissions ?? [];
+        }
+
+        return Array.FindAll(permissions ?? [], permission =>
+        {
+            var isAllowed = LimitedLoginAllowedPermissions.Contains(permission);
+            if (!isAllowed)
+            {
+                logger.Warn("{0} permission removed from your requesting list due to limited login", permission);
+            }
+
+            return isAllowed;
+        });
+    }
+
+    private bool HasPermissions(string permission)
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            return false;
+        }
+
+        if (!IsLimitedLoginActive())
+        {
+            return Network.CurrentAccessToken?.Permissions.Contains(permission) == true;
+        }
+
+        return permission == FacebookServiceConsts.PublicProfilePermission
+            ? !string.IsNullOrEmpty(Network.CurrentProfile?.Name)
+            : _currentReadPermissions.Contains(permission) || _currentPublishPermissions.Contains(permission);
+    }
+}

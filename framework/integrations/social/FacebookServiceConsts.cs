@@ -1,0 +1,23 @@
+namespace Vrelworks.Framework.Services.Facebook;
+
+public static class FacebookServiceConsts
+{
+    public const string FacebookDetailedProfileFlag = "FacebookDetailedProfileFlag";
+    public const string UserFriendsPermission = "user_friends";
+    public const string PublicProfilePermission = "public_profile";
+    public const string LimitedLoginApiRestrictionError = "Cannot make the Graph call due the Limited Login active";
+
+    /// <summary>Where pictures are asked for.</summary>
+    internal const string GraphAddress = "https://graph.people.example/";
+
+    internal const string BoundKey = "facebookBound";
+    internal const string LoginTypeKey = "facebookLoginTypeKey";
+    internal const string UserIdKey = "facebookUserId";
+}
+
+/// <summary>What the services for social networks have in common.</summary>
+public static class SocialNetworkServicesConsts
+{
+    public const string ContextName = "SocialNetworkService";
+    public const string SdkVersion = "4.10.0";
+}

@@ -1,0 +1,33 @@
+using Outside.Social;
+using Quenza.Authentication.Facebook;
+
+namespace Vrelworks.Framework.Services.Facebook;
+
+/// <inheritdoc/>
+public class FacebookToken : IFacebookToken
+{
+    private readonly object _token;
+    private readonly bool _isLimitedLogin;
+
+    public FacebookToken(SocialToken token) => _token = token;
+
+    public FacebookToken(SocialProof token) => (_token, _isLimitedLogin) = (token, true);
+
+    public FacebookToken(FacebookAccessToken token) => _token = token;
+
+    public FacebookToken(FacebookAuthenticationToken token) => (_token, _isLimitedLogin) = (token, true);
+
+    public T? GetTokenObject<T>()
+        where T : class => _token as T;
+
+    public string? GetTokenString() => _token switch
+    {
+        SocialToken token => token.Text,
+        SocialProof proof => proof.Text,
+        FacebookAccessToken token => token.TokenString,
+        FacebookAuthenticationToken token => token.TokenString,
+        _ => null,
+    };
+
+    public bool IsLimitedLoginAuthenticationToken() => _isLimitedLogin;
+}

@@ -1,0 +1,80 @@
+using System.Collections;
+using Nexo;
+using Outside;
+using Vrelworks.Framework.Core.Scene;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Compliance;
+
+namespace Vrelworks.Framework.Services.Facebook;
+
+/// <summary>Downloads somebody's picture. It begins when it is created. The address holds the player's token and is never logged.</summary>
+public class GetPicture
+{
+    public const int PicSize = 200;
+
+    private const int TimeoutSeconds = 15;
+
+    /// <summary>Some servers answer a tiny picture where there is none.</summary>
+    private const int NothingSize = 8;
+
+    private static readonly Logger Logger = Logger.Factory.Create<GetPicture>();
+
+    public GetPicture(bool limitedLogin, string facebookId, Action<Texture>? successCallback, Action? failureCallback)
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            failureCallback?.Invoke();
+            return;
+        }
+
+        var address = limitedLogin ? FindOwnAddress(facebookId) : CreateAddress(facebookId);
+        if (string.IsNullOrEmpty(address))
+        {
+            Logger.Error("An error occurred while fetching picture: {0}", FacebookServiceConsts.LimitedLoginApiRestrictionError);
+            failureCallback?.Invoke();
+            return;
+        }
+
+        SceneAttachment.AttachCoroutine(Download(address, successCallback, failureCallback));
+    }
+
+    /// <summary>Of those who are not followed only the player himself has a picture that can be known.</summary>
+    private static string? FindOwnAddress(string facebookId) =>
+        Surroundings.SocialNetwork.CurrentProfile is { } self && self.UserId == facebookId ? self.ImageUrl : null;
+
+    private static string CreateAddress(string facebookId)
+    {
+        var network = Surroundings.SocialNetwork;
+        var token = network.IsLoggedIn ? network.CurrentAccessToken?.Text : null;
+        return $"{FacebookServiceConsts.GraphAddress}{Uri.EscapeDataString(facebookId)}/picture?width={PicSize}&height={PicSize}"
+            + $"&access_token={Uri.EscapeDataString(token ?? "")}";
+    }
+
+    private static IEnumerator Download(string address, Action<Texture>? success, Action? failure)
+    {
+        using var request = new WebRequest("GET", address) { Timeout = TimeoutSeconds };
+        request.Send();
+        yield return request;
+        if (request.Error == null && Decode(request.Bytes) is { } picture)
+        {
+            success?.Invoke(picture);
+        }
+        else
+        {
+            failure?.Invoke();
+        }
+    }
+
+    private static Texture? Decode(byte[] bytes)
+    {
+        try
+        {
+            var picture = Texture.FromPng(bytes);
+            return (picture.Name, picture.Width, picture.Height) == ("", NothingSize, NothingSize) ? null : picture;
+        }
+        catch (InvalidDataException)
+        {
+            return null;
+        }
+    }
+}

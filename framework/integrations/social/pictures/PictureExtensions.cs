@@ -1,0 +1,13 @@
+using Nexo;
+
+namespace Vrelworks.Framework.Services.Facebook;
+
+/// <summary>Shorthands for the pictures of the social network.</summary>
+public static class PictureExtensions
+{
+    public static void GetPicture(this IFacebookService service, string facebookId, Action<Texture>? success, Action? failure) =>
+        service.Picture?.GetPicture(facebookId, success, failure);
+
+    public static void GetMyPicture(this IFacebookService service, Action<Texture>? success, Action? failure) =>
+        service.Picture?.GetPicture(service.GetUserId(), success, failure);
+}

@@ -1,0 +1,56 @@
+using Nexo;
+using Vrelworks.Framework.Core.Chrono;
+
+namespace Vrelworks.Framework.Services.Facebook;
+
+/// <summary>Has pictures of people.</summary>
+public interface IFacebookPictures
+{
+    PictureImplementation? Picture { get; set; }
+}
+
+/// <summary>The pictures of the player and his friends. Each is kept for an hour.</summary>
+public class PictureImplementation(IFacebookService service) : IFacebookApiPlugin
+{
+    public const long PictureCacheExpirationDuration = 3600;
+
+    private readonly Dictionary<string, TextureCache> _pictureCache = [];
+
+    public IFacebookService Service => service;
+
+    public void GetPicture(string? facebookUserId, Action<Texture>? success, Action? failure)
+    {
+        if (facebookUserId == null)
+        {
+            failure?.Invoke();
+        }
+        else if (_pictureCache.TryGetValue(facebookUserId, out var kept)
+            && DateTimeUtils.GetCurrentEpochSeconds() - kept.Timestamp < PictureCacheExpirationDuration)
+        {
+            success?.Invoke(kept.Texture);
+        }
+        else
+        {
+            _ = new GetPicture(
+                service.IsLimitedLoginActive(),
+                facebookUserId,
+                picture =>
+                {
+                    _pictureCache[facebookUserId] = new TextureCache(picture, DateTimeUtils.GetCurrentEpochSeconds());
+                    success?.Invoke(picture);
+                },
+                failure);
+        }
+    }
+
+    public void WarmupCache(IEnumerable<string> facebookUserIds)
+    {
+        foreach (var id in facebookUserIds)
+        {
+            GetPicture(id, null, null);
+        }
+    }
+}
+
+/// <summary>A picture, and since when it is known in Unix seconds.</summary>
+public readonly record struct TextureCache(Texture Texture, long Timestamp);

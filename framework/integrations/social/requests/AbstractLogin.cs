@@ -1,0 +1,64 @@
+using System.Security.Cryptography;
+using Outside;
+using Outside.Social;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Facebook;
+
+/// <summary>Lets the player sign in, and says why he has not. It begins when it is created.</summary>
+public abstract class AbstractLogin
+{
+    private readonly Action<LoginFailureReason, string?>? _failureCallback;
+    private readonly Action? _successCallback;
+
+    /// <summary>Known to this login alone, so that no answer to another one passes for its own. Only for those who are not followed.</summary>
+    private readonly string? _nonce;
+
+    protected AbstractLogin(
+        string[] scope,
+        bool limitedLogin,
+        Action<IReadOnlyList<string>, Action<SocialLogin>> standardLogin,
+        Action? success,
+        Action<LoginFailureReason, string?>? failure)
+    {
+        (logger, _successCallback, _failureCallback) = (Logger.Factory.Create(GetType()), success, failure);
+        if (limitedLogin)
+        {
+            logger.Debug("Login in progress with Limited Login.");
+            _nonce = RandomNumberGenerator.GetHexString(32, lowercase: true);
+            Network.LogInLimited(scope, _nonce, HandleAnswer);
+        }
+        else
+        {
+            logger.Debug("Login in progress with Standard Login.");
+            standardLogin(scope, HandleAnswer);
+        }
+    }
+
+    protected static ISocialNetwork Network => Surroundings.SocialNetwork;
+
+    protected Logger logger { get; }
+
+    private void HandleAnswer(SocialLogin login)
+    {
+        var reason = login.IsCancelled ? LoginFailureReason.UserCancelled
+            : !string.IsNullOrEmpty(login.Error) ? LoginFailureReason.RequestError
+            : !Network.IsLoggedIn ? LoginFailureReason.ApiNotLoggedIn
+            : _nonce != null && login.Proof?.Nonce != _nonce ? LoginFailureReason.RequestNonceNotMatched
+            : LoginFailureReason.None;
+        if (reason == LoginFailureReason.None)
+        {
+            _successCallback?.Invoke();
+        }
+        else
+        {
+            _failureCallback?.Invoke(reason, login.Error);
+        }
+    }
+}
+
+public class LoginWithReadPermissions(string[] scope, bool limitedLogin, Action? success, Action<LoginFailureReason, string?>? failure)
+    : AbstractLogin(scope, limitedLogin, Network.LogInWithReadPermissions, success, failure);
+
+public class LoginWithPublishPermissions(string[] scope, bool limitedLogin, Action? success, Action<LoginFailureReason, string?>? failure)
+    : AbstractLogin(scope, limitedLogin, Network.LogInWithPublishPermissions, success, failure);

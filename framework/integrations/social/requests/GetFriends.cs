@@ -1,0 +1,21 @@
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Facebook;
+
+/// <summary>Loads those of the player's friends who play too. It begins when it is created.</summary>
+public class GetFriends
+{
+    private static readonly Logger Logger = Logger.Factory.Create<GetFriends>();
+
+    public GetFriends(bool limitedLogin, Action<FBUser[]>? success, Action<string>? failure)
+    {
+        if (limitedLogin)
+        {
+            Logger.Error("An error occurred while fetching friends: {0}", FacebookServiceConsts.LimitedLoginApiRestrictionError);
+            failure?.Invoke(FacebookServiceConsts.LimitedLoginApiRestrictionError);
+            return;
+        }
+
+        GraphAnswer.GetList<GraphPerson, FBUser>("me/friends", static person => person.ToUser(), success, failure);
+    }
+}

@@ -1,0 +1,38 @@
+using Outside;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Facebook;
+
+/// <summary>Loads the player himself. It begins when it is created.</summary>
+public class GetMe
+{
+    private const string DetailedPath =
+        "/me?fields=id,cover,name,first_name,middle_name,last_name,age_range,link,gender,locale,picture,timezone,updated_time,verified,currency,installed,install_type,email";
+
+    private static readonly Logger Logger = Logger.Factory.Create<GetMe>();
+
+    public GetMe(bool limitedLogin, Action<FBUser>? success, Action<string>? failure, bool detailed)
+    {
+        if (!limitedLogin)
+        {
+            GraphAnswer.Get<GraphPerson, FBUser>(detailed ? DetailedPath : "/me", static (person, raw) => person.ToUser(raw), success, error =>
+            {
+                Logger.Error("An error occurred while fetching user info: {0}", error);
+                failure?.Invoke(error);
+            });
+            return;
+        }
+
+        Logger.Debug("Getting user profile with limited login.");
+        var network = Surroundings.SocialNetwork;
+        if (network.CurrentProfile is { } profile)
+        {
+            success?.Invoke(FBUser.Of(profile));
+            return;
+        }
+
+        var reason = network.IsLoggedIn ? "request error" : "user is not logged in";
+        Logger.Error("An error occurred while fetching user info in limited login: {0}", reason);
+        failure?.Invoke(reason);
+    }
+}

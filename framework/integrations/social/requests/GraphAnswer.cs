@@ -1,0 +1,68 @@
+using Nexo;
+using Outside;
+
+namespace Vrelworks.Framework.Services.Facebook;
+
+/// <summary>Asks the social network and reads its JSON, which may be anything.</summary>
+internal static class GraphAnswer
+{
+    private const string Unreadable = "The network's answer is none that this program knows.";
+
+    /// <summary>Ends in exactly one of the two callbacks.</summary>
+    /// <param name="read">Makes the result of a record and the text that it comes from; none when the record does not have what it should.</param>
+    public static void Get<TRecord, TResult>(string path, Func<TRecord, string, TResult?> read, Action<TResult>? onSuccess, Action<string>? onFailure)
+        where TRecord : class
+        where TResult : class =>
+        Surroundings.SocialNetwork.Ask(HttpMethod.Get, path, null, answer =>
+        {
+            var result = string.IsNullOrEmpty(answer.Error) ? Read(answer.Raw ?? "", read) : null;
+            if (result == null)
+            {
+                onFailure?.Invoke(string.IsNullOrEmpty(answer.Error) ? Unreadable : answer.Error);
+            }
+            else
+            {
+                onSuccess?.Invoke(result);
+            }
+        });
+
+    /// <summary>The same for a list, of which each entry has to be good.</summary>
+    public static void GetList<TRecord, TResult>(string path, Func<TRecord, TResult?> read, Action<TResult[]>? onSuccess, Action<string>? onFailure)
+        where TRecord : class
+        where TResult : class =>
+        Get<GraphList<TRecord>, TResult[]>(
+            path,
+            (list, _) => list.Data?.ConvertAll(entry => entry == null ? null : read(entry)) is { } entries && !entries.Contains(null) ? [.. entries!] : null,
+            onSuccess,
+            onFailure);
+
+    public static TResult? Read<TRecord, TResult>(string raw, Func<TRecord, string, TResult?> read)
+        where TRecord : class
+        where TResult : class
+    {
+        try
+        {
+            return RecordJson.Read<TRecord>(raw) is { } record ? read(record, raw) : null;
+        }
+        catch (JsonFormatException)
+        {
+            return null;
+        }
+    }
+}
+
+internal sealed class GraphList<T>
+    where T : class
+{
+    public List<T?>? Data { get; set; }
+}
+
+internal sealed class GraphPerson
+{
+    public string? Id { get; set; }
+
+    public string? Name { get; set; }
+
+    /// <summary>None for nobody.</summary>
+    public FBUser? ToUser(string? raw = null) => string.IsNullOrEmpty(Id) ? null : new FBUser { Id = Id, Name = Name, RawData = raw };
+}

@@ -1,0 +1,55 @@
+using Outside;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Compliance;
+
+namespace Vrelworks.Framework.Services.Facebook;
+
+/// <summary>Loads the scores of all whom the player may see, by their ids. It begins when it is created.</summary>
+public class GetScores
+{
+    private static readonly Logger Logger = Logger.Factory.Create<GetScores>();
+
+    public GetScores(bool limitedLogin, Action<IReadOnlyDictionary<string, long>>? successCallback, Action? failureCallback)
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            failureCallback?.Invoke();
+        }
+        else if (limitedLogin)
+        {
+            Fail(FacebookServiceConsts.LimitedLoginApiRestrictionError);
+        }
+        else
+        {
+            GraphAnswer.GetList<Entry, Entry>(
+                Surroundings.SocialNetwork.AppId + "/scores?fields=score,user&limit=1000",
+                static entry => entry.Score == null || string.IsNullOrEmpty(entry.User?.Id) ? null : entry,
+                entries => successCallback?.Invoke(ByPlayer(entries)),
+                Fail);
+        }
+
+        void Fail(string error)
+        {
+            Logger.Error("An error occurred while fetching user scores: {0}", error);
+            failureCallback?.Invoke();
+        }
+    }
+
+    private static OrderedDictionary<string, long> ByPlayer(Entry[] entries)
+    {
+        var scores = new OrderedDictionary<string, long>();
+        foreach (var entry in entries)
+        {
+            scores[entry.User!.Id!] = entry.Score!.Value;
+        }
+
+        return scores;
+    }
+
+    private sealed class Entry
+    {
+        public long? Score { get; set; }
+
+        public GraphPerson? User { get; set; }
+    }
+}

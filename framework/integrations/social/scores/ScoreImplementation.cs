@@ -1,0 +1,109 @@
+using Vrelworks.Framework.Core.Chrono;
+
+namespace Vrelworks.Framework.Services.Facebook;
+
+/// <summary>Has a table of scores.</summary>
+public interface IFacebookScores
+{
+    ScoreImplementation? Score { get; set; }
+}
+
+/// <summary>The scores of the player and his friends. Each is kept for an hour.</summary>
+public class ScoreImplementation(IFacebookService service) : IFacebookApiPlugin
+{
+    public const long ScoreCacheExpirationDuration = 3600;
+
+    private readonly Dictionary<string, ScoreCache> _scoreCache = [];
+
+    public IFacebookService Service => service;
+
+    public void SetScore(long score, Action? success, Action? failure) => _ = new SetScore(
+        score,
+        () =>
+        {
+            Keep(service.GetUserId(), score);
+            success?.Invoke();
+            service.UpdateFBScore();
+        },
+        failure);
+
+    public void GetMyScore(Action<long>? success, Action? failure) => GetScore(service.GetUserId(), success, failure);
+
+    public void GetScore(string? facebookId, Action<long>? success, Action? failure)
+    {
+        if (Kept(facebookId) is { } kept)
+        {
+            success?.Invoke(kept);
+            return;
+        }
+
+        Load(
+            scores =>
+            {
+                if (facebookId != null && scores.TryGetValue(facebookId, out var score))
+                {
+                    success?.Invoke(score);
+                }
+                else
+                {
+                    failure?.Invoke();
+                }
+            },
+            failure);
+    }
+
+    /// <summary>Friends with their scores, the highest first.</summary>
+    public void GetScoredFriends(bool includeSelf, Action<ScoredFBUser[]>? success, Action? failure)
+    {
+        var users = new List<FBUser>(service.GetFriends() ?? []);
+        if (includeSelf && service.GetMe() is { } self)
+        {
+            users.Add(self);
+        }
+
+        if (users.TrueForAll(user => Kept(user.Id) != null))
+        {
+            success?.Invoke(Sorted(users.Select(user => new ScoredFBUser(user, Kept(user.Id)!.Value))));
+            return;
+        }
+
+        Load(
+            scores => success?.Invoke(Sorted(
+                from entry in scores
+                let user = users.Find(user => user.Id == entry.Key)
+                where user != null
+                select new ScoredFBUser(user, entry.Value))),
+            failure);
+    }
+
+    public void WarmupCache() => GetScoredFriends(true, null, null);
+
+    private static ScoredFBUser[] Sorted(IEnumerable<ScoredFBUser> users) => [.. users.Order(ScoreComparer.Instance)];
+
+    private void Load(Action<IReadOnlyDictionary<string, long>> onScores, Action? failure) => _ = new GetScores(
+        service.IsLimitedLoginActive(),
+        scores =>
+        {
+            foreach (var (id, score) in scores)
+            {
+                Keep(id, score);
+            }
+
+            onScores(scores);
+        },
+        failure);
+
+    private long? Kept(string? id) =>
+        id != null && _scoreCache.TryGetValue(id, out var kept) && DateTimeUtils.GetCurrentEpochSeconds() - kept.Timestamp < ScoreCacheExpirationDuration
+            ? kept.Score
+            : null;
+
+    /// <summary>Who has no score yet may get one at any moment.</summary>
+    private void Keep(string? id, long score)
+    {
+        if (id != null && score > 0)
+        {
+            _scoreCache[id] = new ScoreCache(score, DateTimeUtils.GetCurrentEpochSeconds());
+        }
+    }
+}

@@ -1,0 +1,190 @@
+using Quenza.Authentication.Facebook;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Core.Threading;
+using Vrelworks.Framework.Services.Qdk;
+
+namespace Vrelworks.Framework.Services.Facebook;
+
+/// <summary>The social network through the publisher's sign-in, for games that have no other. It knows neither friends nor scores nor pictures.</summary>
+public class FacebookServiceWrapper : AbstractService, IFacebookService
+{
+    private readonly string[]? _readPermissions;
+    private readonly VFacebookWrapperNexo _wrapper;
+    private readonly LoginChannelFacebookSettings _settings;
+
+    public FacebookServiceWrapper(string[]? readPermissions, string[]? publishPermissions, bool disableLimitedLogin)
+    {
+        _readPermissions = readPermissions;
+        var container = ServiceLocator.Instance.GetService<IQdkService>().Qdk!;
+        (_wrapper, _settings) = (container.Get<VFacebookWrapperNexo>(), container.Get<LoginChannelFacebookSettings>());
+    }
+
+    public event EventHandler<FacebookLoginEventArgs>? OnLoggedIn
+    {
+        add => _wrapper.OnLoggedIn += value;
+        remove => _wrapper.OnLoggedIn -= value;
+    }
+
+    public event EventHandler<FacebookLoginErrorEventArgs>? OnLoginFailed
+    {
+        add => _wrapper.OnLoginFailed += value;
+        remove => _wrapper.OnLoginFailed -= value;
+    }
+
+    public event EventHandler? OnSelfLoad
+    {
+        add => _wrapper.OnSelfLoad += value;
+        remove => _wrapper.OnSelfLoad -= value;
+    }
+
+    public event EventHandler<FacebookErrorEventArgs>? OnSelfLoadFailed
+    {
+        add => _wrapper.OnSelfLoadFailed += value;
+        remove => _wrapper.OnSelfLoadFailed -= value;
+    }
+
+    public event EventHandler? OnFriendsLoad
+    {
+        add => WarnOfHandler(nameof(OnFriendsLoad), "+=", "friends");
+        remove => WarnOfHandler(nameof(OnFriendsLoad), "-=", "friends");
+    }
+
+    public event EventHandler<FacebookErrorEventArgs>? OnFriendsLoadFailed
+    {
+        add => WarnOfHandler(nameof(OnFriendsLoadFailed), "+=", "friends");
+        remove => WarnOfHandler(nameof(OnFriendsLoadFailed), "-=", "friends");
+    }
+
+    public event EventHandler? OnLoggedOut
+    {
+        add => _wrapper.OnLoggedOut += value;
+        remove => _wrapper.OnLoggedOut -= value;
+    }
+
+    public event EventHandler? OnScoreUpdate
+    {
+        add => WarnOfHandler(nameof(OnScoreUpdate), "+=", "score");
+        remove => WarnOfHandler(nameof(OnScoreUpdate), "-=", "score");
+    }
+
+    public event EventHandler? OnInitComplete
+    {
+        add => _wrapper.OnInitComplete += value;
+        remove => _wrapper.OnInitComplete -= value;
+    }
+
+    public ScoreImplementation? Score
+    {
+        get
+        {
+            logger.Error("Score getter failed. New Facebook wrapper does not support Score yet.");
+            return null;
+        }
+
+        set
+        {
+        }
+    }
+
+    public PictureImplementation? Picture
+    {
+        get
+        {
+            logger.Error("Picture getter failed. New Facebook wrapper does not support Picture yet.");
+            return null;
+        }
+
+        set
+        {
+        }
+    }
+
+    public void Awake()
+    {
+    }
+
+    public void Start()
+    {
+    }
+
+    public void Destroy()
+    {
+    }
+
+    public void Initialize() => _ = _wrapper.Init(_settings.FacebookAppId, _settings.ClientToken);
+
+    public void Login(Action? success, Action<LoginFailureReason>? failure) => _wrapper.Login(_readPermissions).ContinueOnMainThread((login, isEnded) =>
+    {
+        if (isEnded && (login.Result.AccessToken != null || login.Result.AuthenticationToken != null))
+        {
+            success?.Invoke();
+        }
+        else
+        {
+            failure?.Invoke(LoginFailureReason.RequestError);
+        }
+    });
+
+    public void Login() => _ = _wrapper.Login(_readPermissions);
+
+    /// <summary>The callbacks are never called.</summary>
+    public void Logout(Action? success, Action? failure) => Logout();
+
+    public void Logout() => _wrapper.Logout();
+
+    public bool IsLoggedIn() => _wrapper.IsLoggedIn;
+
+    public bool IsLimitedLoginActive() => _wrapper.IsLimitedLoginActive();
+
+    public bool IsBound() => _wrapper.IsBound();
+
+    public FBUser? GetMe() => _wrapper.CurrentUser;
+
+    public FBUser? GetFriend(string facebookUserId)
+    {
+        WarnOfFriends(nameof(GetFriend));
+        return null;
+    }
+
+    public FBUser[]? GetFriends()
+    {
+        WarnOfFriends(nameof(GetFriends));
+        return null;
+    }
+
+    public void UpdateFBScore() => logger.Warn("UpdateFBScore() failed. New Facebook Wrapper cannot handle the Scores at the moment.");
+
+    public string? GetCurrentAccessToken() => _wrapper.LoginInfo?.AccessToken?.TokenString;
+
+    public IFacebookToken? GetCurrentToken() => _wrapper.GetLegacyToken();
+
+    public string? GetUserId() => _wrapper.GetUserId() ?? _wrapper.GetPersistentUserId();
+
+    public void RefreshFriends() => WarnOfFriends(nameof(RefreshFriends));
+
+    public void SendAppRequest(
+        string message,
+        string[]? friendIds,
+        object? payload,
+        object[]? filters,
+        string[]? excludeIds,
+        Action<string[]>? onComplete,
+        Action? onFail) =>
+        _wrapper.SendAppRequest(message, friendIds, payload, filters, excludeIds).ContinueOnMainThread((request, isEnded) =>
+        {
+            if (isEnded && request.Result is { } recipients)
+            {
+                onComplete?.Invoke(recipients);
+            }
+            else
+            {
+                onFail?.Invoke();
+            }
+        });
+
+    private void WarnOfFriends(string operation) =>
+        logger.Warn(operation + "() failed. New Facebook Wrapper cannot handle the friends at the moment.");
+
+    private void WarnOfHandler(string name, string operation, string what) =>
+        logger.Warn($"{name} {operation} handler failed. New Facebook wrapper cannot handle the {what} for the moment.");
+}

@@ -1,0 +1,146 @@
+using Outside;
+using Outside.Social;
+using Quenza.Authentication.Facebook;
+using Quenza.Core.ErrorHandling;
+using Quenza.Core.Platform;
+using Quenza.Core.QLogger;
+using Vrelworks.Framework.Core.Threading;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Persistence;
+
+namespace Vrelworks.Framework.Services.Facebook;
+
+/// <summary>
+/// Facebook as the studio lets the publisher's sign-in use it: the game hears of whoever signs in there, and knows him in its next run. Nothing
+/// is asked of it any more once the game's service ends.
+/// </summary>
+public partial class VFacebookWrapperNexo : FacebookWrapperBase
+{
+    private readonly FacebookWrapperBase _inner = new FacebookWrapperNoOp();
+    private readonly IPersistencyService? _persistencyService;
+
+    public VFacebookWrapperNexo(FacebookWrapperBase inner, IPersistencyService persistencyService, DeviceInfoBase deviceInfo)
+    {
+        if (!Preconditions.NotNull(inner) || !Preconditions.NotNull(persistencyService) || !Preconditions.NotNull(deviceInfo))
+        {
+            return;
+        }
+
+        (_inner, _persistencyService) = (inner, persistencyService);
+        Log<VFacebookWrapperNexo>.Debug("FacebookWrapper wrapped successfully: {0}", inner);
+    }
+
+    public event EventHandler? OnInitComplete;
+
+    public event EventHandler<FacebookLoginEventArgs>? OnLoggedIn;
+
+    public event EventHandler<FacebookLoginErrorEventArgs>? OnLoginFailed;
+
+    public event EventHandler? OnLoggedOut;
+
+    public event EventHandler? OnSelfLoad;
+
+    public event EventHandler<FacebookErrorEventArgs>? OnSelfLoadFailed;
+
+    /// <summary>How the last login has ended.</summary>
+    public FacebookLoginResult? LoginInfo { get; private set; }
+
+    public FBUser? CurrentUser { get; private set; }
+
+    public override bool IsInitialized => _inner.IsInitialized;
+
+    public override bool IsLoggedIn => _inner.IsLoggedIn;
+
+    public override FacebookAccessToken? CurrentAccessToken => _inner.CurrentAccessToken;
+
+    public override FacebookAuthenticationToken? CurrentAuthenticationToken => _inner.CurrentAuthenticationToken;
+
+    private static ISocialNetwork Network => Surroundings.SocialNetwork;
+
+    public override Task Init(string? appId, string? clientToken)
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            OnInitComplete?.Invoke(this, EventArgs.Empty);
+            return Task.CompletedTask;
+        }
+
+        var init = _inner.Init(appId, clientToken);
+        init.ContinueOnMainThread(isReady =>
+        {
+            if (isReady)
+            {
+                OnInitComplete?.Invoke(this, EventArgs.Empty);
+            }
+        });
+        return init;
+    }
+
+    public override Task<FacebookLoginResult> Login(IEnumerable<string>? permissions)
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            return Task.FromResult(new FacebookLoginResult(null, "Sunset Phase 2 is active.", null, null, false));
+        }
+
+        Log<VFacebookWrapperNexo>.Debug("Limited login usage: {0}", false);
+        var end = new TaskCompletionSource<FacebookLoginResult>();
+        _ = Run(permissions, end);
+        return end.Task;
+    }
+
+    public override void Logout()
+    {
+        _inner.Logout();
+        ResetPersistency();
+        OnLoggedOut?.Invoke(this, EventArgs.Empty);
+    }
+
+    /// <summary>Forgets that somebody has signed in, without signing him out.</summary>
+    public void ResetPersistency()
+    {
+        _persistencyService?.SetBool(FacebookServiceConsts.BoundKey, false, true);
+        _persistencyService?.SetString(FacebookServiceConsts.UserIdKey, null, true);
+    }
+
+    public string? GetTokenString() => LoginInfo?.AccessToken?.TokenString ?? LoginInfo?.AuthenticationToken?.TokenString;
+
+    public FacebookToken? GetLegacyToken() =>
+        LoginInfo?.AccessToken is { } token ? new FacebookToken(token)
+        : LoginInfo?.AuthenticationToken is { } proof ? new FacebookToken(proof)
+        : null;
+
+    public string? GetUserId() => CurrentUser?.Id;
+
+    public string? GetPersistentUserId() => _persistencyService?.GetString(FacebookServiceConsts.UserIdKey, null);
+
+    public FBUser? GetCurrentUser() => CurrentUser;
+
+    public bool IsBound() => _persistencyService?.GetBool(FacebookServiceConsts.BoundKey, false) == true;
+
+    public bool IsLimitedLoginActive() => false;
+
+    /// <summary>Lets the player send a request to friends. Answers who got it, or none.</summary>
+    public Task<string[]?> SendAppRequest(
+        string message,
+        string[]? friendIds,
+        object? payload,
+        object[]? filters,
+        string[]? excludeIds,
+        string? title = null,
+        int? maxRecipients = null)
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            return Task.FromResult<string[]?>(null);
+        }
+
+        var end = new TaskCompletionSource<string[]?>();
+        Network.SendRequest(
+            new SocialRequest(
+                message, friendIds, filters, excludeIds, maxRecipients, payload == null ? null : Nexo.RecordJson.Write(payload), title),
+            answer => end.SetResult(
+                answer is { IsCancelled: false, To.Count: > 0 } && string.IsNullOrEmpty(answer.Error) ? [.. answer.To] : null));
+        return end.Task;
+    }
+}

@@ -1,0 +1,22 @@
+using Newtonsoft.Json;
+using Vrelworks.Framework.Core.Network.Rest.Request;
+
+namespace Vrelworks.Framework.Services.AppleSignIn;
+
+/// <summary>Asks for a token.</summary>
+public class AuthenticateRequest(string? userId, string? sdkVersion, List<string> audience) : RestBaseRequest(userId, sdkVersion, null)
+{
+    [JsonProperty("audience", Order = 1)]
+    public List<string> Audience { get; } = audience;
+}
+
+/// <summary>Shows the token with what it asks.</summary>
+public abstract class TransferRequest(string? userId, string? sdkVersion, List<string> audience) : AuthenticateRequest(userId, sdkVersion, audience)
+{
+    [JsonIgnore]
+    public string? AuthToken { get; set; }
+}
+
+public class GetSIWATransfersRequest(string? userId, string? sdkVersion, List<string> audience) : TransferRequest(userId, sdkVersion, audience);
+
+public class CompleteSIWATransfersRequest(string? userId, string? sdkVersion, List<string> audience) : TransferRequest(userId, sdkVersion, audience);

@@ -1,0 +1,167 @@
+using Nexo;
+
+namespace Outside.Social;
+
+/// <summary>A social network of made-up people, on which everybody can sign in without a real account.</summary>
+public sealed class PracticeNetwork : ISocialNetwork
+{
+    private const string Visible = "public_profile";
+    private const string PersonKey = "practice_network_person";
+    private const string AnswerKey = "practice_network_answer";
+    private const string DelayKey = "practice_network_logout_seconds";
+    private const string RefusedKey = "practice_network_refused";
+
+    private PracticeSession? _session;
+
+    /// <summary>When a logout takes effect.</summary>
+    private DateTime? _end;
+
+    public bool IsInitialized { get; private set; }
+
+    public bool IsLoggedIn => Session?.IsValid == true;
+
+    public string? AppId { get; private set; }
+
+    public SocialToken? CurrentAccessToken => Session?.Token;
+
+    public SocialProof? CurrentProof => Session?.Proof;
+
+    public SocialProfile? CurrentProfile => Session?.Profile;
+
+    /// <summary>The rules that the program has named for the player's data.</summary>
+    public IReadOnlyList<string> DataOptions { get; private set; } = [];
+
+    public PracticeAnswer Answer
+    {
+        get => (PracticeAnswer)Preferences.GetInt(AnswerKey);
+        set
+        {
+            Preferences.SetInt(AnswerKey, (int)value);
+            Preferences.SaveSoon();
+        }
+    }
+
+    /// <summary>How many seconds a logout takes.</summary>
+    public float LogoutSeconds
+    {
+        get => Preferences.GetFloat(DelayKey);
+        set
+        {
+            Preferences.SetFloat(DelayKey, value);
+            Preferences.SaveSoon();
+        }
+    }
+
+    /// <summary>Permissions that nobody grants who signs in from now on, such as "user_friends".</summary>
+    public IReadOnlyList<string> Refused
+    {
+        get => Preferences.GetText(RefusedKey)?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
+        set
+        {
+            Preferences.SetText(RefusedKey, string.Join(',', value));
+            Preferences.SaveSoon();
+        }
+    }
+
+    private PracticeSession? Session => _end <= Clock.UtcNow ? null : _session;
+
+    public void Init(SocialNetworkSettings settings, Action onReady)
+    {
+        if (Answer == PracticeAnswer.Never)
+        {
+            return;
+        }
+
+        MainThread.Post(() =>
+        {
+            AppId = settings.AppId;
+            if (!IsInitialized)
+            {
+                (IsInitialized, _session) = (true, PracticeSession.Load());
+            }
+
+            onReady();
+        });
+    }
+
+    public void SetDataOptions(IReadOnlyList<string> options, int country, int state) => DataOptions = options;
+
+    public void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialLogin> onAnswer) =>
+        LogIn(new PracticeWish(Granted(permissions)), onAnswer);
+
+    public void LogInWithPublishPermissions(IReadOnlyList<string> permissions, Action<SocialLogin> onAnswer) =>
+        LogIn(new PracticeWish(Granted(permissions)), onAnswer);
+
+    public void LogInLimited(IReadOnlyList<string> permissions, string nonce, Action<SocialLogin> onAnswer) =>
+        LogIn(new PracticeWish(Granted(permissions), nonce), onAnswer);
+
+    public void LogOut()
+    {
+        _end = Clock.UtcNow + TimeSpan.FromSeconds(LogoutSeconds);
+        PracticeSession.Forget();
+    }
+
+    public void Ask(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, Action<SocialAnswer> onAnswer)
+    {
+        _ = Run();
+
+        async Task Run() => onAnswer(await PracticePeople.Ask(method, path, form, CurrentAccessToken?.Text));
+    }
+
+    public void SendRequest(SocialRequest request, Action<SocialRequestAnswer> onAnswer)
+    {
+        if (Session is { IsValid: true } session)
+        {
+            RequestPanel.Open(request, session, onAnswer);
+        }
+        else
+        {
+            MainThread.Post(() => onAnswer(new SocialRequestAnswer(Error: "Nobody is signed in.")));
+        }
+    }
+
+    private string[] Granted(IReadOnlyList<string> permissions) => [.. permissions.Prepend(Visible).Distinct().Except(Refused)];
+
+    private void LogIn(PracticeWish wish, Action<SocialLogin> onAnswer)
+    {
+        switch (Answer)
+        {
+            // Whoever has only been away for long need not say again who he is.
+            case PracticeAnswer.Asks when Session is { IsValid: false } old:
+                _ = SignInAgain(old.Profile.UserId, wish, onAnswer);
+                break;
+            case PracticeAnswer.Asks:
+                PracticePanel.Open(wish, session => End(session, new SocialLogin(IsCancelled: true), onAnswer));
+                break;
+            case PracticeAnswer.Silent:
+                _ = SignInAgain(Preferences.GetText(PersonKey, null), wish, onAnswer);
+                break;
+            case PracticeAnswer.Cancelled:
+                MainThread.Post(() => onAnswer(new SocialLogin(IsCancelled: true)));
+                break;
+            case PracticeAnswer.Failed:
+                MainThread.Post(() => onAnswer(new SocialLogin(Error: "The practice network lets nobody in today.")));
+                break;
+        }
+    }
+
+    private async Task SignInAgain(string? person, PracticeWish wish, Action<SocialLogin> onAnswer)
+    {
+        person ??= (await PracticePeople.List())?.FirstOrDefault()?.Id;
+        End(person == null ? null : await PracticePeople.SignIn(person, wish), new SocialLogin(Error: PracticePeople.Silence), onAnswer);
+    }
+
+    private void End(PracticeSession? session, SocialLogin failure, Action<SocialLogin> onAnswer)
+    {
+        if (session == null)
+        {
+            onAnswer(failure);
+            return;
+        }
+
+        (_session, _end) = (session, null);
+        session.Save();
+        Preferences.SetText(PersonKey, session.Profile.UserId);
+        onAnswer(new SocialLogin(session.Token, Proof: session.Proof));
+    }
+}

@@ -1,0 +1,65 @@
+using System.Net.Http.Json;
+using System.Text.Json;
+using Nexo;
+using Outside.Practice;
+
+namespace Outside.Social;
+
+/// <summary>Somebody made up.</summary>
+internal sealed record PracticePerson(string Id, string Name);
+
+/// <summary>The servers of the practice network, which keep its people and know their tokens. None when they do not answer.</summary>
+internal static class PracticePeople
+{
+    public const string Silence = "The practice network does not answer.";
+
+    private const string Address = "https://people.example/";
+    private const string Graph = "https://graph.people.example/";
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+
+    public static Task<PracticePerson[]?> List() => PracticeServer.Ask<PracticePerson[]>(HttpMethod.Get, Address);
+
+    public static async Task<PracticeSession?> SignIn(string person, PracticeWish wish)
+    {
+        var address = $"{Address}FB/{Uri.EscapeDataString(person)}/tokens?permissions={Uri.EscapeDataString(string.Join(',', wish.Permissions))}"
+            + (wish.Nonce == null ? "" : $"&nonce={Uri.EscapeDataString(wish.Nonce)}");
+        if (await PracticeServer.Ask<Issued>(HttpMethod.Post, address) is not { Profile: { } known } issued)
+        {
+            return null;
+        }
+
+        var profile = new SocialProfile(person, known.Name, known.FirstName, null, known.LastName, known.Email, $"{Graph}{person}/picture?width=200&height=200");
+        var end = issued.Expires.UtcDateTime;
+        return issued.Nonce == null
+            ? new PracticeSession(profile, new SocialToken(issued.Token, end, wish.Permissions, person, Clock.UtcNow))
+            : new PracticeSession(profile, Proof: new SocialProof(issued.Token, issued.Nonce, end));
+    }
+
+    /// <summary>Asks in the name of whoever has the token.</summary>
+    public static async Task<SocialAnswer> Ask(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, string? token)
+    {
+        try
+        {
+            using var end = new CancellationTokenSource(Patience, Clock.Source);
+            using var request = new HttpRequestMessage(method, Graph + path.TrimStart('/'));
+            request.Content = method == HttpMethod.Post ? new FormUrlEncodedContent(form ?? new Dictionary<string, string>()) : null;
+            request.Headers.Add("Authorization", $"Bearer {token}");
+            using var answer = await WebDoor.Client.SendAsync(request, end.Token);
+            return answer.IsSuccessStatusCode
+                ? new SocialAnswer(Raw: await answer.Content.ReadAsStringAsync(end.Token))
+                : new SocialAnswer((await answer.Content.ReadFromJsonAsync<Refusal>(end.Token))?.Error?.Message ?? $"{(int)answer.StatusCode}");
+        }
+        catch (Exception e) when (e is HttpRequestException or OperationCanceledException or JsonException or IOException)
+        {
+            return new SocialAnswer(Silence);
+        }
+    }
+
+    private sealed record Issued(string Token, DateTimeOffset Expires, string? Nonce, Known? Profile);
+
+    private sealed record Known(string Name, string FirstName, string LastName, string Email);
+
+    private sealed record Refusal(Reason? Error);
+
+    private sealed record Reason(string? Message);
+}

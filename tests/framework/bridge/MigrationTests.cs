@@ -1,0 +1,81 @@
+using Backend;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Qdk;
+using Vrelworks.Framework.Services.User;
+using Xunit;
+using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
+
+namespace Framework.Tests.Bridge;
+
+/// <summary>How a player whom only the studio knows gets an account of the publisher.</summary>
+public sealed class MigrationTests : BridgeTest
+{
+    private readonly QIdentityNotifier _notifier = new();
+
+    public MigrationTests()
+    {
+        ContextBuilder.Create().BeginContext(QIdentityServiceConsts.Context.Name)
+            .PutData(QIdentityServiceConsts.Context.KeyVApiAppSecret, "the logins-secret")
+            .PutData(QIdentityServiceConsts.Context.KeyBridgeAuthInfo, _notifier);
+        World.Records<object>("experiments").Set(
+            "all_vrel_qis_migration", new { variants = new[] { new { name = "Optimized", variables = new { migration_enabled = "true" }, weight = 1 } } });
+    }
+
+    private static QIdentityMigrator Migrator => ((QIdentityService)Service<IQIdentityService>()).Migrator!;
+
+    private static IPersistencyService Store => Service<IPersistencyService>();
+
+    [Fact]
+    public void AnAccountTakesThePlaceOfTheOldIdAndIsThereAtTheNextStart()
+    {
+        var qdk = ServiceUtils.LoadDependency<IQdkService, QdkService>();
+        Await(qdk.Login());
+        Store.SetString("quenza_qid", "7", true);
+        _notifier.SetFacebookId("1001").SetFacebookId("1002");
+        Assert.True(Migrate());
+
+        var player = $"{qdk.AccountDetails!.GameAccount!.PlayerId}";
+        Assert.Equal((player, "7"), (Migrator.GetPersistentQid(), Migrator.GetPersistentLegacyQid()));
+        Assert.Equal((false, true, true), (Migrator.ShouldUseLegacyFlow, Store.GetBool("qidentity_user", false), Store.GetBool("qidentity_migration_applied", false)));
+        var links = World.Records<System.Text.Json.Nodes.JsonObject>("login links").Of(Service<IUserService>().GetUserId());
+        Assert.Equal("1002", (string?)Assert.Single(links)["Id"]);
+    }
+
+    [Fact]
+    public void WhoHasNoLoginElsewhereBeginsAnew()
+    {
+        Await(ServiceUtils.LoadDependency<IQdkService, QdkService>().Login());
+        _notifier.Notify();
+        Migrator.SetMigrationNeeded(true);
+        Migrator.MigrateIfEligible();
+        Await(() => !Migrator.ShouldUseLegacyFlow);
+        Assert.Equal((true, false), (Migrator.IsQIdentityUser, Migrator.IsExecuted));
+    }
+
+    [Theory]
+    [InlineData("/get-user-authentications", FaultKind.Refusing)]
+    [InlineData("/get-user-authentications", FaultKind.Broken)]
+    [InlineData("/save-user-authentication", FaultKind.Refusing)]
+    public void AFailureLeavesThePlayerWhereHeWas(string path, FaultKind fault)
+    {
+        Await(ServiceUtils.LoadDependency<IQdkService, QdkService>().Login());
+        Fail(fault, path, 1);
+        _notifier.SetFacebookId("1001").Notify();
+        Migrator.SetMigrationNeeded(true);
+        Migrator.MigrateIfEligible();
+        Await(() => Console.All.Exists(static line => line.Contains("Cannot continue on Migration.", StringComparison.Ordinal)));
+        Assert.Equal((true, false), (Migrator.ShouldUseLegacyFlow, Store.GetBool("qidentity_user", false)));
+    }
+
+    private bool Migrate()
+    {
+        bool? end = null;
+        _notifier.Notify();
+        Migrator.SetMigrationNeeded(true);
+        Migrator.MigrateIfEligible();
+        Migrator.WhenMigrationCompleted(isMigrated => end = isMigrated);
+        Await(() => end != null);
+        return end!.Value;
+    }
+}

@@ -1,0 +1,52 @@
+using Outside.Social;
+using Quenza.Authentication.Facebook;
+using Vrelworks.Framework.Services.Facebook;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Qdk;
+using Xunit;
+using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
+
+namespace Framework.Tests.Social;
+
+/// <summary>What the game hears of whoever signs in to Facebook through the publisher.</summary>
+public sealed class SignInWrapperTests : SocialTest
+{
+    [Fact]
+    public void TheGameKnowsWhoSignsInAtThePublisher()
+    {
+        var (wrapper, heard) = Listen();
+        Assert.Equal("1001", Await(wrapper.Login(["email"])).AccessToken!.UserId);
+        Await(() => heard.Count == 2);
+        Assert.Equal(["logged in", "self"], heard);
+        Assert.Equal((true, "1001", "Ada Appleyard"), (wrapper.IsBound(), wrapper.GetPersistentUserId(), wrapper.CurrentUser!.Name));
+
+        wrapper.Logout();
+        Assert.Equal((false, null), (wrapper.IsBound(), wrapper.GetPersistentUserId()));
+    }
+
+    [Theory]
+    [InlineData(PracticeAnswer.Cancelled)]
+    [InlineData(PracticeAnswer.Failed)]
+    public void WhoIsNotLetInIsNotKnown(PracticeAnswer answer)
+    {
+        Service<IPersistencyService>().SetBool("facebookBound", true, true);
+        Practice.Answer = answer;
+        var (wrapper, heard) = Listen();
+        Assert.Null(Await(wrapper.Login(null)).AccessToken);
+        Assert.Equal(["failed", "no self"], heard);
+        Assert.False(wrapper.IsBound());
+    }
+
+    /// <summary>The container hands out the same wrapper under both of its types.</summary>
+    private static (VFacebookWrapperNexo Wrapper, List<string> Heard) Listen()
+    {
+        var container = ServiceUtils.LoadDependency<IQdkService, QdkService>().Qdk!;
+        var (wrapper, heard) = (container.Get<VFacebookWrapperNexo>(), new List<string>());
+        Assert.Same(container.Get<FacebookWrapperBase>(), wrapper);
+        wrapper.OnLoggedIn += (_, _) => heard.Add("logged in");
+        wrapper.OnLoginFailed += (_, _) => heard.Add("failed");
+        wrapper.OnSelfLoad += (_, _) => heard.Add("self");
+        wrapper.OnSelfLoadFailed += (_, _) => heard.Add("no self");
+        return (wrapper, heard);
+    }
+}
