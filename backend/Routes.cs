@@ -17,6 +17,7 @@ internal static class Routes
         new("quenza.example", "/qids", new PlayerMapService(world)),
         new("quenza.example", "/location", new LocationService(world)),
         .. Same(new TrackingService(world), "/track", "/diverurizodazuv", "/diverurizodazuv-staging"),
+        .. Same(new AdService(world), "/adEngine", "/adEngine-staging"),
         .. Same(new IdentityService(world), "/qis", "/qis-staging", "/qis-staging-2", "/qis-staging-3"),
 
         // The studio: each service has a name of its own, with its other environments below it.

@@ -46,6 +46,9 @@ public static class Surroundings
 
     public static IAdNetwork AdNetwork { get; set; } = null!;
 
+    /// <summary>What the ad plug-in of this device brings.</summary>
+    public static PracticeAds Ads { get; private set; } = null!;
+
     public static INotificationCentre Notifications { get; set; } = null!;
 
     public static IPushService Push { get; set; } = null!;
@@ -64,6 +67,7 @@ public static class Surroundings
         AppleSignIn = new NoAppleSignIn();
         Mailbox = new PracticeMailbox();
         AdNetwork = new NoAdNetwork();
+        Ads = new PracticeAds();
         Notifications = new SilentNotificationCentre();
         Push = new DesktopPushService();
     }

@@ -13,9 +13,11 @@ public static class SecretMask
     // Compared without regard to case, "_" and "-". "code" is no secret: errors are known by it.
     private static readonly HashSet<string> Names = new(StringComparer.OrdinalIgnoreCase)
     {
-        "accesstoken", "authcode", "authorization", "authtoken", "captchatoken", "cookie", "emailpassword", "emailtoken", "idtoken",
-        "installcredentials", "integrationauthtoken", "keydevicetoken", "linkingcode", "logincredentials", "matchedpassword", "password", "pin",
-        "playerpin", "preauthtoken", "qistoken", "refreshtoken", "secret", "sessionid", "setcookie", "ssotoken", "token", "tokenstring",
+        "accesstoken", "alternateusertoken.facebooktoken", "alternateusertoken.kbxtoken", "alternateusertoken.qlivetoken", "authcode",
+        "authorization", "authtoken", "captchatoken", "cookie", "emailpassword", "emailtoken", "idtoken", "installcredentials",
+        "integrationauthtoken", "keydevicetoken", "linkingcode", "logincredentials", "matchedpassword", "mediatorconfig", "password", "pin",
+        "playerpin", "preauthtoken", "qistoken", "refreshtoken", "sdkkey", "secret", "sessionid", "setcookie", "ssotoken", "token",
+        "tokenstring", "user.authinfo",
     };
 
     public static bool IsSecret(string name) => Names.Contains(name.Replace("_", "", StringComparison.Ordinal).Replace("-", "", StringComparison.Ordinal));

@@ -21,13 +21,18 @@ public enum ConsentInteraction
     Granular,
 }
 
+/// <param name="Interaction">None when the player has left everything as it was.</param>
 /// <param name="ControllerId">By which the platform knows the player.</param>
-public sealed record ConsentResponse(IReadOnlyList<ServiceConsent> Consents, ConsentInteraction Interaction, string ControllerId);
+public sealed record ConsentResponse(IReadOnlyList<ServiceConsent> Consents, ConsentInteraction? Interaction, string ControllerId);
 
 /// <summary>The decisions in the form that advertisers share.</summary>
 /// <param name="Vendors">By the numbers of the companies.</param>
 /// <param name="TCString">Empty until the player has decided.</param>
-public sealed record TCFData(IReadOnlyDictionary<int, bool> Vendors, string TCString);
+public sealed record TCFData(IReadOnlyDictionary<int, bool> Vendors, string TCString)
+{
+    /// <summary>The same by the names of the companies.</summary>
+    public IReadOnlyDictionary<string, bool> Names { get; init; } = new Dictionary<string, bool>();
+}
 
 /// <summary>
 /// Another company's platform that asks the player which companies may use his data, and keeps his decisions. All of the program

@@ -81,7 +81,10 @@ public sealed class PracticeConsentPlatform : IConsentPlatform
     public void GetTCFData(Action<TCFData> callback) => MainThread.Post(() =>
     {
         var record = ConsentRecord.Read();
-        callback(new TCFData(ConsentCompanies.All.Index().ToDictionary(static entry => entry.Index + 1, entry => record.Allows(entry.Item)), record.TCString));
+        callback(new TCFData(ConsentCompanies.All.Index().ToDictionary(static entry => entry.Index + 1, entry => record.Allows(entry.Item)), record.TCString)
+        {
+            Names = ConsentCompanies.All.ToDictionary(static company => company.Name, record.Allows),
+        });
     });
 
     private static ConsentLayers Open(Action<ConsentResponse> onDismiss)
@@ -90,7 +93,7 @@ public sealed class PracticeConsentPlatform : IConsentPlatform
         return new ConsentLayers(
             record,
             (interaction, isAllowed) => onDismiss(Keep(record.ControllerId, interaction, isAllowed)),
-            () => onDismiss(new ConsentResponse(record.ToConsents(), ConsentInteraction.Granular, record.ControllerId)));
+            () => onDismiss(new ConsentResponse(record.ToConsents(), null, record.ControllerId)));
     }
 
     /// <summary>The decisions are on the disk before anybody hears of them.</summary>

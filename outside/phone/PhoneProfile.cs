@@ -21,4 +21,7 @@ public sealed record PhoneProfile(string Manufacturer, string Model, int Density
     public int Width => Screen.Width;
 
     public int Height => Screen.Height;
+
+    /// <summary>A length that is given in units of 1/160 inch, in pixels.</summary>
+    public int PixelsOf(int units) => units * Density / 160;
 }

@@ -1,3 +1,4 @@
+using Outside.Advertising;
 using Outside.Identifiers;
 
 namespace Outside.Phone;
@@ -19,6 +20,7 @@ internal static class PhoneClasses
         bridge.Register("com.vrelworks.compliance.appset.AppSetIDPlugin", new AppSetIdPluginClass());
         bridge.Register("com.google.android.gms.ads.identifier.AdvertisingIdClient", new AdvertisingIdClientClass());
         bridge.Register("android.provider.Settings$Secure", new SecureSettingsClass());
+        AdPlugin.Register(bridge);
         return bridge;
     }
 }

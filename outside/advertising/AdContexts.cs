@@ -1,0 +1,50 @@
+using Outside.Phone;
+
+namespace Outside.Advertising;
+
+/// <summary>One of the classes with which a program tells the ad plug-in about itself and its player.</summary>
+internal sealed class AdContextClass : JavaClass
+{
+    public override JavaObject New(params ReadOnlySpan<object?> arguments) => new AdContext();
+}
+
+/// <summary>Keeps what it is told under the names of the methods: "setPlayerId" sets "PlayerId".</summary>
+internal sealed class AdContext : JavaObject
+{
+    private readonly Dictionary<string, object?> _values = new(StringComparer.Ordinal);
+
+    public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)
+    {
+        switch (method)
+        {
+            case "setUserAuthInfo" when arguments.Length == 3:
+                (_values["network"], _values["player"], _values["token"]) = (arguments[0], arguments[1], arguments[2]);
+                return JavaValue.None;
+            case "addAttribute" when arguments is [string key, _]:
+                _values[key] = arguments[1];
+                return JavaValue.None;
+            case "removeAttribute" or "removeCustomTargetingParameter" when arguments is [string key]:
+                _values.Remove(key);
+                return JavaValue.None;
+            case "removeAllCustomTargetingParameters" when arguments.IsEmpty:
+                return JavaValue.None;
+            case "keyExists" when arguments is [string key]:
+                return _values.ContainsKey(key);
+            case ['s', 'e', 't', .. var name] when arguments.Length == 1:
+                _values[name] = arguments[0];
+                return JavaValue.None;
+            default:
+                return base.Invoke(method, arguments);
+        }
+    }
+
+    public void Add(string key, object? value) => _values[key] = value;
+}
+
+/// <summary>What a phone says about its screen in general.</summary>
+internal sealed class DisplayMetricsClass : JavaClass
+{
+    private const int UsualDensity = 160;
+
+    public override JavaValue Read(string field) => field == "DENSITY_DEFAULT" ? UsualDensity : base.Read(field);
+}

@@ -1,0 +1,47 @@
+using Nexo;
+
+namespace Outside.Advertising;
+
+/// <summary>A reward that was earned, as the plug-in announces it.</summary>
+public sealed record AdCredit(
+    string impressionId,
+    string slotName,
+    string surfaceName,
+    string providerPayload = "",
+    string providerPayloadSignature = "",
+    string rewardClaim = "",
+    string rewardClaimSignature = "");
+
+/// <summary>The rewards that no program has dealt with yet. They lie on the disk.</summary>
+internal sealed class AdCredits
+{
+    private const string Key = "practice_ad_credits";
+    private const int Most = 20;
+    private List<AdCredit>? _all;
+
+    public IReadOnlyList<AdCredit> All => _all ??= Read();
+
+    public void Add(string impression, string slot, string? surface) => Write([.. All.TakeLast(Most - 1), new AdCredit(impression, slot, surface ?? "")]);
+
+    public void Remove(string impression) => Write([.. All.Where(credit => credit.impressionId != impression)]);
+
+    private static List<AdCredit> Read()
+    {
+        try
+        {
+            return Preferences.GetText(Key) is { Length: > 0 } text ? RecordJson.Read<List<AdCredit>>(text) ?? [] : [];
+        }
+        catch (JsonFormatException e)
+        {
+            EngineConsole.LogWarning($"Old rewards of practice ads are forgotten: {e.Message}");
+            return [];
+        }
+    }
+
+    private void Write(List<AdCredit> credits)
+    {
+        _all = credits;
+        Preferences.SetText(Key, RecordJson.Write(credits));
+        Preferences.SaveSoon();
+    }
+}

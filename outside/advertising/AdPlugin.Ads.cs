@@ -1,0 +1,140 @@
+using System.Globalization;
+using System.Text.Json;
+using Nexo;
+using Outside.Phone;
+
+namespace Outside.Advertising;
+
+/// <content>The ads themselves.</content>
+internal sealed partial class AdPlugin
+{
+    private readonly Dictionary<bool, string> _impressions = [];
+
+    private JavaValue? AboutAds(string method, ReadOnlySpan<object?> arguments)
+    {
+        switch (method)
+        {
+            case "isRewardedAdAvailable" or "isInterstitialAdAvailable" or "isPrestitialAdAvailable" when arguments is [FullScreenAd ad]:
+                return ad.IsLoaded;
+            case "createRewardedAd" when arguments is [_, string slot]:
+                return new RewardedFullScreenAd(this, slot);
+            case "createInterstitialAd" when arguments is [_, string slot]:
+                return new FullScreenAd(this, "Interstitial", slot);
+            case "createPrestitialAd" when arguments is [_, string slot]:
+                return new FullScreenAd(this, "Prestitial", slot);
+            case "precacheRewardedAd" or "precacheInterstitialAd" or "precachePrestitialAd" when arguments is [FullScreenAd ad]:
+                ad.Load();
+                break;
+            case "showRewardedAd" when arguments is [FullScreenAd ad, JavaObject, var surface]:
+                ad.Show(surface as string);
+                break;
+            case "showInterstitialAd" when arguments is [FullScreenAd ad, var surface]:
+                ad.Show(surface as string);
+                break;
+            case "showIfAvailable" when arguments is [FullScreenAd ad]:
+                if (ad.IsLoaded)
+                {
+                    ad.Show(null);
+                }
+
+                break;
+            case "destroyRewardedAd" or "destroyInterstitialAd" or "destroyPrestitialAd" when arguments is [FullScreenAd ad]:
+                ad.End();
+                break;
+            case "getOfferImageURL" when arguments is [FullScreenAd]:
+                return Servers + "offer.png";
+            case "getBrandedHudIcon" when arguments is [FullScreenAd ad]:
+                return ad.IsLoaded ? JsonSerializer.Serialize(new { url = Servers + "offer.png", title = "From a neighbour", subtext = "", height = 96, width = 96 }) : (string?)null;
+            case "didPrompt" or "didPromptAccept" or "didSurface" or "didSurfaceClick" or "didNotOfferAd" when arguments is [FullScreenAd ad, ..]:
+                Ads.Note($"{method} {ad.Slot} {(arguments.Length > 1 ? arguments[1] : "")}");
+                break;
+            case "validateCredit" when arguments is [_, string impression]:
+                Validate(impression);
+                break;
+            case "notifyCreditProcessed" when arguments is [string impression]:
+                _credits.Remove(impression);
+                break;
+            default:
+                return AboutBanners(method, arguments);
+        }
+
+        return JavaValue.None;
+    }
+
+    private JavaValue? AboutBanners(string method, ReadOnlySpan<object?> arguments)
+    {
+        switch (method)
+        {
+            case "createBannerView" when arguments is [_, string slot, int x, int y, int width, int height]:
+                return new BannerStrip(this, slot, x, y, width, height);
+            case "setBannerAdPosition" when arguments is [_, BannerStrip banner, int x, int y, int, int]:
+                banner.Move(x, y);
+                break;
+            case "showBannerAd" when arguments is [_, BannerStrip banner]:
+                banner.Show();
+                break;
+            case "hide" when arguments is [BannerStrip banner]:
+                banner.Hide();
+                break;
+            case "destroyBannerAd" when arguments is [BannerStrip banner]:
+                banner.End();
+                break;
+            default:
+                return null;
+        }
+
+        return JavaValue.None;
+    }
+
+    /// <summary>Keeps a reward that was earned until the program has dealt with it, also over a crash.</summary>
+    public void Earn(string impression, string slot, string? surface) => _credits.Add(impression, slot, surface);
+
+    public void Announce(string impression)
+    {
+        if (_credits.All.FirstOrDefault(credit => credit.impressionId == impression) is { } credit)
+        {
+            Send("OnCreditAvailable", credit);
+        }
+    }
+
+    /// <summary>Reports that an ad is seen.</summary>
+    public void Track(string impression, string slot, string? surface, bool isBanner, string creative)
+    {
+        var details = JsonSerializer.Serialize(new
+        {
+            impressionId = impression,
+            slotName = slot,
+            slotType = isBanner ? "1" : "2",
+            creativeType = "house",
+            lineItemId = "1",
+            creativeId = creative,
+            providerId = "neighbours",
+            network = "neighbours",
+            attemptDate = Clock.Source.GetUtcNow().ToString("O", CultureInfo.InvariantCulture),
+            adGroupId = "",
+            adUnitId = slot,
+            surfaceName = surface ?? "",
+        });
+        _impressions[isBanner] = details;
+        var revenue = JsonSerializer.Serialize(new { revenue = 0.0015, currencyType = "USD", precision = "estimated", countryCode = Device.Country });
+        Send("OnDidTrackImpressionData", new { impressionDetails = details, revenueDetails = revenue });
+    }
+
+    private string? LastImpression(bool isBanner) => _impressions.GetValueOrDefault(isBanner);
+
+    private static void Validate(string impression) => Later(0, () =>
+    {
+        if (Ads.Manners.CreditError is { Length: > 0 } code)
+        {
+            Send("OnValidationFailure", new { impressionId = impression, errorCode = code, errorMsg = "The credit is refused." });
+        }
+        else
+        {
+            Send("OnValidationSuccess", new
+            {
+                impressionId = impression,
+                reward = new { type = "VIDEO", value = "1", validity = $"{Clock.Source.GetUtcNow().AddHours(1).ToUnixTimeMilliseconds()}", validitySignature = "practice" },
+            });
+        }
+    });
+}

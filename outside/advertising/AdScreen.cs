@@ -1,0 +1,165 @@
+using System.Globalization;
+using Kit;
+using Nexo;
+
+namespace Outside.Advertising;
+
+/// <summary>
+/// Covers the game with a house ad. It counts down, can be closed after a moment, and ends by itself. Who wants a reward is told how long it
+/// takes, and asked before he loses it.
+/// </summary>
+internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
+{
+    private const float Length = 8;
+    private const float UntilClosing = 3;
+
+    /// <summary>After its end, an ad that nobody closes stays for so long.</summary>
+    private const float Rest = 4;
+
+    private Cover _cover = null!;
+    private Button _close = null!;
+    private Label _count = null!;
+    private Label _words = null!;
+    private SceneObject _neighbour = null!;
+    private Dialog? _question;
+    private float _time;
+    private float _greeted = -1;
+    private int _shown = -1;
+    private bool _isEarned;
+
+    public AdViewer Viewer { get; init; }
+
+    /// <summary>Runs as soon as it was watched to its end.</summary>
+    public required Action Earned { get; init; }
+
+    public required Action Clicked { get; init; }
+
+    /// <summary>Told whether it was watched to its end.</summary>
+    public required Action<bool> Ended { get; init; }
+
+    public void Show() => Cover.Show(cover =>
+    {
+        _cover = cover;
+        return Build();
+    });
+
+    protected override void OnStart()
+    {
+        if (Viewer != AdViewer.Player)
+        {
+            _time = Viewer == AdViewer.Patient ? Length : 0;
+            Count();
+            Leave();
+        }
+    }
+
+    protected override void OnUpdate()
+    {
+        if (_question is not { IsOpen: true })
+        {
+            _time += Time.DeltaTime;
+            Count();
+        }
+
+        if (_greeted >= 0)
+        {
+            var since = _time - _greeted;
+            _neighbour.LocalAngles = new(0, 0, since < 1 ? 10 * MathF.Sin(since * 19) * (1 - since) : 0);
+        }
+
+        if (_time >= Length + Rest)
+        {
+            Leave();
+        }
+    }
+
+    private UiPart Build() => Ui.Box("ad").Fill().With(this).With<Modal>().With(new DialogKeys(Close)).Children(
+        house.Build(),
+        Ui.Badge("Practice ad from a neighbour").Scaled(0.8f).TopLeft(28, 44),
+        Ui.Row(gap: 16).TopRight(30, 26).Children(
+            Ui.Box("count", Looks.Pill).Height(104).Row().Pad(new Insets(34, 20, 34, 14)).Children(
+                Ui.Text("", Looks.Headline with { Size = 42 }).Out(out _count)),
+            Ui.IconButton("ui/close", Looks.Round).Size(116, 122).With<PopIn>().Hidden().OnClick(Close).Out(out _close)),
+        Ui.Box("card", Looks.Window with { Padding = default }).Bottom(40).Wide(40).Height(330).Children(
+            Ui.Image($"customers/{house.Neighbour}").Size(220, 248).Left(36).Out(out _neighbour),
+            Ui.Text(house.Title, Looks.Headline).TopLeft(280, 52).Size(640, 66).With<Label>(ToLeft).Shrinks(),
+            Ui.Text(house.Slogan, Looks.Body).TopLeft(280, 122).Size(640, 56).With<Label>(ToLeft).Shrinks().Out(out _words),
+            Ui.Button("Say hello", Looks.Green).BottomRight(48, 42).OnClick(Greet)));
+
+    private static void ToLeft(Label label) => label.Alignment = TextAlignment.Left;
+
+    private void Count()
+    {
+        var left = Math.Max(0, (int)MathF.Ceiling((isRewarded ? Length : UntilClosing) - _time));
+        if (left != _shown)
+        {
+            _shown = left;
+            _count.Text = (isRewarded, left) switch
+            {
+                (true, > 0) => string.Create(CultureInfo.InvariantCulture, $"Reward in {left}"),
+                (true, _) => "Reward earned!",
+                (_, > 0) => left.ToString(CultureInfo.InvariantCulture),
+                _ => "Thank you!",
+            };
+        }
+
+        if (_time >= UntilClosing && !_close.Object.ActiveSelf)
+        {
+            _close.Object.SetActive(true);
+        }
+
+        if (_time >= Length && !_isEarned)
+        {
+            _isEarned = true;
+            if (isRewarded)
+            {
+                Sounds.Play("ordercompleted");
+                Earned();
+            }
+        }
+    }
+
+    private void Greet()
+    {
+        if (_greeted < 0)
+        {
+            Clicked();
+        }
+
+        _greeted = _time;
+        _words.Text = $"\"{house.Greeting}\"";
+        Sounds.Play("fruitcollected");
+    }
+
+    /// <summary>Does what the button promises, once it is there; the key of the phone does no more.</summary>
+    private void Close()
+    {
+        if (!_close.Object.ActiveSelf || _question is { IsOpen: true })
+        {
+            return;
+        }
+
+        if (!isRewarded || _isEarned)
+        {
+            Leave();
+            return;
+        }
+
+        _question = new Dialog("Leave now?") { Refused = static () => { } };
+        _question.Show(
+            Ui.Text("The reward comes only\nat the end.", Looks.Body),
+            Ui.Answers(
+                Ui.Button("Leave", Looks.Wood).OnClick(() => _question.Close(Leave)),
+                Ui.Button("Keep watching", Looks.Green).OnClick(_question.Refuse)));
+    }
+
+    private void Leave()
+    {
+        if (_shown != int.MaxValue)
+        {
+            _shown = int.MaxValue;
+            Ended(_isEarned);
+            _cover.Close();
+        }
+    }
+}

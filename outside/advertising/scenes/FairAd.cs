@@ -1,0 +1,86 @@
+using Nexo;
+
+namespace Outside.Advertising;
+
+/// <summary>A big wheel in the evening, with neighbours in its cabins and confetti over all.</summary>
+internal sealed class FairAd : HouseAd
+{
+    public const string Name = "Mia's fair";
+
+    private const float Middle = 1110;
+    private const float Radius = 296 * Size;
+    private const float Size = 1.12f;
+    private static readonly string[] Riders = ["leo", "yuki", "timo", "amara", "kofi", "ingrid", "nils", "priya"];
+
+    private readonly Prop _wheel = new("ads/wheel", 0, Middle, Size);
+    private readonly Prop[] _cabins = [.. Riders.Select(static (_, i) => new Prop("ads/cabin").Tinted(Bright[i % Bright.Length]))];
+    private readonly Prop[] _roofs = [.. Riders.Select(static (_, i) => new Prop("ads/cabin-roof").Tinted(Bright[i % Bright.Length]))];
+    private readonly Prop[] _riders = Array.ConvertAll(Riders, static name => Guest(name, 0, 0));
+    private readonly Prop[] _confetti = [.. Enumerable.Range(0, 28).Select(static i => new Prop($"particles/confetti-{1 + (i % 4)}").Tinted(Bright[i % Bright.Length]))];
+    private readonly Prop[] _lines = [new("ads/bunting", -270, 1660, 1.05f), new("ads/bunting", 290, 1650, 1.05f)];
+    private readonly Prop[] _stars = [.. Enumerable.Range(0, 14).Select(static i => new Prop("particles/twinkle", -500 + (i * 271 % 1000), 1420 + (i * 137 % 460), 0.8f))];
+
+    public override string Title => Name;
+
+    public override string Slogan => "Round and round until the stars come out.";
+
+    public override string Neighbour => "mia";
+
+    public override string Greeting => "Hold on to your hat!";
+
+    public override string Jingle => "ad-fair";
+
+    protected override IEnumerable<SceneObject?> Stage()
+    {
+        yield return Sky("dusk");
+        foreach (var part in _stars.Concat([new Prop("ads/hill", -200, 560, 2.2f).Tinted(Color.Parse("#8f9ad0")), new Prop("ads/hill", 340, 540, 2).Tinted(Color.Parse("#9aa4d8"))]))
+        {
+            yield return part;
+        }
+
+        yield return Ground("#5f9a5c", 600);
+        yield return new Prop("ads/wheel-stand", 0, Middle, 1.15f);
+        yield return _wheel;
+        for (var i = 0; i < Riders.Length; i++)
+        {
+            yield return _riders[i];
+            yield return _cabins[i];
+            yield return _roofs[i];
+        }
+
+        yield return new Prop("ads/tent", -350, 500, 1.25f);
+        yield return new Prop("ads/tent", 370, 470, 1.1f);
+        foreach (var part in _lines.Concat(_confetti))
+        {
+            yield return part;
+        }
+    }
+
+    protected override void Move(float time)
+    {
+        var angle = time * 24;
+        _wheel.Turned(angle);
+        for (var i = 0; i < Riders.Length; i++)
+        {
+            var at = (angle + (i * 45)) * MathF.PI / 180;
+            var (x, y, swing) = (Radius * MathF.Cos(at), Middle + (Radius * MathF.Sin(at)), 5 * Wave(time + i, 1.9f));
+            _cabins[i].At(x, y).Scaled(1.25f).Turned(swing);
+            _roofs[i].At(x, y).Scaled(1.25f).Turned(swing);
+            _riders[i].At(x + (swing * 0.9f), y - 76 + (6 * Hop(time + (i * 0.3f), 0.5f))).Scaled(0.68f).Turned(swing);
+        }
+
+        for (var i = 0; i < _confetti.Length; i++)
+        {
+            var age = Round(time + (i * 0.37f), 3.4f + (i % 5 * 0.3f));
+            _confetti[i].At(-520 + (i * 389 % 1040) + (40 * Wave(time + i, 1.3f)), 1900 - (1650 * age)).Turned(time * (120 + (i % 7 * 40))).Scaled(1.4f * Wave(time + (i * 0.2f), 0.9f), 1.4f);
+        }
+
+        for (var i = 0; i < _stars.Length; i++)
+        {
+            _stars[i].Fade(0.45f + (0.5f * Wave(time + (i * 0.6f), 2.2f)));
+        }
+
+        _lines[0].Turned(2 * Wave(time, 2.6f));
+        _lines[1].Turned(-2 * Wave(time, 3.1f));
+    }
+}

@@ -1,0 +1,31 @@
+using Nexo;
+
+namespace Outside.Advertising;
+
+/// <summary>All house ads.</summary>
+internal static class HouseAds
+{
+    private const string LastKey = "practice_ads_last";
+
+    private static readonly (string Title, Func<HouseAd> Create)[] All =
+    [
+        (BakeryAd.Name, static () => new BakeryAd()),
+        (FairAd.Name, static () => new FairAd()),
+        (SeedStandAd.Name, static () => new SeedStandAd()),
+        (JuiceAd.Name, static () => new JuiceAd()),
+        (RaceAd.Name, static () => new RaceAd()),
+        (BalloonAd.Name, static () => new BalloonAd()),
+    ];
+
+    public static IEnumerable<string> Titles => All.Select(static ad => ad.Title);
+
+    /// <summary>The wanted one, or any but the last one, also over a restart.</summary>
+    public static HouseAd Choose(string title)
+    {
+        var last = Preferences.GetText(LastKey);
+        var fitting = Array.FindAll(All, ad => ad.Title == title) is [_, ..] wanted ? wanted : Array.FindAll(All, ad => ad.Title != last);
+        var chosen = fitting[Random.Shared.Next(fitting.Length)];
+        Preferences.SetText(LastKey, chosen.Title);
+        return chosen.Create();
+    }
+}

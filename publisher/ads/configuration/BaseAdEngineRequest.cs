@@ -1,0 +1,233 @@
+using System.Collections;
+using System.Text;
+using Nexo;
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Ads;
+
+/// <summary>What a request is built from. Without anything said it speaks of the running session.</summary>
+public class AdEngineRequestParameters
+{
+    public string? Path { get; set; }
+
+    public string HttpMethod { get; set; } = "GET";
+
+    /// <summary>Whether program and device are described.</summary>
+    public bool ShouldAddDefaultParameters { get; set; } = true;
+
+    public PallixContext? PallixContextParameters { get; set; } = QADEManager.Instance?.Context.PallixContext;
+
+    public UserContext? UserContextParameters { get; set; } = QADEManager.Instance?.Context.UserContext;
+
+    public string? AuthToken { get; set; } = QADEManager.Instance?.Context.UserContext.GetUserAuthInfo().SnAuthToken;
+
+    /// <summary>Whether an answer is worth another attempt, by its text.</summary>
+    public Predicate<string>? Retry { get; set; }
+
+    public INexoWebRequestProxy? WebRequest { get; set; } = new NexoWebRequestProxy();
+}
+
+/// <summary>Why a request has failed for good.</summary>
+public class RequestFailedResponse(string? errorMessage, long errorCode = 0, IReadOnlyDictionary<string, string>? headers = null)
+{
+    private const string Category = "error-category";
+
+    public long ErrorCode => errorCode;
+
+    public string? ErrorMessage => errorMessage;
+
+    public IReadOnlyDictionary<string, string>? Headers => headers;
+
+    public bool IsAuthSessionExpired => Is("zav.auth.expired");
+
+    public bool IsAuthException => Is("zav.auth.exception");
+
+    public bool IsNetworkTokenInvalid => Is("zav.auth.NetworkTokenInvalid");
+
+    private bool Is(string category) => string.Equals(headers?.GetValueOrDefault(Category), category, StringComparison.OrdinalIgnoreCase);
+}
+
+/// <summary>A request to the publisher's ad servers, with more attempts after growing pauses. It runs on the facade.</summary>
+public class BaseAdEngineRequest(AdEngineRequestParameters parameters)
+{
+    private const string Tag = "BaseAdEngineRequest";
+    private const string Host = "https://api.quenza.example";
+    private const int DEFAULT_CONNECTION_TIMEOUT = 10;
+    private const int DEFAULT_RETRY_LIMIT = 5;
+
+    private static QAPEnvironment? _environment;
+
+    private readonly OrderedDictionary<string, object?> _body = BodyOf(parameters);
+    private readonly OrderedDictionary<string, object?> _context = ContextOf(parameters);
+    private readonly INexoWebRequestProxy? _request = parameters.WebRequest;
+    private volatile bool _isCancelled;
+    private int _attempt = 1;
+
+    static BaseAdEngineRequest() => ProcessState.OnReset(static () => _environment = null);
+
+    /// <summary>The first request decides where all others go.</summary>
+    private static string BaseUrl =>
+        $"{Host}/{((_environment ??= QADEManager.Instance?.Environment ?? QAPEnvironment.staging) == QAPEnvironment.production ? "adEngine" : "adEngine-staging")}";
+
+    /// <summary>Seconds to wait after an attempt that has failed.</summary>
+    public static int GetFibonacciBackoffDelay(int attempt)
+    {
+        var (delay, next) = (1, 2);
+        for (var i = 1; i < attempt; i++)
+        {
+            (delay, next) = (next, delay + next);
+        }
+
+        return delay;
+    }
+
+    public void AddToContext(string key, object? value) => _context[key] = value;
+
+    public void AddExtraParameterToRequest(string key, object? value) => _body[key] = value;
+
+    public IEnumerable<(string Name, string Value)> GetRequestHeaders() =>
+    [
+        ("Content-Type", "application/json"),
+        ("Authorization", parameters.AuthToken ?? ""),
+        ("Client-Id", $"{ClientParameters.Instance.ClientId}"),
+    ];
+
+    public string GetRequestBody()
+    {
+        if (_context.Count > 0)
+        {
+            _body["context"] = _context;
+        }
+
+        return Json.Serialize(_body);
+    }
+
+    /// <param name="success">Told the text of the answer.</param>
+    /// <param name="retryLimit">How many attempts there are in all.</param>
+    public void SendRequest(Action<string?> success, Action<RequestFailedResponse> failure, int retryLimit = DEFAULT_RETRY_LIMIT) =>
+        AdRoutines.Start(Execute(success, failure, retryLimit));
+
+    public IEnumerator Execute(Action<string?> success, Action<RequestFailedResponse> failure, int retryLimit)
+    {
+        while (true)
+        {
+            if (_request == null || _isCancelled)
+            {
+                Refuse(_request == null ? "WebRequest is null" : "Cannot reuse canceled request object. Create a new request object", failure);
+                yield break;
+            }
+
+            Send(_request);
+            while (!_request.IsDone)
+            {
+                yield return null;
+            }
+
+            var hasFailed = _request.Result != WebResult.Success || parameters.Retry?.Invoke(_request.DownloadHandler ?? "") == true;
+            if (!hasFailed || _attempt >= retryLimit || _isCancelled)
+            {
+                Finish(_request, hasFailed, success, failure);
+                yield break;
+            }
+
+            var delay = GetFibonacciBackoffDelay(_attempt);
+            AdLogger.Info($"{Tag}: Request failed! Retrying in {delay} seconds...");
+            yield return Wait.RealSeconds(delay);
+            _attempt++;
+        }
+    }
+
+    public void Cancel()
+    {
+        _isCancelled = true;
+        _request?.Abort();
+    }
+
+    private static OrderedDictionary<string, object?> BodyOf(AdEngineRequestParameters parameters)
+    {
+        var body = new OrderedDictionary<string, object?>();
+        if (parameters.ShouldAddDefaultParameters)
+        {
+            body["misc"] = new Dictionary<string, object?> { ["clientId"] = ClientParameters.Instance.ClientId };
+            body["outputFormat"] = "json";
+        }
+
+        return body;
+    }
+
+    private static OrderedDictionary<string, object?> ContextOf(AdEngineRequestParameters parameters)
+    {
+        var context = new OrderedDictionary<string, object?>();
+        if (parameters.ShouldAddDefaultParameters)
+        {
+            DeviceInfo.Instance.AddTo(context);
+        }
+
+        if (parameters.UserContextParameters is { } user)
+        {
+            UserDescription.AddTo(context, user);
+        }
+
+        foreach (var (name, value) in parameters.PallixContextParameters?.Attributes ?? [])
+        {
+            context[$"custom.{name}"] = value;
+        }
+
+        return context;
+    }
+
+    private static void Finish(INexoWebRequestProxy request, bool hasFailed, Action<string?> success, Action<RequestFailedResponse> failure)
+    {
+        try
+        {
+            if (hasFailed)
+            {
+                failure(new RequestFailedResponse(request.Error, request.ResponseCode, request.GetResponseHeaders()));
+            }
+            else
+            {
+                success(request.DownloadHandler);
+            }
+        }
+        finally
+        {
+            request.Dispose();
+        }
+    }
+
+    private void Send(INexoWebRequestProxy request)
+    {
+        request.Initialize($"{BaseUrl}/{parameters.Path}", parameters.HttpMethod);
+        foreach (var (name, value) in GetRequestHeaders())
+        {
+            request.SetRequestHeader(name, value);
+        }
+
+        request.Timeout = DEFAULT_CONNECTION_TIMEOUT;
+        request.UploadHandler = Encoding.UTF8.GetBytes(GetRequestBody());
+        request.SendWebRequest();
+    }
+
+    private void Refuse(string message, Action<RequestFailedResponse> failure)
+    {
+        AdLogger.Warning($"{Tag}: {message}");
+        failure(new RequestFailedResponse(message));
+        _request?.Dispose();
+    }
+}
+
+/// <summary>Runs what goes on over several frames on the facade.</summary>
+internal static class AdRoutines
+{
+    public static void Start(IEnumerator steps)
+    {
+        if (QADEManager.Instance is { } facade)
+        {
+            facade.StartRoutine(steps);
+        }
+        else
+        {
+            Routines.Start(steps);
+        }
+    }
+}

@@ -1,0 +1,54 @@
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Ads;
+
+/// <summary>What the ad servers answer, as it came and, if it is an object, as a map.</summary>
+public class GetConfigResponse(string? initConfig)
+{
+    public string? InitConfig => initConfig;
+
+    public Dictionary<string, object?>? InitConfigDictionary { get; } = Json.Deserialize(initConfig) as Dictionary<string, object?>;
+}
+
+public interface IGetConfigRequest
+{
+    void Execute(Action<GetConfigResponse> getConfigSuccess, Action<RequestFailedResponse> getConfigFailure, int retryLimit);
+}
+
+/// <summary>Asks the ad servers for the configuration of a session.</summary>
+public class GetConfigRequest : IGetConfigRequest
+{
+    private readonly BaseAdEngineRequest _request;
+
+    /// <param name="overrideAuthToken">The player's session at the publisher.</param>
+    public GetConfigRequest(string? playerId, string? overrideAuthToken)
+    {
+        _request = new BaseAdEngineRequest(Complete(new AdEngineRequestParameters { AuthToken = overrideAuthToken }));
+        if (!string.IsNullOrWhiteSpace(playerId))
+        {
+            _request.AddToContext("alternateUserId.playerId", playerId);
+            AddCrashData();
+        }
+    }
+
+    public GetConfigRequest(AdEngineRequestParameters? parameters = null)
+    {
+        _request = new BaseAdEngineRequest(Complete(parameters ?? new AdEngineRequestParameters()));
+        AddCrashData();
+    }
+
+    public void Execute(Action<GetConfigResponse> getConfigSuccess, Action<RequestFailedResponse> getConfigFailure, int retryLimit) =>
+        _request.SendRequest(text => getConfigSuccess(new GetConfigResponse(text)), getConfigFailure, retryLimit);
+
+    private static AdEngineRequestParameters Complete(AdEngineRequestParameters parameters)
+    {
+        (parameters.Path, parameters.HttpMethod) = ("getInitConfig", "POST");
+        return parameters;
+    }
+
+    private void AddCrashData()
+    {
+        _request.AddToContext("custom.qade_crashData.didCrashLastSession", NativeInterface.DidLastSessionCrash());
+        _request.AddToContext("custom.qade_crashData.timeSinceLastCrashMs", NativeInterface.TimeSinceLastCrashMs());
+    }
+}

@@ -1,0 +1,44 @@
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Ads;
+
+/// <summary>What the servers want of a session.</summary>
+public class InitializationConfiguration(string? name, Dictionary<string, object?>? configurations)
+{
+    private const string Native = "Native";
+
+    public string Name { get; } = string.IsNullOrEmpty(name) ? Native : name;
+
+    public Dictionary<string, object?>? Configurations => configurations;
+
+    public static InitializationConfiguration GetEmptyNativeConfiguration() => new(Native, []);
+
+    /// <summary>The entry in the wanted form; the default when there is none or it does not fit.</summary>
+    public T? GetConfig<T>(string key, T? defaultValue) =>
+        CollectionUtil.ConvertValue<T>(CollectionUtil.GetObject(Configurations, key), false, out var value) ? value : defaultValue;
+
+    public override string ToString() => $"name = {Name} Configurations = {Json.Serialize(Configurations)}";
+}
+
+/// <summary>How the plug-in may tell networks who the player is.</summary>
+public class AuthenticatedTrafficSolutionConfiguration(bool? enabled, string? configId, string? emailSha1, string? emailSha256, string? emailMd5)
+{
+    public bool Enabled { get; } = enabled ?? false;
+
+    public string? ConfigId => configId;
+
+    public string? EmailSha1 => emailSha1;
+
+    public string? EmailSha256 => emailSha256;
+
+    public string? EmailMd5 => emailMd5;
+
+    public string ToJson() => Json.Serialize(new OrderedDictionary<string, object?>
+    {
+        ["enabled"] = Enabled,
+        ["configId"] = ConfigId,
+        ["email_sha1"] = EmailSha1,
+        ["email_sha256"] = EmailSha256,
+        ["email_md5"] = EmailMd5,
+    });
+}

@@ -1,0 +1,42 @@
+namespace Quenza.Ads;
+
+/// <summary>Writes what is known of the player into a request.</summary>
+internal static class UserDescription
+{
+    public static void AddTo(IDictionary<string, object?> context, UserContext user)
+    {
+        AddKnown("alternateUserId.appNetworkUserId", user.AppNetworkUserId);
+        AddKnown("alternateUserId.playerId", user.OwnPlayerId);
+        AddKnown("alternateUserId.qLiveId", user.QLiveId);
+        AddKnown("alternateUserToken.qliveToken", user.QLiveToken);
+        AddKnown("alternateUserId.facebookId", user.FacebookId);
+        AddKnown("alternateUserToken.facebookToken", user.FacebookToken);
+        AddKnown("alternateUserId.kbxId", user.KbxId);
+        AddKnown("alternateUserToken.kbxToken", user.KbxToken);
+        if (user.OptionalFeatures != null)
+        {
+            context["appClient.optionalFeatures"] = user.OptionalFeatures;
+        }
+
+        var (network, player, token, _) = user.GetUserAuthInfo();
+        if (!string.IsNullOrWhiteSpace(network) && !string.IsNullOrWhiteSpace(player) && !string.IsNullOrWhiteSpace(token))
+        {
+            context["user.authInfo"] = $"{network}:{player}:{token}";
+        }
+
+        foreach (var (key, value) in user.TargetingParameters.Values)
+        {
+            context[key] = value;
+        }
+
+        context["appClient.rewardEnabled"] = user.RewardEnabled;
+
+        void AddKnown(string key, string? value)
+        {
+            if (!string.IsNullOrWhiteSpace(value))
+            {
+                context[key] = value;
+            }
+        }
+    }
+}

@@ -1,0 +1,58 @@
+using Nexo;
+using Outside.Consent;
+
+namespace Quenza.Ads;
+
+/// <summary>Tells the publisher how the player was asked, and how long the platform took to begin.</summary>
+public class ConsentManagementReporter
+{
+    private static long? _begun;
+
+    static ConsentManagementReporter() => ProcessState.OnReset(static () => (_begun, UsercentricsSdkVersion) = (null, null));
+
+    public static string? UsercentricsSdkVersion { get; set; }
+
+    /// <param name="interaction">None when the player has closed the question without an answer.</param>
+    public void ReportConsentStatus(string controllerId, ConsentInteraction? interaction, TCFData? tcfData)
+    {
+        if (interaction == null)
+        {
+            AdLogger.Info("ConsentManagementReporter: Not reporting cmp_ad_consent because no interaction was made with the consent dialog");
+            return;
+        }
+
+        var now = Clock.Source.GetUtcNow();
+        NativeInterface.ReportEventNow(
+            "cmp_ad_consent",
+            new Dictionary<string, object?> { ["controllerId"] = controllerId, ["userInteraction"] = $"{interaction}", ["tcString"] = tcfData?.TCString },
+            shouldFlush: true);
+        ConsentManager.Instance.Storage.Flush(AdsRunnerBase.CmpParameters.PlayerId, now);
+    }
+
+    public void StartInitializationTimer() => _begun = Clock.Source.GetTimestamp();
+
+    public void StopInitializationTimerAndReport()
+    {
+        if (_begun is not { } begun)
+        {
+            return;
+        }
+
+        _begun = null;
+        if (ConsentManager.Instance.CmpEnabled)
+        {
+            ReportUsercentricsInitialized((int)Clock.Source.GetElapsedTime(begun).TotalMilliseconds);
+        }
+    }
+
+    /// <param name="initTime">Milliseconds.</param>
+    public void ReportUsercentricsInitialized(int initTime) => NativeInterface.ReportEventNow(
+        "cmp_ad_consent_init",
+        new Dictionary<string, object?>
+        {
+            ["usercentricsSdkVersion"] = UsercentricsSdkVersion,
+            ["shouldCollectConsent"] = ConsentManager.Instance.ShouldCollectConsent,
+            ["usercentricsInitializationTime"] = initTime,
+        },
+        shouldFlush: true);
+}

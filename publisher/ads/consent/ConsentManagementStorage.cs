@@ -1,0 +1,73 @@
+using System.Globalization;
+using Nexo;
+
+namespace Quenza.Ads;
+
+/// <summary>For which player the consents were last brought up to date, and when.</summary>
+public class ConsentManagementStorage
+{
+    private const string Tag = "ConsentManagementStorage";
+    private const string PlayerKey = "qade_cmp_player_id";
+    private const string UpdatedKey = "qade_cmp_last_updated";
+    private const string RefusedKey = "qade_cmp_has_called_set_user_consent_false";
+
+    public string PlayerId => Preferences.GetText(PlayerKey) ?? "";
+
+    public DateTimeOffset? LastUpdated
+    {
+        get
+        {
+            var text = Preferences.GetText(UpdatedKey);
+            if (string.IsNullOrWhiteSpace(text))
+            {
+                AdLogger.Info($"{Tag}: There is no value available for LastUpdated");
+            }
+
+            return long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var time) ? DateTimeOffset.FromUnixTimeMilliseconds(time) : null;
+        }
+    }
+
+    /// <summary>Once true, it stays so.</summary>
+    public bool HasCalledSetUserConsentFalse
+    {
+        get => Preferences.GetInt(RefusedKey) == 1;
+        set
+        {
+            if (value)
+            {
+                Preferences.SetInt(RefusedKey, 1);
+                Preferences.SaveSoon();
+            }
+        }
+    }
+
+    /// <summary>Keeps what is newer than what is kept.</summary>
+    public void Flush(string? playerId, DateTimeOffset? lastUpdated)
+    {
+        if (string.IsNullOrWhiteSpace(playerId) || lastUpdated is not { } time)
+        {
+            AdLogger.Info($"{Tag}: Not flushing PlayerId and LastUpdated as values are either null or whitespaces");
+            return;
+        }
+
+        if (playerId == PlayerId && LastUpdated >= time)
+        {
+            AdLogger.Info($"{Tag}: Not flushing PlayerId and LastUpdated as values are already up-to-date");
+            return;
+        }
+
+        Preferences.SetText(PlayerKey, playerId);
+        Preferences.SetText(UpdatedKey, time.ToUnixTimeMilliseconds().ToString(CultureInfo.InvariantCulture));
+        Preferences.SaveSoon();
+        AdLogger.Info($"{Tag}: {PlayerId} {LastUpdated:O}");
+    }
+
+    public void Clear()
+    {
+        Preferences.Delete(PlayerKey);
+        Preferences.Delete(UpdatedKey);
+        Preferences.Delete(RefusedKey);
+        Preferences.SaveSoon();
+        AdLogger.Info($"{Tag}: Cleared PlayerId and LastUpdated values from storage");
+    }
+}

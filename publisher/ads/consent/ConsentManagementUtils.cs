@@ -1,0 +1,176 @@
+using System.Collections;
+using Nexo;
+using Quenza.Ads.Publishing;
+
+namespace Quenza.Ads;
+
+/// <summary>
+/// Settles which networks may have a player's data, as the servers want it done: by the plug-in itself, by a consent platform that the ad
+/// engine starts, or by one that another part of the program owns.
+/// </summary>
+public static class ConsentManagementUtils
+{
+    /// <summary>One run at a time.</summary>
+    private static bool _isInProgress;
+
+    static ConsentManagementUtils() => ProcessState.OnReset(static () => _isInProgress = false);
+
+    /// <summary>Asks the servers, and does as they say.</summary>
+    /// <param name="onComplete">Runs once, whatever happens.</param>
+    public static void InitiateConsentManagement(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, Action onComplete) =>
+        AdRoutines.Start(WaitAndExecuteConsentManagement(cmpParameters, adsRunner, onComplete));
+
+    public static void ProcessConsentManagementConfiguration(ConsentManagementConfiguration? configuration, Action onComplete, string? playerId)
+    {
+        var run = new ConsentRun(onComplete);
+        run.Step(() => Process(configuration, run, playerId));
+    }
+
+    /// <summary>Leaves the question to the plug-in.</summary>
+    public static void OnCompleteUsingDefaults(Action onComplete)
+    {
+        ConsentManager.SetAdEngineConsentManagementAttributes(false, Implementation.Quenza, false, false);
+        AdsRunnerBase.ApplyConsent();
+        onComplete();
+    }
+
+    private static IEnumerator WaitAndExecuteConsentManagement(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, Action onComplete)
+    {
+        while (_isInProgress)
+        {
+            yield return null;
+        }
+
+        _isInProgress = true;
+        var run = new ConsentRun(() =>
+        {
+            _isInProgress = false;
+            onComplete();
+        });
+        run.Step(() => Execute(cmpParameters, adsRunner, run));
+    }
+
+    private static void Execute(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, ConsentRun run)
+    {
+        if (!cmpParameters.IsValid())
+        {
+            AdLogger.Error("Cannot initialize the consent management platform because invalid ConsentManagementParameters were passed");
+            OnCompleteUsingDefaults(run.Complete);
+            return;
+        }
+
+        var playerId = cmpParameters.PlayerId;
+        new GetConfigRequest(playerId, cmpParameters.AuthToken).Execute(
+            response => run.Step(() => Take(response, adsRunner, run, playerId)),
+            failure => run.Step(() =>
+            {
+                AdLogger.Info(
+                    "Unable to parse the /getInitConfig response into a ConsentManagementConfiguration, "
+                    + $"falling back to Quenza Consent Management \"{failure.ErrorMessage}\"");
+                OnCompleteUsingDefaults(run.Complete);
+            }),
+            retryLimit: 5);
+    }
+
+    private static void Take(GetConfigResponse response, AdsRunnerBase adsRunner, ConsentRun run, string? playerId)
+    {
+        var configuration = AdEntityMapper.FromResponseToInitializationConfiguration(response);
+        EventLogger.Instance.Configure(configuration);
+        adsRunner.authenticatedTrafficSolutionConfig = AdEntityMapper.From(configuration);
+        var consents = AdEntityMapper.FromResponseToConsentManagementConfiguration(response);
+        AdLogger.Info($"Received consent management configuration: {consents}");
+        Process(consents, run, playerId);
+    }
+
+    private static void Process(ConsentManagementConfiguration? configuration, ConsentRun run, string? playerId)
+    {
+        var manager = ConsentManager.Instance;
+        if (manager.EnablePassiveMode)
+        {
+            AdLogger.Info("Consent management passive mode enabled");
+            manager.ConsentManagementConfiguration =
+                configuration ?? new ConsentManagementConfiguration { Vendor = Implementation.Usercentrics, Enabled = true, DpsMappings = [] };
+            ConsentManager.SetAdEngineConsentManagementAttributes(false, Implementation.Usercentrics, true, false);
+            run.Complete();
+        }
+        else if (configuration is not { UsingCmp: true })
+        {
+            OnCompleteUsingDefaults(run.Complete);
+        }
+        else if (!configuration.Enabled)
+        {
+            ConsentManager.SetAdEngineConsentManagementAttributes(false, Implementation.Usercentrics, false, false);
+            ConsentManager.ApplyAllConsent(configuration.DpsMappings, isOptedIn: true, isSubjectToGdpr: false);
+            run.Complete();
+        }
+        else
+        {
+            manager.Reporter.StartInitializationTimer();
+            Initialize(configuration, playerId, run, () =>
+            {
+                ConsentManager.Instance.Reporter.StopInitializationTimerAndReport();
+                run.Complete();
+            });
+        }
+    }
+
+    private static void Initialize(ConsentManagementConfiguration configuration, string? playerId, ConsentRun run, Action onComplete) =>
+        ConsentManager.Instance.Initialize(
+            configuration,
+            _ => run.Step(() => ClearUserSession(configuration, playerId, error => run.Step(() =>
+            {
+                if (string.IsNullOrWhiteSpace(error))
+                {
+                    RestoreSession(playerId, configuration, onComplete);
+                }
+                else
+                {
+                    AdLogger.Warning($"Failed to clear consent management session information: {error}");
+                    onComplete();
+                }
+            }))),
+            error => run.Step(() =>
+            {
+                AdLogger.Error($"Failed to initialize the Usercentrics SDK: {error}");
+                onComplete();
+            }));
+
+    private static void ClearUserSession(ConsentManagementConfiguration configuration, string? playerId, Action<string?> onComplete)
+    {
+        if (ConsentManager.Instance.ShouldClearUserSession(playerId, configuration))
+        {
+            ConsentManager.Instance.ClearUserSession(onComplete, shouldHardReset: false);
+        }
+        else
+        {
+            AdLogger.Info("Clearing of consent management session information is not required");
+            onComplete(null);
+        }
+    }
+
+    private static void RestoreSession(string? playerId, ConsentManagementConfiguration configuration, Action onComplete)
+    {
+        var (manager, id) = (ConsentManager.Instance, configuration.ControllerId);
+        if (!manager.ShouldRestore(playerId, configuration))
+        {
+            AdLogger.Info("Consent management session restoration is not required");
+            manager.Storage.Flush(playerId, configuration.LastUpdated);
+            onComplete();
+            return;
+        }
+
+        manager.RestoreUserSession(
+            id,
+            () =>
+            {
+                AdLogger.Info($"Successfully restored consent management session with controller ID {id}");
+                manager.Storage.Flush(playerId, configuration.LastUpdated);
+                onComplete();
+            },
+            error =>
+            {
+                AdLogger.Error($"Failed to restore consent management session with controller ID {id}: {error}");
+                onComplete();
+            });
+    }
+}

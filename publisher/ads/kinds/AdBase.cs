@@ -1,0 +1,59 @@
+namespace Quenza.Ads;
+
+/// <summary>An ad that stands for an object of the plug-in, until it is disposed.</summary>
+/// <param name="handle">The plug-in's object; without one nothing ever happens to the ad.</param>
+public abstract class AdBase(string? slotName, NativeHandle handle) : IDisposable
+{
+    ~AdBase() => AdLogger.Warning(LeakWarning);
+
+    public string? SlotName => slotName;
+
+    protected NativeHandle Handle => handle;
+
+    protected bool IsDisposed { get; private set; }
+
+    /// <summary>What is logged when nobody has disposed the ad. The plug-in's object stays then, for this is told on another thread.</summary>
+    protected abstract string LeakWarning { get; }
+
+    /// <summary>Gives the plug-in's object back; messages about it find nothing from now on.</summary>
+    public void Dispose()
+    {
+        GC.SuppressFinalize(this);
+        if (!IsDisposed)
+        {
+            Release();
+            IsDisposed = true;
+        }
+    }
+
+    protected abstract void Release();
+
+    protected void Raise<T>(EventHandler<T>? handlers, T args)
+    {
+        if (!IsDisposed)
+        {
+            handlers?.Invoke(this, args);
+        }
+    }
+}
+
+/// <summary>What there is to say about most events of ads.</summary>
+public class AdEventArgs : EventArgs
+{
+    public AdEventArgs()
+    {
+    }
+
+    public AdEventArgs(LoadedAdDetails? loadedAdDetails) => LoadedAdDetails = loadedAdDetails;
+
+    public AdEventArgs(string? surfaceName, string? stage = null) =>
+        (SurfaceName, Stage) = (Utils.EmptyStringToNull(surfaceName), Utils.EmptyStringToNull(stage));
+
+    /// <summary>Where it happened.</summary>
+    public string? SurfaceName { get; set; }
+
+    /// <summary>When the memory ran short.</summary>
+    public string? Stage { get; set; }
+
+    public LoadedAdDetails? LoadedAdDetails { get; set; }
+}

@@ -1,0 +1,47 @@
+using Nexo;
+
+namespace Quenza.Ads;
+
+/// <summary>The size of a banner in the phone's own units.</summary>
+public class AdSize
+{
+    public const int MAX_BANNER_DEFAULT_HEIGHT_IN_DP = 90;
+
+    public static readonly AdSize Standard = new(320, 50);
+    public static readonly AdSize Leaderboard = new(728, 90);
+    public static readonly AdSize Medium = new(300, 250);
+
+    public AdSize()
+    {
+    }
+
+    public AdSize(int adWidth, int adHeight) => (Width, Height) = (adWidth, adHeight);
+
+    public int Width { get; set; }
+
+    public int Height { get; set; }
+
+    public static AdSize? CreateFromJson(string? jsonString) => AdRecord.Read<AdSize>(jsonString);
+
+    /// <summary>As wide as the screen, where banners may be; else the usual size.</summary>
+    public static AdSize MaxWidthWithHeightInDp(int heightInDp) => QADEManager.IsAdaptiveBannersEnabled
+        ? new AdSize(BannerUtils.PixelsToDp(BannerUtils.ScreenWidthInPoints()), heightInDp)
+        : BannerUtils.GetDefaultAdSize();
+
+    public static AdSize MaxWidthWithHeightInDp(int phoneHeightInDp, int tabletHeightInDp) =>
+        MaxWidthWithHeightInDp(BannerUtils.IsTablet() ? tabletHeightInDp : phoneHeightInDp);
+
+    public override string ToString() => RecordJson.Write(this);
+}
+
+public enum BannerPosition
+{
+    Bottom = 0,
+    Top = 1,
+    Middle = 2,
+    TopLeft = 3,
+    TopRight = 4,
+    BottomLeft = 5,
+    BottomRight = 6,
+    Unset = 7,
+}

@@ -1,0 +1,97 @@
+namespace Quenza.Ads;
+
+/// <summary>The interstitial ad of one slot.</summary>
+internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
+{
+    private const string Tag = "NativeInterstitialAd: ";
+    private static readonly WeakReferenceMap<NativeInterstitialAd> Ads = new();
+
+    /// <summary>What kind of ad was loaded last.</summary>
+    private string? _adCreativeType;
+
+    public NativeInterstitialAd(string? slotName)
+        : base(slotName, NativeInterface.CreateInterstitialAd(slotName)) => Ads.Set(Handle, this);
+
+    public event EventHandler<AdEventArgs>? AdLoaded;
+
+    public event EventHandler<EventArgs>? AdFailedToLoad;
+
+    public event EventHandler<AdEventArgs>? AdDisplayed;
+
+    public event EventHandler<AdEventArgs>? AdClicked;
+
+    public event EventHandler<AdEventArgs>? AdFailedToDisplay;
+
+    public event EventHandler<AdEventArgs>? AdFailedMemoryThreshold;
+
+    public event EventHandler<AdEventArgs>? AdDismissed;
+
+    public event EventHandler<EventArgs>? AdSkipped;
+
+    public bool Available => NativeInterface.InterstitialAdIsAvailable(Handle);
+
+    public BrandedHudIcon? BrandedHudIcon => NativeInterface.InterstitialAdBrandedHudIcon(Handle);
+
+    public string? OfferImageUrl => NativeInterface.InterstitialAdOfferImageUrl(Handle);
+
+    protected override string LeakWarning => Tag + "Dispose() has not been called. This NativeInterstitialAd object is leaking.";
+
+    public static void RaiseEventForNativeJsonMessage(string text, FullScreenMessageType type)
+    {
+        var message = NativeAdMessage.CreateFromJson(text);
+        if (message == null || Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode)) is not { } ad)
+        {
+            AdLogger.Warning(Tag + "RaiseEventForNativeJsonMessage: NativeInterstitialAd handle not found.");
+            return;
+        }
+
+        ad.Raise(message, type);
+    }
+
+    public void Precache() => NativeInterface.PrecacheInterstitialAd(Handle);
+
+    public void Show(string? surfaceName) => NativeInterface.ShowInterstitialAd(Handle, surfaceName);
+
+    protected override void Release()
+    {
+        NativeInterface.DestroyInterstitialAd(Handle);
+        Ads.Remove(Handle);
+    }
+
+    private void Raise(NativeAdMessage message, FullScreenMessageType type)
+    {
+        switch (type)
+        {
+            case FullScreenMessageType.AdLoaded:
+                Raise(AdLoaded, new AdEventArgs(message.loadedAdDetails));
+                _adCreativeType = message.adCreativeType;
+                break;
+            case FullScreenMessageType.AdDisplayed:
+                Raise(AdDisplayed, new AdEventArgs(message.surfaceName));
+                ConsentScreen.ShowFor(
+                    _adCreativeType, Tag + "Failed to call ShowFirstLayer. Error: ", () => Raise(AdDismissed, new AdEventArgs(message.surfaceName)));
+                break;
+            case FullScreenMessageType.AdClicked:
+                Raise(AdClicked, new AdEventArgs(message.surfaceName));
+                break;
+            case FullScreenMessageType.AdDismissed:
+                Raise(AdDismissed, new AdEventArgs(message.surfaceName));
+                break;
+            case FullScreenMessageType.AdSkipped:
+                Raise(AdSkipped, EventArgs.Empty);
+                break;
+            case FullScreenMessageType.AdFailedToDisplay:
+                Raise(AdFailedToDisplay, new AdEventArgs(message.surfaceName));
+                break;
+            case FullScreenMessageType.AdFailedToLoad:
+                Raise(AdFailedToLoad, EventArgs.Empty);
+                break;
+            case FullScreenMessageType.AdFailedMemoryThreshold:
+                Raise(AdFailedMemoryThreshold, new AdEventArgs(message.surfaceName, message.stage));
+                break;
+            default:
+                AdLogger.Warning(Tag + "NativeInterstitialAd RaiseEventForNativeJsonMessage: Invalid NativeMessageType");
+                break;
+        }
+    }
+}

@@ -1,0 +1,127 @@
+using Nexo;
+
+namespace Quenza.Ads;
+
+/// <summary>A claim that the plug-in checks, by the id of its impression.</summary>
+internal sealed class NativeCredit : Credit
+{
+    private static readonly Dictionary<string, NativeCredit> ProcessingCredits = [];
+
+    static NativeCredit() => ProcessState.OnReset(ProcessingCredits.Clear);
+
+    public enum NativeMessageType
+    {
+        CreditAvailable = 0,
+        ValidationSuccess = 1,
+        ValidationFailure = 2,
+    }
+
+    public static void RaiseEvent(string text, NativeMessageType type)
+    {
+        if (type == NativeMessageType.CreditAvailable)
+        {
+            Announce(text);
+        }
+        else if (type == NativeMessageType.ValidationSuccess)
+        {
+            Succeed(text);
+        }
+        else
+        {
+            Fail(text);
+        }
+    }
+
+    public override void Validate(Action<Reward?> validationSuccess, Action<string?, string?> validationFailure)
+    {
+        if (string.IsNullOrEmpty(impressionId))
+        {
+            AdLogger.Info("QADE: method=Validate msg=impressionId is null or empty");
+            return;
+        }
+
+        ProcessingCredits[impressionId] = this;
+        Await(validationSuccess, validationFailure);
+        NativeInterface.ValidateCredit(impressionId);
+    }
+
+    public override void NotifyGranted()
+    {
+        AdLogger.Info($"QADE: method=NotifyGranted msg=impressionId={impressionId}");
+        NativeInterface.NotifyCreditGranted(impressionId);
+    }
+
+    private static void Announce(string text)
+    {
+        const string Method = "QADE: method=RaiseEventForNativeMessage";
+        try
+        {
+            if (AdRecord.Read<NativeCredit>(text) is not { } credit)
+            {
+                AdLogger.Info($"{Method} msg=Credit Not Found");
+            }
+            else if (IsCreditAvailableSet)
+            {
+                AdLogger.Info($"{Method}, msg=msgType=CreditAvailable impressionId={credit.impressionId}");
+                InvokeCreditAvailable(credit);
+            }
+            else
+            {
+                AdLogger.Info($"{Method}, msg=msgType=CreditAvailable impressionId={credit.impressionId} Credit.CreditAvailable is null");
+            }
+        }
+        catch (Exception e)
+        {
+            AdLogger.Info($"{Method} msg=Failed to parse credit, ex={e}");
+        }
+    }
+
+    private static void Succeed(string text)
+    {
+        const string Method = "QADE: method=RaiseEventWithParameterForNativeMessage";
+        if (AdRecord.ReadOrNone<RewardMsg>(text) is not { } message)
+        {
+            return;
+        }
+
+        if (message.impressionId == null)
+        {
+            AdLogger.Info($"{Method} msg=impressionId is null");
+        }
+        else if (ProcessingCredits.TryGetValue(message.impressionId, out var credit) && credit.IsValidationSuccessSet)
+        {
+            AdLogger.Info($"{Method} msg=Invoking credit.ValidationSuccess with impressionId({credit.impressionId})");
+            credit.Succeed(message.reward);
+        }
+        else
+        {
+            AdLogger.Info($"{Method} msg=Credit or Credit.ValidationSuccess is null with ImpressionId={message.impressionId}");
+        }
+    }
+
+    private static void Fail(string text)
+    {
+        const string Method = "QADE: method=RaiseEventWithParameterForNativeMessage";
+        if (AdRecord.ReadOrNone<RewardErrorMsg>(text) is not { } error)
+        {
+            AdLogger.Info($"{Method} msg=Failed to parse RewardError({text})");
+            return;
+        }
+
+        if (string.IsNullOrEmpty(error.impressionId))
+        {
+            AdLogger.Info($"{Method} msg=RewardError.impressionId is empty, RewardError=({text})");
+            return;
+        }
+
+        AdLogger.Info($"{Method} msg=credit validation fails, impressionId={error.impressionId}, errorCode={error.errorCode} errorMessage={error.errorMsg}");
+        if (ProcessingCredits.Remove(error.impressionId, out var credit))
+        {
+            credit.Fail(error.errorCode, error.errorMsg);
+        }
+        else
+        {
+            AdLogger.Info($"{Method} msg=CreditValidationFailure: credit is null, impressionId={error.impressionId}");
+        }
+    }
+}

@@ -1,0 +1,162 @@
+namespace Quenza.Ads;
+
+/// <summary>The rewarded ad of one slot.</summary>
+internal sealed class NativeRewardedAd : AdBase, RewardedAd
+{
+    private const string Tag = "NativeRewardedAd";
+    private static readonly WeakReferenceMap<NativeRewardedAd> Ads = new();
+
+    public NativeRewardedAd(string? slotName)
+        : base(slotName, NativeInterface.CreateRewardedAd(slotName)) => Ads.Set(Handle, this);
+
+    public event EventHandler<RewardedAdEventArgs>? AdLoaded;
+
+    public event EventHandler<RewardedAdEventArgs>? AdFailedToLoad;
+
+    public event EventHandler<RewardedAdEventArgs>? AdDisplayed;
+
+    public event EventHandler<RewardedAdEventArgs>? AdClicked;
+
+    public event EventHandler<RewardedAdEventArgs>? AdFailedToDisplay;
+
+    public event EventHandler<RewardedAdEventArgs>? AdFailedMemoryThreshold;
+
+    public event EventHandler<RewardedAdEventArgs>? AdDismissedWithResult;
+
+    public enum NativeMessageType
+    {
+        AdLoaded = 0,
+        AdDisplayed = 1,
+        AdClicked = 2,
+        AdDismissed = 3,
+        AdFailedToDisplay = 4,
+        AdFailedToLoad = 5,
+        AdFailedMemoryThreshold = 6,
+    }
+
+    public bool Available => NativeInterface.RewardedAdIsAvailable(Handle);
+
+    public BrandedHudIcon? BrandedHudIcon => NativeInterface.RewardedAdBrandedHudIcon(Handle);
+
+    public string? OfferImageUrl => NativeInterface.RewardedAdOfferImageUrl(Handle);
+
+    protected override string LeakWarning => "Dispose() has not been called.  This RewardedAd object is leaking.";
+
+    /// <summary>Takes a message of the plug-in, which writes the rare ones as JSON and the others as fields with ":" between them.</summary>
+    public static void RaiseEvent(string text, NativeMessageType type)
+    {
+        if (type is NativeMessageType.AdLoaded or NativeMessageType.AdFailedToLoad or NativeMessageType.AdFailedToDisplay)
+        {
+            RaiseEventForNativeJsonMessage(text, type);
+        }
+        else
+        {
+            RaiseEventForNativeMessage(text, type);
+        }
+    }
+
+    public void Precache() => NativeInterface.PrecacheRewardedAd(Handle);
+
+    public void Show(string? surfaceName) => NativeInterface.ShowRewardedAd(Handle, surfaceName);
+
+    public void DidPrompt(string? surfaceName = null) => NativeInterface.DidPrompt(Handle, surfaceName);
+
+    public void DidPromptAccept(string? surfaceName = null) => NativeInterface.DidPromptAccept(Handle, surfaceName);
+
+    public void DidSurface(string? surfaceName = null) => NativeInterface.DidSurface(Handle, surfaceName);
+
+    public void DidSurfaceClick(string? surfaceName = null) => NativeInterface.DidSurfaceClick(Handle, surfaceName);
+
+    public void DidNotOfferAd() => NativeInterface.DidNotOfferRewardedAd(Handle);
+
+    protected override void Release()
+    {
+        NativeInterface.DestroyRewardedAd(Handle);
+        Ads.Remove(Handle);
+    }
+
+    private static void RaiseEventForNativeJsonMessage(string text, NativeMessageType type)
+    {
+        const string Method = "RaiseEventForNativeJsonMessage";
+        if (text.Length == 0)
+        {
+            AdLogger.Warning($"{Tag} {Method} has empty message");
+            return;
+        }
+
+        try
+        {
+            if (NativeAdMessage.CreateFromJson(text) is not { } message)
+            {
+                AdLogger.Info($"{Tag} {Method} could not parse message");
+            }
+            else if (Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode)) is not { } ad)
+            {
+                AdLogger.Info($"{Tag} {Method}() RewardedAd handle not found. message: {text} type: {type}");
+            }
+            else
+            {
+                ad.Raise(message, type);
+            }
+        }
+        catch (Exception e)
+        {
+            AdLogger.Info($"Caught an exception during {Tag} {Method}: {e} message: {text} type: {type}");
+        }
+    }
+
+    private static void RaiseEventForNativeMessage(string text, NativeMessageType type)
+    {
+        if (text.Length == 0)
+        {
+            AdLogger.Warning($"{Tag} RaiseEventForNativeMessage has invalid message");
+            return;
+        }
+
+        var fields = text.Split(':');
+        if (Ads.Get(NativeHandle.CreateWithNativeMessage(fields[0])) is { } ad)
+        {
+            ad.Raise(fields, type);
+        }
+        else
+        {
+            AdLogger.Warning($"{Tag} RaiseEventForNativeMessage() RewardedAd handle not found.");
+        }
+    }
+
+    private void Raise(NativeAdMessage message, NativeMessageType type)
+    {
+        var details = message.adLifeCycleCallbackDetails;
+        switch (type)
+        {
+            case NativeMessageType.AdLoaded:
+                Raise(AdLoaded, new(null, message.impressionId, loadedAdDetails: message.loadedAdDetails, adLifeCycleCallbackDetails: details));
+                break;
+            case NativeMessageType.AdFailedToDisplay:
+                Raise(AdFailedToDisplay, new(message.surfaceName, message.impressionId, adLifeCycleCallbackDetails: details));
+                break;
+            case NativeMessageType.AdFailedToLoad:
+                Raise(AdFailedToLoad, new(null, null, adLifeCycleCallbackDetails: details));
+                break;
+        }
+    }
+
+    private void Raise(string[] fields, NativeMessageType type)
+    {
+        switch (type)
+        {
+            case NativeMessageType.AdDisplayed when fields is [_, var surface, var impression, ..]:
+                Raise(AdDisplayed, new(surface, impression, didReceiveCredit: null));
+                break;
+            case NativeMessageType.AdClicked when fields is [_, var surface, var impression, ..]:
+                Raise(AdClicked, new(surface, impression, didReceiveCredit: null));
+                break;
+            case NativeMessageType.AdDismissed when fields is [_, var credit, var surface, var impression, ..]:
+                Raise(AdDismissedWithResult, new(surface, credit == "1", impression));
+                break;
+            case NativeMessageType.AdFailedMemoryThreshold when fields is [_, var stage, var surface, ..]:
+                Raise(AdFailedMemoryThreshold, new(surface, stage));
+                break;
+        }
+    }
+}

@@ -1,0 +1,49 @@
+namespace Quenza.Ads.Publishing;
+
+/// <summary>Takes publishing events. An optional module may bring its own one.</summary>
+public interface IEventLogger
+{
+    void Initialize();
+
+    void Start(LogLevel logLevel);
+
+    void RefreshSession();
+
+    void LogEvent(PublishingEventWrapper logEvent);
+}
+
+public enum LogLevel
+{
+    Trace = 0,
+    Debug = 1,
+    Info = 2,
+    Warning = 3,
+    Error = 4,
+}
+
+public enum EventType
+{
+    PubSdkAdAction = 0,
+    PubSdkAdImpression = 1,
+    PubSdkAdLoadedDetails = 2,
+}
+
+/// <summary>The base of publishing events.</summary>
+public abstract class PublishingEventWrapper(EventType type)
+{
+    public EventType Type => type;
+}
+
+/// <summary>Only notes what it was told.</summary>
+internal sealed class DefaultEventLogger : IEventLogger
+{
+    private const string Tag = "DefaultEventLogger";
+
+    public void Initialize() => AdLogger.Trace(Tag, "Initialize");
+
+    public void Start(LogLevel logLevel) => AdLogger.Trace(Tag, "Start", logLevel);
+
+    public void RefreshSession() => AdLogger.Trace(Tag, "RefreshSession");
+
+    public void LogEvent(PublishingEventWrapper logEvent) => AdLogger.Trace(Tag, "LogEvent", logEvent);
+}

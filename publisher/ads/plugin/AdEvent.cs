@@ -1,0 +1,29 @@
+namespace Quenza.Ads;
+
+/// <summary>An event that others can raise and empty too. Listeners are called in the order of addition, as they were when the raise began.</summary>
+public sealed class AdEvent<T>
+{
+    private event Action<T>? Listeners;
+
+    public void AddListener(Action<T> listener) => Listeners += listener;
+
+    public void RemoveListener(Action<T> listener) => Listeners -= listener;
+
+    public void RemoveAllListeners() => Listeners = null;
+
+    public void Invoke(T payload) => Listeners?.Invoke(payload);
+}
+
+/// <inheritdoc cref="AdEvent{T}"/>
+public sealed class AdEvent<T1, T2>
+{
+    private event Action<T1, T2>? Listeners;
+
+    public void AddListener(Action<T1, T2> listener) => Listeners += listener;
+
+    public void RemoveListener(Action<T1, T2> listener) => Listeners -= listener;
+
+    public void RemoveAllListeners() => Listeners = null;
+
+    public void Invoke(T1 first, T2 second) => Listeners?.Invoke(first, second);
+}

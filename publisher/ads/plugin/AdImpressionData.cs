@@ -1,0 +1,67 @@
+using Nexo;
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Ads;
+
+/// <summary>What was seen, and where.</summary>
+public class AdImpressionDetails
+{
+    public string? impressionId;
+    public string? slotName;
+    public string? slotType;
+    public string? creativeType;
+    public string? lineItemId;
+    public string? creativeId;
+    public string? providerId;
+    public string? network;
+    public string? attemptDate;
+    public string? adGroupId;
+    public string? adUnitId;
+    public string? surfaceName;
+
+    public static AdImpressionDetails? CreateFromJson(string? text) => AdRecord.Read<AdImpressionDetails>(text);
+
+    public override string ToString() => RecordJson.Write(this);
+}
+
+/// <summary>What an impression has earned.</summary>
+public class AdRevenueDetails
+{
+    public double revenue;
+    public string? currencyType;
+    public string? precision;
+    public string? countryCode;
+
+    public static AdRevenueDetails? CreateFromJson(string? text) => AdRecord.Read<AdRevenueDetails>(text);
+
+    public override string ToString() => RecordJson.Write(this);
+}
+
+/// <summary>An impression as the plug-in reports it: two JSON texts within one.</summary>
+public class AdImpressionData
+{
+    public const string ImpressionDetailsKey = "impressionDetails";
+    public const string RevenueDetailsKey = "revenueDetails";
+
+    private readonly AdImpressionDetails? _impression;
+    private readonly AdRevenueDetails? _revenue;
+
+    public AdImpressionData(AdImpressionDetails? adImpressionDetails, AdRevenueDetails? adRevenueDetails) =>
+        (_impression, _revenue) = (adImpressionDetails, adRevenueDetails);
+
+    /// <summary>Holds nothing when one of both texts is missing.</summary>
+    public AdImpressionData(string? data)
+    {
+        if (Json.Deserialize(data) is Dictionary<string, object?> map && !IsImpressionDataNull(map))
+        {
+            _impression = AdImpressionDetails.CreateFromJson(map[ImpressionDetailsKey] as string);
+            _revenue = AdRevenueDetails.CreateFromJson(map[RevenueDetailsKey] as string);
+        }
+    }
+
+    public static bool IsImpressionDataNull(IDictionary<string, object?> map) => !map.ContainsKey(ImpressionDetailsKey) || !map.ContainsKey(RevenueDetailsKey);
+
+    public AdImpressionDetails? GetAdImpressionDetails() => _impression;
+
+    public AdRevenueDetails? GetAdRevenueDetails() => _revenue;
+}

@@ -1,0 +1,127 @@
+using Nexo;
+
+namespace Quenza.Ads;
+
+/// <summary>Reads and writes what the plug-in describes.</summary>
+internal static class AdRecord
+{
+    /// <exception cref="JsonFormatException">The text is no such record.</exception>
+    public static T? Read<T>(string? text)
+        where T : class => text == null ? null : RecordJson.Read<T>(text);
+
+    /// <summary>None also for a text that cannot be read, which is logged.</summary>
+    public static T? ReadOrNone<T>(string? text)
+        where T : class
+    {
+        try
+        {
+            return Read<T>(text);
+        }
+        catch (JsonFormatException e)
+        {
+            AdLogger.Warning(e.Message);
+            return null;
+        }
+    }
+}
+
+/// <summary>What was loaded.</summary>
+public class LoadedAdDetails
+{
+    public string? SlotName;
+    public string? SlotType;
+    public string? CreativeType;
+    public int LineItemId;
+    public int CreativeId;
+    public string? ProviderId;
+    public string? Network;
+    public string? AdGroupId;
+    public string? AdUnitId;
+    public double Revenue;
+    public string? CurrencyType;
+
+    public static LoadedAdDetails? CreateFromJson(string? text) => AdRecord.Read<LoadedAdDetails>(text);
+
+    /// <summary>Whether nothing is said.</summary>
+    public bool IsNull() => (SlotName ?? SlotType ?? CreativeType ?? ProviderId ?? Network ?? AdGroupId ?? AdUnitId ?? CurrencyType) == null
+        && LineItemId == 0 && CreativeId == 0 && Revenue == 0;
+
+    public override string ToString() => RecordJson.Write(this);
+}
+
+/// <summary>Why something could not be loaded or shown, and what each network said.</summary>
+public class AdLifeCycleCallbackDetails
+{
+    public string? ErrorCode;
+    public string? ErrorMessage;
+    public List<NetworkResponse>? NetworkResponses;
+
+    public static AdLifeCycleCallbackDetails? CreateFromJson(string? text)
+    {
+        var details = AdRecord.Read<AdLifeCycleCallbackDetails>(text);
+        details?.Trim();
+        return details;
+    }
+
+    public bool IsNull() => string.IsNullOrEmpty(ErrorCode) && string.IsNullOrEmpty(ErrorMessage) && NetworkResponses is not { Count: > 0 };
+
+    public override string ToString()
+    {
+        var said = new Dictionary<string, object>();
+        Add("ErrorCode", Utils.EmptyStringToNull(ErrorCode));
+        Add("ErrorMessage", Utils.EmptyStringToNull(ErrorMessage));
+        Add("NetworkResponses", NetworkResponses is { Count: > 0 } ? NetworkResponses : null);
+        return RecordJson.Write(said);
+
+        void Add(string name, object? value)
+        {
+            if (value != null)
+            {
+                said.Add(name, value);
+            }
+        }
+    }
+
+    private void Trim()
+    {
+        (ErrorCode, ErrorMessage) = (Utils.EmptyStringToNull(ErrorCode), Utils.EmptyStringToNull(ErrorMessage));
+        NetworkResponses = NetworkResponses is { Count: > 0 } ? NetworkResponses : null;
+    }
+}
+
+/// <summary>The answer of one network behind the plug-in.</summary>
+public class NetworkResponse
+{
+    public string? NetworkName;
+    public string? LoadState;
+    public string? Credentials;
+
+    /// <summary>Milliseconds; -1 when nobody knows.</summary>
+    public long Latency = -1;
+    public string? ErrorMessage;
+
+    public static NetworkResponse? CreateFromJson(string? text) => string.IsNullOrEmpty(text) ? null : AdRecord.Read<NetworkResponse>(text);
+
+    public override string ToString()
+    {
+        var said = new Dictionary<string, object>();
+        Add("NetworkName", NetworkName);
+        Add("LoadState", LoadState);
+        Add("Credentials", Credentials);
+        if (Latency >= 0)
+        {
+            said.Add("Latency", Latency);
+        }
+
+        Add("ErrorMessage", ErrorMessage);
+        return RecordJson.Write(said);
+
+        void Add(string name, string? value)
+        {
+            if (!string.IsNullOrEmpty(value))
+            {
+                said.Add(name, value);
+            }
+        }
+    }
+}

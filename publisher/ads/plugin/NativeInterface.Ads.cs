@@ -1,0 +1,111 @@
+namespace Quenza.Ads;
+
+/// <content>The ads of every kind.</content>
+public static partial class NativeInterface
+{
+    /// <param name="x">From the left edge of the screen, in pixels.</param>
+    /// <param name="y">From the upper edge of the screen, in pixels.</param>
+    /// <param name="adWidth">In the phone's own units, as the height.</param>
+    public static NativeHandle CreateBannerAd(string? slotName, int x, int y, int adWidth, int adHeight) =>
+        slotName == null ? default : Create("createBannerView", Activity, slotName, x, y, adWidth, adHeight);
+
+    public static void SetBannerAdPosition(NativeHandle ad, int x, int y, int bannerWidth, int bannerHeight)
+    {
+        if (ad.NativeObject is { } banner)
+        {
+            CallStatic("setBannerAdPosition", Activity, banner, x, y, bannerWidth, bannerHeight);
+        }
+    }
+
+    public static void ShowBannerAd(NativeHandle ad)
+    {
+        if (ad.NativeObject is { } banner)
+        {
+            CallStatic("showBannerAd", Activity, banner);
+        }
+    }
+
+    public static void HideBannerAd(NativeHandle ad) => CallAbout(ad, "hide");
+
+    public static void DestroyBannerAd(NativeHandle ad) => CallAbout(ad, "destroyBannerAd");
+
+    public static NativeHandle CreateInterstitialAd(string? slotName) => slotName == null ? default : Create("createInterstitialAd", Activity, slotName);
+
+    public static void PrecacheInterstitialAd(NativeHandle ad) => CallAbout(ad, "precacheInterstitialAd");
+
+    public static void DestroyInterstitialAd(NativeHandle ad) => CallAbout(ad, "destroyInterstitialAd");
+
+    public static bool InterstitialAdIsAvailable(NativeHandle ad) => AskAbout<bool>(ad, "isInterstitialAdAvailable");
+
+    public static void ShowInterstitialAd(NativeHandle ad, string? surfaceName = null)
+    {
+        if (ad.NativeObject is { } interstitial)
+        {
+            CallStatic("showInterstitialAd", interstitial, surfaceName);
+        }
+    }
+
+    public static string? InterstitialAdOfferImageUrl(NativeHandle ad) => AskAbout<string>(ad, "getOfferImageURL");
+
+    public static BrandedHudIcon? InterstitialAdBrandedHudIcon(NativeHandle ad) => AdRecord.ReadOrNone<BrandedHudIcon>(AskAbout<string>(ad, "getBrandedHudIcon"));
+
+    public static NativeHandle CreatePrestitialAd(string? slotName) => slotName == null ? default : Create("createPrestitialAd", Activity, slotName);
+
+    public static void PrecachePrestitialAd(NativeHandle ad) => CallAbout(ad, "precachePrestitialAd");
+
+    public static void ShowPrestitialAdIfAvailable(NativeHandle ad) => CallAbout(ad, "showIfAvailable");
+
+    public static void DestroyPrestitialAd(NativeHandle ad) => CallAbout(ad, "destroyPrestitialAd");
+
+    public static bool PrestitialAdIsAvailable(NativeHandle ad) => AskAbout<bool>(ad, "isPrestitialAdAvailable");
+
+    public static NativeHandle CreateRewardedAd(string? slotName) => slotName == null ? default : Create("createRewardedAd", Activity, slotName);
+
+    public static void PrecacheRewardedAd(NativeHandle ad) => CallAbout(ad, "precacheRewardedAd");
+
+    public static void DestroyRewardedAd(NativeHandle ad) => CallAbout(ad, "destroyRewardedAd");
+
+    public static void DidNotOfferRewardedAd(NativeHandle ad) => CallAbout(ad, "didNotOfferAd");
+
+    public static bool RewardedAdIsAvailable(NativeHandle ad) => AskAbout<bool>(ad, "isRewardedAdAvailable");
+
+    /// <summary>Unlike elsewhere, the ad comes before the activity here.</summary>
+    public static void ShowRewardedAd(NativeHandle ad, string? surfaceName = null)
+    {
+        if (ad.NativeObject is { } rewarded)
+        {
+            CallStatic("showRewardedAd", rewarded, Activity, surfaceName);
+        }
+    }
+
+    public static string? RewardedAdOfferImageUrl(NativeHandle ad) => AskAbout<string>(ad, "getOfferImageURL");
+
+    public static BrandedHudIcon? RewardedAdBrandedHudIcon(NativeHandle ad) => AdRecord.ReadOrNone<BrandedHudIcon>(AskAbout<string>(ad, "getBrandedHudIcon"));
+
+    public static void DidPrompt(NativeHandle ad, string? surfaceName) => Report(ad, "didPrompt", surfaceName);
+
+    public static void DidPromptAccept(NativeHandle ad, string? surfaceName) => Report(ad, "didPromptAccept", surfaceName);
+
+    public static void DidSurface(NativeHandle ad, string? surfaceName) => Report(ad, "didSurface", surfaceName);
+
+    public static void DidSurfaceClick(NativeHandle ad, string? surfaceName) => Report(ad, "didSurfaceClick", surfaceName);
+
+    public static void ValidateCredit(string? impressionId)
+    {
+        if (impressionId != null)
+        {
+            CallStatic("validateCredit", Activity, impressionId);
+        }
+    }
+
+    /// <summary>Tells the plug-in that a credit needs no further attention.</summary>
+    public static void NotifyCreditGranted(string? impressionId) => CallStatic("notifyCreditProcessed", impressionId);
+
+    private static void Report(NativeHandle ad, string method, string? surfaceName)
+    {
+        if (ad.NativeObject is { } nativeObject)
+        {
+            CallStatic(method, nativeObject, surfaceName);
+        }
+    }
+}

@@ -1,0 +1,162 @@
+using Nexo;
+using Outside;
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Ads;
+
+/// <content>The session, its consents, and what the plug-in knows.</content>
+public static partial class NativeInterface
+{
+    public static bool StartedAdsRunner => CallStatic<bool>("isStarted");
+
+    public static bool PausedAdsRunner => CallStatic<bool>("isPaused");
+
+    public static bool LoggingEnabled
+    {
+        set => CallStatic("enableLog", value);
+    }
+
+    public static bool MemoryLoggingEnabled
+    {
+        set => CallStatic("enableMemoryLog", value);
+    }
+
+    public static bool MemoryThresholdEnabled
+    {
+        set => CallStatic("enableMemoryThreshold", value);
+    }
+
+    public static long MemoryThreshold
+    {
+        set => CallStatic("setMemoryThresholdValue", value);
+    }
+
+    public static void InitializeAuthManager(QadeContext context, string? quenzaAppId, bool forceAnynonymousAuthProvider) =>
+        CallStatic("initializeAuthManager", Activity, context.Handle.NativeObject, quenzaAppId, forceAnynonymousAuthProvider);
+
+    /// <param name="initConfig">What the servers have answered, if they were asked first.</param>
+    public static void StartAdsRunner(
+        QadeContext context,
+        string? appId,
+        int clientId,
+        AdClientConfigOptions? options,
+        string? appVersion,
+        string? initConfig,
+        bool isInitializationFlow,
+        bool forceAnynonymousAuthProvider)
+    {
+        if (appId != null)
+        {
+            CallStatic(
+                "start",
+                Activity,
+                context.Handle.NativeObject,
+                appId,
+                clientId,
+                options?.Handle.NativeObject,
+                ClientParameters.EngineVersion,
+                appVersion,
+                initConfig,
+                isInitializationFlow,
+                forceAnynonymousAuthProvider);
+        }
+    }
+
+    public static void SetExtendedCallbacksEnabled(bool enabled) => _entry?.CallStatic("setExtendedCallbacksEnabled", enabled);
+
+    public static bool IsQuenzaInGameEnabled() => CallStatic<bool>("isQuenzaInGameEnabled");
+
+    public static void StartStandInAdLoad() => CallStatic("startStandInAdLoad", Activity);
+
+    public static void PauseAdsRunner() => CallStatic("pause", Activity);
+
+    public static void ResumeAdsRunner() => CallStatic("resume", Activity);
+
+    public static void SetEnvironment(string? environment) => CallWith("setEnvironment", environment);
+
+    public static void SetDefaultMediator(string? defaultMediator) => CallWith("setDefaultMediator", defaultMediator);
+
+    public static string? Version() => CallStatic<string>("version");
+
+    public static void UpdateAdConfiguration(string? initConfig) => CallWith("updateAdConfiguration", initConfig);
+
+    /// <summary>The answer comes as a message.</summary>
+    public static void RetrieveAuthSession(bool forceAuthRefresh) => CallStatic("retrieveAuthSession", forceAuthRefresh);
+
+    public static void SetQadeAppLoadId(long appLoadId) => CallStatic("setQadeAppLoadId", appLoadId);
+
+    public static string? GetDeviceInfo() => CallStatic<string>("getDeviceInfo", Activity);
+
+    public static AdImpressionDetails? GetLastBannerImpressionDetails() =>
+        AdRecord.ReadOrNone<AdImpressionDetails>(CallStatic<string>("getLastBannerImpressionDetails", Activity));
+
+    public static AdImpressionDetails? GetLastFullScreenImpressionDetails() =>
+        AdRecord.ReadOrNone<AdImpressionDetails>(CallStatic<string>("getLastFullScreenImpressionDetails", Activity));
+
+    public static int GetNativeScreenHeight() => CallStatic<int>("getNativeScreenHeight", Activity);
+
+    public static int GetNativeScreenWidth() => CallStatic<int>("getNativeScreenWidth", Activity);
+
+    public static QuenzaPrivacyPolicy? GetPrivacyPolicy() => QuenzaPrivacyPolicy.CreateFromJson(CallStatic<string>("getPrivacyPolicy"));
+
+    public static QadeInitializedResult? GetAdsNetworkInfo() => QadeInitializedResult.CreateFromJson(CallStatic<string>("getAdsNetworkInfo"));
+
+    public static bool ShowMediationDebugger() => CallStatic<bool>("showMediationDebugger");
+
+    public static bool isAdaptiveBannersEnabled() => CallStatic<bool>("isAdaptiveBannersEnabled");
+
+    /// <summary>Ends the program, to try out what follows.</summary>
+    public static void ForceCrash() => _entry?.CallStatic("forceCrash");
+
+    public static bool DidLastSessionCrash() => CallStatic<bool>("didLastSessionCrash");
+
+    public static long TimeSinceLastCrashMs() => CallStatic<long>("timeSinceLastCrashMs");
+
+    public static string? getAnonymousQid() => CallStatic<string>("getAnonymousQid");
+
+    public static string? getPlayerId() => CallStatic<string>("getPlayerId", Activity);
+
+    public static bool HasCalledSetUserConsentFalse() => CallStatic<bool>("hasCalledSetUserConsentFalse");
+
+    public static AdSize? ConvertAdWidthAndHeightInDpToPixels(int widthInDp, int heightInDp) =>
+        AdRecord.ReadOrNone<AdSize>(CallStatic<string>("convertAdWidthAndHeightInDpToPixels", Activity, widthInDp, heightInDp));
+
+    /// <summary>Dots per inch at which one of the phone's units is one dot.</summary>
+    public static int GetDefaultScreenDensity() => Surroundings.Java.Bind("android.util.DisplayMetrics").GetStatic<int>("DENSITY_DEFAULT");
+
+    public static void SetConsentManagementConfigAttributes(string cmpVendor, bool cmpEnable, bool cmpShouldReprompt) =>
+        CallStatic("setConsentManagementConfigAttributes", cmpVendor, cmpEnable, cmpShouldReprompt);
+
+    public static void SetShouldCollectConsent(bool shouldCollectConsent) => CallStatic("setShouldCollectConsent", shouldCollectConsent);
+
+    public static void ResetConsent() => CallStatic("resetGDPRConsent");
+
+    /// <summary>Lets the plug-in ask for consent in its own way.</summary>
+    public static void ApplyConsent() => CallStatic("setGDPRConsent", Activity);
+
+    public static void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) => CallStatic("setGDPRConsent", Activity, consentStatusJson, isSubjectToGdpr);
+
+    /// <param name="timestamp">Milliseconds since 1970.</param>
+    public static void ReportEvent(string eventName, long timestamp, IDictionary<string, object?>? attributes, bool shouldFlush)
+    {
+        if (attributes is { Count: > 0 })
+        {
+            CallStatic("reportEvent", eventName, timestamp, Json.Serialize(attributes), shouldFlush);
+        }
+    }
+
+    public static void ReportEventNow(string eventName, IDictionary<string, object?> attributes, bool shouldFlush) =>
+        ReportEvent(eventName, Clock.Source.GetUtcNow().ToUnixTimeMilliseconds(), attributes, shouldFlush);
+
+    public static void InitializeAuthenticatedTrafficSolution(string configJson) => CallStatic("initializeATS", configJson);
+
+    public static void InvalidateAuthenticatedTrafficSolutionConfiguration() => CallStatic("invalidateATSConfiguration");
+
+    private static void CallWith(string method, string? text)
+    {
+        if (text != null)
+        {
+            CallStatic(method, text);
+        }
+    }
+}

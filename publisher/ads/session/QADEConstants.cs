@@ -1,0 +1,41 @@
+namespace Quenza.Ads;
+
+public static class QADEConstants
+{
+    public const string SdkVersion = "13.5.0";
+}
+
+/// <summary>Who brings the ads of a session together. The plug-in knows all values of these enumerations by their names.</summary>
+public enum SDK
+{
+    unknown = 0,
+    gam = 1,
+    admob = 2,
+    chartboost = 3,
+    applovin = 4,
+    none = 5,
+}
+
+public enum QAPEnvironment
+{
+    staging = 0,
+    production = 1,
+}
+
+/// <summary>Who brings the ads together unless something else is said.</summary>
+public enum Mediator
+{
+    gam = 0,
+    admob = 1,
+    applovin = 2,
+    none = 3,
+}
+
+public enum MediatorType
+{
+    unknown = -1,
+    gam = 0,
+    admob = 1,
+    applovin = 2,
+    none = 3,
+}

@@ -1,0 +1,107 @@
+using System.Globalization;
+
+namespace Quenza.Ads;
+
+/// <content>The start of a session.</content>
+public sealed partial class QADEManager
+{
+    public static string ValidateInitializeSDKParameters(int clientId, string? appId, string? appVersion) =>
+        (string.IsNullOrEmpty(appId) ? "Empty appID " : "")
+        + (string.IsNullOrEmpty(appVersion) ? "Empty appVersion " : "")
+        + (clientId <= 0 ? $"Invalid clientId: {clientId}" : "");
+
+    public void InitializeSDKWithQadeContext(int clientId, string? appId, QadeContext? context, string? appVersion)
+    {
+        AppID = appId;
+        InitializeSDKWithQadeContext(clientId, context, appVersion);
+    }
+
+    /// <summary>Begins a session. Its end, good or bad, comes as <see cref="OnSDKInitialized"/>.</summary>
+    /// <param name="context">Takes over what it lacks from the one that was there.</param>
+    public void InitializeSDKWithQadeContext(int clientId, QadeContext? context, string? appVersion)
+    {
+        if (adsRunner != null)
+        {
+            AdLogger.Warning("QADEManager: the session has begun already. Dispose it before you begin another one.");
+            return;
+        }
+
+        if (ValidateInitializeSDKParameters(clientId, AppID, appVersion) is { Length: > 0 } error)
+        {
+            AdLogger.Error($"InitializeSDKWithQadeContext error: {error}");
+            FinishSession(SDK.unknown, error, false);
+            return;
+        }
+
+        if (context != null)
+        {
+            context.UserContext.TakeMissing(qadeContext.UserContext);
+            qadeContext = context;
+            qadeContext.Repeat();
+        }
+
+        var client = ClientParameters.Instance;
+        (client.ClientId, client.AppId, client.AppVersion) = (clientId, AppID, appVersion);
+        (client.SdkVersion, client.NexoVersion) = (QADEConstants.SdkVersion, ClientParameters.EngineVersion);
+        adClientConfigOptions.DevelopmentModeEnabled = DevelopmentModeEnabled;
+        adClientConfigOptions.ContinueLoadingI12Enabled = ContinueLoadingI12Enabled;
+        adClientConfigOptions.NetworksTestModeEnabled = NetworksTestModeEnabled;
+        Listen();
+        StartRunner();
+    }
+
+    private void Listen()
+    {
+        AdsRunnerBase.ConsentChanged += OnConsentChanged.Invoke;
+        AdsRunnerBase.MediatorSdkInitializationFinished += FinishSession;
+        AdsRunnerBase.RequestIDFATrackingAuthorizationCompletion += ReportAuthorization;
+        AdsRunnerBase.DidTrackImpressionData += OnDidTrackImpressionData.Invoke;
+        AdsRunnerBase.MakeTrackCall += OnMakeTrackCall.Invoke;
+        AdsRunnerBase.InvalidToken += OnInvalidToken.Invoke;
+    }
+
+    private void StopListening()
+    {
+        AdsRunnerBase.ConsentChanged -= OnConsentChanged.Invoke;
+        AdsRunnerBase.MediatorSdkInitializationFinished -= FinishSession;
+        AdsRunnerBase.RequestIDFATrackingAuthorizationCompletion -= ReportAuthorization;
+        AdsRunnerBase.DidTrackImpressionData -= OnDidTrackImpressionData.Invoke;
+        AdsRunnerBase.MakeTrackCall -= OnMakeTrackCall.Invoke;
+        AdsRunnerBase.InvalidToken -= OnInvalidToken.Invoke;
+    }
+
+    private void StartRunner()
+    {
+        AdLogger.SetSessionVariables(DevelopmentModeEnabled ? AdLogger.LogLevel.Trace : AdLogger.LogLevel.Warning);
+        AdLogger.Info($"DevelopmentModeEnabled {DevelopmentModeEnabled}");
+        disposed = false;
+        adsRunner = IsInitializationFlowExperimentationEnabled
+            ? new InitializationAdsRunner(IsInitializationFlowForceAnonymousAuthProvider)
+            : new AdsRunner();
+
+        // Answers of the plug-in may come from the next frame on, so what they find must be there.
+        ConstructPrestitialAd();
+        ConstructInterstitialAd();
+        ConstructRewardedAd();
+        SetExtendedCallbacksEnabled(IsExtendedCallbacksEnabled);
+        adsRunner.SetEnvironment(Environment);
+        qadeContext.UserContext.SendCustomTargetingParameters();
+        adsRunner.Start(qadeContext, AppID, ClientParameters.Instance.ClientId, adClientConfigOptions, ClientParameters.Instance.AppVersion);
+        AdLogger.Info($"Using {adsRunner.GetType().Name}");
+        adClientConfigOptions.AutomatedInAppPurchaseTrackingEnabled = AutomatedInAppPurchaseTrackingEnabled;
+    }
+
+    private void FinishSession(SDK sdk, string? message, bool initialized)
+    {
+        (IsInitialized, Mediator) = (initialized, sdk);
+        OnSDKInitialized.Invoke(sdk, message);
+    }
+
+    private void ReportAuthorization(string text)
+    {
+        if (ulong.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var status))
+        {
+            OnRequestIDFATrackingAuthorizationCompletion.Invoke(status);
+        }
+    }
+}

@@ -1,0 +1,21 @@
+using Nexo;
+
+namespace Quenza.Ads;
+
+/// <summary>Shows testers who the player is.</summary>
+public sealed class QADEPlayerIdManager : Component
+{
+    private const string Network = "18";
+    private const string Unknown = "N/A";
+
+    public Label PlayerId = null!;
+    public Label AnonymousId = null!;
+
+    protected override void OnCreated()
+    {
+        var player = QADEManager.Instance!.Context.UserContext.PlayerId;
+        PlayerId.Text = string.IsNullOrWhiteSpace(player) ? Unknown : $"{Network}:{player}";
+        var anonymous = NativeInterface.getAnonymousQid();
+        AnonymousId.Text = string.IsNullOrWhiteSpace(anonymous) ? Unknown : anonymous;
+    }
+}

@@ -1,0 +1,24 @@
+using Nexo;
+
+namespace Quenza.Ads;
+
+/// <summary>The program as the ad engine knows it.</summary>
+public class ClientParameters
+{
+    public string? AppId;
+    public string? AppVersion;
+    public string? SdkVersion;
+    public string? NexoVersion;
+    public int ClientId;
+
+    static ClientParameters() => ProcessState.OnReset(static () => Instance = new ClientParameters());
+
+    private ClientParameters()
+    {
+    }
+
+    public static ClientParameters Instance { get; private set; } = new();
+
+    /// <summary>That of the running engine.</summary>
+    internal static string EngineVersion => Application.Version;
+}

@@ -1,0 +1,77 @@
+namespace Quenza.Ads;
+
+/// <summary>What experiments may ask about this program.</summary>
+public class PallixContext
+{
+    public NativeHandle Handle { get; } = NativeInterface.CreatePallixContext();
+
+    public OrderedDictionary<string, string?> Attributes { get; } = [];
+
+    public void AddAttribute(string key, string? value)
+    {
+        Attributes[key] = value;
+        NativeInterface.AddAttributePallixContext(Handle, key, value);
+    }
+
+    public void RemoveAttribute(string key)
+    {
+        Attributes.Remove(key);
+        NativeInterface.RemoveAttributePallixContext(Handle, key);
+    }
+
+    public bool KeyExists(string key) => Attributes.ContainsKey(key);
+}
+
+/// <summary>Who brings the ads together, with his settings.</summary>
+public class MediatorContext(MediatorType mediatorType, IDictionary<string, object?> parameters)
+{
+    private const string SDK_KEY = "sdk_key";
+
+    public MediatorContext()
+        : this(MediatorType.applovin, new Dictionary<string, object?>())
+    {
+    }
+
+    public NativeHandle Handle { get; } = NativeInterface.CreateMediatorContext($"{mediatorType}", parameters);
+
+    public bool ShouldCallSetUserConsentFalse
+    {
+        get;
+        set => NativeInterface.ShouldCallSetUserConsentFalse(Handle, field = value);
+    }
+
+    public static MediatorContext CreateAppLovinMediatorAsDefault(string? sdkKey) =>
+        new(MediatorType.applovin, new Dictionary<string, object?> { [SDK_KEY] = sdkKey });
+}
+
+/// <summary>Switches of the plug-in, which keeps them itself.</summary>
+public class AdClientConfigOptions
+{
+    public NativeHandle Handle { get; } = NativeInterface.CreateClientConfigOptions();
+
+    public bool DevelopmentModeEnabled
+    {
+        set => NativeInterface.SetDevelopmentModeEnabled(Handle, value);
+    }
+
+    public bool StandInAdLoadEnabled
+    {
+        set => NativeInterface.SetStandInAdLoadEnabled(Handle, value);
+    }
+
+    public bool ContinueLoadingI12Enabled
+    {
+        set => NativeInterface.SetContinueLoadingEnabled(Handle, value);
+    }
+
+    public bool NetworksTestModeEnabled
+    {
+        set => NativeInterface.SetNetworksTestModeEnabled(Handle, value);
+    }
+
+    /// <summary>The plug-in of this platform does not follow purchases.</summary>
+    public bool AutomatedInAppPurchaseTrackingEnabled
+    {
+        set { }
+    }
+}

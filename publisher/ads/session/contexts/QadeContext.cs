@@ -1,0 +1,63 @@
+namespace Quenza.Ads;
+
+/// <summary>All that the plug-in is told about player and program when it starts.</summary>
+public class QadeContext
+{
+    private const string NOT_PROVIDED = "NOT_PROVIDED";
+
+    public QadeContext()
+        : this(null, null, new MediatorContext())
+    {
+    }
+
+    public QadeContext(UserContext? userContext, string? usercentricsSdkVersion, bool cmpPassiveMode)
+        : this(userContext, null, usercentricsSdkVersion, new MediatorContext(), cmpPassiveMode)
+    {
+    }
+
+    public QadeContext(UserContext? userContext, string? usercentricsSdkVersion, MediatorContext? mediatorContext, bool cmpPassiveMode)
+        : this(userContext, null, usercentricsSdkVersion, mediatorContext, cmpPassiveMode)
+    {
+    }
+
+    public QadeContext(UserContext? userContext, PallixContext? pallixContext, MediatorContext? mediatorContext, bool cmpPassiveMode)
+        : this(userContext, pallixContext, NOT_PROVIDED, mediatorContext, cmpPassiveMode)
+    {
+    }
+
+    public QadeContext(
+        UserContext? userContext, PallixContext? pallixContext, string? usercentricsSdkVersion, MediatorContext? mediatorContext, bool cmpPassiveMode)
+        : this(userContext, pallixContext, mediatorContext) => (UsercentricsSdkVersion, EnableCmpPassiveMode) = (usercentricsSdkVersion, cmpPassiveMode);
+
+    private QadeContext(UserContext? userContext, PallixContext? pallixContext, MediatorContext? mediatorContext)
+    {
+        (UserContext, PallixContext, MediatorContext) = (userContext ?? new UserContext(), pallixContext, mediatorContext);
+        Handle = NativeInterface.CreateQadeContext(UserContext, PallixContext, MediatorContext);
+    }
+
+    public NativeHandle Handle { get; }
+
+    /// <summary>Whether another part of the program owns the consent platform.</summary>
+    public bool EnableCmpPassiveMode
+    {
+        get;
+        set => ConsentManager.Instance.EnablePassiveMode = field = value;
+    }
+
+    public string? UsercentricsSdkVersion
+    {
+        get;
+        set => ConsentManagementReporter.UsercentricsSdkVersion = field = value;
+    }
+
+    public UserContext UserContext { get; set; }
+
+    public PallixContext? PallixContext { get; set; }
+
+    public MediatorContext? MediatorContext { get; set; }
+
+    public void SetUserContext(UserContext? userContext) => UserContext = userContext ?? new UserContext();
+
+    /// <summary>Hands over once more what has gone to consent manager and reporter.</summary>
+    internal void Repeat() => (EnableCmpPassiveMode, UsercentricsSdkVersion) = (EnableCmpPassiveMode, UsercentricsSdkVersion);
+}

@@ -1,0 +1,102 @@
+using Nexo;
+
+namespace Quenza.Ads;
+
+/// <summary>How the plug-in's start has gone.</summary>
+public class SessionOrSdkInitializationParameters
+{
+    public string? sdk;
+    public bool isInitSuccessful;
+    public string? message;
+
+    public static SessionOrSdkInitializationParameters? CreateFromJson(string? text)
+    {
+        try
+        {
+            return AdRecord.Read<SessionOrSdkInitializationParameters>(text);
+        }
+        catch (JsonFormatException e)
+        {
+            AdLogger.Warning($"SessionOrSdkInitializationParameters: JSON Error! Exception message: {e.Message} String object: {text}");
+            return null;
+        }
+    }
+
+    public override string ToString() => RecordJson.Write(this);
+}
+
+/// <summary>The plug-in's summary of a session.</summary>
+public class QadeInitializedResult
+{
+    private const string Unset = "Unset";
+
+    public string Mediator = Unset;
+    public string InitializationDuration = Unset;
+
+    /// <summary>Names and values: "applovin:ready;admob:ready".</summary>
+    public string? Networks = Unset;
+    public string PallixAssignments = Unset;
+    public bool AqEnabled;
+
+    public Dictionary<string, string> NetworkDict { get; } = [];
+
+    public static QadeInitializedResult? CreateFromJson(string? text)
+    {
+        var result = AdRecord.ReadOrNone<QadeInitializedResult>(text);
+        result?.Fill(result.Networks, ';', ':');
+        return result;
+    }
+
+    public void SetNetworkAndMediatorInfo(string? networks, long initDuration, MediatorType mediatorType)
+    {
+        (InitializationDuration, Mediator) = ($"{initDuration}", $"{mediatorType}");
+        Fill(networks, ':', ';');
+    }
+
+    /// <summary>Of a network that is named twice, the last value counts.</summary>
+    private void Fill(string? networks, char between, char within)
+    {
+        if (networks == Unset)
+        {
+            return;
+        }
+
+        foreach (var network in networks?.Split(between, StringSplitOptions.RemoveEmptyEntries) ?? [])
+        {
+            var pieces = network.Split(within);
+            NetworkDict[pieces[0]] = pieces.Length > 1 ? pieces[1] : "";
+        }
+    }
+}
+
+/// <summary>What the plug-in believes the player has agreed to.</summary>
+public class QuenzaPrivacyPolicy
+{
+    public bool gdprConsent;
+    public bool isSubjectToGDPR;
+    public bool ccpaConsent;
+    public long timestamp;
+
+    public long Timestamp => timestamp;
+
+    public static QuenzaPrivacyPolicy? CreateFromJson(string? text) => AdRecord.ReadOrNone<QuenzaPrivacyPolicy>(text);
+
+    public bool IsSubjectToGDPR() => isSubjectToGDPR;
+
+    public bool IsPlayerGDPRConsent() => gdprConsent;
+
+    public bool IsPlayerCCPAConsent() => ccpaConsent;
+}
+
+/// <summary>What one network must be told by the game itself. Without a value nobody knows.</summary>
+public class QuenzaTapjoyConsent(bool? subjectToGdpr, bool? gdprConsent)
+{
+    public QuenzaTapjoyConsent(QuenzaPrivacyPolicy? privacyPolicy)
+        : this(privacyPolicy?.isSubjectToGDPR, privacyPolicy?.gdprConsent)
+    {
+    }
+
+    public bool? IsSubjectToGDPR => subjectToGdpr;
+
+    public bool? IsPlayerGDPRConsent => gdprConsent;
+}

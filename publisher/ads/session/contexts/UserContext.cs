@@ -1,0 +1,193 @@
+using Quenza.Ads.Publishing;
+
+namespace Quenza.Ads;
+
+public readonly record struct TargetingParameter(string key, string? value);
+
+public readonly record struct UserAuthInfo(string? snId, string? snQid, string? SnAuthToken, string? snUId);
+
+/// <summary>The player as the plug-in knows him. Each change reaches it at once.</summary>
+public class UserContext
+{
+    private UserAuthInfo _userAuthInfo;
+
+    public event Action<UserContext, bool>? SetPlayerIdCompleted;
+
+    public NativeHandle Handle { get; } = NativeInterface.CreateUserContext();
+
+    /// <summary>In the order in which they were added.</summary>
+    public OrderedDictionary<string, TargetingParameter> TargetingParameters { get; } = [];
+
+    public string? AppNetworkUserId
+    {
+        get;
+        set => NativeInterface.SetAppNetworkUserId(Handle, field = value);
+    }
+
+    public string? QLiveId
+    {
+        get;
+        set => NativeInterface.SetQLiveId(Handle, field = value);
+    }
+
+    public string? QLiveToken
+    {
+        get;
+        set => NativeInterface.SetQLiveToken(Handle, field = value);
+    }
+
+    public string? FacebookId
+    {
+        get;
+        set => NativeInterface.SetFacebookId(Handle, field = value);
+    }
+
+    public string? FacebookToken
+    {
+        get;
+        set => NativeInterface.SetFacebookToken(Handle, field = value);
+    }
+
+    public string? KbxId
+    {
+        get;
+        set => NativeInterface.SetKbxId(Handle, field = value);
+    }
+
+    public string? KbxToken
+    {
+        get;
+        set => NativeInterface.SetKbxToken(Handle, field = value);
+    }
+
+    public bool RewardEnabled { get; set; } = true;
+
+    public List<string>? OptionalFeatures { get; set; } = ["sendRequest"];
+
+    /// <summary>There is one for the whole process, whichever context is asked. A new one begins the session's work on the player anew.</summary>
+    public string? PlayerId
+    {
+        get => AdsRunnerBase.CmpParameters.PlayerId;
+        set
+        {
+            OwnPlayerId = value;
+            var previous = AdsRunnerBase.CmpParameters.PlayerId;
+            AdsRunnerBase.CmpParameters.PlayerId = value;
+            NativeInterface.SetPlayerId(Handle, value);
+            if (!AdsRunnerBase.HasMediationReport)
+            {
+                OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
+            }
+            else if (value != previous)
+            {
+                AdsRunnerBase.OnPlayerIdChange(this);
+            }
+        }
+    }
+
+    /// <summary>What was set here, whatever the process has by now.</summary>
+    internal string? OwnPlayerId { get; private set; }
+
+    public void UserAuthInfo(string? snId, string? snQid, string? snAuthToken, string? snUId)
+    {
+        _userAuthInfo = new(snId, snQid, snAuthToken, snUId);
+        NativeInterface.SetUserAuthInfo(Handle, snId, snQid, snAuthToken);
+        EventLogger.Instance.RefreshSession();
+    }
+
+    public UserAuthInfo GetUserAuthInfo() => _userAuthInfo;
+
+    public void AddCustomTargetingParameter(TargetingParameter parameter)
+    {
+        TargetingParameters[parameter.key] = parameter;
+        NativeInterface.AddCustomTargetingParameter(Handle, parameter);
+    }
+
+    public void RemoveCustomTargetingParameter(string key)
+    {
+        TargetingParameters.Remove(key);
+        NativeInterface.RemoveCustomTargetingParameter(Handle, key);
+    }
+
+    public void RemoveAllCustomTargetingParameters()
+    {
+        TargetingParameters.Clear();
+        NativeInterface.RemoveAllCustomTargetingParameters(Handle);
+    }
+
+    public void OnSetPlayerIdCompleted(bool cmpEnabled) => SetPlayerIdCompleted?.Invoke(this, cmpEnabled);
+
+    public void ClearOnSetPlayerIdCompletedSubscriptions() => SetPlayerIdCompleted = null;
+
+    /// <summary>Takes over what this context lacks.</summary>
+    internal void TakeMissing(UserContext source)
+    {
+        if (IsMissing(FacebookId, source.FacebookId))
+        {
+            FacebookId = source.FacebookId;
+        }
+
+        if (IsMissing(FacebookToken, source.FacebookToken))
+        {
+            FacebookToken = source.FacebookToken;
+        }
+
+        if (IsMissing(KbxId, source.KbxId))
+        {
+            KbxId = source.KbxId;
+        }
+
+        if (IsMissing(KbxToken, source.KbxToken))
+        {
+            KbxToken = source.KbxToken;
+        }
+
+        if (IsMissing(QLiveId, source.QLiveId))
+        {
+            QLiveId = source.QLiveId;
+        }
+
+        if (IsMissing(QLiveToken, source.QLiveToken))
+        {
+            QLiveToken = source.QLiveToken;
+        }
+
+        if (IsBlank(_userAuthInfo) && !IsBlank(source._userAuthInfo))
+        {
+            var (network, player, token, _) = source._userAuthInfo;
+            UserAuthInfo(network, player, token, null);
+        }
+
+        foreach (var parameter in source.TargetingParameters.Values)
+        {
+            if (!TargetingParameters.ContainsKey(parameter.key))
+            {
+                AddCustomTargetingParameter(parameter);
+            }
+        }
+    }
+
+    /// <summary>Repeats the parameters that were added before the plug-in could be reached.</summary>
+    internal void SendCustomTargetingParameters()
+    {
+        foreach (var parameter in TargetingParameters.Values)
+        {
+            NativeInterface.AddCustomTargetingParameter(Handle, parameter);
+        }
+    }
+
+    private static bool IsBlank(UserAuthInfo info) =>
+        string.IsNullOrWhiteSpace(info.snId) && string.IsNullOrWhiteSpace(info.snQid) && string.IsNullOrWhiteSpace(info.SnAuthToken);
+
+    private static bool IsMissing(string? own, string? other) => string.IsNullOrWhiteSpace(own) && !string.IsNullOrWhiteSpace(other);
+}
+
+/// <summary>The same under shorter names.</summary>
+public class TargetingContext : UserContext
+{
+    public void AddTargetingParameter(TargetingParameter parameter) => AddCustomTargetingParameter(parameter);
+
+    public void RemoveTargetingParameter(string key) => RemoveCustomTargetingParameter(key);
+
+    public void RemoveTargetingParameters() => RemoveAllCustomTargetingParameters();
+}

@@ -1,0 +1,45 @@
+namespace Quenza.Ads;
+
+/// <summary>Starts the plug-in at once; configuration and consents follow.</summary>
+public sealed class AdsRunner : AdsRunnerBase
+{
+    public override void Start(QadeContext? qadeContext, string? appId, int clientId, AdClientConfigOptions? options, string? appVersion)
+    {
+        var context = Prepare(qadeContext);
+        UpdateShouldCallSetUserConsentFalse(context);
+        NativeInterface.StartAdsRunner(
+            context, appId, clientId, options, appVersion, initConfig: null, isInitializationFlow: false, forceAnynonymousAuthProvider: false);
+        AdLogger.Info($"QADE SDK version: {Version()}");
+    }
+
+    protected override void OnMediatorSdkInitializationFinished()
+    {
+        OnPlayerIdChangeAction = user => Configure(user);
+        UpdateConsentManagementStorage();
+        ApplyHeldConsent();
+        InitializedReport.Send("N/A", "native", "N/A", "N/A");
+        Configure(null);
+    }
+
+    /// <summary>Settles configuration and consents of a player; without a session at the publisher with what holds for everybody.</summary>
+    private void Configure(UserContext? user) => RetrieveAuthSession(
+        token =>
+        {
+            NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
+            CmpParameters.AuthToken = token;
+            ConsentManagementUtils.InitiateConsentManagement(CmpParameters, this, () => InitializeAuthenticatedTrafficSolution(user));
+        },
+        error =>
+        {
+            AdLogger.Warning($"Warning: {error}");
+            if (user == null)
+            {
+                ConsentManagementUtils.OnCompleteUsingDefaults(() => InitializeAuthenticatedTrafficSolution(null));
+            }
+            else
+            {
+                user.OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
+            }
+        },
+        forceRefresh: false);
+}

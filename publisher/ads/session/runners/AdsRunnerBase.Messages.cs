@@ -1,0 +1,122 @@
+using Nexo;
+using Quenza.Ads.Publishing;
+
+namespace Quenza.Ads;
+
+/// <content>What the plug-in says about the session.</content>
+public abstract partial class AdsRunnerBase
+{
+    private const string BannerRevenueKey = "bannerRevenueData";
+    private const string FullScreenRevenueKey = "fullScreenRevenueData";
+
+    public static event Action<SDK, string?>? SessionStartSuccess;
+
+    public static event Action<SDK, string?>? SessionStartFailure;
+
+    public static event Action<string>? InvalidToken;
+
+    /// <summary>The end of a start: who brings the ads, a text for logs, and whether there will be any.</summary>
+    public static event Action<SDK, string?, bool>? MediatorSdkInitializationFinished;
+
+    public static event Action<TrackContext>? MakeTrackCall;
+
+    public static event Action<string>? RequestIDFATrackingAuthorizationCompletion;
+
+    /// <summary>Told the impression as JSON, and who reports it.</summary>
+    public static event Action<string, string>? DidTrackImpression;
+
+    public static event Action<AdImpressionData>? DidTrackImpressionData;
+
+    public static event Action<ConsentManagementStatus?>? ConsentChanged;
+
+    public enum NativeMessageType
+    {
+        SessionStartSuccess = 0,
+        SessionStartFailure = 1,
+        MediatorSdkInitializationFinished = 2,
+        RequestIDFATrackingAuthorizationCompletion = 3,
+        DidTrackImpression = 4,
+        DidTrackImpressionData = 5,
+        AuthSessionFetchSuccess = 6,
+        AuthSessionFetchFailure = 7,
+        AuthSessionRefreshed = 8,
+        MakeTrackCall = 9,
+        InvalidToken = 10,
+        AuthenticatedTrafficSolutionProcessingComplete = 11,
+    }
+
+    public void RaiseEventForNativeMessage(string message, NativeMessageType type)
+    {
+        switch (type)
+        {
+            case NativeMessageType.SessionStartSuccess:
+                SessionStartSuccess?.Invoke(SdkOf(message, out var success), success?.message);
+                break;
+            case NativeMessageType.SessionStartFailure:
+                SessionStartFailure?.Invoke(SdkOf(message, out var failure), failure?.message);
+                break;
+            case NativeMessageType.MediatorSdkInitializationFinished:
+                _report = new() { sdk = SdkOf(message, out var report), log = report?.message, initialized = report?.isInitSuccessful == true, hasReceivedCallback = true };
+                OnMediatorSdkInitializationFinished();
+                break;
+            case NativeMessageType.RequestIDFATrackingAuthorizationCompletion:
+                RequestIDFATrackingAuthorizationCompletion?.Invoke(message);
+                break;
+            case NativeMessageType.DidTrackImpression when message.Split(':', 2) is [var source, var impression]:
+                DidTrackImpression?.Invoke(impression, source);
+                break;
+            case NativeMessageType.DidTrackImpressionData when DidTrackImpressionData != null:
+                var data = new AdImpressionData(message);
+                PersistRevenueDetailsInPlayerPref(data);
+                DidTrackImpressionData.Invoke(data);
+                break;
+            case NativeMessageType.AuthSessionFetchSuccess:
+                OnAuthSessionFetchSuccess?.Invoke(message);
+                break;
+            case NativeMessageType.AuthSessionFetchFailure:
+                OnAuthSessionFetchFailed?.Invoke(message);
+                break;
+            case NativeMessageType.AuthSessionRefreshed:
+                NativeAuthToken = message;
+                EventLogger.Instance.RefreshSession();
+                break;
+            case NativeMessageType.MakeTrackCall
+                when message.Split(':', 8) is [var counter, var kingdom, var phylum, var clazz, var family, var genus, var value, var milestone]:
+                MakeTrackCall?.Invoke(new(counter, kingdom, phylum, clazz, family, genus, value, milestone));
+                break;
+            case NativeMessageType.InvalidToken:
+                InvalidToken?.Invoke(message);
+                break;
+        }
+    }
+
+    /// <summary>Keeps what the last ad of its kind has earned, for testers to read.</summary>
+    public static void PersistRevenueDetailsInPlayerPref(AdImpressionData? impression)
+    {
+        const string Method = "AdsRunnerBase PersistRevenueDetailsInPlayerPref:";
+        if (impression == null)
+        {
+            AdLogger.Info($"{Method} impression data is null");
+        }
+        else if (impression.GetAdImpressionDetails() is not { slotType: not (null or "0"), impressionId: { } id } details)
+        {
+            AdLogger.Info($"{Method} impressionsDetails or, impressionDetails.impressionId or, impressionDetails.slotType is null or of type \"0\"");
+        }
+        else if (impression.GetAdRevenueDetails() is not { } revenue)
+        {
+            AdLogger.Info($"{Method} revenueDetails is null");
+        }
+        else
+        {
+            var isBanner = details.slotType == "1" || details.slotType.Equals("banner", StringComparison.OrdinalIgnoreCase);
+            Preferences.SetText(isBanner ? BannerRevenueKey : FullScreenRevenueKey, RecordJson.Write(new Dictionary<string, string> { [id] = $"{revenue}" }));
+            Preferences.SaveSoon();
+        }
+    }
+
+    private static SDK SdkOf(string message, out SessionOrSdkInitializationParameters? report)
+    {
+        report = SessionOrSdkInitializationParameters.CreateFromJson(message);
+        return EnumUtil.ToEnum(report?.sdk, SDK.unknown);
+    }
+}

@@ -1,0 +1,116 @@
+using Quenza.Ads.Publishing;
+
+namespace Quenza.Ads;
+
+/// <summary>Asks the servers for the configuration first, settles the consents, and only then starts the plug-in with what it was told.</summary>
+public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) : AdsRunnerBase
+{
+    private const int MAX_GETCONFIG_RETRIES = 2;
+
+    private IGetConfigRequest? _request;
+    private Action? _reportConfiguration;
+    private Action<string?> _startPlugin = static _ => { };
+    private bool _isLayerDisabled;
+
+    /// <summary>Takes the place of the next request to the servers.</summary>
+    public void SetGetConfigRequest(IGetConfigRequest request) => _request = request;
+
+    public override void Start(QadeContext? qadeContext, string? appId, int clientId, AdClientConfigOptions? options, string? appVersion)
+    {
+        var context = Prepare(qadeContext);
+        _startPlugin = configuration =>
+        {
+            UpdateShouldCallSetUserConsentFalse(context);
+            NativeInterface.StartAdsRunner(context, appId, clientId, options, appVersion, configuration, isInitializationFlow: true, forceAnynonymousAuthProvider);
+            AdLogger.Info($"QADE SDK version: {Version()}");
+        };
+        NativeInterface.InitializeAuthManager(context, appId, forceAnynonymousAuthProvider);
+        Configure(null, false, 0);
+    }
+
+    protected override void OnMediatorSdkInitializationFinished()
+    {
+        OnPlayerIdChangeAction = user =>
+        {
+            NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
+            Configure(user, false, 0);
+        };
+        UpdateConsentManagementStorage();
+        _reportConfiguration?.Invoke();
+        NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
+        ApplyHeldConsent();
+        InitializeAuthenticatedTrafficSolution(null);
+    }
+
+    /// <summary>One pass: a session at the publisher, the configuration, the consents.</summary>
+    /// <param name="user">The new player of a running session; none before its start.</param>
+    private void Configure(UserContext? user, bool forceRefresh, int retryAttempts) => RetrieveAuthSession(
+        token =>
+        {
+            var request = _request ?? new GetConfigRequest(CmpParameters.PlayerId, token);
+            request.Execute(response => Take(response, user), failure => Retry(failure, user, retryAttempts), MAX_GETCONFIG_RETRIES);
+        },
+        error =>
+        {
+            AdLogger.Warning($"Unable to retrieve auth session: {error}");
+            GiveUp(user, error);
+        },
+        forceRefresh);
+
+    private void Take(GetConfigResponse response, UserContext? user)
+    {
+        _reportConfiguration = () => InitializedReport.Send(response.InitConfigDictionary);
+        var configuration = AdEntityMapper.FromResponseToInitializationConfiguration(response);
+        EventLogger.Instance.Configure(configuration);
+        _isLayerDisabled = configuration.GetConfig("nativeLayerDisabled", false);
+        AdLogger.Info($"nativeLayerDisabled: {_isLayerDisabled}");
+        authenticatedTrafficSolutionConfig = AdEntityMapper.From(configuration);
+        ConsentManagementUtils.ProcessConsentManagementConfiguration(
+            AdEntityMapper.FromResponseToConsentManagementConfiguration(response), () => Proceed(response.InitConfig, user), CmpParameters.PlayerId);
+    }
+
+    private void Proceed(string? configuration, UserContext? user)
+    {
+        if (user != null)
+        {
+            NativeInterface.UpdateAdConfiguration(configuration);
+            _reportConfiguration?.Invoke();
+            InitializeAuthenticatedTrafficSolution(user);
+        }
+        else if (_isLayerDisabled)
+        {
+            AdLogger.Info("QADE core disabled.");
+            RaiseInitializationFinished(SDK.unknown, "QADE core disabled.", false);
+        }
+        else
+        {
+            _startPlugin(configuration);
+        }
+    }
+
+    private void Retry(RequestFailedResponse failure, UserContext? user, int retryAttempts)
+    {
+        if ((failure.IsAuthSessionExpired || failure.IsAuthException || failure.IsNetworkTokenInvalid) && retryAttempts < MAX_GETCONFIG_RETRIES)
+        {
+            AdLogger.Info("AuthSession invalid. Retrying...");
+            Configure(user, true, retryAttempts + 1);
+            return;
+        }
+
+        AdLogger.Error($"Error requesting configs: {failure.ErrorMessage}");
+        GiveUp(user, failure.ErrorMessage);
+    }
+
+    /// <summary>Whoever waits for the start or for the player waits no longer.</summary>
+    private static void GiveUp(UserContext? user, string? error)
+    {
+        if (user == null)
+        {
+            RaiseInitializationFinished(SDK.unknown, error, false);
+        }
+        else
+        {
+            user.OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
+        }
+    }
+}

@@ -1,0 +1,44 @@
+using Nexo;
+using Quenza.Core.JsonUtil;
+
+namespace Quenza.Ads;
+
+/// <summary>Tells the publisher with which configuration a session runs.</summary>
+internal static class InitializedReport
+{
+    private const string EventName = "initializedConfig";
+
+    public static void Send(string mediator, string type, string name, string sdkKey) => NativeInterface.ReportEventNow(
+        EventName,
+        new Dictionary<string, object?>
+        {
+            ["sdk.mediator"] = mediator,
+            ["sdk.version"] = ClientParameters.Instance.SdkVersion,
+            ["implementation"] = type,
+            ["configuration"] = name,
+            ["mediatorConfig"] = sdkKey,
+        },
+        shouldFlush: false);
+
+    /// <param name="configuration">What the servers have answered, if it was an object.</param>
+    public static void Send(Dictionary<string, object?>? configuration)
+    {
+        var (type, name) = (CollectionUtil.GetString(configuration, "type", ""), CollectionUtil.GetString(configuration, "name", ""));
+        var (mediator, sdkKey) = ("none", "");
+        if (IsMediatorEnabled(configuration))
+        {
+            var section = CollectionUtil.GetDictionary(configuration, "qade_mediator");
+            mediator = CollectionUtil.GetString(section, "mediator", "");
+            if (mediator == "applovin" && Json.Deserialize(CollectionUtil.GetString(section, "context")) is Dictionary<string, object?> context)
+            {
+                sdkKey = CollectionUtil.GetString(CollectionUtil.GetDictionary(context, mediator), "sdk_key", "");
+            }
+        }
+
+        AdLogger.Info($"{EventName}: {mediator} {type} {name} {(sdkKey.Length > 0 ? SecretMask.Mask : "")}");
+        Send(mediator, type, name, sdkKey);
+    }
+
+    private static bool IsMediatorEnabled(Dictionary<string, object?>? configuration) =>
+        !CollectionUtil.GetBool(CollectionUtil.GetDictionary(configuration, "qade_network_init"), "disable_mediator", false);
+}

@@ -1,0 +1,117 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using Backend;
+using Nexo;
+using Outside;
+using Outside.Advertising;
+using Quenza.Ads;
+
+namespace Publisher.Tests.Ads;
+
+/// <summary>The ad engine between the practice plug-in and the whole backend.</summary>
+public abstract class AdEngineTest : IDisposable
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+
+    /// <summary>So long after the last request, none is on its way any more.</summary>
+    private static readonly TimeSpan Quiet = TimeSpan.FromMilliseconds(30);
+
+    private readonly Door _door;
+
+    protected AdEngineTest()
+    {
+        World = new World(new WorldSettings { Clock = Clock.Source });
+        WebDoor.Handler = _door = new Door(World);
+        Behave(static manners => manners with { LoadSeconds = 0, Viewer = AdViewer.Patient });
+        EngineConsole.MessageLogged += (message, _, kind) =>
+        {
+            if (kind == MessageKind.Exception)
+            {
+                Failures.Add(message);
+            }
+        };
+        Facade = SceneObject.Create("QADEManager").Add<QADEManager>();
+        Facade.OnSDKInitialized.AddListener((sdk, _) => Finished.Add($"{sdk} {Facade.IsInitialized}"));
+    }
+
+    protected HeadlessHost Host { get; } = new();
+
+    protected World World { get; }
+
+    protected QADEManager Facade { get; }
+
+    /// <summary>Each end of a start.</summary>
+    protected List<string> Finished { get; } = [];
+
+    protected List<string> Failures { get; } = [];
+
+    protected static PracticeAds Ads => Surroundings.Ads;
+
+    /// <summary>The paths of all requests, in their order.</summary>
+    protected IEnumerable<string> Asked => _door.Asked;
+
+    private static bool IsWaitingForServers => WebJournal.Read().Any(static record => record is { StatusCode: 0, Error: null });
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        World.Dispose();
+        Assert.Empty(Failures);
+    }
+
+    protected static void Behave(Func<AdManners, AdManners> change) => Ads.Manners = change(Ads.Manners);
+
+    protected void Refuse(string path, string category = "", int? times = null) => World.Faults.Add(new Fault(FaultKind.Refusing)
+    {
+        Address = $"quenza.example/adEngine/{path}", Headers = new() { ["Error-Category"] = category }, Times = times,
+    });
+
+    protected void Start(QadeContext? context = null) => Facade.InitializeSDKWithQadeContext(3, "5120347", context, "1.0");
+
+    /// <summary>Starts a session and waits for its end.</summary>
+    protected void Begin(QadeContext? context = null)
+    {
+        Start(context);
+        Await(() => Finished.Count > 0);
+    }
+
+    /// <summary>Plays on until something is so. While servers work, which takes real time, the clock of the game hardly moves.</summary>
+    /// <returns>Seconds of the game.</returns>
+    protected double Await(Func<bool> isReached)
+    {
+        var (begun, busy) = (Host.Now, TimeSpan.Zero);
+        for (var watch = Stopwatch.StartNew(); !isReached() && watch.Elapsed < Patience; Thread.Yield())
+        {
+            busy = _door.IsBusy || IsWaitingForServers ? watch.Elapsed : busy;
+            Host.Step = watch.Elapsed - busy < Quiet ? 1e-6 : 0.02;
+            Host.Frame();
+        }
+
+        Host.Step = 0.02;
+        Assert.True(isReached());
+        return (Host.Now - begun).TotalSeconds;
+    }
+
+    private sealed class Door(World world) : DelegatingHandler(world.CreateHandler())
+    {
+        private int _running;
+
+        public ConcurrentQueue<string> Asked { get; } = new();
+
+        public bool IsBusy => Volatile.Read(ref _running) > 0;
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            Interlocked.Increment(ref _running);
+            Asked.Enqueue(request.RequestUri!.AbsolutePath);
+            try
+            {
+                return await base.SendAsync(request, cancellationToken);
+            }
+            finally
+            {
+                Interlocked.Decrement(ref _running);
+            }
+        }
+    }
+}

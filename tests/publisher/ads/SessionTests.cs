@@ -1,0 +1,218 @@
+using Nexo;
+using Outside;
+using Outside.Advertising;
+using Outside.Consent;
+using Quenza.Ads;
+using Xunit;
+
+namespace Publisher.Tests.Ads;
+
+/// <summary>A session with the ad plug-in, from its start to a new player.</summary>
+public sealed class SessionTests : AdEngineTest
+{
+    private const string Config = "getInitConfig";
+    private const string Expired = "zav.auth.expired";
+
+    /// <summary>Whatever fails, everybody who waits for the start hears of its end, once. More attempts take some seconds.</summary>
+    [Theory]
+    [InlineData(false, null, null, "applovin True", 0)]
+    [InlineData(false, "session", null, "applovin True", 0)]
+    [InlineData(false, Config, null, "applovin True", 11)]
+    [InlineData(true, null, null, "applovin True", 0)]
+    [InlineData(true, "session", null, "unknown False", 0)]
+    [InlineData(true, Config, null, "unknown False", 1)]
+    [InlineData(true, Config, Expired, "unknown False", 3)]
+    public void EachStartEndsOnce(bool asksFirst, string? refused, string? category, string expected, double seconds)
+    {
+        QADEManager.IsInitializationFlowExperimentationEnabled = asksFirst;
+        if (refused != null)
+        {
+            Refuse(refused, category ?? "");
+        }
+
+        Start();
+        var taken = Await(() => Finished.Count > 0);
+        Assert.InRange(taken, seconds, seconds + 1);
+        Host.Run(70);
+        Assert.Equal([expected], Finished);
+    }
+
+    [Fact]
+    public void APluginThatCannotStartSaysSo()
+    {
+        Behave(static manners => manners with { Start = AdOutcome.Failed });
+        Begin();
+        Assert.Equal(["applovin False"], Finished);
+    }
+
+    [Fact]
+    public void AnExpiredSessionIsRenewedBeforeThePluginStarts()
+    {
+        QADEManager.IsInitializationFlowExperimentationEnabled = true;
+        Refuse(Config, Expired, times: 4);
+        Begin();
+        Assert.Equal(["applovin True"], Finished);
+        Assert.Equal(3, Asked.Count(static path => path.EndsWith("/session", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void TheServersCanForbidTheWholePlugin()
+    {
+        QADEManager.IsInitializationFlowExperimentationEnabled = true;
+        World.Records<object>("ad configuration").Set("here", new { nativeLayerDisabled = true });
+        Begin();
+        Assert.Equal(["unknown False"], Finished);
+        Assert.False(Facade.IsStarted());
+    }
+
+    [Theory]
+    [InlineData(0, null, "", "Empty appID Empty appVersion Invalid clientId: 0")]
+    [InlineData(1, "id", "1.0", "")]
+    public void WhatMustBeKnownIsDemanded(int clientId, string? appId, string appVersion, string expected)
+    {
+        Assert.Equal(expected, QADEManager.ValidateInitializeSDKParameters(clientId, appId, appVersion));
+        Facade.InitializeSDKWithQadeContext(clientId, appId, null, appVersion);
+        Assert.Equal(expected.Length > 0 ? ["unknown False"] : [], Finished);
+    }
+
+    /// <summary>A second session beside the first would hear everything twice.</summary>
+    [Fact]
+    public void AnotherSessionBeginsOnlyAfterTheFirst()
+    {
+        Begin();
+        Facade.CreateRewardedAd("slot");
+        Start();
+        Host.Run(2);
+        Assert.Single(Finished);
+        Assert.True(Facade.IsRewardedAdExists("slot"));
+
+        Facade.Dispose();
+        Assert.False(Facade.IsRewardedAdExists("slot"));
+        Assert.False(Facade.IsStarted());
+        Facade.OnSDKInitialized.AddListener((sdk, _) => Finished.Add($"again {sdk}"));
+        Start();
+        Await(() => Finished.Count > 1);
+        Assert.Equal(["applovin True", "again applovin"], Finished);
+    }
+
+    /// <summary>The owner of the consent platform decides when its decisions go to the networks.</summary>
+    [Theory]
+    [InlineData(false, "\"applovin\":false", true)]
+    [InlineData(true, "\"applovin\":true", true)]
+    [InlineData(null, "{}", false)]
+    public void TheNetworksHearWhatThePlayerHasDecided(bool? isAllowed, string expected, bool isSubject)
+    {
+        Begin(new QadeContext(null, "2.18.4", cmpPassiveMode: true));
+        if (isAllowed == null)
+        {
+            Facade.SignalNotSubjectToGdpr();
+        }
+        else
+        {
+            Surroundings.ConsentPlatform = new DecidedPlatform(isAllowed.Value);
+            Facade.ReadyToApplyConsent();
+            Host.Run(11);
+        }
+
+        Assert.Contains(expected, Ads.Consent, StringComparison.Ordinal);
+        Assert.Equal(isSubject, Ads.IsSubjectToGdpr);
+    }
+
+    /// <summary>An old decision must never take the place of a newer one.</summary>
+    [Fact]
+    public void OnlyTheLastDecisionWaitsForThePlugin()
+    {
+        _ = new AdsRunner();
+        AdsRunnerBase.ApplyConsent("""{"applovin":true}""", true);
+        AdsRunnerBase.ApplyConsent("""{"applovin":false}""", true);
+        Assert.Null(Ads.Consent);
+        Begin(new QadeContext(null, "2.18.4", cmpPassiveMode: true));
+        Assert.Equal("""{"applovin":false}""", Ads.Consent);
+        AdsRunnerBase.ApplyConsent("{}", false);
+        Assert.Equal("{}", Ads.Consent);
+    }
+
+    /// <summary>A platform that is silent must not hold back the start for ever, nor answer questions that came after.</summary>
+    [Fact]
+    public void ASilentConsentPlatformRefusesForAll()
+    {
+        Surroundings.ConsentPlatform = new SilentPlatform();
+        Begin();
+        Assert.Equal(["applovin True"], Finished);
+        Assert.Contains("\"applovin\":false", Ads.Consent, StringComparison.Ordinal);
+        Assert.True(Ads.IsSubjectToGdpr);
+    }
+
+    [Fact]
+    public void ANewPlayerIsTakenOverWithoutAnotherStart()
+    {
+        var players = new List<string?>();
+        Facade.OnSetPlayerIdCompleted.AddListener((user, _) => players.Add(user.PlayerId));
+        Begin();
+        Facade.SetUserPlayerId("123");
+        Await(() => players.Count > 0);
+        Facade.SetUserPlayerId("123");
+        Refuse("session");
+        Facade.SetUserPlayerId("456");
+        Await(() => players.Count > 1);
+        Assert.Equal(["123", "456"], players);
+        Assert.Single(Finished);
+        Assert.Equal("456", new UserContext().PlayerId);
+    }
+
+    /// <summary>The servers learn who the player is, and the developers' page does not show what proves it.</summary>
+    [Fact]
+    public void TheConfigurationIsAskedForThePlayer()
+    {
+        Facade.SetUserFacebook("ada", "facebook secret");
+        Facade.AddCustomTargetingParameter("farm", "green");
+        var user = new UserContext();
+        user.UserAuthInfo("47", "123", "session secret", null);
+        Begin(new QadeContext(user, "2.18.4", cmpPassiveMode: true));
+        var request = WebJournal.Read().Single(static record => record.Address.EndsWith(Config, StringComparison.Ordinal)).Request;
+        Assert.Contains("\"alternateUserId.facebookId\":\"ada\"", request, StringComparison.Ordinal);
+        Assert.Contains("\"farm\":\"green\"", request, StringComparison.Ordinal);
+        Assert.Contains("\"user.authInfo\":", request, StringComparison.Ordinal);
+        Assert.Contains("\"client.nexoVersion\":\"13.5.0\"", request, StringComparison.Ordinal);
+        Assert.DoesNotContain("secret", request, StringComparison.Ordinal);
+    }
+
+    private class SilentPlatform : IConsentPlatform
+    {
+        public virtual bool IsInitialized => false;
+
+        public void Initialize(ConsentPlatformSettings settings, Action<ConsentReadyStatus> onSuccess, Action<string> onError)
+        {
+        }
+
+        public void RestoreUserSession(string controllerId, Action<ConsentReadyStatus> onReady, Action<string> onError)
+        {
+        }
+
+        public void ClearUserSession(Action<ConsentReadyStatus> onReady, Action<string> onError)
+        {
+        }
+
+        public void ShowFirstLayer(Action<ConsentResponse> onDismiss)
+        {
+        }
+
+        public void ShowSecondLayer(Action<ConsentResponse> onDismiss)
+        {
+        }
+
+        public virtual IReadOnlyList<ServiceConsent>? GetConsents() => null;
+
+        public void GetTCFData(Action<TCFData> callback)
+        {
+        }
+    }
+
+    /// <summary>Knows the player's decision about one company, but never says what advertisers share.</summary>
+    private sealed class DecidedPlatform(bool isAllowed) : SilentPlatform
+    {
+        public override bool IsInitialized => true;
+
+        public override IReadOnlyList<ServiceConsent> GetConsents() => [new("fHczTMzX8", isAllowed, "AppLovin", false)];
+    }
+}
