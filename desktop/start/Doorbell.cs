@@ -50,11 +50,11 @@ internal sealed class Doorbell : IDisposable
 
     public void Dispose() => _end.Cancel();
 
-    /// <summary>The pipe is a file of the folder where the system has such files and takes a path of that length.</summary>
+    /// <summary>The pipe is a file of the folder where the system has such files, takes a path of that length, and no folder has the name.</summary>
     private static string AddressOf(string folder)
     {
         var inside = Path.Combine(folder, "doorbell");
-        if (!OperatingSystem.IsWindows() && Encoding.UTF8.GetByteCount(inside) <= LongestSocketPath)
+        if (!OperatingSystem.IsWindows() && Encoding.UTF8.GetByteCount(inside) <= LongestSocketPath && !Directory.Exists(inside))
         {
             return inside;
         }
@@ -65,6 +65,7 @@ internal sealed class Doorbell : IDisposable
 
     private async Task Listen()
     {
+        var said = "";
         while (!_end.IsCancellationRequested)
         {
             try
@@ -80,7 +81,11 @@ internal sealed class Doorbell : IDisposable
             }
             catch (Exception e)
             {
-                EngineConsole.LogWarning($"A second start could not be heard: {e.Message}");
+                if (e.Message != said)
+                {
+                    EngineConsole.LogWarning($"A second start could not be heard: {said = e.Message}");
+                }
+
                 await Task.Delay(Patience);
             }
         }

@@ -35,8 +35,8 @@ public static class RecordJson
     public static T? Read<T>(string text) => Guarded(typeof(T), text, static (reader, type) => (T?)Serializer.Deserialize(reader, type));
 
     /// <summary>
-    /// Reads a record of which some values may not fit: each is left out and named. Half a value of several parts, such as a place, is
-    /// worth nothing, and takes the whole entry of a list or map with it.
+    /// Reads a record of which some values may not fit: each is left out and named, and its member stays as the record begins. Half a
+    /// value of several parts, such as a place, is worth nothing and left out whole.
     /// </summary>
     /// <exception cref="JsonFormatException">The text is no JSON at all.</exception>
     public static T? ReadWhatFits<T>(string text, Action<string> onLeftOut)
@@ -45,7 +45,7 @@ public static class RecordJson
         var serializer = CreateSerializer();
         serializer.Error += (_, error) =>
         {
-            error.ErrorContext.Handled = error.CurrentObject is T or IEnumerable || !IsPartOfValue(serializer.ContractResolver, error.ErrorContext);
+            error.ErrorContext.Handled = error.CurrentObject is T or IEnumerable || IsRecord(serializer.ContractResolver, error.CurrentObject);
             if (error.ErrorContext.Handled)
             {
                 onLeftOut(error.ErrorContext.Path);
@@ -80,16 +80,8 @@ public static class RecordJson
         MaxDepth = DeepestNesting,
     });
 
-    private static bool IsPartOfValue(IContractResolver contracts, ErrorContext error)
-    {
-        if (error.OriginalObject is not { } owner || owner is ValueType || contracts.ResolveContract(owner.GetType()) is not JsonObjectContract record)
-        {
-            return true;
-        }
-
-        return record.Properties.GetClosestMatchProperty($"{error.Member}")?.PropertyType is not { } type
-            || (type.IsValueType && contracts.ResolveContract(type) is JsonObjectContract);
-    }
+    private static bool IsRecord(IContractResolver contracts, object? owner) =>
+        owner is not (null or ValueType) && contracts.ResolveContract(owner.GetType()) is JsonObjectContract;
 
     private static T Guarded<T>(Type type, string text, Func<JsonTextReader, Type, T> read)
     {

@@ -66,13 +66,22 @@ public sealed class StartTests : IDisposable
     }
 
     [Theory]
-    [InlineData("farm")]
-    [InlineData("a folder whose path is longer than the address of a socket may be on any system that the game runs on")]
-    public void ASecondStartBringsItsLink(string name)
+    [InlineData("farm", false)]
+    [InlineData("a folder whose path is longer than the address of a socket may be on any system that the game runs on", false)]
+    [InlineData("farm", true)]
+    public void ASecondStartBringsItsLink(string name, bool isFolder)
     {
-        // What a crashed process left behind answers nobody.
+        // What a crashed process left behind answers nobody, and a folder never will.
         var folder = Directory.CreateDirectory(Path.Combine(_folder.FullName, name)).FullName;
-        File.WriteAllText(Path.Combine(folder, "doorbell"), "");
+        if (isFolder)
+        {
+            Directory.CreateDirectory(Path.Combine(folder, "doorbell"));
+        }
+        else
+        {
+            File.WriteAllText(Path.Combine(folder, "doorbell"), "");
+        }
+
         Assert.False(Doorbell.Ring(folder, null, Patience));
 
         var heard = new List<string>();

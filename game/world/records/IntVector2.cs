@@ -8,6 +8,9 @@ public struct IntVector2(int x, int y) : IEquatable<IntVector2>
     public static readonly IntVector2 zero = new(0, 0);
     public static readonly IntVector2 one = new(1, 1);
 
+    /// <summary>Far outside any board: the place of a stored thing whose own cannot be read.</summary>
+    public static readonly IntVector2 lost = new(1_000_000, 1_000_000);
+
     public int x = x;
     public int y = y;
 

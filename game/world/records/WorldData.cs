@@ -14,10 +14,12 @@ public class WorldData
 
 public class TileData
 {
-    public IntVector2 position;
+    public IntVector2 position = IntVector2.lost;
     public int price;
     public bool isUnlocked;
-    public bool isBought;
+
+    /// <summary>Land of which nobody knows any more whose it is belongs to the player.</summary>
+    public bool isBought = true;
     public bool isSelected;
 }
 
@@ -31,7 +33,7 @@ public class CropGridData
     /// <summary>Seconds toward the next yield.</summary>
     public float timer;
     public int fruitAmount;
-    public IntVector2 gridPosition;
+    public IntVector2 gridPosition = IntVector2.lost;
     public bool hasSeedBoost;
 }
 
@@ -39,14 +41,14 @@ public class UnidentifiedCropData
 {
     public string id = null!;
     public int level;
-    public IntVector2 gridPosition;
+    public IntVector2 gridPosition = IntVector2.lost;
 }
 
 public class BuildingGridData
 {
     public string id = null!;
     public int level;
-    public IntVector2 gridPosition;
+    public IntVector2 gridPosition = IntVector2.lost;
     public RecipeData? activeRecipe;
     public RecipeData? readyRecipe;
     public int readyAmount;
@@ -60,14 +62,14 @@ public class BuildingGridData
 public class DecorationGridData
 {
     public string id = null!;
-    public IntVector2 gridPosition;
+    public IntVector2 gridPosition = IntVector2.lost;
 }
 
 public class AnimalGridData
 {
     public string id = null!;
     public int level;
-    public IntVector2 gridPosition;
+    public IntVector2 gridPosition = IntVector2.lost;
     public int productAmount;
     public bool isActive;
     public float productTimer;

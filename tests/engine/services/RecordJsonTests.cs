@@ -105,15 +105,15 @@ public class RecordJsonTests
     }
 
     [Theory]
-    [InlineData(""" "level":"many" """, 1)]
-    [InlineData(""" "amounts":7 """, 1)]
-    [InlineData(""" "cell":{"x":3,"y":"far"} """, 0)]
-    [InlineData(""" "cell":null """, 0)]
-    public void AnOddValueCostsTheEntryOfAListOnlyWhenItIsPartOfAnother(string odd, int kept)
+    [InlineData(""" "level":"many" """)]
+    [InlineData(""" "amounts":7 """)]
+    [InlineData(""" "cell":{"x":3,"y":"far"} """)]
+    [InlineData(""" "cell":null """)]
+    public void AnOddValueCostsNothingElseInItsEntryOfAList(string odd)
     {
         var field = RecordJson.ReadWhatFits<Field>($$"""{"crops":[{"xp":7,{{odd}}},{"id":"cow"}]}""", static _ => { })!;
 
-        Assert.Equal([.. Enumerable.Repeat(7ul, kept), 0], field.crops.Select(static crop => crop.xp));
+        Assert.Equal([(7ul, 0, 1), (0ul, 0, 1)], field.crops.Select(static crop => (crop.xp, crop.cell.x, crop.level)));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -198,6 +199,33 @@ public sealed class LoadingTests : IDisposable
         Assert.Equal(777, _farm.Player.softCurrency);
         Assert.Equal(crops, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
         Assert.Contains(_farm.Pool.GetGroup(GameMatcher.Tile).Entities, static e => e.tile.data.isBought);
+    }
+
+    /// <summary>Each odd value has a sound one that can stand for it.</summary>
+    [Theory]
+    [InlineData("""("id":)"tomato"(,"level":4)""")]
+    [InlineData("""("id":"tomato","level":4.*?"gridPosition":{"x":)4""")]
+    [InlineData("""("id":)"unidentified"(,)""")]
+    [InlineData("""("id":"gnome","gridPosition":){.*?}""")]
+    [InlineData("""("position":){"x":4,"y":4}""")]
+    [InlineData("""("position":{"x":4,"y":4}.*?"isBought":)true""")]
+    public void AnOddValueOfTheFarmCostsOnlyItself(string place)
+    {
+        _farm.BuyAllTiles();
+        _farm.Plant("tomato", 4, 4, 4);
+        _farm.Decorate("gnome", 4, 0);
+        CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(0, 4), CropUtils.CreateUnidentifiedCropData(2), true);
+        PlayerUtils.Save();
+        var storage = GameServices.GetDB();
+        var whole = storage.GetString("worlddatakey", "")!;
+        var damaged = new Regex(place).Replace(whole, static found => $"{found.Groups[1]}[]{found.Groups[2]}", 1);
+        Assert.NotEqual(whole, damaged);
+        storage.SetString("worlddatakey", damaged, true);
+
+        _farm.Crash();
+        Assert.Equal(5, _farm.Pool.GetGroup(GameMatcher.GridElement).Entities.Count(static e => !e.isDestroy));
+        Assert.All(_farm.Pool.GetGroup(GameMatcher.Tile).Entities, static e => Assert.True(e.tile.data.isBought));
+        Assert.Equal(49, _farm.Pool.GetGroup(GameMatcher.Tile).Count);
     }
 
     [Fact]

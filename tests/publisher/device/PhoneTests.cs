@@ -115,8 +115,11 @@ public class PhoneTests : KernelTest
     {
         GameLoop.Quit();
 
-        Assert.Equal(36, new DeviceInfoNexoAndroid().DeviceUniqueIdentifier.Length);
+        var id = new DeviceInfoNexoAndroid().DeviceUniqueIdentifier;
+
+        Assert.Equal(36, id.Length);
         Assert.StartsWith("msg=\"Caught exception\" class=\"DeviceInfoNexoCommon\" key=", Assert.Single(Logged));
+        Assert.DoesNotContain(id, Logged[0]);
     }
 
     [Fact]

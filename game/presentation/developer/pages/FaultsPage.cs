@@ -66,6 +66,7 @@ internal sealed class FaultsPage : DeveloperPage
         yield return Actions(OfTracking);
         yield return Ui.Heading("At present");
         yield return Ui.Live(() => _present);
+        yield return Ui.Plain("What goes wrong also meets the next starts of the game, until all is well again.");
         yield return Ui.Actions(3, ("All is well again", () => _ = Change(HttpMethod.Delete, null)));
     }
 

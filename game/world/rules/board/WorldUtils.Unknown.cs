@@ -9,16 +9,41 @@ public static partial class WorldUtils
     {
         // A board has all its cells, so it is never longer than their number.
         var longest = IntVector2.one * data.tiles.Count;
-        data.tiles.RemoveAll(tile => tile == null || !GridUtils.IsInBounds(longest, tile.position));
+        var lost = data.tiles.FindAll(tile => tile != null && !GridUtils.IsInBounds(longest, tile.position));
+        data.tiles.RemoveAll(tile => tile == null || lost.Contains(tile));
+        FillGaps(data.tiles, lost);
+        RenameCrops(data);
         data.crops.RemoveAll(crop => !IsKnown(crop?.id, crop?.gridPosition, config.crops.Keys));
         data.crops.ForEach(crop => (crop.level, crop.timer) = (Math.Clamp(crop.level, 1, config.crops[crop.id].maxLevel), TimeAway.Limit(crop.timer)));
-        data.unidentifiedCrops.RemoveAll(static crop => !IsKnown(crop?.id, crop?.gridPosition, ["unidentified"]));
+        data.unidentifiedCrops.RemoveAll(static crop => !IsKnown(crop?.id, crop?.gridPosition, [CropUtils.Unidentified]));
         data.unidentifiedCrops.ForEach(crop => crop.level = Math.Clamp(crop.level, 1, config.unidentifiedCrop.maxLevel));
         data.buildings.RemoveAll(building => !IsKnown(building?.id, building?.gridPosition, config.buildings.Keys));
         data.buildings.ForEach(building => Fit(building, config));
         data.decorations.RemoveAll(decoration => !IsKnown(decoration?.id, decoration?.gridPosition, config.decoration.Keys));
         data.animals.RemoveAll(animal => !IsKnown(animal?.id, animal?.gridPosition, config.animals.Keys));
         data.animals.ForEach(animal => Fit(animal, config));
+    }
+
+    /// <summary>Tiles are stored in the order of their cells, so those that have lost theirs belong where one is missing.</summary>
+    private static void FillGaps(List<TileData> tiles, List<TileData> lost)
+    {
+        var taken = tiles.Select(static tile => tile.position).ToHashSet();
+        var size = GetSizeOfSavedGrid(tiles);
+        var gaps = Enumerable.Range(0, size.x * size.y).Select(cell => new IntVector2(cell / size.y, cell % size.y)).Where(cell => !taken.Contains(cell));
+        foreach (var (tile, gap) in lost.Zip(gaps))
+        {
+            tile.position = gap;
+            tiles.Add(tile);
+        }
+    }
+
+    /// <summary>A plant of which nobody knows any more what it is goes on as one that has yet to show it.</summary>
+    private static void RenameCrops(WorldData data)
+    {
+        data.unidentifiedCrops.RemoveAll(static crop => crop == null);
+        data.unidentifiedCrops.AddRange(data.crops.Where(static crop => crop is { id: null, level: > 0 })
+            .Select(static crop => new UnidentifiedCropData { level = crop.level, gridPosition = crop.gridPosition }));
+        data.unidentifiedCrops.ForEach(static crop => crop.id = CropUtils.Unidentified);
     }
 
     private static bool IsKnown(string? id, IntVector2? position, ICollection<string> known)

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>The rules of crops: how they are made, found, grown, merged, harvested, bought and sold.</summary>
 public static partial class CropUtils
 {
-    private const string Unidentified = "unidentified";
+    internal const string Unidentified = "unidentified";
     private const string CatalogueTab = "catalogue_cropTab";
 
     private static Group Crops => Pools.sharedInstance.game!.GetGroup(GameMatcher.Crop);

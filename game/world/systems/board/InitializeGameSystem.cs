@@ -63,13 +63,22 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
 
         var extra = TimeAway.Since(world.savedTime);
         EngineConsole.Log($"Game starts with: {extra} extra seconds");
-        world.crops.ForEach(crop => AddCrop(crop, extra));
-        world.unidentifiedCrops.ForEach(AddUnidentifiedCrop);
-        world.buildings.ForEach(building => AddBuilding(building, extra));
-        world.animals.ForEach(animal => AddAnimal(animal, extra));
-        world.decorations.ForEach(AddDecoration);
+        AddItems(world, extra, areLost: false);
+
+        // Only now is it known what room the others leave.
+        AddItems(world, extra, areLost: true);
         RestoreBoosts(player, extra);
         UiUtils.UpdateContext();
+    }
+
+    private void AddItems(WorldData world, float extra, bool areLost)
+    {
+        bool IsNext(IntVector2 place) => areLost != GridUtils.IsInBounds(_pool.gridEntity!.gridConfig.gridSize, place);
+        world.crops.FindAll(crop => IsNext(crop.gridPosition)).ForEach(crop => AddCrop(crop, extra));
+        world.unidentifiedCrops.FindAll(crop => IsNext(crop.gridPosition)).ForEach(AddUnidentifiedCrop);
+        world.buildings.FindAll(building => IsNext(building.gridPosition)).ForEach(building => AddBuilding(building, extra));
+        world.animals.FindAll(animal => IsNext(animal.gridPosition)).ForEach(animal => AddAnimal(animal, extra));
+        world.decorations.FindAll(decoration => IsNext(decoration.gridPosition)).ForEach(AddDecoration);
     }
 
     public void AddCrop(CropGridData c, float timeDiff)

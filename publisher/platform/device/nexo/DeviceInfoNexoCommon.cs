@@ -28,7 +28,7 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
             if (!Preferences.SaveSoon())
             {
                 Log<DeviceInfoNexoCommonLog>.Error(
-                    "msg=\"Caught exception\" class=\"DeviceInfoNexoCommon\" key=\"{0}\" value=\"{1}\"", DeviceIdKey, id);
+                    "msg=\"Caught exception\" class=\"DeviceInfoNexoCommon\" key=\"{0}\" value=\"{1}\"", DeviceIdKey, SecretMask.Mask);
             }
 
             return id;
