@@ -40,7 +40,10 @@ public sealed class CertificateTests
         using var key = RSA.Create(2048);
         var request = new CertificateRequest(name, key, HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
         request.CertificateExtensions.Add(new X509BasicConstraintsExtension(issuer == null, false, 0, true));
-        var (from, until) = (DateTimeOffset.UtcNow.AddDays(-1), DateTimeOffset.UtcNow.AddDays(1));
-        return issuer == null ? request.CreateSelfSigned(from, until) : request.Create(issuer, from, until, [1]);
+
+        // Nobody may vouch for longer than he is vouched for himself, not even for the second between two readings of the clock.
+        return issuer == null
+            ? request.CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(-1), DateTimeOffset.UtcNow.AddDays(1))
+            : request.Create(issuer, issuer.NotBefore, issuer.NotAfter, [1]);
     }
 }

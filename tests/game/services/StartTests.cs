@@ -2,6 +2,7 @@ using MenuSystem;
 using Nexo;
 using Outside;
 using Outside.Identifiers;
+using Quenza.Core.QLogger;
 using Vrelworks.Framework.Core.App;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Orchado;
@@ -19,6 +20,17 @@ public sealed class StartTests
         Assert.InRange(Time.RealTime, 0, 0.3f);
         game.Host.Run(70);
         Assert.Equal(MenuType.InGame, game.OpenMenu);
+        Assert.Equal([], game.Errors);
+    }
+
+    /// <summary>Whoever logs first decides for the whole run whether the publisher's log reaches the console: it must be the main thread.</summary>
+    [Fact]
+    public void ThePublisherIsHeardAlsoWhenOtherThreadsHavePreparedTheStart()
+    {
+        using var game = new PlayedGame(prepare: static () => FirstScene.Prepare().Wait());
+        Log<StartTests>.Warn("The hens are awake.");
+        game.Host.Frame();
+        Assert.Contains(game.Log, static line => line.Contains("The hens are awake.", StringComparison.Ordinal));
         Assert.Equal([], game.Errors);
     }
 
