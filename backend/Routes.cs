@@ -25,6 +25,7 @@ internal static class Routes
         new("logins.vrelworks.example", "", new LoginLinksService(world)),
         new("proxy.vrelworks.example", "", new ProxyService(world)),
         new("transfers.vrelworks.example", "", new TransferService(world)),
+        new("events.vrelworks.example", "", new CollectorService(world)),
 
         // What players meet outside: pages of the publisher, social networks, their letters.
         new("accounts.quenza.example", "", new AccountPages(world)),

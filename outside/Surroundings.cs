@@ -1,6 +1,7 @@
 using Nexo;
 using Outside.Advertising;
 using Outside.Apple;
+using Outside.Attribution;
 using Outside.Consent;
 using Outside.Identifiers;
 using Outside.Mail;
@@ -36,6 +37,8 @@ public static class Surroundings
 
     public static IConsentPlatform ConsentPlatform { get; set; } = null!;
 
+    public static IAttribution Attribution { get; set; } = null!;
+
     public static IShop Shop { get; set; } = null!;
 
     public static ISocialNetwork SocialNetwork { get; set; } = null!;
@@ -62,6 +65,7 @@ public static class Surroundings
         TrackingQuestion = new TrackingQuestion();
         InstallAttribution = null;
         ConsentPlatform = new PracticeConsentPlatform();
+        Attribution = new PracticeAttribution();
         Shop = new ClosedShop();
         SocialNetwork = new PracticeNetwork();
         AppleSignIn = new NoAppleSignIn();

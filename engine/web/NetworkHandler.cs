@@ -5,15 +5,15 @@ using System.Security.Cryptography.X509Certificates;
 namespace Nexo;
 
 /// <summary>The sockets of this machine. Requests with <see cref="WebDoor.ChecksRevocation"/> get connections of their own.</summary>
-internal sealed class NetworkHandler : HttpMessageHandler
+internal sealed class NetworkHandler(TimeSpan pingTimeout) : HttpMessageHandler
 {
-    private readonly HttpMessageInvoker _sockets = Open(new SslClientAuthenticationOptions());
+    private readonly HttpMessageInvoker _sockets = Open(new SslClientAuthenticationOptions(), pingTimeout);
 
-    private readonly Lazy<HttpMessageInvoker> _carefulSockets = new(static () => Open(new SslClientAuthenticationOptions
+    private readonly Lazy<HttpMessageInvoker> _carefulSockets = new(() => Open(new SslClientAuthenticationOptions
     {
         CertificateRevocationCheckMode = X509RevocationMode.Online,
         RemoteCertificateValidationCallback = static (_, _, chain, errors) => IsTrusted(errors, chain?.ChainStatus ?? []),
-    }));
+    }, pingTimeout));
 
     /// <summary>Whether the platform trusts a certificate, or only could not learn whether it has been revoked.</summary>
     internal static bool IsTrusted(SslPolicyErrors errors, X509ChainStatus[] chain) =>
@@ -27,9 +27,11 @@ internal sealed class NetworkHandler : HttpMessageHandler
         return (isCareful ? _carefulSockets.Value : _sockets).SendAsync(request, cancellationToken);
     }
 
-    private static HttpMessageInvoker Open(SslClientAuthenticationOptions security) => new(new SocketsHttpHandler
+    private static HttpMessageInvoker Open(SslClientAuthenticationOptions security, TimeSpan pingTimeout) => new(new SocketsHttpHandler
     {
         AutomaticDecompression = DecompressionMethods.All,
+        KeepAlivePingDelay = TimeSpan.FromMinutes(1),
+        KeepAlivePingTimeout = pingTimeout,
         PooledConnectionLifetime = TimeSpan.FromMinutes(5),
         SslOptions = security,
         UseCookies = false,

@@ -6,15 +6,31 @@ public static class WebDoor
     /// <summary>Set in the options of a request, it has the network ask whether the server's certificate has been revoked.</summary>
     public static readonly HttpRequestOptionsKey<bool> ChecksRevocation = new(nameof(ChecksRevocation));
 
-    private static readonly Lazy<HttpMessageHandler> Sockets = new(static () => new NetworkHandler());
-
+    private static Lazy<HttpMessageHandler> _sockets = SocketsWith(TimeSpan.FromSeconds(10));
     private static HttpMessageHandler? _handler;
     private static volatile Lazy<HttpClient> _client = ClientOver(null);
 
     static WebDoor() => ProcessState.OnReset(static () => (_handler, _client) = (null, ClientOver(null)));
 
     /// <summary>The network of the machine, made when it is first needed.</summary>
-    public static HttpMessageHandler Network => Sockets.Value;
+    public static HttpMessageHandler Network => _sockets.Value;
+
+    /// <summary>How long a server may take to answer a ping over a connection that it shares among requests; holds for new connections.</summary>
+    public static TimeSpan PingTimeout
+    {
+        get;
+        set
+        {
+            if (value != field)
+            {
+                (field, _sockets) = (value, SocketsWith(value));
+                if (_handler == null)
+                {
+                    _client = ClientOver(null);
+                }
+            }
+        }
+    } = TimeSpan.FromSeconds(10);
 
     /// <summary>Sends the requests; from the start <see cref="Network"/>. A replaced handler is not disposed, and what it sends goes on.</summary>
     public static HttpMessageHandler Handler
@@ -28,6 +44,8 @@ public static class WebDoor
     /// It has no time-out of its own.
     /// </summary>
     public static HttpClient Client => _client.Value;
+
+    private static Lazy<HttpMessageHandler> SocketsWith(TimeSpan pingTimeout) => new(() => new NetworkHandler(pingTimeout));
 
     private static Lazy<HttpClient> ClientOver(HttpMessageHandler? handler) =>
         new(() => new HttpClient(handler ?? Network, disposeHandler: false) { Timeout = Timeout.InfiniteTimeSpan });

@@ -1,27 +1,151 @@
-namespace Vrelworks.Framework.Services.Analytics;
+using System.Globalization;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Services.Analytics.Events;
+using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
-/// <summary>How events are kept until they are sent.</summary>
-public enum BufferType
-{
-    Sync = 0,
-    Async = 1,
-    AsyncThreadOptimized = 2,
-    AsyncThreadSqlite = 3,
-}
+namespace Vrelworks.Framework.Services.Analytics;
 
 /// <summary>The settings of the event SDK.</summary>
 public class VAConfig
 {
-    private readonly Dictionary<string, Func<string>> _payloadAdditions = [];
+    public const string InternalSDKVersion = "4.17.0";
+    public const string AnalyticsUrlProd = "https://events.vrelworks.example/";
+    public const string AnalyticsUrlSandbox = "https://sandbox.events.vrelworks.example/";
+    public const string AnalyticsEventPayloadKeyEventCreateIsClientOnline = "o";
+    public const string AnalyticsEventPayloadValueClientOnline = "1";
+    public const string AnalyticsEventPayloadValueClientOffline = "0";
+    public const string AnalyticsEventPayloadKeyEventCreateTimestamp = "t";
+
+    private const float ShortestCooldown = 3;
+    private OrderedDictionary<string, Func<string?>> _payloadAdditions = [];
+
+    public static string Device => AppSystemInfo.Current.DeviceModel;
+
+    public static string OS => AppSystemInfo.Current.OperatingSystem;
+
+    /// <summary>How far local time is ahead of UTC now, such as "02:00:00".</summary>
+    public static string Timezone => TimeZoneInfo.Local.GetUtcOffset(Nexo.Clock.UtcNow).ToString("c", CultureInfo.InvariantCulture);
+
+    public static string SDKVersion => InternalSDKVersion;
+
+    /// <summary>Where events go, by the environment of the program.</summary>
+    public static string AnalyticsEndpoint =>
+        ApplicationInfo.Environment is Environment.Staging or Environment.Production ? AnalyticsUrlProd : AnalyticsUrlSandbox;
+
+    public static string AttributionEndPoint => AnalyticsEndpoint.TrimEnd('/') + "/id-mapping";
+
+    /// <summary>The advertising id of the device.</summary>
+    public string? IDFA { get; private set; }
+
+    /// <summary>The id that the maker's apps share on the device.</summary>
+    public string? IDFV { get; private set; }
+
+    public string? UserUniqueId { get; private set; }
+
+    public string? ApplicationId { get; private set; }
+
+    public string? ApplicationVersion { get; private set; }
 
     /// <summary>What is added to every event, by its key.</summary>
-    public IReadOnlyDictionary<string, Func<string>> PayloadAdditions => _payloadAdditions;
+    public IReadOnlyDictionary<string, Func<string?>> PayloadAdditions => _payloadAdditions;
+
+    public string IsSDKOnline { get; private set; } = AnalyticsEventPayloadValueClientOnline;
+
+    public BufferType BufferType { get; private set; }
+
+    /// <summary>How many passes a second the buffer's worker makes.</summary>
+    public int WorkerThreadFpsFrequency { get; private set; } = 120;
+
+    public int MaxBatchEventCountToSent { get; private set; } = 40;
+
+    /// <summary>Seconds between batches once the first ones have left.</summary>
+    public float MaxBatchEventCooldownInSeconds { get; private set; } = ShortestCooldown;
+
+    public int MaxIterationForPendingEventsOnDestroy { get; private set; } = 30;
+
+    /// <summary>Seconds.</summary>
+    public int Http2PingTimeout { get; private set; } = 10;
+
+    /// <summary>Where one event goes.</summary>
+    public static string GetEventEndPoint(Event ev) => VAnalytics.IsAttributionEvent(ev) ? AttributionEndPoint : AnalyticsEndpoint;
+
+    public VAConfig SetApplicationId(string? applicationId) => With(() => ApplicationId = applicationId);
+
+    public VAConfig SetUserId(string? userId) => With(() => UserUniqueId = userId);
+
+    public VAConfig SetIDFA(string? idfa) => With(() => IDFA = idfa);
+
+    public VAConfig SetIDFV(string? idfv) => With(() => IDFV = idfv);
+
+    public VAConfig SetApplicationVersion(string? applicationVersion) => With(() => ApplicationVersion = applicationVersion);
+
+    public VAConfig SetBufferType(BufferType bufferType) => With(() => BufferType = bufferType);
+
+    public VAConfig SetHttp2PingTimeout(int http2PingTimeout) => With(() => Http2PingTimeout = http2PingTimeout);
+
+    public void SetSDKOnline() => IsSDKOnline = AnalyticsEventPayloadValueClientOnline;
+
+    public void SetSDKOffline() => IsSDKOnline = AnalyticsEventPayloadValueClientOffline;
+
+    public VAConfig SetWorkerThreadFpsFrequency(int workerThreadFpsFrequency)
+    {
+        Check(
+            workerThreadFpsFrequency is >= 60 and <= 240,
+            nameof(workerThreadFpsFrequency),
+            "Worker Thread FPS frequency should be between 60 and 240 (inclusive).");
+        return With(() => WorkerThreadFpsFrequency = workerThreadFpsFrequency);
+    }
+
+    public VAConfig SetMaxBatchEventCountToSent(int maxBatchEventCountToSent)
+    {
+        Check(
+            maxBatchEventCountToSent is >= 1 and <= 50,
+            nameof(maxBatchEventCountToSent),
+            "Max Batch Event Count to Sent should be between 1 and 50 (inclusive).");
+        return With(() => MaxBatchEventCountToSent = maxBatchEventCountToSent);
+    }
+
+    public VAConfig SetMaxIterationForPendingEventsOnDestroy(int maxIterationForPendingEventsOnDestroy)
+    {
+        Check(
+            maxIterationForPendingEventsOnDestroy >= 1,
+            nameof(maxIterationForPendingEventsOnDestroy),
+            "Max Iteration For Pending Events On Destroy should be at least 1.");
+        return With(() => MaxIterationForPendingEventsOnDestroy = maxIterationForPendingEventsOnDestroy);
+    }
+
+    public VAConfig SetMaxBatchEventCooldownInSeconds(float maxBatchEventCooldownInSeconds)
+    {
+        Check(
+            maxBatchEventCooldownInSeconds >= ShortestCooldown,
+            nameof(maxBatchEventCooldownInSeconds),
+            "Max batch event cooldown value should be at least 3.0f.");
+        return With(() => MaxBatchEventCooldownInSeconds = maxBatchEventCooldownInSeconds);
+    }
 
     /// <summary>Adds a value to every event from now on. A key can be added once.</summary>
     /// <param name="valueMethod">Asked anew for each event.</param>
-    public VAConfig AddToPayload(string key, Func<string> valueMethod)
+    public VAConfig AddToPayload(string key, Func<string?> valueMethod) => With(() => _payloadAdditions.Add(key, valueMethod));
+
+    internal void SetPayloadAdditions(IEnumerable<KeyValuePair<string, Func<string>>> additions) =>
+        _payloadAdditions = new OrderedDictionary<string, Func<string?>>(
+            additions.Select(static addition => new KeyValuePair<string, Func<string?>>(addition.Key, addition.Value)));
+
+    internal void ReplaceInPayload(string key, Func<string?> valueMethod) => _payloadAdditions[key] = valueMethod;
+
+    internal void RemoveFromPayload(string key) => _payloadAdditions.Remove(key);
+
+    private static void Check(bool isValid, string parameter, string message)
     {
-        _payloadAdditions.Add(key, valueMethod);
+        if (!isValid)
+        {
+            throw new ArgumentOutOfRangeException(parameter, message);
+        }
+    }
+
+    private VAConfig With(Action set)
+    {
+        set();
         return this;
     }
 }

@@ -184,7 +184,6 @@ public static partial class VXApp
         _waited = 0;
         _krvnCoreComplianceService = null;
         _krvnCoreAttributionService = null;
-        _analyticsService = null;
         _complianceService = null;
         _analyticsBridge = null;
     }

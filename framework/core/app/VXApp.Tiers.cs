@@ -21,7 +21,6 @@ public static partial class VXApp
     private const string AnalyticsChannel = "analytics_event_track";
     private static IKRVNCoreComplianceService? _krvnCoreComplianceService;
     private static IKRVNAttributionService? _krvnCoreAttributionService;
-    private static IAnalyticsService? _analyticsService;
     private static IComplianceService? _complianceService;
     private static string? _analyticsBridge;
 
@@ -58,9 +57,8 @@ public static partial class VXApp
     private static void LoadCoreTier2Services()
     {
         Logger.Info("Loading Tier 2 core services...");
-        _analyticsService ??= new AnalyticsService(null);
         ServiceUtils.LoadMissing(
-            (typeof(IAnalyticsService), static () => _analyticsService!),
+            (typeof(IAnalyticsService), static () => new AnalyticsService(null)),
             (typeof(NexoComplianceListenerService), static () => new NexoComplianceListenerService()));
         Logger.Info("Completed starting Tier 2 core services...");
         _analyticsBridge ??= EventDispatcher.AddEventListener(AnalyticsChannel, TrackAnalyticsEventListener);
@@ -123,7 +121,7 @@ public static partial class VXApp
         var texts = payload.ToDictionary(static entry => entry.Key, static entry => entry.Value as string);
         if (texts.GetValueOrDefault("event_name") is { Length: > 0 } name)
         {
-            _analyticsService?.TrackEvent(name, texts);
+            ServiceLocator.Instance.GetService<IAnalyticsService>().TrackEvent(name, texts);
         }
     }
 }

@@ -17,16 +17,22 @@ public class EncryptedFile
     private readonly string _fileSalt;
     private readonly Logger _logger = Logger.Factory.Create<EncryptedFile>();
 
-    public EncryptedFile(string fileName, string signatureFileName = "", string salt = "")
+    private readonly string _encryptionKey;
+    private readonly byte[] _encryptionIV;
+
+    /// <param name="fileName">In the data folder.</param>
+    /// <param name="signatureFileName">The same with ".signature" when left out.</param>
+    /// <param name="salt">Goes into the signature; made of the name when left out.</param>
+    /// <param name="key">Hexadecimal digits; that of all encrypted files when left out.</param>
+    /// <param name="iv">Goes with the key.</param>
+    public EncryptedFile(string fileName, string signatureFileName = "", string salt = "", string? key = null, byte[]? iv = null)
     {
+        _encryptionKey = key ?? Secrets.Get("encrypted-file-key");
+        _encryptionIV = iv ?? Convert.FromHexString(Secrets.Get("encrypted-file-iv"));
         _filePath = $"{PathProvider.persistentDataPath}/{fileName}";
         _fileSignaturePath = $"{PathProvider.persistentDataPath}/{(signatureFileName.Length == 0 ? fileName + ".signature" : signatureFileName)}";
         _fileSalt = salt.Length == 0 ? MD5Tool.CalculateMD5Hash(fileName) : salt;
     }
-
-    private static string EncryptionKey => Secrets.Get("encrypted-file-key");
-
-    private static byte[] EncryptionIV => Convert.FromHexString(Secrets.Get("encrypted-file-iv"));
 
     private string TemporaryFile => _filePath + ".tmp";
 
@@ -75,13 +81,13 @@ public class EncryptedFile
         }
     }
 
-    private static void WriteLine(string path, string line)
+    private void WriteLine(string path, string line)
     {
-        using var writer = new EncryptedLocalWriter(path, EncryptionKey, EncryptionIV);
+        using var writer = new EncryptedLocalWriter(path, _encryptionKey, _encryptionIV);
         writer.WriteLine(line);
     }
 
-    private static EncryptedLocalReader Open(string path) => new(path, EncryptionKey, EncryptionIV);
+    private EncryptedLocalReader Open(string path) => new(path, _encryptionKey, _encryptionIV);
 
     private string? ReadUnfinishedSignature()
     {

@@ -1,7 +1,7 @@
+using Framework.Tests.Analytics;
 using Backend;
 using Vrelworks.Framework.Core.Network.Http;
 using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
-using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Core.Services.Utils;
 using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.Persistence;
@@ -69,27 +69,11 @@ public sealed class PlayerIdTests : BridgeTest
         Assert.Equal(3, Paths.Length);
     }
 
-    private sealed class Ear : AbstractService, IAnalyticsService
+    private sealed class Ear : QuietAnalytics
     {
         public List<string> Events { get; } = [];
 
-        public void Awake()
-        {
-        }
-
-        public void Start()
-        {
-        }
-
-        public void Destroy()
-        {
-        }
-
-        public void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>
+        public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>
             Events.Add($"{name} {string.Join(' ', payload!.Select(static item => $"{item.Key}={item.Value}"))}");
-
-        public void DestroyAnalyticsData()
-        {
-        }
     }
 }

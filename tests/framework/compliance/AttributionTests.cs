@@ -1,3 +1,4 @@
+using Framework.Tests.Analytics;
 using Nexo;
 using Outside;
 using Outside.Identifiers;
@@ -105,26 +106,10 @@ public sealed class AttributionTests : IDisposable
         public void UpdateConversionValue(int value) => Values.Add(value);
     }
 
-    private sealed class Events : AbstractService, IAnalyticsService
+    private sealed class Events : QuietAnalytics
     {
         public List<string> Told { get; } = [];
 
-        public void TrackEvent(string name, IDictionary<string, string?>? payload = null) => Told.Add(string.Join(' ', payload!.Values));
-
-        public void DestroyAnalyticsData()
-        {
-        }
-
-        public void Awake()
-        {
-        }
-
-        public void Start()
-        {
-        }
-
-        public void Destroy()
-        {
-        }
+        public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) => Told.Add(string.Join(' ', payload!.Values));
     }
 }

@@ -1,3 +1,4 @@
+using Framework.Tests.Analytics;
 using Nexo;
 using Outside;
 using Outside.Identifiers;
@@ -215,11 +216,11 @@ public sealed class BootstrapTests : IDisposable
     [Fact]
     public void EventsOfTheBusReachAnalyticsWithTheirTexts()
     {
+        var recorded = new List<string>();
+        ServiceLocator.Instance.LoadServices(new() { [typeof(IAnalyticsService)] = new Ear(recorded) });
         VXApp.Init(Config(new GameSettings()));
         _host.Run(0.5);
         Assert.Equal(1, EventDispatcher.EventListenerCountByType("analytics_event_track"));
-        var recorded = new List<string>();
-        VA.Recorded += (name, values) => recorded.Add($"{name} {values["step"]} {values["n"]}|");
         EventDispatcher.DispatchEvent("analytics_event_track", new Dictionary<string, object?> { ["event_name"] = "att_funnel", ["step"] = "one", ["n"] = 5 });
         EventDispatcher.DispatchEvent("analytics_event_track");
         Assert.Equal(["att_funnel one |"], recorded);
@@ -246,6 +247,12 @@ public sealed class BootstrapTests : IDisposable
         onABTestBootFlowCompletedCallback: (_, _) => _events.Add("boot flow"),
         forceCultureThreadInfo: "Invariant",
         contextInitializer: settings);
+
+    private sealed class Ear(List<string> recorded) : QuietAnalytics
+    {
+        public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>
+            recorded.Add($"{name} {payload!["step"]} {payload["n"]}|");
+    }
 
     private sealed class Tracking(bool isSupported, AppTrackingAuthorizationStatus status) : IKRVNCoreComplianceServiceAppleAppTracking
     {
@@ -277,7 +284,7 @@ public sealed class BootstrapTests : IDisposable
 
         public void Initialize()
         {
-            ContextBuilder.Create().BeginContext("AnalyticsService");
+            ContextBuilder.Create().BeginContext("AnalyticsService").PutData("ApplicationId", "orchadoa");
             ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", "5120347");
             if (HasCompliance)
             {

@@ -1,10 +1,11 @@
+using Framework.Tests.Analytics;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Analytics;
 
 namespace Game.Tests;
 
 /// <summary>Takes the place of the analytics service and keeps what is reported.</summary>
-internal sealed class EventRecorder : AbstractService, IAnalyticsService
+internal sealed class EventRecorder : QuietAnalytics
 {
     public List<(string Name, IDictionary<string, string?> Values)> Events { get; } = [];
 
@@ -18,20 +19,8 @@ internal sealed class EventRecorder : AbstractService, IAnalyticsService
     public IEnumerable<string> Pairs(string name, string first, string second) =>
         Events.Where(reported => reported.Name == name).Select(reported => $"{reported.Values[first]} {reported.Values[second]}");
 
-    public void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>
+    public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>
         Events.Add((name, payload ?? new Dictionary<string, string?>()));
 
-    public void DestroyAnalyticsData() => Events.Clear();
-
-    public void Awake()
-    {
-    }
-
-    public void Start()
-    {
-    }
-
-    public void Destroy()
-    {
-    }
+    public override void DestroyAnalyticsData() => Events.Clear();
 }

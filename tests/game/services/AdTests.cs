@@ -1,6 +1,5 @@
 using Outside;
 using Outside.Advertising;
-using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -12,12 +11,17 @@ public sealed class AdTests : IDisposable
     private const string Interstitial = "MOB_GROWLOOP_I12";
     private const string Video = "MOB_GROWLOOP_RWD";
     private readonly TestAdNetwork _network = new();
+    private readonly EventRecorder _events = new();
     private readonly PlayedGame _game;
     private readonly AdManager _ads;
 
     public AdTests()
     {
-        _game = new PlayedGame(prepare: () => Surroundings.AdNetwork = _network);
+        _game = new PlayedGame(prepare: () =>
+        {
+            Surroundings.AdNetwork = _network;
+            _events.Install();
+        });
         _ads = GameServices.GetAdManager();
         _game.Config.ads = new AdsConfigData
         {
@@ -117,14 +121,7 @@ public sealed class AdTests : IDisposable
     [InlineData(false, "endgame interstitial, start from_interstitial, endgame endg, start newg")]
     public void AnAdvertisementIsReportedAsABreak(bool isVideo, string expected)
     {
-        var reported = new List<string>();
-        VA.Recorded += (name, values) =>
-        {
-            if (name is "start" or "endgame")
-            {
-                reported.Add($"{name} {values["type"]}");
-            }
-        };
+        _events.Events.Clear();
         _game.Player.orders.completedOrders = 50;
         Action show = isVideo ? () => _ads.ShowRewardedVideo(static () => { }) : () => Repeat(_ads.ShowInterstitialFromOrder, 2);
         show();
@@ -132,7 +129,9 @@ public sealed class AdTests : IDisposable
         _game.Host.Frame(2);
         _game.Host.Sleep(TimeSpan.FromSeconds(30));
         _game.Host.Frame(2);
-        Assert.Equal(expected, string.Join(", ", reported));
+        Assert.Equal(
+            expected,
+            string.Join(", ", _events.Events.Where(static told => told.Name is "start" or "endgame").Select(static told => $"{told.Name} {told.Values["type"]}")));
     }
 
     /// <summary>Otherwise every video that the player asked for meanwhile would come at once.</summary>

@@ -13,11 +13,9 @@ public sealed class PayloadTests
         using var game = new PlayedGame();
         game.Player.softCurrency = 77;
         PlayerUtils.Save();
-        IReadOnlyDictionary<string, string?>? recorded = null;
-        VA.Recorded += (_, values) => recorded = values;
-        AnalyticsUtils.SendUIEvent("shop", "ingame_menu");
-        Assert.Equal(("shop", "77", "1", "1", "9"), (recorded!["type"], recorded["gold"], recorded["xp_level"], recorded["game_index"], recorded["board_size"]));
-        Assert.Equal(2f / 9, float.Parse(recorded["capacity"]!, null));
+        var added = VA.Config.PayloadAdditions.ToDictionary(static addition => addition.Key, static addition => addition.Value());
+        Assert.Equal(("77", "1", "1", "9"), (added["gold"], added["xp_level"], added["game_index"], added["board_size"]));
+        Assert.Equal(2f / 9, float.Parse(added["capacity"]!, null));
     }
 
     /// <summary>A pen of level 2 was merged from two.</summary>

@@ -1,0 +1,138 @@
+using Vrelworks.Framework.Logging;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.Analytics;
+
+/// <summary>What all adapters share, above all how they read their settings.</summary>
+public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
+{
+    protected const string ParameterIsoCurrencyCode = "isoCurrencyCode";
+    private const string MissingProperty = "The context does not contain mandatory property '{0}'. Analytics Service will not be initialized.";
+    private const string InvalidProperty = "The context does not contain a valid {0}. It should be type of {1}.";
+
+    protected readonly Logger _logger;
+    protected IAnalyticsService? _service;
+    protected bool _isReady;
+
+    protected AbstractAnalyticsAdapter() => _logger = Logger.Factory.Create(GetType());
+
+    public abstract event Action? OnSessionEnding;
+
+    public abstract event Action? OnSessionEnded;
+
+    public abstract event Action? OnSessionCreated;
+
+    [Flags]
+    protected enum ConfigOptions
+    {
+        None = 0,
+
+        /// <summary>The key must be there.</summary>
+        Required = 1,
+
+        /// <summary>A value of another type counts as none.</summary>
+        Nullable = 2,
+    }
+
+    public virtual void SetService(IAnalyticsService? service) => _service = service;
+
+    public IAnalyticsService? GetService() => _service;
+
+    public abstract object? CreateServerRevenueEvent(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping);
+
+    public abstract void TrackRevenue(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping);
+
+    public abstract void TrackEvent(string eventName, IDictionary<string, string?>? eventData);
+
+    public abstract void AddConfigFromContext(string key, Func<string?> data);
+
+    public abstract void RemoveConfigFromContext(string key);
+
+    public virtual void Start()
+    {
+    }
+
+    public virtual void Awake()
+    {
+    }
+
+    public virtual void Destroy()
+    {
+    }
+
+    public bool IsReady() => _isReady;
+
+    public abstract string GetImplementationId();
+
+    public abstract void DestroyAnalyticsData();
+
+    public virtual bool IsFullyiOS14Compliant() => false;
+
+    public abstract void Enable(bool isEnabled);
+
+    public virtual void OnServiceReady()
+    {
+    }
+
+    protected static bool IsOptionEnabled(ConfigOptions options, ConfigOptions optionToCheck) => (options & optionToCheck) == optionToCheck;
+
+    protected static string GetIsoCurrencyCode(IDictionary<string, string?>? parameters) =>
+        parameters != null && parameters.TryGetValue(ParameterIsoCurrencyCode, out var code) ? code ?? "" : "USD";
+
+    /// <summary>Reads a setting of the service; an absent one leaves what is there.</summary>
+    /// <returns>Whether the adapter can go on.</returns>
+    protected bool SetConfigFromContext<T>(ref T? config, string contextKey, ConfigOptions options)
+        where T : class
+    {
+        if (!TryRead<T>(contextKey, options, out var value, out var isPresent))
+        {
+            return false;
+        }
+
+        config = isPresent ? value as T : config;
+        return true;
+    }
+
+    protected bool SetConfigEnumFromContext<T>(ref T config, string contextKey, ConfigOptions options)
+        where T : struct, Enum
+    {
+        if (!TryRead<T>(contextKey, options, out var value, out var isPresent))
+        {
+            return false;
+        }
+
+        config = isPresent ? value as T? ?? default : config;
+        return true;
+    }
+
+    protected bool SetConfigBoolFromContext(ref bool? config, string contextKey, ConfigOptions options)
+    {
+        if (!TryRead<bool>(contextKey, options, out var value, out var isPresent))
+        {
+            return false;
+        }
+
+        config = isPresent ? value as bool? : config;
+        return true;
+    }
+
+    private bool TryRead<T>(string contextKey, ConfigOptions options, out object? value, out bool isPresent)
+    {
+        var settings = Settings.GetInstance();
+        isPresent = settings.ContainsData(AnalyticsServiceConsts.Context.Name, contextKey);
+        value = settings.GetData(AnalyticsServiceConsts.Context.Name, contextKey);
+        if (!isPresent && IsOptionEnabled(options, ConfigOptions.Required))
+        {
+            _logger.Error(MissingProperty, contextKey);
+            return false;
+        }
+
+        if (isPresent && value is not T && !IsOptionEnabled(options, ConfigOptions.Nullable))
+        {
+            _logger.Error(InvalidProperty, contextKey, typeof(T).Name);
+            return false;
+        }
+
+        return true;
+    }
+}

@@ -1,0 +1,103 @@
+using System.Globalization;
+using Vrelworks.Framework.Core.PlatformUtils.Threading;
+using Category = Vrelworks.Framework.Services.Analytics.AnalyticsServiceConsts.EventPersistencyCategory;
+
+namespace Vrelworks.Framework.Services.Analytics;
+
+/// <summary>What other adapters ask for, much of it once in an installation. A date in the settings lets each such event be sent once more.</summary>
+public partial class VrelAnalyticsAdapter
+{
+    private const string AttributionSentDBKey = "AttributionSent";
+    private const string EventSentDBKeyPrefix = "EventSent_";
+    private IDictionary<string, DateTime> _revokeEventPersistencyDict = new Dictionary<string, DateTime>();
+
+    private static string GetSentKey(string name) => name == Category.Attribution ? AttributionSentDBKey : EventSentDBKeyPrefix + name;
+
+    private static string GetRevokeKey(string name) => GetSentKey(name) + "_RevokeDate";
+
+    private static long ToSeconds(DateTime date) => new DateTimeOffset(date.ToUniversalTime()).ToUnixTimeSeconds();
+
+    private void OnImplementationEventReceived(AnalyticsImplementationEvent? ev)
+    {
+        if (ThreadDispatcher.GlobalInstance is { } dispatcher && !dispatcher.IsOnOwnerThread())
+        {
+            _logger.Debug("Tracking attribution called outside of Main thread. Executing on Main thread.");
+            dispatcher.RunOnOwnerThreadAsync(() => OnImplementationEventReceived(ev));
+            return;
+        }
+
+        switch (ev)
+        {
+            case TrackingProviderAttributionEvent attribution when WasSent(Category.Attribution):
+                _logger.Debug("Adjust attribution sent previously. Skipping resending.");
+                break;
+            case TrackingProviderAttributionEvent attribution:
+                VA.TrackAttribution(attribution.AdvertisingId);
+                RememberSent(Category.Attribution);
+                break;
+            case TrackEventRequest { OnlyOnce: true } request when WasSent(request.EventName):
+                _logger.Debug(
+                    "Event {0} sent previously. Skipping resending due to this event is required only one time.", request.EventName);
+                break;
+            case TrackEventRequest request:
+                VA.TrackEvent(request.EventName, request.Parameters);
+                if (request.OnlyOnce)
+                {
+                    RememberSent(request.EventName);
+                }
+
+                break;
+        }
+    }
+
+    private bool WasSent(string name) => _db.GetBool(GetSentKey(name), false) && !ShouldRevokePersistency(name);
+
+    private void RememberSent(string name)
+    {
+        _db.SetBool(GetSentKey(name), true, false);
+        SaveRevokePersistency(name);
+    }
+
+    private bool ShouldRevokePersistency(string name)
+    {
+        try
+        {
+            if (!_revokeEventPersistencyDict.TryGetValue(name, out var date) || Events.AnalyticsUtils.GetTime() < ToSeconds(date))
+            {
+                return false;
+            }
+
+            var honoured = _db.GetLong(GetRevokeKey(name), 0);
+            if (honoured >= ToSeconds(date))
+            {
+                return false;
+            }
+
+            _logger.Debug(
+                "Revoking event persistence for '{0}' event with time '{1}', previous revoking date: '{2}'",
+                name,
+                date.ToString("u", CultureInfo.InvariantCulture),
+                honoured < 1 ? "N/A" : DateTimeOffset.FromUnixTimeSeconds(honoured).ToString("u", CultureInfo.InvariantCulture));
+            return true;
+        }
+        catch (Exception e)
+        {
+            _logger.Error("Something went wrong during the checking the eligibility of revoking event persistency.", e);
+            return false;
+        }
+    }
+
+    /// <summary>A date that still lies ahead has not been used up.</summary>
+    private void SaveRevokePersistency(string name)
+    {
+        if (!_revokeEventPersistencyDict.TryGetValue(name, out var date) || Events.AnalyticsUtils.GetTime() < ToSeconds(date))
+        {
+            return;
+        }
+
+        _logger.Debug(
+            "Saving revoke persistence check point for '{0}' event with time '{1}'", name, date.ToString("u", CultureInfo.InvariantCulture));
+        _db.SetLong(GetRevokeKey(name), ToSeconds(date), false);
+        _db.PersistData();
+    }
+}

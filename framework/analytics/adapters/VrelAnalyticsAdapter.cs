@@ -1,0 +1,204 @@
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.User;
+using Keys = Vrelworks.Framework.Services.Analytics.AnalyticsServiceConsts.Context;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.Analytics;
+
+/// <summary>Hands events to the studio's event SDK.</summary>
+public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
+{
+    private readonly VAConfig _config = new();
+    private readonly IPersistencyService _db;
+    private readonly IUserService? _userService;
+    private readonly IKRVNCoreComplianceService _coreComplianceService;
+
+    public VrelAnalyticsAdapter(IPersistencyService db, IUserService? userService, IKRVNCoreComplianceService coreComplianceService)
+    {
+        (_db, _userService, _coreComplianceService) = (db, userService, coreComplianceService);
+        coreComplianceService.OnAppleAppTrackingTransparencyConsentChanged += OnAppleAppTrackingTransparencyConsentChanged;
+    }
+
+    public override event Action? OnSessionEnding;
+
+    public override event Action? OnSessionEnded;
+
+    public override event Action? OnSessionCreated;
+
+    public override void SetService(IAnalyticsService? service)
+    {
+        if (service != null)
+        {
+            service.ImplementationEventDelegate += OnImplementationEventReceived;
+        }
+
+        if (_service != null)
+        {
+            _service.ImplementationEventDelegate -= OnImplementationEventReceived;
+        }
+
+        base.SetService(service);
+    }
+
+    public override void Start()
+    {
+        SetIdentifiers();
+        _isReady = ReadContext() && VA.IsValidConfig(_config);
+        if (!_isReady)
+        {
+            return;
+        }
+
+        VA.Init(_config);
+        VA.OnSessionEnding += RaiseSessionEnding;
+        VA.OnSessionEnded += RaiseSessionEnded;
+        VA.OnSessionCreated += RaiseSessionCreated;
+    }
+
+    public override void Destroy()
+    {
+        VA.OnSessionEnding -= RaiseSessionEnding;
+        VA.OnSessionEnded -= RaiseSessionEnded;
+        VA.OnSessionCreated -= RaiseSessionCreated;
+        SetService(null);
+    }
+
+    public override object? CreateServerRevenueEvent(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping) =>
+        VA.CreateServerRevenueEvent(amount, parameters, mapping);
+
+    public override void TrackRevenue(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping) =>
+        VA.TrackRevenue(amount, parameters, mapping);
+
+    public override void TrackEvent(string eventName, IDictionary<string, string?>? eventData) => VA.TrackEvent(eventName, eventData);
+
+    public override void AddConfigFromContext(string key, Func<string?> data) => _config.ReplaceInPayload(key, data);
+
+    public override void RemoveConfigFromContext(string key) => _config.RemoveFromPayload(key);
+
+    public override string GetImplementationId() => "VrelAnalytics";
+
+    public override void DestroyAnalyticsData() => VA.DestroyAnalyticsData();
+
+    public override void Enable(bool isEnabled) => _logger.Info("Enable is called with parameter: " + isEnabled);
+
+    private void RaiseSessionEnding() => OnSessionEnding?.Invoke();
+
+    private void RaiseSessionEnded() => OnSessionEnded?.Invoke();
+
+    private void RaiseSessionCreated() => OnSessionCreated?.Invoke();
+
+    private void SetIdentifiers()
+    {
+        _config.SetApplicationVersion(ApplicationInfo.Version);
+        if (_coreComplianceService.PersonalDataAccessService?.DataLinks is { } links)
+        {
+            _config.SetIDFA(ReadAdvertisingId(links)).SetIDFV(links.PlatformVendorId);
+        }
+
+        if (_userService != null)
+        {
+            _config.SetUserId(_userService.GetUserId());
+        }
+    }
+
+    private string ReadAdvertisingId(DataAccessLinks links)
+    {
+        try
+        {
+            return _coreComplianceService.IsIDFAAccessAuthorized() ? links.PlatformAdvertisingId! : links.DefaultPlatformAdvertisingId;
+        }
+        catch (PersonalDataAccessNotAuthorizedException)
+        {
+            return links.DefaultPlatformAdvertisingId;
+        }
+    }
+
+    private bool ReadContext()
+    {
+        if (!Settings.GetInstance().HasContext(Keys.Name))
+        {
+            _logger.Fatal("The context 'AnalyticsService' is not defined. Analytics Service will not be initialized.");
+            return false;
+        }
+
+        var (applicationId, version, extras) = (_config.ApplicationId, _config.ApplicationVersion, (IDictionary<string, Func<string>>?)null);
+        if (!SetConfigFromContext(ref applicationId, Keys.KeyApplicationId, ConfigOptions.Required)
+            || !SetConfigFromContext(ref version, Keys.KeyApplicationVersion, ConfigOptions.None)
+            || !SetConfigFromContext(ref extras, Keys.KeyPayloadExtras, ConfigOptions.None))
+        {
+            return false;
+        }
+
+        _config.SetApplicationId(applicationId).SetApplicationVersion(version);
+        if (extras != null)
+        {
+            _config.SetPayloadAdditions(extras);
+        }
+
+        ReadPace();
+        return true;
+    }
+
+    /// <summary>A value of another type is left out without a word.</summary>
+    private void ReadPace()
+    {
+        _config.SetBufferType(Find<BufferType>(Keys.KeyBufferType) ?? BufferType.Sync);
+        if (Settings.GetInstance().GetData(Keys.Name, Keys.KeyRevokeEventPersistency) is IDictionary<string, DateTime> dates)
+        {
+            _revokeEventPersistencyDict = dates;
+        }
+
+        if (Find<int>(Keys.KeyWorkerThreadFpsFrequency) is { } frequency)
+        {
+            _config.SetWorkerThreadFpsFrequency(frequency);
+            _logger.Debug("Overriding Worker Thread Fps Frequency to {0}", frequency);
+        }
+
+        if (Find<int>(Keys.KeyMaxBatchEventCountToSent) is { } count)
+        {
+            _config.SetMaxBatchEventCountToSent(count);
+            _logger.Debug("Overriding Max Batch Event Count to Sent to {0}", count);
+        }
+
+        if (Find<int>(Keys.KeyMaxIterationForPendingEventsOnDestroy) is { } iterations)
+        {
+            _config.SetMaxIterationForPendingEventsOnDestroy(iterations);
+            _logger.Debug("Overriding Max Batch Iteration for Pending Events OnDestroy to {0}", iterations);
+        }
+
+        if (Find<float>(Keys.KeyMaxBatchEventCooldownInSeconds) is { } cooldown)
+        {
+            _config.SetMaxBatchEventCooldownInSeconds(cooldown);
+            _logger.Debug("Overriding Max Batch Event Cooldown In Seconds to {0}", cooldown);
+        }
+
+        if (Find<int>(Keys.KeyHttp2PingTimeout) is { } ping)
+        {
+            _config.SetHttp2PingTimeout(ping);
+            _logger.Debug("Overriding Http2 Ping Timeout to {0}", ping);
+        }
+
+        static T? Find<T>(string key)
+            where T : struct => Settings.GetInstance().GetData(Keys.Name, key) as T?;
+    }
+
+    private void OnAppleAppTrackingTransparencyConsentChanged(object? sender, AppTrackingAuthorizationStatus status)
+    {
+        if (status != AppTrackingAuthorizationStatus.Authorized || !_coreComplianceService.IsIDFAAccessAuthorized())
+        {
+            return;
+        }
+
+        try
+        {
+            VA.ProcessNewIDFA(_coreComplianceService.PersonalDataAccessService?.DataLinks.PlatformAdvertisingId);
+            _coreComplianceService.OnAppleAppTrackingTransparencyConsentChanged -= OnAppleAppTrackingTransparencyConsentChanged;
+        }
+        catch (PersonalDataAccessNotAuthorizedException)
+        {
+            // The next change may allow it.
+        }
+    }
+}

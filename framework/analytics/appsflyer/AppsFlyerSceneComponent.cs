@@ -1,0 +1,99 @@
+using System.Globalization;
+using Nexo;
+using Outside;
+using Outside.Attribution;
+using Vrelworks.Framework.Core.PlatformUtils.Threading;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Analytics;
+
+/// <summary>Receives what the attribution provider knows, from any thread.</summary>
+public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
+{
+    private static AppsFlyerAdapter? _adapter;
+    private readonly Logger _logger = Logger.Factory.Create<AppsFlyerSceneComponent>();
+
+    static AppsFlyerSceneComponent() => ProcessState.OnReset(static () => (_adapter, OnInitialize) = (null, null));
+
+    /// <summary>Raised once, on the first frame.</summary>
+    public static event Action? OnInitialize;
+
+    public static void SetAdapter(AppsFlyerAdapter adapter) => _adapter = adapter;
+
+    public void onConversionDataSuccess(string conversionData) => OnMainThread(nameof(onConversionDataSuccess), () =>
+    {
+        var step = 0;
+        try
+        {
+            _logger.Debug("onConversionDataSuccess " + conversionData);
+            step++;
+            var payload = Surroundings.Attribution.ReadCallback(conversionData)!;
+            step++;
+            var id = _adapter!.GetImplementationId();
+            _adapter.GetService()!.PublishEvent(new TrackingProviderConversionEvent(id, payload));
+            step++;
+            _logger.Debug("Sending appsflyer_conversion_event");
+            step++;
+            var texts = ToTexts(payload);
+            step++;
+            _adapter.GetService()!.PublishEvent(new TrackEventRequest(id, "appsflyer_conversion_event", texts, true));
+        }
+        catch (Exception e)
+        {
+            EngineConsole.LogException(new InvalidOperationException($"Exception occured during execution in step: {step}", e));
+        }
+    });
+
+    public void onConversionDataFail(string error) =>
+        OnMainThread(nameof(onConversionDataFail), () => _logger.Debug("onConversionDataFail {0}", error));
+
+    public void onAppOpenAttribution(string attributionData) => OnMainThread(nameof(onAppOpenAttribution), () =>
+    {
+        _logger.Debug("onAppOpenAttribution {0}", attributionData);
+        if (Surroundings.Attribution.ReadCallback(attributionData) is not { } payload)
+        {
+            _logger.Warn("AppOpenAttributionData is null. May be a SDK internal error?");
+        }
+        else if (_adapter == null)
+        {
+            _logger.Error("AppsFlyer Adapter cannot be null at this point. Please contact with the infra team.");
+        }
+        else if (_adapter.GetService() is not { } service)
+        {
+            _logger.Error("Analytics Service that registered to Adapter cannot be null at this point. Please contact with the infra team.");
+        }
+        else
+        {
+            service.PublishEvent(new TrackingProviderAppOpenAttributionEvent(_adapter.GetImplementationId(), payload));
+            service.PublishEvent(new TrackEventRequest(_adapter.GetImplementationId(), "appsflyer_appopenttribution", ToTexts(payload), false));
+        }
+    });
+
+    public void onAppOpenAttributionFailure(string error) =>
+        OnMainThread(nameof(onAppOpenAttributionFailure), () => _logger.Debug("onAppOpenAttributionFailure {0}", error));
+
+    protected override void OnCreated() => _logger.Debug("VXAppsFlyerSceneComponent Initialized!");
+
+    protected override void OnStart()
+    {
+        _logger.Debug("VXAppsFlyerSceneComponent STARTED!");
+        var initialize = OnInitialize;
+        OnInitialize = null;
+        initialize?.Invoke();
+    }
+
+    private static Dictionary<string, string?> ToTexts(IReadOnlyDictionary<string, object?> payload) =>
+        payload.ToDictionary(static entry => entry.Key, static entry => Convert.ToString(entry.Value, CultureInfo.InvariantCulture));
+
+    private void OnMainThread(string operation, Action action)
+    {
+        if (MainThread.IsCurrent)
+        {
+            action();
+            return;
+        }
+
+        _logger.Debug("{0} is called on separate thread. Calling on main thread.", operation);
+        ThreadDispatcher.GlobalInstance!.RunOnOwnerThreadAsync(action, EngineConsole.LogException);
+    }
+}

@@ -1,0 +1,45 @@
+using Outside;
+using Outside.Attribution;
+using Vrelworks.Framework.Services.Compliance;
+
+namespace Vrelworks.Framework.Services.Analytics;
+
+/// <summary>Decides with which consents the attribution provider starts.</summary>
+public sealed class AppsflyerCompliance : ComplianceChainIntegration
+{
+    protected override void SetupIntegrations()
+    {
+        AddIntegration(new AppsflyerCompliancePallix());
+        AddIntegration(new AppsflyerComplianceCCPA());
+    }
+}
+
+/// <summary>Whoever may be a European is asked by nobody here, so he has agreed to nothing.</summary>
+public sealed class AppsflyerCompliancePallix : ComplianceQuenzaPallixIntegrationAbstract
+{
+    protected override void OnPostApply(QuenzaConsentState value) => Surroundings.Attribution.SetConsent(
+        value == QuenzaConsentState.NoGDPRUser ? new AttributionConsent(false, null, null, null) : new AttributionConsent(true, false, false, null));
+}
+
+/// <summary>Keeps data from the provider's partners for those who have forbidden their sale.</summary>
+public sealed class AppsflyerComplianceCCPA : ComplianceCCPAIntegrationAbstract
+{
+    protected override void OnPostApply(bool value)
+    {
+        if (value)
+        {
+            Logger.Debug("CCPA has resolved. Rolling back sharing filter for all partners.");
+            Surroundings.Attribution.SetSharingFilterForPartners("");
+            return;
+        }
+
+        Logger.Debug("CCPA has resolved and applying sharing filter for all partners. CCPA Is Applicable={0}, Consent={1}", IsApplicable, IsAccepted);
+        Surroundings.Attribution.SetSharingFilterForPartners("all");
+    }
+
+    protected override void OnRestore()
+    {
+        Logger.Debug("CCPA has restored. Rolling back sharing filter for all partners.");
+        Surroundings.Attribution.SetSharingFilterForPartners("");
+    }
+}

@@ -1,0 +1,39 @@
+using Nexo;
+using Outside;
+using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
+
+namespace Vrelworks.Framework.Services.Analytics;
+
+/// <summary>Waits until the attribution provider knows the device, then tells the studio under which id; once in a process.</summary>
+public sealed class SendAppsFlyerAttributionIdToKorvaneTask(AppsFlyerAdapter adapter) : FrameControlledTaskRunnableAbstract
+{
+    private static bool _sentOnceToken;
+
+    static SendAppsFlyerAttributionIdToKorvaneTask() => ProcessState.OnReset(static () => _sentOnceToken = false);
+
+    public override string Subject => "Sending Attribution ID from AppsFlyer to Korvane";
+
+    public override FrameControlledTaskExecutionState Run()
+    {
+        if (_sentOnceToken)
+        {
+            _logger.Debug("Attribution ID has already sent.");
+            return FrameControlledTaskExecutionState.Done;
+        }
+
+        var id = Surroundings.Attribution.GetId();
+        if (string.IsNullOrEmpty(id))
+        {
+            return FrameControlledTaskExecutionState.Retry;
+        }
+
+        Surroundings.Attribution.SetCustomerUserId(AppsFlyerAdapter.PlayerId);
+        _logger.Debug("Sending appsflyer_id_mapping");
+        adapter.GetService()!.PublishEvent(new TrackEventRequest(
+            AppsFlyerAdapter.ImplementationId, "appsflyer_id_mapping", new Dictionary<string, string?> { ["appsflyer_id"] = id }, true));
+        _logger.Debug("Sending Attribution ID");
+        adapter.GetService()!.PublishEvent(new TrackingProviderAttributionEvent(AppsFlyerAdapter.ImplementationId, id));
+        _sentOnceToken = true;
+        return FrameControlledTaskExecutionState.Done;
+    }
+}

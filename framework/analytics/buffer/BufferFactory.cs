@@ -1,0 +1,26 @@
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Analytics.Events.Upload;
+
+namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
+
+internal static class BufferFactory
+{
+    private static readonly Logger Logger = Logger.Factory.Create(typeof(BufferFactory));
+
+    /// <summary>Makes the buffer that the settings name; the simplest one for all that are not known.</summary>
+    public static IBuffer Create(string fileName, VAConfig config, ISceneAdapter sceneAdapter, IHttpAdapter httpAdapter)
+    {
+        switch (config.BufferType)
+        {
+            case BufferType.AsyncThreadSqlite:
+                return new BufferThreadedSqlite(fileName, config, httpAdapter);
+            case BufferType.Sync:
+                break;
+            default:
+                Logger.Error("There is no buffer of the type {0}; the simplest one is used.", config.BufferType);
+                break;
+        }
+
+        return new BufferSync(fileName, config, sceneAdapter, httpAdapter);
+    }
+}

@@ -1,0 +1,78 @@
+using Vrelworks.Framework.Core.Providers;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Analytics.Events.Upload;
+
+namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
+
+/// <summary>The simplest buffer: one file, one upload at a time, all on the main thread.</summary>
+public sealed class BufferSync : AbstractBuffer
+{
+    private readonly Logger _logger = Logger.Factory.Create<BufferSync>();
+    private readonly string _filename;
+    private readonly VAConfig _config;
+    private readonly IHttpAdapter _httpAdapter;
+    private readonly List<Event> _buffer;
+    private bool _isInProgress;
+    private string _isSdkOnline = VAConfig.AnalyticsEventPayloadValueClientOnline;
+
+    public BufferSync(string fileName, VAConfig config, ISceneAdapter adapter, IHttpAdapter httpAdapter)
+    {
+        _ = adapter;
+        _filename = $"{PathProvider.persistentDataPath}/{fileName}";
+        (_config, _httpAdapter) = (config, httpAdapter);
+        _logger.Info("Buffer created");
+        _buffer = EventLines.Read(_filename);
+        SendHead();
+    }
+
+    public override void Send(Event ev)
+    {
+        EventUtils.AddEventCreateClientTimestampToPayload(ev);
+        EventUtils.AddOnlineStatusToPayload(ev, _isSdkOnline);
+        _buffer.Add(ev);
+        Persist();
+        SendHead();
+    }
+
+    public override void Persist() => EventLines.Write(_filename, _buffer);
+
+    public override void KickQueue()
+    {
+    }
+
+    public override void DestroyBuffer()
+    {
+    }
+
+    public override bool HasPendingEvents() => _buffer.Count > 0;
+
+    private void SendHead()
+    {
+        if (!_isInProgress && _buffer.Count > 0)
+        {
+            _isInProgress = true;
+            _httpAdapter.SendEvent(_config, _buffer[0], OnSuccess, OnFailure, 0);
+        }
+    }
+
+    private void OnSuccess(long uid)
+    {
+        _isSdkOnline = VAConfig.AnalyticsEventPayloadValueClientOnline;
+        _buffer.RemoveAt(0);
+        _isInProgress = false;
+        Persist();
+        SendHead();
+    }
+
+    /// <summary>The next event tries again.</summary>
+    private void OnFailure(long uid)
+    {
+        _isSdkOnline = VAConfig.AnalyticsEventPayloadValueClientOffline;
+        if (_buffer[0].p?.ContainsKey(VAConfig.AnalyticsEventPayloadKeyEventCreateIsClientOnline) == true)
+        {
+            EventUtils.AddOnlineStatusToPayload(_buffer[0], _isSdkOnline);
+        }
+
+        _isInProgress = false;
+    }
+}

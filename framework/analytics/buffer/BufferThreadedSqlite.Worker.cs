@@ -1,0 +1,164 @@
+using System.Diagnostics;
+using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
+using Vrelworks.Framework.Core.PlatformUtils.Threading;
+using Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
+
+namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
+
+/// <summary>What the worker does; nobody else touches the database.</summary>
+public sealed partial class BufferThreadedSqlite
+{
+    private const int RetryWait = 50;
+    private VBufferStorageSqlite? _bufferStorageSystem;
+
+    private void WorkerLooper()
+    {
+        var passWait = 1000 / _config.WorkerThreadFpsFrequency;
+        Logger.Debug("FPS emulation wait time (ms) for WorkerThread: {0}", passWait);
+        using var storage = new VBufferStorageSqlite(_bufferFilePath, EventEncryption.Key, EventEncryption.IV);
+        storage.SetLegacyBufferFilePath(_legacyBufferFilePath);
+        _bufferStorageSystem = storage;
+        while (!storage.Initialize())
+        {
+            WaitForEnd(RetryWait);
+            if (!storage.IsConnecting())
+            {
+                Logger.Error("Buffer Storage system connection has failed for some reason.");
+                _bufferInitializationHasFailed = true;
+                ThreadDispatcher.GlobalInstance!.RunOnOwnerThreadAsync(OnBufferInitializationError);
+                return;
+            }
+        }
+
+        Logger.Debug("Buffer Storage System connection successful.");
+        storage.RunMigrationIfNecessary();
+        Work(passWait);
+    }
+
+    private void Work(int passWait)
+    {
+        var tasks = new FrameControlledTaskManager(GetSchedule());
+        tasks.Push("Event Sent Task", CollectEventsIntervalTask, FrameControlledTaskOptions.DelayFirstExecution, nameof(WorkerLooper));
+        var lifetime = Stopwatch.StartNew();
+        var (state, hasInserted) = (4, false);
+        try
+        {
+            do
+            {
+                state = 4;
+                CleanUp();
+                hasInserted |= ProcessPendingQueue(false);
+                state = 7;
+                if (hasInserted && !_inProgress)
+                {
+                    tasks.Update(0);
+                }
+
+                state = 9;
+            }
+            while (!WaitForEnd(passWait));
+
+            state = 6;
+            CleanUp();
+            ProcessPendingQueue(true);
+        }
+        catch (Exception e)
+        {
+            Logger.Error("WorkerLoop exception: {0} at State: {1}, Buffer lifetime: {2}s", e.Message, state, lifetime.Elapsed.TotalSeconds, e);
+        }
+    }
+
+    /// <summary>The waits between batches in passes: short ones at first, then the cooldown.</summary>
+    private long[] GetSchedule()
+    {
+        var (frequency, cooldown) = (_config.WorkerThreadFpsFrequency, _config.MaxBatchEventCooldownInSeconds);
+        return [5, Passes(1), Passes(1.5f), Passes(2.5f), (long)(cooldown * frequency)];
+
+        long Passes(float seconds) => (long)(Math.Min(cooldown, seconds) * frequency);
+    }
+
+    private void CleanUp()
+    {
+        if (_sentStack.IsEmpty)
+        {
+            return;
+        }
+
+        using var delete = _bufferStorageSystem!.PrepareEventBatchDelete();
+        while (_sentStack.TryPop(out var id))
+        {
+            delete.AddId(id);
+        }
+
+        delete.Execute();
+    }
+
+    /// <summary>Writes all that waits in one transaction. Nothing leaves the queue for good before it is on the disk.</summary>
+    /// <param name="skipFailOver">Gives up what cannot be written.</param>
+    /// <returns>Whether there was anything.</returns>
+    private bool ProcessPendingQueue(bool skipFailOver)
+    {
+        if (_pendingQueue.IsEmpty)
+        {
+            return false;
+        }
+
+        var storage = _bufferStorageSystem!;
+        if (!storage.IsReady())
+        {
+            Logger.Error("Buffer Storage System is not ready. Trying to reinitialize now...");
+            storage.Initialize();
+        }
+
+        var taken = new List<Event>();
+        using var insert = storage.PrepareEventBatchInsert();
+        storage.BeginTransaction();
+        while (_pendingQueue.TryDequeue(out var ev))
+        {
+            taken.Add(ev);
+            insert.SetEvent(ev, AnalyticsUtils.GetTime());
+            if (insert.Execute() < 1 && !skipFailOver)
+            {
+                Logger.Error("Inserting event has failed. We'll try again in a moment.");
+                taken.RemoveAt(taken.Count - 1);
+                _pendingQueue.Enqueue(ev);
+                break;
+            }
+        }
+
+        if (!storage.CommitTransaction() && !skipFailOver)
+        {
+            taken.ForEach(_pendingQueue.Enqueue);
+            WaitForEnd(RetryWait);
+        }
+
+        return true;
+    }
+
+    private FrameControlledTaskExecutionState CollectEventsIntervalTask()
+    {
+        var storage = _bufferStorageSystem!;
+        if (!storage.IsReady())
+        {
+            storage.Initialize();
+            return FrameControlledTaskExecutionState.Retry;
+        }
+
+        if (_inProgress)
+        {
+            return FrameControlledTaskExecutionState.Retry;
+        }
+
+        var rows = storage.PrepareNextEventsForSending(_config.MaxBatchEventCountToSent, Interlocked.Read(ref _refusedUpTo));
+        if (rows.Length > 0)
+        {
+            Logger.Debug("Total '{0}' event(s) has been processed to sent.", rows.Length);
+            Array.Reverse(rows);
+            _readyStack.PushRange(rows);
+            _inProgress = true;
+            ThreadDispatcher.GlobalInstance!.RunOnOwnerThreadAsync(OnEventsReady);
+        }
+
+        return FrameControlledTaskExecutionState.Retry;
+    }
+}

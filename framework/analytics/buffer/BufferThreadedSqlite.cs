@@ -1,0 +1,113 @@
+using System.Collections.Concurrent;
+using Nexo;
+using Vrelworks.Framework.Core.Providers;
+using Vrelworks.Framework.Core.Threading;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
+using Vrelworks.Framework.Services.Analytics.Events.Upload;
+
+namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
+
+/// <summary>
+/// Keeps events in an encrypted database. Callers only queue them; a worker of its own writes them down, gathers the oldest ones for
+/// sending at a measured pace, and deletes those that the collector has accepted.
+/// </summary>
+public sealed partial class BufferThreadedSqlite : AbstractBuffer
+{
+    private static readonly TimeSpan LongestEnd = TimeSpan.FromMilliseconds(200);
+    private static readonly Logger Logger = Logger.Factory.Create<BufferThreadedSqlite>();
+    private static BufferThreadedSqlite? _running;
+
+    private readonly ConcurrentQueue<Event> _pendingQueue = [];
+    private readonly ConcurrentStack<EventRow> _readyStack = [];
+    private readonly ConcurrentStack<long> _sentStack = [];
+    private readonly object _end = new();
+    private readonly string _bufferFilePath;
+    private readonly string _legacyBufferFilePath;
+    private readonly VAConfig _config;
+    private readonly IHttpAdapter _httpAdapter;
+    private Thread? _workerThread;
+    private bool _isEnding;
+    private volatile bool _bufferInitializationHasFailed;
+    private volatile bool _inProgress;
+
+    // A worker would outlive a process that begins anew.
+    static BufferThreadedSqlite() => ProcessState.OnReset(static () => _running?.DestroyBuffer());
+
+    public BufferThreadedSqlite(string bufferFileName, VAConfig config, IHttpAdapter httpAdapter)
+    {
+        _legacyBufferFilePath = Path.Combine(PathProvider.persistentDataPath!, bufferFileName);
+        _bufferFilePath = _legacyBufferFilePath + ".db";
+        (_config, _httpAdapter) = (config, httpAdapter);
+        if (httpAdapter is IRefusalReporter reporter)
+        {
+            reporter.OnRefused += _ => _refusedEventsCount++;
+        }
+    }
+
+    public override void Send(Event ev)
+    {
+        if (_bufferInitializationHasFailed)
+        {
+            Logger.Debug("Cannot enqueue event to sent.");
+            return;
+        }
+
+        _pendingQueue.Enqueue(ev.Copy());
+    }
+
+    /// <summary>Nothing to do: the worker writes down what comes.</summary>
+    public override void Persist()
+    {
+    }
+
+    public override void KickQueue()
+    {
+        if (_workerThread != null)
+        {
+            return;
+        }
+
+        _running = this;
+        _workerThread = ThreadUtils.RunOnThread(WorkerLooper, "Analytics Buffer SQLite Worker Thread.");
+        Logger.Debug("Buffer Sqlite Worker Thread has started.");
+    }
+
+    public override bool HasPendingEvents() => !_pendingQueue.IsEmpty;
+
+    /// <summary>Gives the worker a moment for a last pass, so that the next start sends neither too little nor anything twice.</summary>
+    public override void DestroyBuffer()
+    {
+        lock (_end)
+        {
+            _isEnding = true;
+            Monitor.PulseAll(_end);
+        }
+
+        if (_workerThread is { IsAlive: true })
+        {
+            Logger.Debug("Thread is being aborted due to DestroyBuffer.");
+            if (!_workerThread.Join(LongestEnd))
+            {
+                Logger.Error("An exception occurred while aborting and joining the Worker Thread: it is still busy.");
+            }
+        }
+
+        (_workerThread, _running) = (null, null);
+        _eventsCountInProgress = 0;
+        _pendingQueue.Clear();
+        _sentStack.Clear();
+        _readyStack.Clear();
+        _inProgress = false;
+    }
+
+    /// <summary>Sleeps for some milliseconds, or until the end.</summary>
+    /// <returns>Whether the end has come.</returns>
+    private bool WaitForEnd(int milliseconds)
+    {
+        lock (_end)
+        {
+            return _isEnding || (Monitor.Wait(_end, milliseconds) && _isEnding);
+        }
+    }
+}

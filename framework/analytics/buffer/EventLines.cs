@@ -1,0 +1,64 @@
+using Vrelworks.Framework.Core.Crypto;
+using Vrelworks.Framework.Core.File;
+using Vrelworks.Framework.Logging;
+using Disk = System.IO.File;
+
+namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
+
+/// <summary>A file with one encrypted event in each line, the oldest first.</summary>
+internal static class EventLines
+{
+    private static readonly Logger Logger = Logger.Factory.Create(typeof(EventLines));
+
+    /// <summary>Reads all events that can be read; a damaged line costs only itself.</summary>
+    public static List<Event> Read(string path)
+    {
+        var events = new List<Event>();
+        try
+        {
+            using var converter = new RijndaelConverter(EventEncryption.Key, EventEncryption.IV);
+            foreach (var line in Disk.Exists(path) ? Disk.ReadLines(path) : [])
+            {
+                try
+                {
+                    if (!string.IsNullOrWhiteSpace(line) && Event.FromJson(converter.Decrypt(line)) is { } ev)
+                    {
+                        events.Add(ev);
+                    }
+                }
+                catch (Exception e)
+                {
+                    Logger.Error("A line of the buffer cannot be read: {0}", e.Message);
+                }
+            }
+        }
+        catch (IOException e)
+        {
+            Logger.Error("Failed to load from buffer", e);
+        }
+
+        return events;
+    }
+
+    /// <summary>The file holds the old events or the new ones at any moment.</summary>
+    public static void Write(string path, IEnumerable<Event> events)
+    {
+        var unfinished = path + ".tmp";
+        try
+        {
+            using (var writer = new EncryptedLocalWriter(unfinished, EventEncryption.Key, EventEncryption.IV))
+            {
+                foreach (var ev in events)
+                {
+                    writer.WriteLine(ev.ToJson());
+                }
+            }
+
+            FileSystem.Replace(unfinished, path);
+        }
+        catch (Exception e)
+        {
+            Logger.Error("Failed to write the buffer", e);
+        }
+    }
+}

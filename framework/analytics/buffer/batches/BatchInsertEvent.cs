@@ -1,0 +1,65 @@
+using Microsoft.Data.Sqlite;
+
+namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
+
+/// <summary>Inserts rows one by one with the same prepared statement.</summary>
+public abstract class BatchInsert : BatchSqlProcessor, IBatchInsert
+{
+    protected BatchInsert(VBufferStorageSqlite bufferStorage, string sql)
+        : base(bufferStorage, sql) => Command = bufferStorage.BuildQuery(sql, null);
+
+    /// <summary>Whether a row is set that was not inserted yet.</summary>
+    protected bool QueryCanExecuteSafely { get; set; }
+
+    public override int Execute()
+    {
+        if (Command == null || !QueryCanExecuteSafely)
+        {
+            return -1;
+        }
+
+        QueryCanExecuteSafely = false;
+        try
+        {
+            Command.Transaction = BufferStorage.Transaction;
+            var affected = Command.ExecuteNonQuery();
+            TotalAffected += Math.Max(0, affected);
+            return affected;
+        }
+        catch (SqliteException)
+        {
+            return -1;
+        }
+    }
+}
+
+public sealed class BatchInsertEvent(VBufferStorageSqlite bufferStorage)
+    : BatchInsert(bufferStorage, VBufferStorageSqliteConsts.QueryInsertEvent_CData_CDatelineUtc), IBatchInsertEvent
+{
+    private SqliteParameter? _data;
+    private SqliteParameter? _dateline;
+
+    public void SetEvent(Event ev, long dateTimeUtc) => SetEvent(BufferStorage.SerializeEvent(ev), dateTimeUtc);
+
+    public void SetEvent(string? serializedAndEncryptedEvent, long dateTimeUtc)
+    {
+        if (serializedAndEncryptedEvent == null || Command == null)
+        {
+            return;
+        }
+
+        _data ??= Command.Parameters.Add("@data", SqliteType.Text);
+        _dateline ??= Command.Parameters.Add("@dateline_utc", SqliteType.Integer);
+        (_data.Value, _dateline.Value) = (serializedAndEncryptedEvent, dateTimeUtc);
+        QueryCanExecuteSafely = true;
+    }
+}
+
+public static class BatchEventFactory
+{
+    public static BatchInsertEvent CreateBatchInsertEvent(VBufferStorageSqlite storage) => new(storage);
+
+    /// <param name="storage">Whose events they are.</param>
+    /// <param name="sql">Names the events by "@id".</param>
+    public static BatchQueryEvent CreateBatchQueryEvent(VBufferStorageSqlite storage, string sql) => new(storage, sql);
+}

@@ -1,0 +1,134 @@
+using System.Diagnostics;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
+
+public enum VFileShrinkBehavior
+{
+    None = 0,
+    AfterEachLineCaptured = 1,
+    After100LinesCaptured = 2,
+}
+
+/// <summary>
+/// Moves the events of an old file into the database, the last line first. The file is cut only behind what the database holds for sure, so an
+/// end in between loses nothing, and repeats a hundred events at most.
+/// </summary>
+public sealed class VBufferStorageMigrator : IDisposable
+{
+    private readonly Logger _logger = Logger.Factory.Create<VBufferStorageMigrator>();
+    private readonly VBufferStorageSqlite _bufferStorage;
+    private readonly VFileMigrationUtils _fileMigrationUtils;
+    private readonly VFileShrinkBehavior _fileShrinkBehavior;
+    private readonly bool _passesOverDamage;
+    private long _acceptedFrom = -1;
+
+    /// <param name="fileName">The old file.</param>
+    /// <param name="bufferStorage">Gets the events.</param>
+    /// <param name="fileShrinkBehavior">How often the file is cut on the way.</param>
+    /// <param name="passesOverDamage">Whether a line that cannot be read is left out, instead of ending all.</param>
+    public VBufferStorageMigrator(
+        string fileName, VBufferStorageSqlite bufferStorage, VFileShrinkBehavior fileShrinkBehavior, bool passesOverDamage = false)
+    {
+        _fileMigrationUtils = new VFileMigrationUtils(fileName);
+        (_bufferStorage, _fileShrinkBehavior, _passesOverDamage) = (bufferStorage, fileShrinkBehavior, passesOverDamage);
+        _logger.Debug("Legacy Buffer Shrink Behavior: {0}", fileShrinkBehavior);
+    }
+
+    public bool Exists => _fileMigrationUtils.Exists;
+
+    private int CutInterval => _fileShrinkBehavior switch
+    {
+        VFileShrinkBehavior.AfterEachLineCaptured => 1,
+        VFileShrinkBehavior.After100LinesCaptured => 100,
+        _ => int.MaxValue,
+    };
+
+    public bool TryMigrate(out int eventCount)
+    {
+        eventCount = 0;
+        if (!Exists)
+        {
+            _logger.Debug("Legacy Buffer is not exists. Migration is not needed.");
+            return false;
+        }
+
+        var watch = Stopwatch.StartNew();
+        using var insert = _bufferStorage.PrepareEventBatchInsert();
+        _bufferStorage.BeginTransaction();
+        var isRead = _fileMigrationUtils.ReadAllLinesReverseSync(line => Capture(line, insert));
+        var isKept = _bufferStorage.CommitTransaction();
+        eventCount = _fileMigrationUtils.TotalValidEventProcessed;
+        if (isKept)
+        {
+            ShrinkLegacyBuffer(isRead ? 0 : _acceptedFrom);
+        }
+
+        var isSuccess = isRead && isKept;
+        if (isSuccess)
+        {
+            _logger.Debug(
+                "Migration completed and took: {0}s with total '{1}' lines and valid events: '{2}'.",
+                watch.Elapsed.TotalSeconds,
+                _fileMigrationUtils.TotalLineProcessed,
+                eventCount);
+        }
+        else
+        {
+            _logger.Error(
+                "Migration has failed and took: {0}s after total '{1}' lines.", watch.Elapsed.TotalSeconds, _fileMigrationUtils.TotalLineProcessed);
+        }
+
+        return isSuccess;
+    }
+
+    public void Dispose() => _fileMigrationUtils.Dispose();
+
+    private VFileMigrationUtils.CaptureState Capture(string line, BatchInsertEvent insert)
+    {
+        line = line.Trim();
+        if (line.Length == 0)
+        {
+            return VFileMigrationUtils.CaptureState.Skip;
+        }
+
+        if (!_bufferStorage.TryUnserialize(line, out var ev))
+        {
+            return _passesOverDamage ? VFileMigrationUtils.CaptureState.Skip : VFileMigrationUtils.CaptureState.Decline;
+        }
+
+        // Old versions also wrote events that were none.
+        if (ev == null)
+        {
+            return VFileMigrationUtils.CaptureState.Skip;
+        }
+
+        insert.SetEvent(line, AnalyticsUtils.GetTime());
+        if (insert.Execute() < 1)
+        {
+            return VFileMigrationUtils.CaptureState.Decline;
+        }
+
+        _acceptedFrom = _fileMigrationUtils.Position;
+        if (_fileMigrationUtils.TotalLineProcessed % CutInterval == 0)
+        {
+            if (!_bufferStorage.CommitTransaction())
+            {
+                return VFileMigrationUtils.CaptureState.Decline;
+            }
+
+            ShrinkLegacyBuffer(_acceptedFrom);
+            _bufferStorage.BeginTransaction();
+        }
+
+        return VFileMigrationUtils.CaptureState.Accept;
+    }
+
+    private void ShrinkLegacyBuffer(long length)
+    {
+        if (length >= 0)
+        {
+            _fileMigrationUtils.Shrink(length);
+        }
+    }
+}

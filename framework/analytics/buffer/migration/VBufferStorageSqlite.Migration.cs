@@ -1,0 +1,67 @@
+using Disk = System.IO.File;
+
+namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
+
+public enum VBufferSqliteMigrationState
+{
+    NotInitialized = 0,
+    AlreadyMigrated = 1,
+    Success = 2,
+    Failure = 3,
+}
+
+/// <summary>Takes over what older versions kept in a file.</summary>
+public sealed partial class VBufferStorageSqlite
+{
+    private string? _legacyBufferFilePath;
+
+    public VBufferSqliteMigrationState MigrationState { get; set; }
+
+    public void SetLegacyBufferFilePath(string path) => _legacyBufferFilePath = path;
+
+    /// <summary>Once for each installation; a failure is followed by another attempt at the next start.</summary>
+    public void RunMigrationIfNecessary()
+    {
+        if (!IsReady())
+        {
+            _logger.Error("Cannot run migration because Sqlite is not ready.");
+            return;
+        }
+
+        if (!Disk.Exists(_legacyBufferFilePath))
+        {
+            _logger.Debug("Legacy Buffer migration requested but the buffer file is not exists.");
+            return;
+        }
+
+        var dateline = Meta.GetMigrationDatelineUtc();
+        if (Meta.IsMigrationSuccess())
+        {
+            _logger.Debug("Migration was completed previously at the timestamp: " + dateline);
+            MigrationState = VBufferSqliteMigrationState.AlreadyMigrated;
+            return;
+        }
+
+        if (dateline > 0)
+        {
+            _logger.Debug("Last migration attempt failed at timestamp: {0}. We are going to try again.", dateline);
+        }
+
+        _logger.Debug("Beginning for migration...");
+        using var migrator = new VBufferStorageMigrator(_legacyBufferFilePath!, this, VFileShrinkBehavior.After100LinesCaptured, passesOverDamage: dateline > 0);
+        var isSuccess = migrator.TryMigrate(out var eventCount);
+        if (isSuccess)
+        {
+            _logger.Debug("Migration completed with event count: {0}", eventCount);
+        }
+        else
+        {
+            _logger.Error("Migration has failed.");
+        }
+
+        Meta.SetMigrationSuccess(isSuccess);
+        MigrationState = isSuccess ? VBufferSqliteMigrationState.Success : VBufferSqliteMigrationState.Failure;
+        Meta.SetMigrationDatelineUtc(AnalyticsUtils.GetTime());
+        Meta.SetMigratedEventCount(eventCount);
+    }
+}

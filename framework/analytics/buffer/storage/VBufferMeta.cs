@@ -1,0 +1,90 @@
+using System.Text;
+using Newtonsoft.Json;
+using Vrelworks.Framework.Logging;
+using Consts = Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage.VBufferStorageSqliteConsts;
+
+namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
+
+/// <summary>Named settings of the database.</summary>
+public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
+{
+    private readonly Dictionary<string, object?> _cache = [];
+    private readonly Logger _logger = Logger.Factory.Create<VBufferMeta>();
+
+    public bool SetValue<T>(string name, T data)
+    {
+        var json = JsonConvert.SerializeObject(data);
+        var affected = bufferStorage.QueryWrite(Consts.QueryInsertOrUpdateMeta_CName_CValue_CDatelineUtc, parameters =>
+        {
+            parameters.AddWithValue("@name", name);
+            parameters.AddWithValue("@value", json);
+            parameters.AddWithValue("@dateline_utc", AnalyticsUtils.GetTime());
+        });
+        if (affected < 1)
+        {
+            _logger.Error("Setting meta data '{0}' query seems failed. Affected rows={1}, Value={2}", name, affected, json);
+        }
+
+        _cache[name] = data;
+        return affected > 0;
+    }
+
+    /// <param name="name">Of the setting.</param>
+    /// <param name="value">The default of its type when there is none.</param>
+    /// <param name="cached">Whether an earlier answer will do.</param>
+    public bool TryGetValue<T>(string name, out T? value, bool cached)
+    {
+        if (cached && _cache.TryGetValue(name, out var known))
+        {
+            value = (T?)known;
+            return true;
+        }
+
+        object? stored = null;
+        bufferStorage.QueryRead(
+            Consts.QuerySelectMeta_CName,
+            parameters => parameters.AddWithValue("@name", name),
+            reader => stored = reader.IsDBNull(reader.GetOrdinal("value")) ? DBNull.Value : reader.GetFieldValue<byte[]>(reader.GetOrdinal("value")));
+        value = default;
+        if (stored is not byte[] bytes)
+        {
+            if (stored != null)
+            {
+                _logger.Error("Meta '{0}' is not returned a valid data: {1}", name, stored);
+            }
+
+            return false;
+        }
+
+        try
+        {
+            value = JsonConvert.DeserializeObject<T>(Encoding.UTF8.GetString(bytes));
+            _cache[name] = value;
+            return true;
+        }
+        catch (JsonException e)
+        {
+            _logger.Error(
+                $"An exception occurred while deserializing the data for Meta Key '{name}'. Value={string.Join(", ", bytes)}: {e.Message}");
+            return false;
+        }
+    }
+
+    public T? GetValue<T>(string name, T? defaultValue) => TryGetValue<T>(name, out var value, cached: true) ? value : defaultValue;
+
+    public int GetRevision() => GetValue(Consts.MetaKeyIntRevision, 0);
+
+    public bool SetRevision(int revision) => SetValue(Consts.MetaKeyIntRevision, revision);
+
+    public long GetMigrationDatelineUtc() => GetValue(Consts.MetaKeyLongMigrationDatelineUtc, 0L);
+
+    public bool SetMigrationDatelineUtc(long datelineUtc) => SetValue(Consts.MetaKeyLongMigrationDatelineUtc, datelineUtc);
+
+    public int GetMigratedEventCount() => GetValue(Consts.MetaKeyIntMigratedEventCount, 0);
+
+    public bool SetMigratedEventCount(int count) => SetValue(Consts.MetaKeyIntMigratedEventCount, count);
+
+    public bool IsMigrationSuccess() => GetValue(Consts.MetaKeyBoolMigrationSuccess, false);
+
+    public bool SetMigrationSuccess(bool isSuccess) => SetValue(Consts.MetaKeyBoolMigrationSuccess, isSuccess);
+}

@@ -1,0 +1,147 @@
+using Consts = Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage.VBufferStorageSqliteConsts;
+
+namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
+
+/// <summary>The stored events.</summary>
+public sealed partial class VBufferStorageSqlite
+{
+    /// <summary>Rows that were found unreadable in this run; they stay where they are.</summary>
+    private readonly HashSet<long> _unreadable = [];
+
+    public string? SerializeEvent(Event? ev)
+    {
+        if (ev == null)
+        {
+            _logger.Error("Provided event for serialization is a NULL object.");
+            return null;
+        }
+
+        try
+        {
+            return _cryptoProvider.Encrypt(ev.ToJson());
+        }
+        catch (Exception e)
+        {
+            _logger.Error("Event Serialization or Encryption has been failed just before adding it to Buffer storage: " + e.Message);
+            return null;
+        }
+    }
+
+    public Event? UnserializeEvent(string? text) => TryUnserialize(text, out var ev) ? ev : null;
+
+    public bool ValidateSerializedEvent(string? text) => UnserializeEvent(text) != null;
+
+    public BatchInsertEvent PrepareEventBatchInsert() => BatchEventFactory.CreateBatchInsertEvent(this);
+
+    public BatchQueryEvent PrepareEventBatchDelete() => BatchEventFactory.CreateBatchQueryEvent(this, Consts.QueryBatchDeleteEvent_MId);
+
+    public BatchQueryEvent PrepareEventBatchUpdateInProgress() =>
+        BatchEventFactory.CreateBatchQueryEvent(this, Consts.QueryBatchUpdateEventInProgress_MId);
+
+    /// <summary>Hands out the oldest events that can be read, and marks them.</summary>
+    /// <param name="limit">How many at most.</param>
+    /// <param name="after">Passes over the rows up to this one.</param>
+    public EventRow[] PrepareNextEventsForSending(int limit, long after = 0)
+    {
+        if (!IsReady())
+        {
+            _logger.Error("Database is not ready to get any data.");
+            return [];
+        }
+
+        var rows = new List<EventRow>(limit);
+        using var marks = PrepareEventBatchUpdateInProgress();
+        for (var seen = limit; rows.Count < limit && seen == limit;)
+        {
+            seen = 0;
+            QueryRead(
+                Consts.QuerySelectEvents_CId_QLimit,
+                parameters =>
+                {
+                    parameters.AddWithValue("@id", after);
+                    parameters.AddWithValue("@limit", limit);
+                },
+                reader =>
+                {
+                    seen++;
+                    if (rows.Count == limit)
+                    {
+                        return;
+                    }
+
+                    after = reader.GetInt64(reader.GetOrdinal("vevent_id"));
+                    if (!_unreadable.Contains(after) && UnserializeEvent(reader.GetString(reader.GetOrdinal("data"))) is { } ev)
+                    {
+                        rows.Add(new EventRow(
+                            after, ev, reader.GetInt64(reader.GetOrdinal("dateline_utc")), reader.GetInt64(reader.GetOrdinal("in_progress")) != 0));
+                        marks.AddId(after);
+                    }
+                    else
+                    {
+                        _unreadable.Add(after);
+                    }
+                });
+        }
+
+        if (rows.Count > 0)
+        {
+            marks.Execute();
+        }
+
+        return [.. rows];
+    }
+
+    public bool InsertEvent(Event ev) => SerializeEvent(ev) is { } text && InsertEventRaw(text);
+
+    public bool InsertEventRaw(string text)
+    {
+        var isWritten = IsReadyToWrite() && QueryWrite(Consts.QueryInsertEvent_CData_CDatelineUtc, parameters =>
+        {
+            parameters.AddWithValue("@data", text);
+            parameters.AddWithValue("@dateline_utc", AnalyticsUtils.GetTime());
+        }) > 0;
+        if (!isWritten)
+        {
+            _logger.Error("Event adding to buffer has failed.");
+        }
+
+        return isWritten;
+    }
+
+    public bool Delete(EventRow row) => DeleteById(row.EventId);
+
+    public bool DeleteById(long id) =>
+        IsReadyToWrite() && QueryWrite(Consts.QueryDeleteEvent_CId, parameters => parameters.AddWithValue("@id", id)) > 0;
+
+    /// <returns>Whether the text could be read; an event that is none can.</returns>
+    internal bool TryUnserialize(string? text, out Event? ev)
+    {
+        ev = null;
+        if (string.IsNullOrEmpty(text))
+        {
+            _logger.Error("Provided event data for unserialization is an empty string.");
+            return false;
+        }
+
+        try
+        {
+            ev = Event.FromJson(_cryptoProvider.Decrypt(text));
+            return true;
+        }
+        catch (Exception e)
+        {
+            _logger.Error("Event Unserialization or Decryption has been failed just before adding it to Buffer storage: " + e.Message);
+            return false;
+        }
+    }
+
+    private bool IsReadyToWrite()
+    {
+        if (!IsReady())
+        {
+            _logger.Error("Database is not ready for insert any data.");
+        }
+
+        return IsReady();
+    }
+}

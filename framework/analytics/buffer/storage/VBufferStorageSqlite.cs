@@ -1,0 +1,289 @@
+using System.Data;
+using Microsoft.Data.Sqlite;
+using Vrelworks.Framework.Core.Crypto;
+using Vrelworks.Framework.Logging;
+using Consts = Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage.VBufferStorageSqliteConsts;
+using Disk = System.IO.File;
+
+namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
+
+/// <summary>The database of the events that the collector has not accepted yet. For one thread at a time; failures are logged and answered, never thrown.</summary>
+public sealed partial class VBufferStorageSqlite : IDisposable
+{
+    private const int NotADatabase = 26;
+    private const int Corrupt = 11;
+    private readonly string _bufferFilePath;
+    private readonly RijndaelConverter _cryptoProvider;
+    private readonly Logger _logger = Logger.Factory.Create<VBufferStorageSqlite>();
+    private SqliteConnection _sqliteConnection;
+    private SqliteTransaction? _sqliteTransaction;
+
+    public VBufferStorageSqlite(string bufferFilePath, string key, byte[] iv)
+    {
+        _bufferFilePath = bufferFilePath;
+        _cryptoProvider = new RijndaelConverter(key, iv);
+        _sqliteConnection = CreateConnection();
+        Meta = new VBufferMeta(this);
+    }
+
+    public VBufferMeta Meta { get; }
+
+    /// <summary>The open transaction.</summary>
+    internal SqliteTransaction? Transaction => _sqliteTransaction;
+
+    public bool IsReady() => _sqliteConnection.State is ConnectionState.Open or ConnectionState.Executing or ConnectionState.Fetching;
+
+    public bool IsConnecting() => _sqliteConnection.State == ConnectionState.Connecting;
+
+    public string GetStateString() => _sqliteConnection.State.ToString();
+
+    /// <summary>Opens the database; one that is damaged is put aside, and a new one begun.</summary>
+    public bool Initialize()
+    {
+        if (IsReady())
+        {
+            return true;
+        }
+
+        if (IsConnecting())
+        {
+            return false;
+        }
+
+        try
+        {
+            Open();
+            return true;
+        }
+        catch (SqliteException e) when (e.SqliteErrorCode is NotADatabase or Corrupt)
+        {
+            return PutAside(e);
+        }
+        catch (Exception e)
+        {
+            return Fail(e);
+        }
+    }
+
+    public void CreateSchemaIfNotExists()
+    {
+        if (IsReady())
+        {
+            Run(Consts.SchemaEvent);
+            Run(Consts.SchemaMeta);
+        }
+    }
+
+    public void UpgradeDatabase()
+    {
+        const int Code = Consts.Revision;
+        var stored = Meta.GetRevision();
+        if (stored == Code)
+        {
+            _logger.Debug("Sqlite Buffer is up to date.");
+        }
+        else if (stored > Code)
+        {
+            _logger.Error("Sqlite Buffer version higher than the code version. Database={0}, Code={1}", stored, Code);
+        }
+        else if (stored == 0)
+        {
+            Meta.SetRevision(Code);
+            _logger.Debug("Possibly a new install. Sqlite Buffer schema should be up to date.");
+        }
+        else
+        {
+            for (var revision = stored; revision <= Code; revision++)
+            {
+                _logger.Debug("Upgrading database from to: {0}, target={1}", revision, Code);
+                Meta.SetRevision(revision);
+            }
+
+            _logger.Debug("Upgrade database has completed to={0}", Code);
+        }
+    }
+
+    public void BeginTransaction()
+    {
+        if (!IsReady())
+        {
+            _logger.Error("Database is not ready to begin for a transaction.");
+            return;
+        }
+
+        try
+        {
+            _sqliteTransaction ??= _sqliteConnection.BeginTransaction();
+        }
+        catch (Exception e)
+        {
+            _logger.Error("Transaction starting has been failed with an exception: " + e.Message);
+        }
+    }
+
+    /// <returns>Whether everything since the beginning is on the disk.</returns>
+    public bool CommitTransaction()
+    {
+        if (!IsReady())
+        {
+            _logger.Error("Database is not ready to commit for a transaction.");
+            return false;
+        }
+
+        try
+        {
+            _sqliteTransaction?.Commit();
+            return _sqliteTransaction != null;
+        }
+        catch (Exception e)
+        {
+            _logger.Error("Transaction committing has been failed with an exception: " + e.Message);
+            return false;
+        }
+        finally
+        {
+            ForgetTransaction();
+        }
+    }
+
+    public void RollbackTransaction()
+    {
+        if (!IsReady())
+        {
+            _logger.Error("Database is not ready to rollback for a transaction.");
+            return;
+        }
+
+        ForgetTransaction();
+    }
+
+    public void Dispose()
+    {
+        try
+        {
+            ForgetTransaction();
+            _sqliteConnection.Dispose();
+        }
+        catch (Exception e)
+        {
+            _logger.Error("Database connection closing has been failed with an exception: " + e.Message);
+        }
+
+        _cryptoProvider.Dispose();
+    }
+
+    internal SqliteCommand? BuildQuery(string sql, Action<SqliteParameterCollection>? addParameters)
+    {
+        try
+        {
+            var command = _sqliteConnection.CreateCommand();
+            command.CommandText = sql;
+            command.Transaction = _sqliteTransaction;
+            addParameters?.Invoke(command.Parameters);
+            return command;
+        }
+        catch (Exception e)
+        {
+            _logger.Error($"Sqlite query building has failed with an exception: {e.Message}, SQL: '{sql}'");
+            return null;
+        }
+    }
+
+    internal int QueryWrite(string sql, Action<SqliteParameterCollection>? addParameters)
+    {
+        using var command = BuildQuery(sql, addParameters);
+        try
+        {
+            return command?.ExecuteNonQuery() ?? 0;
+        }
+        catch (Exception e)
+        {
+            _logger.Error($"Sqlite query writing has failed with an exception: {e.Message}, SQL: '{sql}'");
+            return 0;
+        }
+    }
+
+    /// <summary>Calls back with each row.</summary>
+    internal void QueryRead(string sql, Action<SqliteParameterCollection>? addParameters, Action<SqliteDataReader> onRow)
+    {
+        using var command = BuildQuery(sql, addParameters);
+        try
+        {
+            using var reader = command?.ExecuteReader();
+            while (reader?.Read() == true)
+            {
+                onRow(reader);
+            }
+        }
+        catch (Exception e)
+        {
+            _logger.Error($"Sqlite query reading has failed with an exception: {e.Message}, SQL: '{sql}'");
+        }
+    }
+
+    private SqliteConnection CreateConnection() => new(new SqliteConnectionStringBuilder
+    {
+        DataSource = _bufferFilePath,
+        Pooling = false,
+        DefaultTimeout = 1,
+    }.ToString());
+
+    private void Open()
+    {
+        _sqliteConnection.Open();
+        CreateSchemaIfNotExists();
+        UpgradeDatabase();
+    }
+
+    private void Run(string sql)
+    {
+        using var command = _sqliteConnection.CreateCommand();
+        command.CommandText = sql;
+        command.ExecuteNonQuery();
+    }
+
+    private bool PutAside(Exception damage)
+    {
+        var aside = $"{_bufferFilePath}.damaged";
+        _logger.Error("The buffer is damaged. It is kept as '{0}', and a new one begins: {1}", aside, damage.Message);
+        try
+        {
+            _sqliteConnection.Dispose();
+            Disk.Move(_bufferFilePath, aside, overwrite: true);
+            foreach (var ending in (string[])["-journal", "-wal", "-shm"])
+            {
+                Disk.Delete(_bufferFilePath + ending);
+            }
+
+            _sqliteConnection = CreateConnection();
+            Open();
+            return true;
+        }
+        catch (Exception e)
+        {
+            return Fail(e);
+        }
+    }
+
+    private bool Fail(Exception e)
+    {
+        _logger.Error("Sqlite connection has been failed with an exception: " + e.Message, e);
+        _sqliteConnection.Close();
+        return false;
+    }
+
+    /// <summary>What was not committed is rolled back.</summary>
+    private void ForgetTransaction()
+    {
+        try
+        {
+            _sqliteTransaction?.Dispose();
+        }
+        catch (SqliteException)
+        {
+            // A failed commit may have ended it already.
+        }
+
+        _sqliteTransaction = null;
+    }
+}

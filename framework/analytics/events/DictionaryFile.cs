@@ -1,0 +1,107 @@
+using System.Globalization;
+using Newtonsoft.Json;
+using Vrelworks.Framework.Core.File;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Analytics.Events;
+
+/// <summary>Named texts in an encrypted and signed file. Whatever was damaged or changed from outside reads as empty.</summary>
+public class DictionaryFile
+{
+    private readonly Lock _threadPool = new();
+    private readonly Logger _logger = Logger.Factory.Create<DictionaryFile>();
+    private readonly string _fileName;
+    private readonly EncryptedFile _file;
+    private OrderedDictionary<string, string> _dataDict = [];
+
+    public DictionaryFile(string fileName, string signatureFileName = "", string salt = "")
+    {
+        _fileName = fileName;
+        _file = new EncryptedFile(fileName, signatureFileName, salt, EventEncryption.Key, EventEncryption.IV);
+        Load();
+    }
+
+    public bool HasKey(string key) => _dataDict.ContainsKey(key);
+
+    public long GetLong(string key, long defaultValue) =>
+        long.TryParse(Find(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
+
+    public int GetInt(string key, int defaultValue) =>
+        int.TryParse(Find(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
+
+    public float GetFloat(string key, float defaultValue) =>
+        float.TryParse(Find(key), NumberStyles.Float, CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
+
+    public bool GetBool(string key, bool defaultValue) => bool.TryParse(Find(key), out var value) ? value : defaultValue;
+
+    public string GetString(string key, string defaultValue) => Find(key) ?? defaultValue;
+
+    /// <param name="persist">Whether the file is written at once.</param>
+    public void PutData(string key, string text, bool persist)
+    {
+        lock (_threadPool)
+        {
+            _dataDict[key] = text;
+        }
+
+        if (persist)
+        {
+            Write();
+        }
+    }
+
+    public void SetLong(string key, long value, bool persist) => PutData(key, value.ToString(CultureInfo.InvariantCulture), persist);
+
+    public void SetInt(string key, int value, bool persist) => SetLong(key, value, persist);
+
+    public void SetFloat(string key, float value, bool persist) => PutData(key, value.ToString(CultureInfo.InvariantCulture), persist);
+
+    public void SetBool(string key, bool value, bool persist) => PutData(key, value ? "True" : "False", persist);
+
+    public void SetString(string key, string value, bool persist) => PutData(key, value, persist);
+
+    public void Remove(string key)
+    {
+        lock (_threadPool)
+        {
+            _dataDict.Remove(key);
+        }
+
+        Write();
+    }
+
+    public void Write()
+    {
+        lock (_threadPool)
+        {
+            _file.WriteAllText(JsonConvert.SerializeObject(_dataDict));
+        }
+    }
+
+    public void Load()
+    {
+        lock (_threadPool)
+        {
+            _dataDict = [];
+            try
+            {
+                if (_file.ReadAllText() is { } json)
+                {
+                    _dataDict = JsonConvert.DeserializeObject<OrderedDictionary<string, string>>(json) ?? [];
+                    _logger.Info($"[Analytics] Successfully restored analytics file '{_fileName}'.");
+                    return;
+                }
+            }
+            catch (JsonException e)
+            {
+                _logger.Error($"[Analytics] Error reading analytics '{_fileName}' file. First launch?", e);
+            }
+
+            _logger.Info($"[Analytics] Loading file {_fileName} failed.");
+        }
+    }
+
+    internal void Delete() => _file.Delete();
+
+    private string? Find(string key) => _dataDict.GetValueOrDefault(key);
+}

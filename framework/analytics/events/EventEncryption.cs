@@ -1,0 +1,11 @@
+using Vrelworks.Framework.Core.Infra;
+
+namespace Vrelworks.Framework.Services.Analytics.Events;
+
+/// <summary>The one key under which everything of the event SDK lies on the device.</summary>
+internal static class EventEncryption
+{
+    public static string Key => Secrets.Get("analytics-key");
+
+    public static byte[] IV => Convert.FromHexString(Secrets.Get("analytics-iv"));
+}

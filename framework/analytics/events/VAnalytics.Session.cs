@@ -1,0 +1,78 @@
+using Vrelworks.Framework.Services.Analytics.Events;
+
+namespace Vrelworks.Framework.Services.Analytics;
+
+/// <summary>The player's visits.</summary>
+public sealed partial class VAnalytics
+{
+    private Session? _session;
+    private Session? _lastSession;
+    private long _lastIndex = -1;
+    private long _lastSessionIndex;
+    private long _lastSessionTime;
+    private bool _isPaused;
+
+    public event Action? OnSessionEnding;
+
+    public event Action? OnSessionEnded;
+
+    public event Action? OnSessionCreated;
+
+    /// <summary>The number of the present visit, or of the last one.</summary>
+    public long GetSessionIndex() => _lastSessionIndex = _session?.GetIndex() ?? _lastSessionIndex;
+
+    /// <summary>Seconds that the present visit lasts, or that the last one lasted.</summary>
+    public long GetSessionTime() => _lastSessionTime = _session?.GetSessionTime() ?? _lastSessionTime;
+
+    internal void HandlePause(bool isPaused)
+    {
+        if (_analyticsDataDestroyed || isPaused == _isPaused)
+        {
+            return;
+        }
+
+        if (isPaused)
+        {
+            KillSession();
+        }
+        else
+        {
+            InitSession();
+        }
+
+        _isPaused = isPaused;
+    }
+
+    private void InitSession()
+    {
+        KillSession();
+        _session = new Session(_storage!);
+        Logger.Debug("Creating session: {0}", _session.GetIndex());
+        if (_lastIndex != -1 && _lastIndex != _session.GetIndex())
+        {
+            Logger.Debug("It's a new session, tracking new login.");
+            TrackLogin();
+        }
+
+        OnSessionCreated?.Invoke();
+    }
+
+    private void KillSession()
+    {
+        if (_session == null)
+        {
+            return;
+        }
+
+        OnSessionEnding?.Invoke();
+        _lastIndex = GetSessionIndex();
+        GetSessionTime();
+        if (!_analyticsDataDestroyed)
+        {
+            _session.PersistEndSessionTime();
+        }
+
+        (_lastSession, _session) = (_session, null);
+        OnSessionEnded?.Invoke();
+    }
+}

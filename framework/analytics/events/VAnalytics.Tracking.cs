@@ -1,0 +1,180 @@
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.PlatformUtils.Threading;
+using Vrelworks.Framework.Services.Analytics.Events;
+using Vrelworks.Framework.Services.Compliance;
+
+namespace Vrelworks.Framework.Services.Analytics;
+
+/// <summary>From a call to an event in the buffer.</summary>
+public sealed partial class VAnalytics
+{
+    private const string AttributionEventName = "id_mapping";
+    private static string? _attributionIdField;
+    private volatile bool _analyticsDataDestroyed;
+
+    /// <summary>Under which key the id of the attribution provider is sent; it can be set once.</summary>
+    public static void SetAttributionIdField(string field)
+    {
+        if (_attributionIdField != null)
+        {
+            Logger.Warn("Attribution Id Field cannot be sending twice.");
+            return;
+        }
+
+        _attributionIdField = field;
+        Logger.Debug("Attribution ID Field changed to '{0}'", field);
+    }
+
+    public static string GetAttributionIdField() => _attributionIdField ?? "adid";
+
+    /// <summary>Whether an event maps the player to an attribution provider; such events have an address of their own.</summary>
+    public static bool IsAttributionEvent(Event? ev) =>
+        ev is { d: { } details } && ev.e == EventFactory.GetLetter(EventType.Event) && details.GetValueOrDefault("ev") == AttributionEventName;
+
+    public void TrackEvent(string eventType, IDictionary<string, string?>? parameters)
+    {
+        var payload = Copy(parameters);
+        RunOnMainThread(nameof(TrackEvent), () =>
+        {
+            Logger.Info("Tracking Event.");
+            Send(GetEvent(EventType.Event, payload, eventType));
+        });
+    }
+
+    public void TrackRevenue(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping)
+    {
+        var payload = Copy(parameters);
+        RunOnMainThread(nameof(TrackRevenue), () =>
+        {
+            Logger.Info("Tracking Revenue.");
+            Send(GetEvent(EventType.Revenue, payload, null, amount, mapping));
+        });
+    }
+
+    public void TrackAttribution(string? attributionId, string? idfa, string? userId, string? idfv) => RunOnMainThread(nameof(TrackAttribution), () =>
+    {
+        Logger.Info("Tracking Attribution.");
+        var payload = new OrderedDictionary<string, string?>
+        {
+            [GetAttributionIdField()] = attributionId,
+            ["idfa"] = idfa,
+            ["idfv"] = idfv,
+            ["platform"] = "android",
+            ["attr_platform"] = "",
+        };
+        Send(GetEvent(EventType.Event, payload, AttributionEventName), "Sending attribution: ");
+    });
+
+    public Event? CreateServerRevenueEvent(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping)
+    {
+        if (_buffer == null || SunsetActivation.IsPhase2 || _analyticsDataDestroyed)
+        {
+            return null;
+        }
+
+        Logger.Info("Creating Server Revenue Event.");
+        return GetEvent(EventType.ServerRevenue, Copy(parameters), null, amount, mapping);
+    }
+
+    public void ProcessNewIDFA(string? idfa)
+    {
+        if (string.IsNullOrEmpty(idfa) || _config.IDFA == null || _config.IDFA == idfa)
+        {
+            Logger.Warn("New IDFA is not valid so cannot be processed.");
+            return;
+        }
+
+        Logger.Info("Processing IDFA changes...");
+        _config.SetIDFA(idfa);
+        RunOnMainThread(nameof(ProcessNewIDFA), TrackPostLogin);
+    }
+
+    private static OrderedDictionary<string, string?> Copy(IDictionary<string, string?>? parameters) =>
+        parameters == null ? [] : new OrderedDictionary<string, string?>(parameters);
+
+    private void TrackInstall()
+    {
+        Logger.Info("Tracking install.");
+        Send(GetEvent(EventType.Install, null, null));
+        _storage!.SetBool(IsInstallSent, true, true);
+    }
+
+    private void TrackLogin()
+    {
+        Logger.Info("Tracking login.");
+        Send(GetEvent(EventType.Login, null, null));
+        TrackPostLogin();
+    }
+
+    private void TrackPostLogin()
+    {
+        var login = GetEvent(EventType.Event, new OrderedDictionary<string, string?>
+        {
+            ["idfa"] = _config.IDFA,
+            ["idfv"] = _config.IDFV,
+            ["platform"] = DeviceInfo.Platform.ToRestString(),
+            ["app_version"] = _config.ApplicationVersion,
+            ["sdk_version"] = VAConfig.SDKVersion,
+            ["ios_app_on_mac"] = ApplicationInfo.iOSAppOnMac ? "True" : "False",
+            ["device_model"] = DeviceInfo.Model,
+            ["v"] = "1",
+        }, "post_login");
+        if (_coreComplianceService != null)
+        {
+            login.p!["idfa_authorized"] = _coreComplianceService.IsIDFAAccessAuthorized() ? "True" : "False";
+        }
+
+        Send(login);
+    }
+
+    /// <summary>A caller never hears of an event that cannot be made; the log does.</summary>
+    private void RunOnMainThread(string operation, Action track)
+    {
+        if (_buffer == null || SunsetActivation.IsPhase2)
+        {
+            return;
+        }
+
+        if (ThreadDispatcher.GlobalInstance is { } dispatcher && !dispatcher.IsOnOwnerThread())
+        {
+            Logger.Debug("CrossThread call detected. {0} will be calling on Main thread.", operation);
+            dispatcher.RunOnOwnerThreadAsync(() => RunOnMainThread(operation, track));
+            return;
+        }
+
+        if (_analyticsDataDestroyed)
+        {
+            return;
+        }
+
+        try
+        {
+            track();
+        }
+        catch (Exception e)
+        {
+            Logger.Error("An event of {0} is dropped: {1}", operation, e.Message, e);
+        }
+    }
+
+    private Event GetEvent(EventType type, IDictionary<string, string?>? payload, string? eventName, int amount = 0, SKUGemMapping? mapping = null)
+    {
+        var created = EventFactory.CreateEvent((_session ?? _lastSession)!, type, payload, eventName, amount, _config, mapping);
+        if (_isPaused)
+        {
+            _lastSession?.PersistEndSessionTime();
+        }
+
+        return created;
+    }
+
+    private void Send(Event ev, string remark = "Sending event: ")
+    {
+        if (Logger.IsLoggable(Logging.LogLevel.Info))
+        {
+            Logger.Info(remark + ev.ToJson());
+        }
+
+        _buffer!.Send(ev);
+    }
+}

@@ -1,0 +1,176 @@
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Compliance;
+using Internal = Vrelworks.Framework.Services.Analytics.AnalyticsServiceConsts.Internal;
+
+namespace Vrelworks.Framework.Services.Analytics;
+
+/// <summary>Which provider tells where players come from, and from when on it may.</summary>
+public partial class AnalyticsService
+{
+    private string? _activeAttributionImplementationId = Internal.DefaultTrackingAttributionImplementation;
+    private ATTAttributionAdapterRunMode _attAttributionAdapterRunMode;
+    private bool? _forceToUseOlderVersionOfAttributionProvider;
+
+    private static AppsFlyerAdapter CreateAttributionAdapter() => new();
+
+    private static DateTime GetEffectivenessDate(string id) =>
+        id == AppsFlyerAdapter.ImplementationId ? AppsFlyerAdapter.EffectivenessDate : DateTime.UnixEpoch;
+
+    /// <summary>An installation keeps its provider, or its players would be counted twice.</summary>
+    private void SetupTrackingAttributionProvider()
+    {
+        var requested = Validate(_activeAttributionImplementationId, "Requested");
+        _activeAttributionImplementationId = requested;
+        if (_db!.GetString(Internal.DbKeyTrackingAttributionImplementationId, null) is { } kept)
+        {
+            var stored = Validate(kept, "Database");
+            if (stored == requested)
+            {
+                logger.Debug("Using Tracking Attribution Provider '{0}'.", requested);
+                return;
+            }
+
+            _activeAttributionImplementationId = Choose(requested, stored);
+        }
+
+        logger.Debug("Saving Tracking Attribution Provider '{0}' for locking it to use future launches.", _activeAttributionImplementationId);
+        _db.SetString(Internal.DbKeyTrackingAttributionImplementationId, _activeAttributionImplementationId, true);
+    }
+
+    private string Choose(string requested, string stored)
+    {
+        var isOlder = GetEffectivenessDate(requested) < GetEffectivenessDate(stored);
+        if (isOlder && _forceToUseOlderVersionOfAttributionProvider == true)
+        {
+            logger.Warn("Forced to use an older version of Tracking Attribution Provider '{0}' over '{1}'.", requested, stored);
+            return requested;
+        }
+
+        if (GetEffectivenessDate(requested) > GetEffectivenessDate(stored))
+        {
+            logger.Warn("Switching to a newer version of Tracking Attribution Provider from '{0}' to '{1}'", stored, requested);
+            return requested;
+        }
+
+        logger.Error(
+            "Switching back to an older version of Tracking Attribution Provider as in this case '{0}' over '{1}', cannot be allowed. "
+            + "Use context to force it, if you really need that.",
+            requested,
+            stored);
+        return stored;
+    }
+
+    private string Validate(string? id, string source)
+    {
+        if (id == AppsFlyerAdapter.ImplementationId)
+        {
+            return id;
+        }
+
+        logger.Debug("{0} Tracking Attribution Provider '{1}' is not known. The default one is used.", source, id);
+        return Internal.DefaultTrackingAttributionImplementation;
+    }
+
+    /// <summary>Where players are asked about tracking, the provider waits for their answer.</summary>
+    private void AddAttributionAdapterWhenAllowed()
+    {
+        var adapter = CreateAttributionAdapter();
+        if (!adapter.IsFullyiOS14Compliant()
+            || _coreComplianceService?.IsAppleAppTrackingSupportedOnCurrentDevice() != true
+            || _coreComplianceService.AppleAppTrackingTransparencyUserConsentStatus() != AppTrackingAuthorizationStatus.NotDetermined)
+        {
+            AddActiveAttributionAdapter(adapter);
+        }
+    }
+
+    private void AddActiveAttributionAdapter(IAnalyticsAdapter adapter)
+    {
+        switch (_attAttributionAdapterRunMode)
+        {
+            case ATTAttributionAdapterRunMode.Normal:
+                AddActiveAttributionAdapterInstanceToImplementations(adapter);
+                break;
+            case ATTAttributionAdapterRunMode.Off or ATTAttributionAdapterRunMode.RunOffline or ATTAttributionAdapterRunMode.RunDisabled:
+                if (DeviceInfo.Platform == Platform.NexoEditor)
+                {
+                    _implementations!.Add(new MockAnalyticsAdapter());
+                }
+                else if (DeviceInfo.Platform != Platform.Ios
+                    || (_attAttributionAdapterRunMode == ATTAttributionAdapterRunMode.Off
+                        && _coreComplianceService!.IsAppleAppTrackingTransparencyConsentAuthorized()))
+                {
+                    AddActiveAttributionAdapterInstanceToImplementations(adapter);
+                }
+
+                break;
+        }
+    }
+
+    private void AddActiveAttributionAdapterInstanceToImplementations(IAnalyticsAdapter adapter)
+    {
+        var id = adapter.GetImplementationId();
+        if (GetImplementationById(id) != null)
+        {
+            logger.Warn("Attribution Implementation already added. Cannot be adding twice: '{0}'", id);
+            return;
+        }
+
+        ServiceLocator.Instance.GetServiceAsync<IComplianceService>(compliance => compliance.WhenAgeGateVerified(() =>
+        {
+            logger.Debug("Age gate verified. Adding Analytics Adapter: " + id);
+            if (_serviceAwakeCompleted || _serviceStartCompleted)
+            {
+                AddImplementationAfterInit(adapter);
+            }
+            else
+            {
+                _implementations!.Add(adapter);
+            }
+        }));
+    }
+
+    private void AddImplementationAfterInit(IAnalyticsAdapter adapter)
+    {
+        if (GetImplementationById(adapter.GetImplementationId()) is { } present)
+        {
+            present.Enable(true);
+            return;
+        }
+
+        _implementations!.Add(adapter);
+        adapter.SetService(this);
+        adapter.Awake();
+        if (!_serviceStartCompleted)
+        {
+            return;
+        }
+
+        adapter.Start();
+        if (adapter.IsReady())
+        {
+            adapter.OnServiceReady();
+        }
+    }
+
+    private void AppleAppTransparencyTrackingStatusChangeListener(object? sender, AppTrackingAuthorizationStatus status)
+    {
+        logger.Debug("The player's answer about tracking is now: {0}", status);
+        var adapter = CreateAttributionAdapter();
+        if (adapter.IsFullyiOS14Compliant())
+        {
+            if (GetImplementationById(adapter.GetImplementationId()) == null)
+            {
+                AddActiveAttributionAdapterInstanceToImplementations(adapter);
+            }
+        }
+        else if (status is AppTrackingAuthorizationStatus.Restricted or AppTrackingAuthorizationStatus.Denied)
+        {
+            GetImplementationById(_activeAttributionImplementationId!)?.Enable(false);
+        }
+        else if (status == AppTrackingAuthorizationStatus.Authorized)
+        {
+            AddActiveAttributionAdapterInstanceToImplementations(adapter);
+        }
+    }
+}

@@ -1,0 +1,46 @@
+namespace Vrelworks.Framework.Services.Analytics;
+
+/// <summary>Hands what happens to one analytics system.</summary>
+public interface IAnalyticsAdapter
+{
+    event Action? OnSessionEnding;
+
+    event Action? OnSessionEnded;
+
+    event Action? OnSessionCreated;
+
+    void SetService(IAnalyticsService? service);
+
+    IAnalyticsService? GetService();
+
+    object? CreateServerRevenueEvent(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping);
+
+    void TrackRevenue(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping);
+
+    void TrackEvent(string eventName, IDictionary<string, string?>? eventData);
+
+    /// <summary>Adds a value to every event from now on.</summary>
+    void AddConfigFromContext(string key, Func<string?> data);
+
+    void RemoveConfigFromContext(string key);
+
+    void Start();
+
+    void Awake();
+
+    void Destroy();
+
+    bool IsReady();
+
+    string GetImplementationId();
+
+    void DestroyAnalyticsData();
+
+    /// <summary>Whether it keeps to the platform's rules about tracking by itself.</summary>
+    bool IsFullyiOS14Compliant();
+
+    void Enable(bool isEnabled);
+
+    /// <summary>Called once all adapters have started.</summary>
+    void OnServiceReady();
+}

@@ -1,0 +1,90 @@
+using System.Net;
+using System.Text;
+using Nexo;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Compliance;
+
+namespace Vrelworks.Framework.Services.Analytics.Events.Upload;
+
+/// <summary>Sends events side by side over one connection. Answers come on the main thread, and each request gets one.</summary>
+public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
+{
+    private const string Accepted = "ok";
+    private const int LongestQuote = 300;
+    private static readonly TimeSpan Limit = TimeSpan.FromSeconds(60);
+    private static readonly Logger Logger = Logger.Factory.Create<Http2Adapter>();
+
+    public event Action<long>? OnRefused;
+
+    /// <summary>How many seconds any server may take to answer a ping over its connection.</summary>
+    public static void SetHttp2PingTimeout(int timeout) => WebDoor.PingTimeout = TimeSpan.FromSeconds(timeout);
+
+    public void SendEvent(VAConfig config, Event anEvent, Action<long> onSuccess, Action<long> onFailure, long uid)
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            onFailure(uid);
+            return;
+        }
+
+        _ = Request(uid, VAConfig.GetEventEndPoint(anEvent), Encoding.UTF8.GetBytes(anEvent.ToJson()), onSuccess, onFailure);
+    }
+
+    public void SendAttribution(VAConfig config, Event attributionEvent, Action<long> onSuccess, Action<long> onFailure, long uid) =>
+        SendEvent(config, attributionEvent, onSuccess, onFailure, uid);
+
+    private static async Task<Answer> Exchange(string url, byte[] postData)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Post, url)
+        {
+            Content = new ByteArrayContent(postData),
+            Version = HttpVersion.Version20,
+            VersionPolicy = HttpVersionPolicy.RequestVersionOrLower,
+        };
+        using var end = new CancellationTokenSource(Limit, Clock.Source);
+        try
+        {
+            using var response = await WebDoor.Client.SendAsync(request, end.Token).ConfigureAwait(false);
+            return new Answer("Finished", (int)response.StatusCode, await response.Content.ReadAsStringAsync(end.Token).ConfigureAwait(false), null);
+        }
+        catch (OperationCanceledException) when (end.IsCancellationRequested)
+        {
+            return new Answer("TimedOut", 0, "", null);
+        }
+        catch (Exception e)
+        {
+            return new Answer("Error", 0, "", e.Message);
+        }
+    }
+
+    private async Task Request(long uid, string url, byte[] postData, Action<long> onSuccess, Action<long> onFailure)
+    {
+        var answer = await Task.Run(() => Exchange(url, postData)).ConfigureAwait(true);
+        if (answer is { Status: (>= 200 and < 300) or 304, Body: Accepted })
+        {
+            Guard.Run(onSuccess, uid);
+            return;
+        }
+
+        if (answer.Status != 0)
+        {
+            Logger.Warn(
+                "There was an error while sending event, event will be buffered in local storage. Code: {0}, Details: {1}",
+                answer.Status,
+                answer.Body[..Math.Min(answer.Body.Length, LongestQuote)]);
+            Guard.Run(() => OnRefused?.Invoke(uid));
+        }
+        else if (answer.Error != null)
+        {
+            Logger.Warn("There was an error while sending event. State: {0}, Message: {1}", answer.State, answer.Error);
+        }
+        else
+        {
+            Logger.Warn("There was an error while sending event. State: {0}, No additional information.", answer.State);
+        }
+
+        Guard.Run(onFailure, uid);
+    }
+
+    private sealed record Answer(string State, int Status, string Body, string? Error);
+}

@@ -1,0 +1,211 @@
+using System.Diagnostics;
+using System.Text.Json.Nodes;
+using Backend;
+using Nexo;
+using Outside;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Vrelworks.Framework.Services.User;
+using Xunit;
+
+namespace Framework.Tests.Analytics;
+
+/// <summary>From a call of the game to the studio's collector.</summary>
+public sealed class AnalyticsTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("orchado-").FullName;
+    private readonly Dictionary<string, DateTime> _revoked = [];
+    private readonly World _world = new(new WorldSettings { AppIds = ["5120347"], Clock = Clock.Source, Secret = static name => name });
+    private HeadlessHost _host;
+
+    public AnalyticsTests() => _host = Start(null);
+
+    /// <summary>The types or names of all events that the collector has. Those of one batch may come in any order.</summary>
+    private string[] Arrived =>
+        [.. _world.Records<JsonObject>("game-events").All().Select(static told => $"{told["d"]!["ev"] ?? told["e"]}").Order(StringComparer.Ordinal)];
+
+    /// <summary>Those that have nothing to do with where the player comes from.</summary>
+    private string[] Visits => [.. Arrived.Where(static name => !name.StartsWith("appsflyer", StringComparison.Ordinal) && name != "id_mapping")];
+
+    private static IAnalyticsService Analytics => ServiceLocator.Instance.GetService<IAnalyticsService>();
+
+    public void Dispose()
+    {
+        _host.Dispose();
+        _world.Dispose();
+        Directory.Delete(_folder, true);
+    }
+
+    [Fact]
+    public void TheFirstStartReportsTheInstallationAndTheNextOnlyTheLogin()
+    {
+        Begin();
+        Await(() => Visits.Length == 3);
+        Assert.Equal(["i", "l", "post_login"], Visits);
+
+        BeginAgain();
+        Analytics.TrackEvent("moo");
+        Await(() => Visits.Length == 6);
+        Assert.Equal(["i", "l", "l", "moo", "post_login", "post_login"], Visits);
+    }
+
+    [Fact]
+    public void AnAbsenceOfFiveMinutesBeginsANewVisit()
+    {
+        Begin();
+        _host.Sleep(TimeSpan.FromSeconds(299));
+        Assert.Equal(1, VA.GetSessionIndex());
+        _host.Sleep(TimeSpan.FromSeconds(300));
+        Assert.Equal(2, VA.GetSessionIndex());
+        Await(() => Visits.Length == 5);
+        Assert.Equal(["i", "l", "l", "post_login", "post_login"], Visits);
+    }
+
+    [Fact]
+    public void EventsMayComeFromAnyThreadAndWithAnyName()
+    {
+        Begin();
+        var values = new Dictionary<string, string?> { ["t"] = "mine" };
+        VA.TrackEvent("dropped", values);
+        values.Remove("t");
+        Task.Run(() => VA.TrackEvent("moo", values)).Wait();
+        values["late"] = "1";
+        Await(() => Arrived.Contains("moo"));
+        Assert.DoesNotContain("dropped", Arrived);
+        Assert.False(_world.Records<JsonObject>("game-events").All()[^1]["p"]!.AsObject().ContainsKey("late"));
+    }
+
+    /// <summary>The collector wants the two kinds at different addresses; the attribution id is sent once in an installation, and once more for a date.</summary>
+    [Fact]
+    public void TheAttributionIdIsSentOnceUnlessADateWantsItAgain()
+    {
+        Begin();
+        Finish();
+        Assert.Equal(["appsflyer_conversion_event", "appsflyer_id_mapping", "id_mapping"], Told());
+
+        _revoked[AnalyticsServiceConsts.EventPersistencyCategory.Attribution] = _host.Now.UtcDateTime.AddHours(1);
+        BeginAgain();
+        Finish();
+        Assert.Empty(Told());
+
+        _host.Now += TimeSpan.FromHours(2);
+        BeginAgain();
+        Finish();
+        Assert.Equal(["id_mapping"], Told());
+
+        BeginAgain();
+        Finish();
+        Assert.Empty(Told());
+
+        void Finish()
+        {
+            Await(() => Surroundings.Attribution.GetId().Length > 0);
+            _host.Run(20);
+            VA.TrackEvent("last", null);
+            Await(() => Arrived.Contains("last"));
+        }
+
+        string[] Told()
+        {
+            var told = Arrived.Where(static name => name is not ("i" or "l" or "post_login" or "last")).ToArray();
+            _world.ForgetEverything();
+            return told;
+        }
+    }
+
+    [Fact]
+    public void PurchasesAreToldToTheAttributionProviderToo()
+    {
+        Begin();
+        Await(() => Surroundings.Attribution.GetId().Length > 0);
+        Analytics.TrackRevenue(13_107_201, new Dictionary<string, string?> { ["isoCurrencyCode"] = "EUR" });
+        Analytics.TrackEvent("event-tutorial-complete");
+        Analytics.TrackEvent("moo");
+        var told = File.ReadAllText(Path.Combine(_host.DataFolder, "attribution.txt"));
+        Assert.Contains("""af_purchase {"af_currency":"EUR","af_revenue":"131072.01","af_quantity":"1"}""", told, StringComparison.Ordinal);
+        Assert.Contains("event-tutorial-complete", told, StringComparison.Ordinal);
+        Assert.DoesNotContain("moo", told, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void DeletedDataStayDeleted()
+    {
+        Begin();
+        VA.TrackEvent("moo", null);
+        Analytics.DestroyAnalyticsData();
+        VA.TrackEvent("baa", null);
+        _host.Sleep(TimeSpan.FromHours(1));
+        _host.Run(1);
+        Assert.Empty(Directory.GetFiles(_host.DataFolder, "vrel_analytics*"));
+
+        _world.ForgetEverything();
+        BeginAgain();
+        Await(() => Visits.Length == 3);
+        Assert.Equal(["i", "l", "post_login"], Visits);
+        Assert.Equal(1, VA.GetSessionIndex());
+    }
+
+    [Fact]
+    public void WithoutItsSettingsNothingStartsAndNothingFails()
+    {
+        ServiceUtils.LoadDependency<IKRVNCoreComplianceService, KRVNCoreComplianceService>();
+        ServiceLocator.Instance.LoadServices(new() { [typeof(IAnalyticsService)] = new AnalyticsService(null) });
+        Analytics.TrackEvent("moo");
+        VA.TrackEvent("moo", null);
+        Assert.Equal((false, 0), (Analytics.IsReady(), VA.Config.PayloadAdditions.Count));
+    }
+
+    private HeadlessHost Start(DateTimeOffset? now)
+    {
+        var host = new HeadlessHost(dataFolder: _folder);
+        host.Now = now ?? host.Now;
+        WebDoor.Handler = _world.CreateHandler();
+        ServiceUtils.LoadMissing(
+            (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
+            (typeof(IUserService), static () => new UserService()));
+        return host;
+    }
+
+    private void Begin()
+    {
+        ContextBuilder.Create().BeginContext(KRVNCoreComplianceServiceConts.Context.Name);
+        ContextBuilder.Create().BeginContext("AnalyticsService")
+            .PutData("ApplicationId", "farm")
+            .PutData("BufferType", BufferType.AsyncThreadSqlite)
+            .PutData("WorkerThreadFpsFrequency", 240)
+            .PutData("RevokeEventPersistence", _revoked)
+            .PutData("AppsFlyerDevKey", "key")
+            .PutData("AppsFlyerCustomEventTokenMap", new Dictionary<string, string> { ["event-tutorial-complete"] = "Done" });
+        ServiceUtils.LoadDependency<IKRVNCoreComplianceService, KRVNCoreComplianceService>();
+        ServiceLocator.Instance.LoadServices(new() { [typeof(IAnalyticsService)] = new AnalyticsService(null) });
+        ServiceLocator.Instance.LoadServices(new() { [typeof(IComplianceService)] = new GrownUps() });
+        _host.Frame(3);
+    }
+
+    /// <summary>Closes the game and starts it again. An answer that is still on its way then would let an event come twice.</summary>
+    private void BeginAgain()
+    {
+        var watch = Stopwatch.StartNew();
+        Await(() => watch.ElapsedMilliseconds > 100);
+        var now = _host.Now;
+        _host.Dispose();
+        _host = Start(now);
+        Begin();
+    }
+
+    private void Await(Func<bool> hasHappened)
+    {
+        for (var watch = Stopwatch.StartNew(); !hasHappened() && watch.Elapsed < TimeSpan.FromSeconds(20);)
+        {
+            _host.Frame();
+            Thread.Sleep(1);
+        }
+
+        Assert.True(hasHappened(), string.Join(' ', Arrived));
+    }
+}

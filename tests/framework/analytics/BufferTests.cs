@@ -1,0 +1,196 @@
+using Framework.Tests.Network;
+using Microsoft.Data.Sqlite;
+using Vrelworks.Framework.Core.Crypto;
+using Vrelworks.Framework.Core.PlatformUtils.Threading;
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.Analytics.Events;
+using Vrelworks.Framework.Services.Analytics.Events.Buffers;
+using Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
+using Xunit;
+
+namespace Framework.Tests.Analytics;
+
+/// <summary>The way of events from the game to the disk and to the collector.</summary>
+public sealed class BufferTests : NetworkTest
+{
+    private readonly Collector _collector = new();
+    private readonly VAConfig _config = new VAConfig().SetWorkerThreadFpsFrequency(240).SetMaxBatchEventCountToSent(2);
+    private BufferThreadedSqlite _buffer;
+
+    public BufferTests()
+    {
+        ThreadDispatcher.EnsureGlobalInstanceCreatedOnMainThread();
+        _buffer = Open();
+    }
+
+    private string Database => Path.Combine(Host.DataFolder, "events.db");
+
+    public override void Dispose()
+    {
+        _buffer.DestroyBuffer();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void WhatTheCollectorAcceptsLeavesTheDisk()
+    {
+        Send("a", "b", "c");
+        Await(() => _collector.Accepted.Count == 3);
+        Assert.Equal(["a", "b", "c"], _collector.Accepted);
+        Restart();
+        Assert.Empty(Stored());
+    }
+
+    /// <summary>What was sent right before the end is on the disk, and goes out first after the next start's first event.</summary>
+    [Fact]
+    public void WhatWasNotAcceptedComesAgain()
+    {
+        _collector.Answer = static name => name == "b" ? Collector.Reply.Accepts : Collector.Reply.IsAway;
+        Send("a", "b");
+        Await(() => _collector.Asked.Count == 2);
+        Send("c");
+        Restart();
+        Assert.Equal(["a", "c"], Stored());
+
+        _collector.Asked.Clear();
+        _collector.Answer = static _ => Collector.Reply.Accepts;
+        Host.Run(0.1);
+        Assert.Empty(_collector.Asked);
+        Send("d");
+        Await(() => _collector.Accepted.Contains("d"));
+        Assert.Equal(["a", "c", "d"], _collector.Asked);
+    }
+
+    /// <summary>A batch holds two events here.</summary>
+    [Theory]
+    [InlineData("Refuses", true)]
+    [InlineData("IsAway", false)]
+    [InlineData("Throws", false)]
+    public void OnlyEventsThatTheCollectorItselfRefusesLetOthersPass(string reply, bool arePassed)
+    {
+        _collector.Answer = name => name is "a" or "b" ? Enum.Parse<Collector.Reply>(reply) : Collector.Reply.Accepts;
+        Send("a", "b", "c");
+        Await(() => _collector.Asked.Count >= 3);
+        Assert.Equal(arePassed ? "c" : "a", _collector.Asked[2]);
+    }
+
+    [Fact]
+    public void AnEventThatCannotBeReadStaysAndStopsNoOther()
+    {
+        Restart(() => Execute("insert into vevent (data) values ('moo'), ('moo'), ('moo')"));
+        Send("a");
+        Await(() => _collector.Accepted.Count == 1);
+        Restart();
+        Assert.Equal(3, Stored().Length);
+    }
+
+    [Fact]
+    public void ADamagedDatabaseIsPutAside()
+    {
+        Restart(() => File.WriteAllText(Database, new string('x', 9000)));
+        Send("a");
+        Await(() => _collector.Accepted.Count == 1);
+        Assert.True(File.Exists(Database + ".damaged"));
+    }
+
+    [Fact]
+    public void NothingOfAnEventCanBeReadOnTheDisk()
+    {
+        _collector.Answer = static _ => Collector.Reply.IsSilent;
+        Send("tomato");
+        Await(() => _collector.Asked.Count == 1);
+        Restart();
+        Assert.Equal(["tomato"], Stored());
+        Assert.DoesNotContain("tomato", File.ReadAllText(Database), StringComparison.Ordinal);
+    }
+
+    /// <summary>The old file holds lines of any length, empty ones, and events that are none.</summary>
+    [Theory]
+    [InlineData(3, -1, true)]
+    [InlineData(250, -1, true)]
+    [InlineData(250, 120, false)]
+    public void EventsOfOldVersionsAreTakenOver(int count, int damaged, bool isDoneAtOnce)
+    {
+        var file = Path.Combine(Host.DataFolder, "events");
+        using (var converter = new RijndaelConverter(EventEncryption.Key, EventEncryption.IV))
+        {
+            var lines = Enumerable.Range(0, count).Select(i => i == damaged ? "moo" : converter.Encrypt(Named(i == 1 ? new string('x', 3000) : $"{i}").ToJson()));
+            Restart(() => File.WriteAllText(file, string.Join('\n', lines.Append("").Append(converter.Encrypt("null")).Append(" "))));
+        }
+
+        _collector.Answer = static _ => Collector.Reply.IsSilent;
+        Send("new");
+        Await(() => _collector.Asked.Count > 0);
+        Assert.Equal(isDoneAtOnce, new FileInfo(file).Length == 0);
+        Restart();
+        Send("newer");
+        Await(() => _collector.Asked.Count > 2);
+        Assert.Equal(0, new FileInfo(file).Length);
+        Restart();
+
+        // Each once, the last ones first.
+        var expected = Enumerable.Range(0, count).Reverse().Where(i => i != damaged).Select(static i => i == 1 ? new string('x', 3000) : $"{i}").ToList();
+        Assert.Equal(expected, Stored().Where(static name => !name.StartsWith("new", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void TheSimplestBufferSendsOneByOneAndKeepsTheRest()
+    {
+        _collector.Answer = static _ => Collector.Reply.IsSilent;
+        var buffer = new BufferSync("simple", _config, null!, _collector);
+        foreach (var name in (string[])["a", "b"])
+        {
+            buffer.Send(Named(name));
+        }
+
+        File.AppendAllText(Path.Combine(Host.DataFolder, "simple"), "moo\n");
+        _collector.Answer = static _ => Collector.Reply.Accepts;
+        buffer = new BufferSync("simple", _config, null!, _collector);
+        Assert.Equal(["a", "a", "b"], _collector.Asked);
+        Assert.False(buffer.HasPendingEvents());
+        Assert.Equal(0, new FileInfo(Path.Combine(Host.DataFolder, "simple")).Length);
+    }
+
+    private static Event Named(string name) => new() { e = "c", d = new() { ["ev"] = name }, p = [] };
+
+    private BufferThreadedSqlite Open()
+    {
+        var buffer = new BufferThreadedSqlite("events", _config, _collector);
+        buffer.KickQueue();
+        return buffer;
+    }
+
+    private void Restart(Action? meanwhile = null)
+    {
+        _buffer.DestroyBuffer();
+        meanwhile?.Invoke();
+        _buffer = Open();
+    }
+
+    private void Send(params string[] names)
+    {
+        foreach (var name in names)
+        {
+            _buffer.Send(Named(name));
+        }
+    }
+
+    /// <summary>The names of the stored events; "?" for what is none.</summary>
+    private string[] Stored()
+    {
+        using var storage = new VBufferStorageSqlite(Database, EventEncryption.Key, EventEncryption.IV);
+        Assert.True(storage.Initialize());
+        var names = new List<string>();
+        storage.QueryRead("select * from vevent order by vevent_id", null, row => names.Add(storage.UnserializeEvent(row.GetString(1))?.d!["ev"] ?? "?"));
+        return [.. names];
+    }
+
+    private void Execute(string sql)
+    {
+        using var connection = new SqliteConnection($"Data Source={Database};Pooling=False");
+        connection.Open();
+        using var command = connection.CreateCommand();
+        command.CommandText = sql;
+        command.ExecuteNonQuery();
+    }
+}

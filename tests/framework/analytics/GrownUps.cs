@@ -1,0 +1,73 @@
+using System.Diagnostics.CodeAnalysis;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Compliance;
+
+namespace Framework.Tests.Analytics;
+
+/// <summary>A compliance service in a world without policies.</summary>
+internal sealed class GrownUps : AbstractService, IComplianceService
+{
+    public event EventHandler? OnAllResolved
+    {
+        add { }
+        remove { }
+    }
+
+    public event EventHandler? OnAgeGateVerified
+    {
+        add { }
+        remove { }
+    }
+
+    public bool IsAllResolved => true;
+
+    public bool IsAgeGateVerified => true;
+
+    public bool IsWaitingForPlayer => false;
+
+    public void ShowPrivacySettingsDialog(Action? onDismiss = null)
+    {
+    }
+
+    public bool CanShowNoticePopup(INoticeViewController viewController) => false;
+
+    public void ShowPolicyChangeNoticePopup(IPolicyChangeNoticeViewController viewController)
+    {
+    }
+
+    public bool TryGetAdapter<T>([MaybeNullWhen(false)] out T adapter)
+        where T : class, IComplianceAdapter
+    {
+        adapter = null;
+        return false;
+    }
+
+    public T? GetAdapter<T>()
+        where T : class, IComplianceAdapter => null;
+
+    public bool HasAdapter<T>()
+        where T : class, IComplianceAdapter => false;
+
+    public bool IsAdapterDisabled<T>()
+        where T : class, IComplianceAdapter => true;
+
+    public bool WhenAllResolved(Action onComplete)
+    {
+        onComplete();
+        return true;
+    }
+
+    public bool WhenAgeGateVerified(Action onComplete) => WhenAllResolved(onComplete);
+
+    public void Awake()
+    {
+    }
+
+    public void Start()
+    {
+    }
+
+    public void Destroy()
+    {
+    }
+}
