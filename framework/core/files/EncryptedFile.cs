@@ -17,8 +17,8 @@ public class EncryptedFile
     private readonly string _fileSalt;
     private readonly Logger _logger = Logger.Factory.Create<EncryptedFile>();
 
-    private readonly string _encryptionKey;
-    private readonly byte[] _encryptionIV;
+    private readonly string? _key;
+    private readonly byte[]? _iv;
 
     /// <param name="fileName">In the data folder.</param>
     /// <param name="signatureFileName">The same with ".signature" when left out.</param>
@@ -27,12 +27,15 @@ public class EncryptedFile
     /// <param name="iv">Goes with the key.</param>
     public EncryptedFile(string fileName, string signatureFileName = "", string salt = "", string? key = null, byte[]? iv = null)
     {
-        _encryptionKey = key ?? Secrets.Get("encrypted-file-key");
-        _encryptionIV = iv ?? Convert.FromHexString(Secrets.Get("encrypted-file-iv"));
+        (_key, _iv) = (key, iv);
         _filePath = $"{PathProvider.persistentDataPath}/{fileName}";
         _fileSignaturePath = $"{PathProvider.persistentDataPath}/{(signatureFileName.Length == 0 ? fileName + ".signature" : signatureFileName)}";
         _fileSalt = salt.Length == 0 ? MD5Tool.CalculateMD5Hash(fileName) : salt;
     }
+
+    private string EncryptionKey => _key ?? Secrets.Get("encrypted-file-key");
+
+    private byte[] EncryptionIV => _iv ?? Convert.FromHexString(Secrets.Get("encrypted-file-iv"));
 
     private string TemporaryFile => _filePath + ".tmp";
 
@@ -83,11 +86,11 @@ public class EncryptedFile
 
     private void WriteLine(string path, string line)
     {
-        using var writer = new EncryptedLocalWriter(path, _encryptionKey, _encryptionIV);
+        using var writer = new EncryptedLocalWriter(path, EncryptionKey, EncryptionIV);
         writer.WriteLine(line);
     }
 
-    private EncryptedLocalReader Open(string path) => new(path, _encryptionKey, _encryptionIV);
+    private EncryptedLocalReader Open(string path) => new(path, EncryptionKey, EncryptionIV);
 
     private string? ReadUnfinishedSignature()
     {
