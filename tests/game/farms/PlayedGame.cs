@@ -149,9 +149,10 @@ internal sealed class PlayedGame : Farm
     }
 
     /// <summary>The clock of whichever host runs the game at the moment.</summary>
+    /// <summary>The servers do not follow a developer who sets the game's clock.</summary>
     private sealed class GameClock : TimeProvider
     {
-        public override DateTimeOffset GetUtcNow() => Clock.Source.GetUtcNow();
+        public override DateTimeOffset GetUtcNow() => Clock.Source.GetUtcNow() - Clock.Ahead;
 
         public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period) =>
             Clock.Source.CreateTimer(callback, state, dueTime, period);
