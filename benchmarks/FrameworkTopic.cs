@@ -108,6 +108,8 @@ internal sealed class FrameworkTopic : Topic
             .BeginContext("AnalyticsService").EndContext()
             .BeginContext("ctx/qh4").PutData("QuenzaAppId", "1").EndContext()
             .BeginContext("KRVNCoreComplianceService").EndContext()
-            .BeginContext("ctx/crashreporterservice").PutData("AdapterOptions", new CrashReporterBugsnagAdapterOptions { ApiKey = "none" });
+            .BeginContext("ctx/crashreporterservice")
+                .PutData("Adapter", CrashReporterServiceConsts.AdapterNames.Bugsnag)
+                .PutData("AdapterOptions", new CrashReporterBugsnagAdapterOptions { ApiKey = "none" });
     }
 }

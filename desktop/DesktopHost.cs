@@ -13,6 +13,8 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     private readonly DesktopMachine _machine = new(window);
     private readonly FramePace _pace = new();
     private readonly ConcurrentQueue<Task> _requests = new();
+    private readonly DesktopNotices _notices = new();
+    private Action? _onNoticeAnswered;
     private bool _isAway;
     private bool _isEnding;
 
@@ -108,9 +110,53 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
     }
 
+    public void ShowNotice(string title, string text, Action onAnswered)
+    {
+        if (OperatingSystem.IsLinux())
+        {
+            _ = _notices.Show(title, text, () => Request(() => Answer(onAnswered)));
+        }
+
+        // The list of windows shows it on every desktop.
+        Request(() =>
+        {
+            if (window.IsMinimised)
+            {
+                _onNoticeAnswered = onAnswered;
+                window.Call(text);
+            }
+        });
+    }
+
     public void Minimise() => window.Minimise();
 
     public void RequestQuit() => _isEnding = true;
+
+    private void Answer(Action onAnswered)
+    {
+        if (window.IsMinimised)
+        {
+            _onNoticeAnswered = onAnswered;
+        }
+        else
+        {
+            onAnswered();
+        }
+
+        window.BringToFront();
+    }
+
+    /// <summary>Who comes back while a message draws attention has answered it.</summary>
+    private void EndNotices()
+    {
+        if (_onNoticeAnswered is { } onAnswered)
+        {
+            _onNoticeAnswered = null;
+            window.Call(null);
+            _ = _notices.Clear();
+            onAnswered();
+        }
+    }
 
     private void FollowDisplay()
     {
@@ -208,6 +254,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         else
         {
             _pace.Restart();
+            EndNotices();
             sound.Resume();
             GameLoop.Resume();
         }

@@ -143,7 +143,8 @@ internal static class Program
             return;
         }
 
-        log?.Write(error.ToString(), "", MessageKind.Exception);
+        // Not into the log alone: who collects crashes listens to the console too.
+        EngineConsole.LogException(error);
         Notice.Show($"Orchado has to end because of an unexpected error. {(log == null ? error : $"What happened is written in {log.File}")}");
     }
 }

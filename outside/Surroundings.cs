@@ -3,6 +3,7 @@ using Outside.Advertising;
 using Outside.Apple;
 using Outside.Attribution;
 using Outside.Consent;
+using Outside.Crashes;
 using Outside.Identifiers;
 using Outside.Mail;
 using Outside.Notifications;
@@ -54,6 +55,8 @@ public static class Surroundings
 
     public static INotificationCentre Notifications { get; set; } = null!;
 
+    public static ICrashCollector CrashCollector { get; set; } = null!;
+
     public static IPushService Push { get; set; } = null!;
 
     private static void Reset()
@@ -72,7 +75,8 @@ public static class Surroundings
         Mailbox = new PracticeMailbox();
         AdNetwork = new NoAdNetwork();
         Ads = new PracticeAds();
-        Notifications = new SilentNotificationCentre();
+        Notifications = new DesktopNotificationCentre();
+        CrashCollector = new CrashFolder();
         Push = new DesktopPushService();
     }
 }

@@ -8,6 +8,7 @@ namespace Orchado;
 /// <summary>The program's window and what paints its content. Belongs to the main thread.</summary>
 internal sealed unsafe class GameWindow : IDisposable
 {
+    private const string Title = "Orchado";
     private const float DotsPerInch = 96;
 
     private readonly SDL_Window* _window;
@@ -21,8 +22,8 @@ internal sealed unsafe class GameWindow : IDisposable
         const SDL_WindowFlags Flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
 
         // On Linux the pictures are painted by OpenGL, which would replace a window that was not made for it.
-        _window = OperatingSystem.IsLinux() ? SDL_CreateWindow("Orchado"u8, width, height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL) : null;
-        _window = _window != null ? _window : SDL_CreateWindow("Orchado"u8, width, height, Flags);
+        _window = OperatingSystem.IsLinux() ? SDL_CreateWindow(Title, width, height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL) : null;
+        _window = _window != null ? _window : SDL_CreateWindow(Title, width, height, Flags);
         if (_window == null)
         {
             throw SystemLibraries.NoWindow(SDL_GetError());
@@ -138,6 +139,13 @@ internal sealed unsafe class GameWindow : IDisposable
             SDL_SetWindowIcon(_window, surface);
             SDL_DestroySurface(surface);
         }
+    }
+
+    /// <summary>Shows a text where the system lists its windows, and has it draw attention until the player looks. None shows the usual one.</summary>
+    public void Call(string? text)
+    {
+        SDL_SetWindowTitle(_window, text ?? Title);
+        SDL_FlashWindow(_window, text == null ? SDL_FlashOperation.SDL_FLASH_CANCEL : SDL_FlashOperation.SDL_FLASH_UNTIL_FOCUSED);
     }
 
     public void Dispose()

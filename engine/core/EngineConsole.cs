@@ -29,7 +29,10 @@ public static class EngineConsole
     public static void LogError(string message) => Write(message, "", MessageKind.Error);
 
     public static void LogException(Exception exception) =>
-        Write($"{exception.GetType().Name}: {exception.Message}", exception.StackTrace ?? "", MessageKind.Exception);
+        Write(
+            $"{exception.GetType().Name}: {exception.Message}",
+            exception.InnerException == null ? exception.StackTrace ?? "" : exception.ToString(),
+            MessageKind.Exception);
 
     private static void Write(string message, string stackTrace, MessageKind kind)
     {

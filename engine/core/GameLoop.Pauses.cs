@@ -12,6 +12,9 @@ public static partial class GameLoop
 
     public static bool HasFocus => Stage.Current.HasFocus;
 
+    /// <summary>Whether nobody sees the window, as when it is minimised. Any thread.</summary>
+    public static bool IsAway => _isAway;
+
     /// <summary>
     /// The window goes away, as when it is minimised: what runs is paused between frames, and loses the focus first. Asked for within
     /// a frame, it waits for the end of that frame, and so do <see cref="Resume"/> and <see cref="SetFocus"/>.

@@ -20,6 +20,10 @@ public interface IHost
     /// <summary>Shows the player where a file lies that was saved for them.</summary>
     void ShowFile(string path);
 
+    /// <summary>Has the desktop show a short message to somebody who does not look at the program. Any thread.</summary>
+    /// <param name="onAnswered">Called on the main thread when that brings the player back into the program.</param>
+    void ShowNotice(string title, string text, Action onAnswered);
+
     /// <summary>Sends the program to the background, as minimising does.</summary>
     void Minimise();
 

@@ -42,6 +42,9 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     public List<string> ShownFiles { get; } = [];
 
+    /// <summary>What was shown on the desktop, and how the player answers it.</summary>
+    public List<(string Title, string Text, Action Answer)> Notices { get; } = [];
+
     /// <summary>The wall clock; it moves with the frames, and by <see cref="Sleep"/>.</summary>
     public DateTimeOffset Now
     {
@@ -151,6 +154,8 @@ public sealed class HeadlessHost : IHost, IDisposable
     }
 
     public void ShowFile(string path) => ShownFiles.Add(path);
+
+    public void ShowNotice(string title, string text, Action onAnswered) => Notices.Add((title, text, onAnswered));
 
     public void Minimise() => GameLoop.Pause();
 

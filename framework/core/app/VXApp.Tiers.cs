@@ -85,6 +85,7 @@ public static partial class VXApp
     private static void LoadCoreTier4Services()
     {
         Logger.Info("Loading Tier 4 core services...");
+#pragma warning disable CS0618 // The game still hears of its end by this service.
         ServiceUtils.LoadMissing((typeof(IABTestService), static () =>
         {
             var service = new ABTestService();
@@ -94,6 +95,7 @@ public static partial class VXApp
             service.OnBootFlowCompleted += _appConfig.OnABTestBootFlowCompletedCallback;
             return service;
         }));
+#pragma warning restore CS0618
         Logger.Info("Completed starting Tier 4 core services...");
     }
 

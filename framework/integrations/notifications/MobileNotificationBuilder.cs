@@ -1,11 +1,14 @@
 namespace Vrelworks.Framework.Services.Notification;
 
 /// <summary>Describes a notification, one property after the other.</summary>
-public class MobileNotificationBuilder
+public class MobileNotificationBuilder : INotificationBuilder
 {
-    public int Id { get; private set; }
+    /// <summary>Lets the device choose a number.</summary>
+    public const int AnyId = -1;
 
     public string? Identifier { get; private set; }
+
+    public int Id { get; private set; }
 
     public string? Title { get; private set; }
 
@@ -13,12 +16,21 @@ public class MobileNotificationBuilder
 
     public string? Category { get; private set; }
 
-    /// <summary>When it is shown; a time without a zone is the device's.</summary>
+    public TimeSpan Delay { get; private set; }
+
     public DateTime FireTime { get; private set; }
+
+    public bool ShowInForeground { get; private set; } = true;
 
     public AndroidNotificationExtension? AndroidNotificationExtension { get; private set; }
 
     public IOSNotificationExtension? IOSNotificationExtension { get; private set; }
+
+    public MobileNotificationBuilder SetIdentifier(string? identifier)
+    {
+        Identifier = identifier;
+        return this;
+    }
 
     public MobileNotificationBuilder SetId(int id)
     {
@@ -26,25 +38,19 @@ public class MobileNotificationBuilder
         return this;
     }
 
-    public MobileNotificationBuilder SetIdentifier(string identifier)
-    {
-        Identifier = identifier;
-        return this;
-    }
-
-    public MobileNotificationBuilder SetTitle(string title)
+    public MobileNotificationBuilder SetTitle(string? title)
     {
         Title = title;
         return this;
     }
 
-    public MobileNotificationBuilder SetText(string text)
+    public MobileNotificationBuilder SetText(string? text)
     {
         Text = text;
         return this;
     }
 
-    public MobileNotificationBuilder SetCategory(string category)
+    public MobileNotificationBuilder SetCategory(string? category)
     {
         Category = category;
         return this;
@@ -56,29 +62,37 @@ public class MobileNotificationBuilder
         return this;
     }
 
-    public MobileNotificationBuilder SetAndroidNotificationExtension(AndroidNotificationExtension extension)
+    public MobileNotificationBuilder SetDelay(TimeSpan delayTime)
     {
-        AndroidNotificationExtension = extension;
+        Delay = delayTime;
         return this;
     }
 
-    public MobileNotificationBuilder SetIOSNotificationExtension(IOSNotificationExtension extension)
+    public MobileNotificationBuilder SetShowInForeground(bool value)
     {
-        IOSNotificationExtension = extension;
+        ShowInForeground = value;
         return this;
     }
+
+    public MobileNotificationBuilder SetAndroidNotificationExtension(AndroidNotificationExtension? androidNotificationExtension)
+    {
+        AndroidNotificationExtension = androidNotificationExtension;
+        return this;
+    }
+
+    public MobileNotificationBuilder SetIOSNotificationExtension(IOSNotificationExtension? iOSNotificationExtension)
+    {
+        IOSNotificationExtension = iOSNotificationExtension;
+        return this;
+    }
+
+    public Outside.Notifications.Notification Build() => new(Title ?? "", Text ?? "", FireTime + Delay)
+    {
+        LargeIcon = AndroidNotificationExtension?.LargeIcon ?? "",
+        SmallIcon = AndroidNotificationExtension?.SmallIcon ?? "",
+        SortKey = AndroidNotificationExtension?.SortKey ?? "",
+        AutoCancel = AndroidNotificationExtension?.AutoCancel ?? true,
+        Data = Identifier ?? "",
+        ShowsInForeground = ShowInForeground,
+    };
 }
-
-public class AndroidNotificationExtension
-{
-    public string? LargeIcon { get; set; }
-
-    public string? SmallIcon { get; set; }
-
-    public string? SortKey { get; set; }
-
-    /// <summary>Whether it goes when it is tapped.</summary>
-    public bool AutoCancel { get; set; } = true;
-}
-
-public class IOSNotificationExtension;

@@ -1,12 +1,20 @@
-using Outside;
-using Outside.Notifications;
 using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Notification;
 
 public class NotificationService : AbstractService, INotificationService
 {
-    private INotificationAdapter? _adapter;
+    private NotificationServiceInternal? _internal;
+
+    public event EventHandler<NotificationEventArgs>? OnLocalNotificationReceived
+    {
+        add => _internal!.Adapter.OnLocalNotificationReceived += value;
+        remove => _internal!.Adapter.OnLocalNotificationReceived -= value;
+    }
+
+    public bool IsInitialized => _internal!.Adapter.IsInitialized;
+
+    public bool IsAskedPermission => _internal!.Adapter.IsAskedPermission;
 
     public void Awake()
     {
@@ -20,27 +28,19 @@ public class NotificationService : AbstractService, INotificationService
     {
     }
 
-    public void Initialization(INotificationAdapter? adapter = null) => _adapter = adapter ?? new MobileNotificationAdapter(Surroundings.Notifications);
+    public void Initialization(INotificationAdapter? adapter = null)
+    {
+        _internal = new NotificationServiceInternal(adapter ?? new MobileNotificationAdapter());
+        _internal.Adapter.Initialization();
+    }
 
-    public void Schedule(MobileNotificationBuilder builder) => _adapter!.Schedule(builder);
+    public void AskPermission(Action? completer = null) => _internal!.Adapter.AskPermission(completer);
 
-    public void CancelAllNotification() => _adapter!.CancelAllNotification();
+    public void Schedule(INotificationBuilder builder) => _internal!.Adapter.Schedule(builder);
 
-    public void CancelAllSchedule() => _adapter!.CancelAllSchedule();
-}
+    public void CancelAllNotification() => _internal!.Adapter.CancelAllNotification();
 
-/// <summary>Hands notifications to the device.</summary>
-public class MobileNotificationAdapter(INotificationCentre centre) : INotificationAdapter
-{
-    public void Schedule(MobileNotificationBuilder builder) =>
-        centre.Schedule(new Outside.Notifications.Notification(builder.Id, builder.Title ?? "", builder.Text ?? "", builder.FireTime)
-        {
-            LargeIcon = builder.AndroidNotificationExtension?.LargeIcon ?? "",
-            SmallIcon = builder.AndroidNotificationExtension?.SmallIcon ?? "",
-            Data = builder.Identifier ?? "",
-        });
+    public void CancelAllSchedule() => _internal!.Adapter.CancelAllSchedule();
 
-    public void CancelAllNotification() => centre.RemoveShown();
-
-    public void CancelAllSchedule() => centre.CancelScheduled();
+    public MobileNotificationBuilder? GetLastRespondedNotification() => _internal!.Adapter.GetLastRespondedNotification();
 }

@@ -49,6 +49,8 @@ public sealed class DeveloperPanel : Component
             new PhonePage(),
             new ConsentsPage(),
             new FriendsPage(),
+            new ReminderPage(),
+            new CrashPage(),
             new LanguagesPage(),
             new StylePage(),
         ];

@@ -27,9 +27,9 @@ public class ContextInitializer : IContextInitializer
         WriteAnalytics(builder);
         builder.BeginContext("ComplianceService").PutData("HashSecretCode", Secrets.Get("compliance-hash-secret"));
         builder.BeginContext("ctx/abservice").PutData("4.10.0", "4.4.0");
-        builder.BeginContext(CrashReporterServiceConsts.ContextName)
-            .PutData("Adapter", CrashReporterServiceConsts.AdapterNames.Bugsnag)
-            .PutData("AdapterOptions", new CrashReporterBugsnagAdapterOptions { ApiKey = Secrets.Get("crash-reporter-key") });
+        builder.BeginContext(CrashReporterServiceConsts.Context.Name)
+            .PutData(CrashReporterServiceConsts.Context.KeyAdapter, CrashReporterServiceConsts.AdapterNames.Bugsnag)
+            .PutData(CrashReporterServiceConsts.Context.KeyAdapterOptions, new CrashReporterBugsnagAdapterOptions { ApiKey = Secrets.Get("crash-reporter-key") });
         builder.BeginContext("KRVNCoreComplianceService")
             .PutData("disable-compliance-appleatt", false)
             .PutData("disable-compliance-ccpa", false)

@@ -1,4 +1,6 @@
 using Nexo;
+using Outside;
+using Outside.Crashes;
 using Vrelworks.Framework.Core.App;
 using Vrelworks.Framework.Core.Services.Utils;
 using Vrelworks.Framework.Services.ABTest;
@@ -46,6 +48,7 @@ public static partial class GameServices
             Directory.Delete(events, recursive: true);
         }
 
+        (Surroundings.CrashCollector as CrashFolder)?.Clear();
         GetAnalytics().DestroyAnalyticsData();
         GetDB().DeleteAll();
         Preferences.DeleteAll();

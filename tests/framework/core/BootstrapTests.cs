@@ -10,7 +10,6 @@ using Vrelworks.Framework.Core.EventSystem;
 using Vrelworks.Framework.Core.Exceptions;
 using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Core.Services.Base;
-using Vrelworks.Framework.Services.ABTest;
 using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Framework.Services.CrashReporter;
@@ -45,7 +44,6 @@ public sealed class BootstrapTests : IDisposable
         Assert.Equal("orchadoa", VXApp.AppId);
         Assert.Equal(Mode.Production, VXApp.RunMode);
         Assert.True(VXApp.IsFirstInstallSession());
-        Assert.True(ServiceLocator.Instance.HasService<IABTestService>());
         Assert.True(EngineAnalytics.IsInitialized);
     }
 
@@ -173,7 +171,8 @@ public sealed class BootstrapTests : IDisposable
     public void TheStartGoesOnWithoutACrashReporterThatCannotStart(string key)
     {
         var lines = new ConsoleLines();
-        ContextBuilder.Create().BeginContext(CrashReporterServiceConsts.ContextName)
+        ContextBuilder.Create().BeginContext(CrashReporterServiceConsts.Context.Name)
+            .PutData("Adapter", CrashReporterServiceConsts.AdapterNames.Bugsnag)
             .PutData("AdapterOptions", new CrashReporterBugsnagAdapterOptions { ApiKey = key });
         VXApp.Init(Config(new GameSettings()));
         _host.Run(0.5);

@@ -105,6 +105,17 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     [Fact]
+    public void AnErrorOfTheGameBecomesAReportThatCanBeRead()
+    {
+        Tap("Crash reports");
+        See("Errors are reported.");
+        Tap("Fail");
+        See("InvalidOperationException: A developer has let the game fail.");
+        _game.Host.Tap(Scene.All<Button>().Single(static button => button.Object.Name.EndsWith(".json", StringComparison.Ordinal)).Object);
+        See($"\"UserId\": \"{UserId}\"");
+    }
+
+    [Fact]
     public void NothingIsForgottenWhileTheServersAreSilent()
     {
         WebDoor.Handler = new SilentDoor();

@@ -83,6 +83,7 @@ public sealed class NotificationTests : IDisposable
     public void WhoRefusesForEverIsNotAskedAgain(PermissionAnswer answer, bool isAskedAgain)
     {
         Preferences.DeleteAll();
+        Permissions.Answer = answer;
         _game.Restart(prepare: () => Permissions.Answer = answer);
         Assert.False(Permissions.IsGranted(Permissions.PostNotifications));
         _game.Restart(prepare: static () => Permissions.Answer = PermissionAnswer.Granted);

@@ -65,6 +65,8 @@ public sealed class DebugOptionsTests : IDisposable
     [Fact]
     public void RemindersAreTriedOut()
     {
+        Permissions.Request(Permissions.PostNotifications, static _ => { }, static _ => { }, static _ => { });
+        _farm.Host.Frame();
         Run("NotificationTest");
         var times = Surroundings.Notifications.Scheduled.Select(static reminder => reminder.ShownAt).Order();
         Assert.Equal([1, 5, 10, 30, 60, 180], times.Select(static time => (time - Clock.Now).TotalMinutes));

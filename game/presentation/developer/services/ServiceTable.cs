@@ -32,6 +32,7 @@ internal static class ServiceTable
         new("Letters", typeof(IQMessagingService)) { Find = ServiceUtils.LoadDependency<IQMessagingService, QMessagingService> },
         new("Statistics", typeof(IQTrackService)) { Find = ServiceUtils.LoadDependency<IQTrackService, QTrackService> },
         new("VIPs", typeof(IQVipService)) { Find = ServiceUtils.LoadDependency<IQVipService, QVipService> },
+        new("Kept values", typeof(Lookups)) { Find = static () => new Lookups() },
         new("Currencies", typeof(ICountryCodeProvider)) { Find = static () => new CountryCodeProvider(), AnswersAtOnce = true },
     ];
 
@@ -48,6 +49,9 @@ internal static class ServiceTable
         ["countryCode"] = "NZ",
         ["currencyCode"] = "EUR",
         ["surfaceName"] = "barn",
+        ["contextNamespace"] = "farm",
+        ["variantKey"] = "default",
+        ["key"] = "welcome",
         ["dialogVersion"] = "1",
         ["uri"] = "session",
         ["experiment"] = "all_games_qdk_analytics_auto_collected_events",

@@ -2,24 +2,12 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.ABTest;
 
-public class ABTestEventArgs : EventArgs;
-
-public class ABTestErrorArgs : EventArgs;
-
-public interface IABTestService : IService
-{
-    event EventHandler<ABTestEventArgs>? OnRegisterTestSuccess;
-
-    event EventHandler<ABTestErrorArgs>? OnRegisterTestFail;
-
-    event EventHandler<ABTestEventArgs>? OnExitTest;
-
-    event EventHandler? OnBootFlowCompleted;
-}
-
 /// <summary>Runs no tests any more, but still says that it has started.</summary>
+[Obsolete("No tests are run any more.")]
 public class ABTestService : AbstractService, IABTestService
 {
+    private const string Farewell = "Obsolete service. Please remove the implementation.";
+
     public event EventHandler<ABTestEventArgs>? OnRegisterTestSuccess
     {
         add { }
@@ -40,15 +28,25 @@ public class ABTestService : AbstractService, IABTestService
 
     public event EventHandler? OnBootFlowCompleted;
 
-    public void Awake() => logger.Debug("Obsolete service. Please remove the implementation.");
+    public void Awake() => logger.Debug(Farewell);
 
     public void Start()
     {
-        logger.Debug("Obsolete service. Please remove the implementation.");
+        logger.Debug(Farewell);
         OnBootFlowCompleted?.Invoke(this, EventArgs.Empty);
     }
 
     public void Destroy()
     {
     }
+
+    public ABTestInstanceData? GetRegisteredTest() => null;
+
+    public bool IsInABTest() => false;
+
+    public bool IsABTestLoading() => false;
+
+    public bool IsABTestLoaded() => true;
+
+    public bool ForceToExitCurrentTest() => true;
 }

@@ -1,0 +1,75 @@
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Logging;
+using static Vrelworks.Framework.Services.CrashReporter.CrashReporterServiceConsts;
+using Context = Vrelworks.Framework.Services.CrashReporter.CrashReporterServiceConsts.Context;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.CrashReporter;
+
+/// <summary>Checks which adapter the game has chosen and whether its options fit.</summary>
+public class CrashReporterContextDef : ISubContextDef
+{
+    private static readonly Logger Logger = Logger.Factory.Create<CrashReporterContextDef>();
+
+    public void Init()
+    {
+    }
+
+    public bool Validate(out string? notValidatedReason)
+    {
+        var settings = Settings.GetInstance();
+        if (!settings.HasContext(Context.Name))
+        {
+            notValidatedReason = $"Context {Context.Name}is missing.";
+            return false;
+        }
+
+        var problems = "";
+        var hasAdapter = settings.TryGet(Context.Name, Context.KeyAdapter, out AdapterNames adapter);
+        if (!hasAdapter)
+        {
+            problems += $"Invalid:{Context.KeyAdapter},";
+        }
+
+        if (!settings.TryGet(Context.Name, Context.KeyAdapterOptions, out ICrashReporterAdapterOptions? options))
+        {
+            problems += $"Invalid:{Context.KeyAdapterOptions},";
+        }
+        else if (hasAdapter)
+        {
+            problems += ProblemOf(options!) + MismatchOf(adapter, options!);
+        }
+
+        notValidatedReason = problems.Length == 0 ? null : $"Problem on context parameters : [{Context.Name}]: {problems}";
+        return problems.Length == 0;
+    }
+
+    private static string ProblemOf(ICrashReporterAdapterOptions options)
+    {
+        try
+        {
+            options.Validate();
+            return "";
+        }
+        catch (CrashReporterAdapterOptionsValidationException e)
+        {
+            return $"{e.Message}:{Context.KeyAdapterOptions},";
+        }
+    }
+
+    private static string MismatchOf(AdapterNames adapter, ICrashReporterAdapterOptions options)
+    {
+        switch (adapter)
+        {
+            case AdapterNames.Bugsnag when options is not CrashReporterBugsnagAdapterOptions:
+                return $"Value should be either or inherited from {nameof(CrashReporterBugsnagAdapterOptions)}:{Context.KeyAdapterOptions},";
+            case AdapterNames.MultiAdapter when options is not CrashReporterMultiAdapterOptions:
+                return $"Value should be either or inherited from {nameof(CrashReporterMultiAdapterOptions)}:{Context.KeyAdapterOptions},";
+            case AdapterNames.Firebase:
+                Logger.Fatal("Firebase can report crashes only in a build with its crash reporting package.");
+                return "";
+            default:
+                return "";
+        }
+    }
+}

@@ -1,0 +1,132 @@
+using System.Collections.Concurrent;
+using Nexo;
+using Outside;
+using Outside.Crashes;
+using Vrelworks.Framework.Logging;
+using static Vrelworks.Framework.Services.CrashReporter.CrashReporterServiceConsts;
+
+namespace Vrelworks.Framework.Services.CrashReporter;
+
+/// <summary>Reports through the SDK of Bugsnag. It counts as initialised from the first session on.</summary>
+public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? options) : ICrashReporterAdapter
+{
+    public const string MetaDataSection = "Global";
+
+    private readonly Logger _logger = Logger.Factory.Create<CrashReporterBugsnagAdapter>();
+    private readonly CrashReporterBugsnagAdapterOptions _options = options ?? throw new CrashReporterInvalidArgumentException(nameof(options));
+
+    /// <summary>Changed on the main thread, read by the SDK on any.</summary>
+    private readonly ConcurrentDictionary<string, CrashReporterDelegate.MetadataCallback> _delegateCallbacks = [];
+
+    private ICrashReporter? _sdk;
+    private CrashSession? _session;
+    private string? _userId;
+    private bool _isInitialized;
+
+    public event EventHandler<CrashReporterAdapterInitializedEventArgs>? OnAdapterInitialized;
+
+    public AdapterNames Name => AdapterNames.Bugsnag;
+
+    private string Section => string.IsNullOrEmpty(_options.OverrideMetaDataSection) ? MetaDataSection : _options.OverrideMetaDataSection;
+
+    public static string GetReleaseStage() => "production";
+
+    public static string GetScriptingBackend() => "CoreCLR";
+
+    public static string GetScriptingRuntime() => ".NET";
+
+    public static string GetApiCompatibility() => "net10.0";
+
+    public void Initialize() => _sdk = Surroundings.CrashCollector.Start(new CrashSettings(_options.ApiKey ?? "")
+    {
+        DetectsErrors = _options.AutoNotify,
+        Errors = (_options.AutoDetectAnrs ? DetectedErrors.NotResponding : 0)
+            | (_options.AutoDetectAppHangs ? DetectedErrors.AppHangs : 0)
+            | (_options.AutoDetectOOMs ? DetectedErrors.OutOfMemory : 0)
+            | (_options.AutoDetectCrashes ? DetectedErrors.Crashes : 0)
+            | (_options.AutoDetectThermalKills ? DetectedErrors.ThermalKills : 0)
+            | (_options.AutoDetectNexoLog ? DetectedErrors.Logged : 0),
+        TracksSessions = _options.AutoCaptureSessions,
+        UniqueLogTime = TimeSpan.FromSeconds(_options.UniqueLogsPerSecond),
+        NotifiedMessages = _options.NotifyLevel,
+        ReleaseStage = GetReleaseStage(),
+        MaximumBreadcrumbs = _options.MaximumBreadcrumbs,
+        Runtime = [GetScriptingBackend(), GetScriptingRuntime(), GetApiCompatibility()],
+        OnSend = OnSend,
+        OnSession = session =>
+        {
+            MainThread.Post(() => Begin(session));
+            return true;
+        },
+    });
+
+    public void SetUserId(string userId)
+    {
+        _userId = userId;
+        _session?.SetUser(userId, null, null);
+    }
+
+    public void AddMetadata(string key, IReadOnlyDictionary<string, string> value) => _sdk?.AddMetadata(Section, key, value);
+
+    public void AddMetadata(string key, CrashReporterDelegate.MetadataCallback metadataCallback) =>
+        _delegateCallbacks[key] = metadataCallback ?? throw new CrashReporterInvalidArgumentException(nameof(metadataCallback));
+
+    public void RemoveMetadata(string key) => _delegateCallbacks.TryRemove(key, out _);
+
+    public void RecordException(Exception e, IReadOnlyDictionary<string, string>? metadata, string? contextName) =>
+        _sdk?.Notify(e, CrashSeverity.Error, report =>
+        {
+            report.Context = contextName ?? report.Context;
+            foreach (var (key, value) in metadata ?? new Dictionary<string, string>())
+            {
+                report.AddMetadata(Section, key, value);
+            }
+
+            return true;
+        });
+
+    public void RecordLog(string message)
+    {
+        if (_isInitialized)
+        {
+            _sdk!.LeaveBreadcrumb("Log", new Dictionary<string, string> { ["message"] = message }, BreadcrumbKind.Log);
+        }
+    }
+
+    public void SetQid(string qid) => EngineConsole.Log("[Crashlytics] Bugsnag Adapter doesn't support qid");
+
+    public bool IsInitialized() => _isInitialized;
+
+    public T? GetAdapter<T>()
+        where T : class, ICrashReporterAdapter => this as T;
+
+    private void Begin(CrashSession session)
+    {
+        _session = session;
+        if (_userId != null)
+        {
+            session.SetUser(_userId, null, null);
+        }
+
+        _isInitialized = true;
+        OnAdapterInitialized?.Invoke(this, new CrashReporterAdapterInitializedEventArgs(Name));
+    }
+
+    /// <summary>Any thread. What one callback cannot say is missing; the report is sent all the same.</summary>
+    private bool OnSend(CrashReport report)
+    {
+        foreach (var (key, callback) in _delegateCallbacks)
+        {
+            try
+            {
+                report.AddMetadata(Section, key, callback());
+            }
+            catch (Exception e)
+            {
+                _logger.Error("The metadata '{0}' could not be added to a crash report.", key, e);
+            }
+        }
+
+        return true;
+    }
+}

@@ -1,0 +1,36 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Vrelworks.Framework.Core.Json;
+
+namespace Vrelworks.Framework.Services.ABTest;
+
+/// <summary>A player's part in one test. Times are texts.</summary>
+public class ABTestInstanceData
+{
+    public string? testKey;
+    public string? variantKey;
+    public JObject? variantData;
+    public string? testStatus;
+    public string? registerTimestamp;
+    public string? leaveTimestamp;
+
+    [JsonProperty("startDate")]
+    public string? testStartTimestamp;
+
+    [JsonProperty("endDate")]
+    public string? testEndTimestamp;
+    public string? testInstanceStatus;
+    public string? registerAppVersion;
+    public string? registerBuildNumber;
+    public string? testSlug;
+
+    [JsonIgnore]
+    public string? VariantDataAsStr => variantData?.ToString(Formatting.None);
+
+    [JsonIgnore]
+    public Dictionary<string, object?>? VariantDataAsDict =>
+        VariantDataAsStr is { } text ? text.Deserialize<Dictionary<string, object?>>() : null;
+
+    /// <summary>A copy that shares the data of the variant.</summary>
+    public ABTestInstanceData Clone() => (ABTestInstanceData)MemberwiseClone();
+}

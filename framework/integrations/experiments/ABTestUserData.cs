@@ -1,0 +1,62 @@
+namespace Vrelworks.Framework.Services.ABTest;
+
+/// <summary>The test that a player is in, and those that he has left.</summary>
+public class ABTestUserData
+{
+    public ABTestInstanceData? currentInstance;
+    public List<ABTestInstanceHistoryData> historyData = [];
+}
+
+/// <summary>A test that a player has left.</summary>
+public class ABTestInstanceHistoryData(
+    string? testKey,
+    string? variantKey,
+    string? registerTimestamp,
+    string? registerAppVersion,
+    string? registerBuildNumber,
+    string? leaveTimestamp,
+    string? leaveAppVersion,
+    string? leaveBuildNumber,
+    string? testSlug)
+{
+    public string? testKey = testKey;
+    public string? variantKey = variantKey;
+    public string? registerTimestamp = registerTimestamp;
+    public string? registerAppVersion = registerAppVersion;
+    public string? registerBuildNumber = registerBuildNumber;
+    public string? leaveTimestamp = leaveTimestamp;
+    public string? leaveAppVersion = leaveAppVersion;
+    public string? leaveBuildNumber = leaveBuildNumber;
+    public string? testSlug = testSlug;
+
+    public ABTestInstanceHistoryData(ABTestInstanceData instance, string? leaveTimestamp, string? leaveAppVersion, string? leaveBuildNumber)
+        : this(
+            instance.testKey,
+            instance.variantKey,
+            instance.registerTimestamp,
+            instance.registerAppVersion,
+            instance.registerBuildNumber,
+            leaveTimestamp,
+            leaveAppVersion,
+            leaveBuildNumber,
+            instance.testSlug)
+    {
+    }
+
+    public ABTestInstanceHistoryData Clone() => (ABTestInstanceHistoryData)MemberwiseClone();
+}
+
+/// <summary>What the service remembers between runs.</summary>
+public class ABTestConfigData
+{
+    public long lastRegisterCalledTimestamp;
+
+    /// <summary>Tests that the player had to leave, of which the backend does not know yet.</summary>
+    public List<string> forcedExitButNotNotifiedTestKeyList = [];
+
+    public ABTestConfigData Clone() => new()
+    {
+        lastRegisterCalledTimestamp = lastRegisterCalledTimestamp,
+        forcedExitButNotNotifiedTestKeyList = [.. forcedExitButNotNotifiedTestKeyList],
+    };
+}

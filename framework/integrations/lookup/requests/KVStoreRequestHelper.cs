@@ -1,0 +1,95 @@
+using Newtonsoft.Json.Linq;
+using Vrelworks.Framework.Core.Network.Http;
+using Vrelworks.Framework.Core.Network.Rest.Response;
+using Vrelworks.Framework.Core.Services.Scheduler;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.KVStore;
+
+/// <summary>One lookup, with all its attempts. Once it has ended it hears nothing any more.</summary>
+public class KVStoreRequestHelper(
+    IKVStoreApiAdapter apiAdapter,
+    IKVStoreCdnAdapter cdnAdapter,
+    ITaskSchedulerService? taskSchedulerService,
+    GetNamespaceKeyPairRequest request,
+    bool useCdn,
+    bool allowRetries,
+    Action<int>? errorCallback)
+{
+    public const int maxRetries = 10;
+
+    private const int FirstWait = 1000;
+    private const int LongestWait = 300_000;
+
+    private readonly Logger _logger = Logger.Factory.Create<KVStoreRequestHelper>();
+    private readonly ExponentialBackOff _backOff = new(FirstWait, LongestWait, 2);
+    private int _currentRetries;
+    private bool _isCompleted;
+
+    public Action<KVStoreData>? KVStoreSuccessCallback { get; init; }
+
+    public Action<JObject>? JsonSuccessCallback { get; init; }
+
+    public void Start()
+    {
+        if (_isCompleted)
+        {
+            return;
+        }
+
+        if (useCdn)
+        {
+            cdnAdapter.GetValueForNamespaceKeyPairFromCdn(request, OnSuccess, OnError, skipValidation: false);
+        }
+        else
+        {
+            apiAdapter.GetValueForNamespaceKeyPair(request, OnSuccess, OnError, skipValidation: false);
+        }
+    }
+
+    protected virtual void Deliver(Dictionary<string, object?> value)
+    {
+        if (JsonSuccessCallback != null)
+        {
+            JsonSuccessCallback(JObject.FromObject(value));
+        }
+        else
+        {
+            KVStoreSuccessCallback?.Invoke(new KVStoreData(value));
+        }
+    }
+
+    protected void Fail(int errorCode) => errorCallback?.Invoke(errorCode);
+
+    private void OnSuccess(GetNamespaceKeyPairResponse response)
+    {
+        if (!_isCompleted)
+        {
+            _isCompleted = true;
+            Deliver(response.value ?? []);
+        }
+    }
+
+    private void OnError(RestErrorResponse response)
+    {
+        if (_isCompleted)
+        {
+            return;
+        }
+
+        if (!allowRetries || taskSchedulerService == null || _currentRetries >= maxRetries)
+        {
+            _isCompleted = true;
+            Fail(response.errorCode);
+            return;
+        }
+
+        var wait = _backOff.Next();
+        _logger.Debug("will schedule retry with timeout: {0}.", wait);
+        taskSchedulerService.ScheduleTaskRealtime(wait, () =>
+        {
+            _currentRetries++;
+            Start();
+        });
+    }
+}

@@ -1,0 +1,195 @@
+using System.Collections;
+using Nexo;
+using Outside;
+using Outside.Notifications;
+using Vrelworks.Framework.Core.Scene;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Persistence;
+
+namespace Vrelworks.Framework.Services.Notification;
+
+/// <summary>Plans notifications at the device, and asks its owner for the permission.</summary>
+public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposable
+{
+    public const string PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN = "PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN";
+
+    private const NotificationPresentation DefaultPresentation =
+        NotificationPresentation.Alert | NotificationPresentation.Badge | NotificationPresentation.Sound;
+
+    private readonly Logger _logger = Logger.Factory.Create<MobileNotificationAdapter>();
+    private readonly INotificationCentre _centre = Surroundings.Notifications;
+    private readonly Queue<Action> _completers = [];
+    private bool _isProcessInAskPermission;
+
+    /// <summary>Grows whenever the plan is cancelled, so that what was still waiting for the permission is cancelled too.</summary>
+    private int _plan;
+
+    public event EventHandler<NotificationEventArgs>? OnLocalNotificationReceived;
+
+    public string ChannelId { get; set; } = "notification_channel_1";
+
+    public string ChannelName { get; set; } = "Notification Channel";
+
+    public string ChannelDescription { get; set; } = "Notification Channel Desc";
+
+    public bool IsInitialized { get; private set; }
+
+    /// <summary>Against its name, the stored value tells that the player has agreed; stored games rely on it.</summary>
+    public bool IsAskedPermission => Storage.GetBool(PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, false);
+
+    private static IPersistencyService Storage => ServiceLocator.Instance.GetService<IPersistencyService>();
+
+    public void Initialization() => Initialization(DefaultPresentation);
+
+    public void Initialization(NotificationPresentation notificationPresentation) =>
+        Initialization(ChannelId, ChannelName, ChannelDescription, notificationPresentation);
+
+    public void Initialization(string channelId, string channelName, string channelDescription, NotificationPresentation notificationPresentation)
+    {
+        if (IsInitialized)
+        {
+            _logger.Info("Adapter already initialized.");
+            return;
+        }
+
+        (ChannelId, ChannelName, ChannelDescription) = (channelId, channelName, channelDescription);
+        _centre.Initialize(notificationPresentation, new NotificationChannel(channelId, channelName, channelDescription));
+        _centre.Received += OnReceived;
+        _logger.Info("Mobile notification settings up");
+        IsInitialized = true;
+        _logger.Info("Mobile notification initialized");
+    }
+
+    public void AskPermission(Action? completer = null)
+    {
+        if (!IsInitialized)
+        {
+            _logger.Error("Mobile notification is not initialized yet.");
+            return;
+        }
+
+        var isAsked = IsAskedPermission;
+        _logger.Info("Permission is asked before: {0}.", isAsked);
+        if (isAsked)
+        {
+            completer?.Invoke();
+            return;
+        }
+
+        _logger.Info("Ask permission is in process {0}.", _isProcessInAskPermission);
+        if (!_isProcessInAskPermission)
+        {
+            _logger.Info("Permission request started");
+            _isProcessInAskPermission = true;
+            SceneAttachment.AttachCoroutine(RequestPermission(completer));
+        }
+        else if (completer != null)
+        {
+            _logger.Info("Ask permission is in process. Completer added to queue.");
+            _completers.Enqueue(completer);
+        }
+    }
+
+    public void Schedule(INotificationBuilder builder)
+    {
+        if (IsAskedPermission)
+        {
+            Send(builder);
+            return;
+        }
+
+        var plan = _plan;
+        AskPermission(() =>
+        {
+            if (plan == _plan)
+            {
+                Send(builder);
+            }
+        });
+    }
+
+    public void CancelAllNotification()
+    {
+        _centre.RemoveShown();
+        _logger.Info("Cancel all local notification");
+    }
+
+    public void CancelAllSchedule()
+    {
+        _plan++;
+        _centre.CancelScheduled();
+        _logger.Info("Cancel all local schedule notification");
+    }
+
+    public MobileNotificationBuilder? GetLastRespondedNotification()
+    {
+        if (_centre.Answered is not { } answered)
+        {
+            return null;
+        }
+
+        _logger.Info("Getting last responded Notification for Android");
+        return new MobileNotificationBuilder().SetIdentifier(answered.Data).SetTitle(answered.Title).SetText(answered.Text);
+    }
+
+    public void Dispose() => _centre.Received -= OnReceived;
+
+    private IEnumerator RequestPermission(Action? completer)
+    {
+        var request = _centre.RequestPermission();
+        while (request.Status == PermissionStatus.Pending)
+        {
+            yield return null;
+        }
+
+        _logger.Info("RequestPermission is done.");
+        _isProcessInAskPermission = false;
+        if (request.Status == PermissionStatus.Granted)
+        {
+            Storage.SetBool(PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, true, false);
+            Storage.PersistData();
+        }
+
+        if (_completers.Count > 0)
+        {
+            _logger.Info("AllCompleter are dequeuing.");
+            while (_completers.TryDequeue(out var waiting))
+            {
+                Guard.Run(waiting);
+            }
+        }
+
+        completer?.Invoke();
+    }
+
+    private void Send(INotificationBuilder builder)
+    {
+        var notification = builder.Build();
+        if (builder.Id == MobileNotificationBuilder.AnyId)
+        {
+            _centre.Send(notification, ChannelId);
+            _logger.Info("Android Notification is scheduled without builderId.");
+        }
+        else
+        {
+            _centre.Send(notification, ChannelId, builder.Id);
+            _logger.Info("Android Notification is scheduled with builderId :{0}", builder.Id);
+        }
+
+        _logger.Info(
+            "Scheduled local notification[{0}, {1}] [{2}, {3}] at {4} Original date {5}",
+            builder.Category,
+            builder.Title,
+            builder.Id,
+            builder.Identifier,
+            notification.ShownAt,
+            builder.FireTime);
+    }
+
+    private void OnReceived(Outside.Notifications.Notification notification)
+    {
+        _logger.Info("Notification received.");
+        OnLocalNotificationReceived?.Invoke(this, new NotificationEventArgs(notification));
+    }
+}

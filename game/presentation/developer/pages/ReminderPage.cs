@@ -1,0 +1,50 @@
+using Nexo;
+using Outside;
+using Outside.Notifications;
+using Vrelworks.Framework.Services.Notification;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>What the device shows of the game while nobody plays.</summary>
+internal sealed class ReminderPage : DeveloperPage
+{
+    public override string Name => "Reminders";
+
+    private static DesktopNotificationCentre? Centre => Surroundings.Notifications as DesktopNotificationCentre;
+
+    public override IEnumerable<SceneObject?> Build()
+    {
+        yield return Ui.Plain("The game plans its reminders when it is put away and takes them back when it returns. Those of this page stay until then.");
+        yield return Ui.Actions(
+            3,
+            ("In 10 seconds", static () => Remind(TimeSpan.FromSeconds(10))),
+            ("In an hour", static () => Remind(TimeSpan.FromHours(1))),
+            ("Take them back", static () => GameServices.GetNotificationService().CancelAllSchedule()));
+
+        yield return Ui.Heading("To come");
+        yield return Ui.Live(static () => Describe(Surroundings.Notifications.Scheduled));
+        yield return Ui.Heading("Shown");
+        yield return Ui.Live(static () => Describe(Centre?.Shown ?? []));
+        yield return Ui.Actions(3, ("Answer the last", static () =>
+        {
+            if (Centre?.Shown.LastOrDefault() is { } shown)
+            {
+                Centre.Answer(shown);
+            }
+        }));
+        yield return Ui.Heading("The player came by");
+        yield return Ui.Live(static () => Surroundings.Notifications.Answered is { } answered ? Describe([answered]) : "None");
+    }
+
+    private static void Remind(TimeSpan delay) => GameServices.GetNotificationService().Schedule(new MobileNotificationBuilder()
+        .SetId(MobileNotificationBuilder.AnyId)
+        .SetIdentifier("developer")
+        .SetTitle(Application.ProductName)
+        .SetText("A developer wants to see a reminder.")
+        .SetFireTime(Clock.UtcNow)
+        .SetDelay(delay));
+
+    private static string Describe(IReadOnlyCollection<Notification> notifications) => notifications.Count == 0
+        ? "None"
+        : string.Join('\n', notifications.Select(static each => $"{each.ShownAt.ToLocalTime():d MMM HH:mm:ss}   {each.Id}   {each.Text}"));
+}

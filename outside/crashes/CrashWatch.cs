@@ -1,0 +1,184 @@
+using Nexo;
+
+namespace Outside.Crashes;
+
+/// <summary>
+/// Watches the log for errors that nobody has caught. Each report is finished on a thread of its own, for which whoever has failed waits a moment.
+/// </summary>
+internal sealed class CrashWatch : ICrashReporter
+{
+    private const int MessagesRemembered = 100;
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(1);
+
+    /// <summary>What is logged while a report is finished makes no other one.</summary>
+    [ThreadStatic]
+    private static bool _isReporting;
+
+    private readonly Lock _gate = new();
+    private readonly CrashSettings _settings;
+    private readonly Action<CrashReport> _keep;
+    private readonly List<(string Section, string Key, object? Value)> _metadata = [];
+    private readonly Queue<Breadcrumb> _breadcrumbs = [];
+    private readonly Dictionary<string, long> _reported = [];
+    private volatile CrashSession? _session;
+
+    public CrashWatch(CrashSettings settings, Action<CrashReport> keep)
+    {
+        (_settings, _keep) = (settings, keep);
+        EngineConsole.MessageLogged += Hear;
+        if (settings.TracksSessions)
+        {
+            ThreadPool.QueueUserWorkItem(_ => Guard.Run(OpenSession));
+        }
+    }
+
+    public void AddMetadata(string section, string key, object? value)
+    {
+        lock (_gate)
+        {
+            _metadata.Add((section, key, value));
+        }
+    }
+
+    public void Notify(Exception error, CrashSeverity severity, Func<CrashReport, bool>? complete = null) =>
+        Report(error.GetType().Name, error.Message, error.InnerException == null ? error.StackTrace ?? "" : $"{error}", severity, false, complete);
+
+    public void LeaveBreadcrumb(string message, IReadOnlyDictionary<string, string>? metadata, BreadcrumbKind kind)
+    {
+        lock (_gate)
+        {
+            _breadcrumbs.Enqueue(new Breadcrumb(Clock.Source.GetUtcNow(), kind, message, metadata));
+            while (_breadcrumbs.Count > _settings.MaximumBreadcrumbs)
+            {
+                _breadcrumbs.Dequeue();
+            }
+        }
+    }
+
+    private static int Weight(MessageKind kind) => kind switch
+    {
+        MessageKind.Exception => 4,
+        MessageKind.Error => 3,
+        MessageKind.Assertion => 2,
+        MessageKind.Warning => 1,
+        _ => 0,
+    };
+
+    private void OpenSession()
+    {
+        var session = new CrashSession();
+        if (_settings.OnSession?.Invoke(session) != false)
+        {
+            _session = session;
+        }
+    }
+
+    private void Hear(string message, string stackTrace, MessageKind kind)
+    {
+        if (_isReporting)
+        {
+            return;
+        }
+
+        if (_settings.DetectsErrors && _settings.Errors.HasFlag(DetectedErrors.Logged) && Weight(kind) >= Weight(_settings.NotifiedMessages) && IsNew(message))
+        {
+            var end = kind == MessageKind.Exception ? message.IndexOf(": ", StringComparison.Ordinal) : -1;
+            var (name, text) = end < 0 ? ($"{kind}", message) : (message[..end], message[(end + 2)..]);
+            Report(name, text, stackTrace, kind == MessageKind.Warning ? CrashSeverity.Warning : CrashSeverity.Error, true, null);
+        }
+
+        if (_session != null)
+        {
+            LeaveBreadcrumb(message, null, BreadcrumbKind.Log);
+        }
+    }
+
+    private bool IsNew(string message)
+    {
+        lock (_gate)
+        {
+            if (_reported.TryGetValue(message, out var last) && Clock.Source.GetElapsedTime(last) < _settings.UniqueLogTime)
+            {
+                return false;
+            }
+
+            if (_reported.Count == MessagesRemembered)
+            {
+                _reported.Clear();
+            }
+
+            _reported[message] = Clock.Source.GetTimestamp();
+            return true;
+        }
+    }
+
+    private void Report(string name, string message, string trace, CrashSeverity severity, bool isUnhandled, Func<CrashReport, bool>? complete)
+    {
+        var report = new CrashReport
+        {
+            Time = Clock.Source.GetUtcNow(),
+            ErrorClass = name,
+            Message = message,
+            StackTrace = trace,
+            Severity = severity,
+            IsUnhandled = isUnhandled,
+            UserId = _session?.UserId,
+            Program = $"{Application.ProductName} {Application.Version}",
+            ReleaseStage = _settings.ReleaseStage,
+            Runtime = _settings.Runtime,
+        };
+        lock (_gate)
+        {
+            report.Breadcrumbs = [.. _breadcrumbs];
+            _metadata.ForEach(entry => report.AddMetadata(entry.Section, entry.Key, entry.Value));
+        }
+
+        // The program may end right after this.
+        var work = new Thread(() => Guard.Run(() => Finish(report, complete))) { Name = "crash report" };
+        work.Start();
+        work.Join(Patience);
+    }
+
+    private void Finish(CrashReport report, Func<CrashReport, bool>? complete)
+    {
+        _isReporting = true;
+        if (IsWanted(_settings.OnSend, report) && IsWanted(complete, report))
+        {
+            Clean(report);
+            _keep(report);
+        }
+    }
+
+    /// <summary>A callback that fails has not refused the report.</summary>
+    private static bool IsWanted(Func<CrashReport, bool>? callback, CrashReport report)
+    {
+        try
+        {
+            return callback?.Invoke(report) != false;
+        }
+        catch (Exception e)
+        {
+            EngineConsole.LogException(e);
+            return true;
+        }
+    }
+
+    private static void Clean(CrashReport report)
+    {
+        report.Message = CleanText.Of(report.Message);
+        report.StackTrace = CleanText.OfTrace(report.StackTrace);
+        report.Context = report.Context == null ? null : CleanText.Of(report.Context);
+        report.Breadcrumbs = [.. report.Breadcrumbs.Select(static crumb => crumb with
+        {
+            Message = CleanText.Of(crumb.Message),
+            Metadata = crumb.Metadata?.ToDictionary(static entry => entry.Key, static entry => $"{CleanText.Of(entry.Key, entry.Value)}"),
+        })];
+        foreach (var values in report.Metadata.Values)
+        {
+            foreach (var (key, value) in values.ToArray())
+            {
+                values[key] = CleanText.Of(key, value);
+            }
+        }
+    }
+}

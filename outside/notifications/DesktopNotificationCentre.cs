@@ -1,0 +1,153 @@
+using Nexo;
+
+namespace Outside.Notifications;
+
+/// <summary>
+/// Reminds players through their desktop as long as the program runs. What came due while it was closed counts as shown, as if the player had
+/// not looked at his phone.
+/// </summary>
+public sealed class DesktopNotificationCentre : INotificationCentre
+{
+    /// <summary>Timers cannot wait for ever.</summary>
+    private static readonly TimeSpan LongestWait = TimeSpan.FromDays(1);
+
+    private readonly Lock _gate = new();
+    private readonly Dictionary<string, NotificationChannel> _channels = [];
+    private NotificationPlan? _plan;
+    private NotificationPresentation _presentation;
+    private ITimer? _alarm;
+    private bool _isAllowed;
+
+    public event Action<Notification>? Received;
+
+    public IReadOnlyCollection<Notification> Scheduled => Read(static plan => plan.Scheduled);
+
+    /// <summary>What would lie on a phone's screen now.</summary>
+    public IReadOnlyCollection<Notification> Shown => Read(static plan => plan.Shown);
+
+    public Notification? Answered { get; private set; }
+
+    public void Initialize(NotificationPresentation presentation, NotificationChannel channel)
+    {
+        (_presentation, _channels[channel.Id]) = (presentation, channel);
+        _isAllowed = Permissions.IsGranted(Permissions.PostNotifications);
+        lock (_gate)
+        {
+            if (_plan == null)
+            {
+                _plan = NotificationPlan.Open(Path.Combine(Application.DataFolder, "reminders.json"));
+                _plan.TakeDue(Clock.UtcNow);
+                SetAlarm(_plan);
+            }
+        }
+    }
+
+    public PermissionRequest RequestPermission() => PermissionRequest.Ask(Permissions.PostNotifications);
+
+    public int Send(Notification notification, string channelId)
+    {
+        var id = 1;
+        lock (_gate)
+        {
+            while (_plan != null && (_plan.Scheduled.ContainsKey(id) || _plan.Shown.ContainsKey(id)))
+            {
+                id++;
+            }
+        }
+
+        Send(notification, channelId, id);
+        return id;
+    }
+
+    public void Send(Notification notification, string channelId, int id)
+    {
+        if (!_channels.ContainsKey(channelId))
+        {
+            EngineConsole.LogWarning($"The notification {id} is not shown, because there is no channel '{channelId}'.");
+            return;
+        }
+
+        _isAllowed = Permissions.IsGranted(Permissions.PostNotifications);
+        Change(plan => plan.Scheduled[id] = notification with { Id = id });
+    }
+
+    public void CancelScheduled() => Change(static plan => plan.Scheduled.Clear());
+
+    public void RemoveShown() => Change(static plan => plan.Shown.Clear());
+
+    /// <summary>The player has come into the program by a message. Main thread only.</summary>
+    public void Answer(Notification notification)
+    {
+        Answered = notification;
+        if (notification.AutoCancel)
+        {
+            Change(plan => plan.Shown.Remove(notification.Id));
+        }
+    }
+
+    private Notification[] Read(Func<NotificationPlan, IReadOnlyDictionary<int, Notification>> part)
+    {
+        lock (_gate)
+        {
+            return _plan == null ? [] : [.. part(_plan).Values];
+        }
+    }
+
+    private void Change(Action<NotificationPlan> change)
+    {
+        lock (_gate)
+        {
+            if (_plan is not { } plan)
+            {
+                return;
+            }
+
+            var (scheduled, shown) = (plan.Scheduled.Count, plan.Shown.Count);
+            change(plan);
+            if (scheduled + shown + plan.Scheduled.Count + plan.Shown.Count > 0)
+            {
+                plan.Save();
+                SetAlarm(plan);
+            }
+        }
+    }
+
+    private void SetAlarm(NotificationPlan plan)
+    {
+        if (plan.Scheduled.Count == 0)
+        {
+            _alarm?.Change(Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+            return;
+        }
+
+        var wait = plan.Scheduled.Values.Min(static message => message.ShownAt.ToUniversalTime()) - Clock.UtcNow;
+        _alarm ??= Clock.Source.CreateTimer(_ => Ring(), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        _alarm.Change(wait < TimeSpan.Zero ? TimeSpan.Zero : wait < LongestWait ? wait : LongestWait, Timeout.InfiniteTimeSpan);
+    }
+
+    /// <summary>Runs on a thread of the timer.</summary>
+    private void Ring()
+    {
+        List<Notification> due;
+        lock (_gate)
+        {
+            due = _plan!.TakeDue(Clock.UtcNow);
+            if (due.Count > 0)
+            {
+                _plan.Save();
+            }
+
+            SetAlarm(_plan);
+        }
+
+        foreach (var message in due)
+        {
+            if (_isAllowed && _presentation.HasFlag(NotificationPresentation.Alert) && (message.ShowsInForeground || GameLoop.IsAway))
+            {
+                GameLoop.Host.ShowNotice(message.Title, message.Text, () => Answer(message));
+            }
+
+            MainThread.Post(() => Received?.Invoke(message));
+        }
+    }
+}

@@ -1,0 +1,79 @@
+using Nexo;
+using Outside;
+using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Services.Notification;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Xunit;
+
+namespace Framework.Tests.Integrations;
+
+/// <summary>Reminders on their way to the device.</summary>
+public sealed class NotificationServiceTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly NotificationService _service = new();
+
+    public NotificationServiceTests()
+    {
+        ServiceUtils.LoadMissing((typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])));
+        _service.Initialization();
+    }
+
+    private static IEnumerable<string> Planned => Surroundings.Notifications.Scheduled.Select(static each => $"{each.Id} {each.Text}");
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [InlineData(PermissionAnswer.Granted)]
+    [InlineData(PermissionAnswer.Denied)]
+    public void AllWaitForOneAnswerAndAreSentWhateverItIs(PermissionAnswer answer)
+    {
+        Permissions.Answer = answer;
+        var steps = new List<string>();
+        _service.AskPermission(() => steps.Add("first"));
+        _service.Schedule(Reminder(7, "harvest"));
+        _service.AskPermission(() => steps.Add(string.Join(',', Planned)));
+        Assert.Empty(Planned);
+
+        _host.Frame(2);
+        Assert.Equal(["7 harvest", "first"], steps);
+        Assert.Equal(answer == PermissionAnswer.Granted, _service.IsAskedPermission);
+
+        _service.Schedule(Reminder(7, "orders"));
+        _service.Schedule(Reminder(MobileNotificationBuilder.AnyId, "later"));
+        Assert.Equal(["1 later", "7 orders"], Planned);
+    }
+
+    [Fact]
+    public void WhatWasCancelledIsNotSentWhenThePlayerAgrees()
+    {
+        var hasEnded = false;
+        _service.Schedule(Reminder(7, "harvest"));
+        _service.AskPermission(() => hasEnded = true);
+        _service.Schedule(Reminder(8, "orders"));
+        _service.CancelAllSchedule();
+        _service.Schedule(Reminder(9, "new"));
+        _host.Frame(2);
+        Assert.True(hasEnded);
+        Assert.Equal(["9 new"], Planned);
+    }
+
+    [Fact]
+    public void TheReminderThatBroughtThePlayerBackIsKnown()
+    {
+        _service.AskPermission();
+        _host.Frame(2);
+        _service.Schedule(Reminder(7, "harvest").SetDelay(TimeSpan.FromMinutes(10)));
+        Assert.Null(_service.GetLastRespondedNotification());
+        GameLoop.Pause();
+        _host.Now += TimeSpan.FromMinutes(69);
+        Assert.Empty(_host.Notices);
+        _host.Now += TimeSpan.FromMinutes(2);
+        Assert.Single(_host.Notices).Answer();
+        Assert.Equal("id of harvest", _service.GetLastRespondedNotification()!.Identifier);
+    }
+
+    private static MobileNotificationBuilder Reminder(int id, string text) =>
+        new MobileNotificationBuilder().SetId(id).SetIdentifier($"id of {text}").SetText(text).SetFireTime(Clock.Now.AddHours(1));
+}

@@ -1,0 +1,97 @@
+using Nexo;
+using Outside.Notifications;
+using Xunit;
+
+namespace Outside.Tests;
+
+/// <summary>Reminders on a desktop.</summary>
+public sealed class NotificationCentreTests : IDisposable
+{
+    private const string Channel = "farm";
+    private readonly string _folder = Directory.CreateTempSubdirectory("orchado-").FullName;
+    private readonly List<string> _received = [];
+    private HeadlessHost _host;
+
+    public NotificationCentreTests() => _host = Start(new DateTimeOffset(2026, 3, 2, 9, 0, 0, TimeSpan.Zero));
+
+    private static DesktopNotificationCentre Centre => (DesktopNotificationCentre)Surroundings.Notifications;
+
+    public void Dispose()
+    {
+        _host.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    [Fact]
+    public void APlayerWhoIsAwayIsRemindedAndComesBackByTheReminder()
+    {
+        Send("harvest", TimeSpan.FromMinutes(5));
+        Send("orders", TimeSpan.FromHours(3));
+        GameLoop.Pause();
+        _host.Now += TimeSpan.FromMinutes(6);
+        Assert.Equal("harvest", Assert.Single(_host.Notices).Text);
+        Assert.Equal(["orders"], Centre.Scheduled.Select(static each => each.Text));
+        Assert.Empty(_received);
+
+        _host.Notices[0].Answer();
+        GameLoop.Resume();
+        _host.Frame();
+        Assert.Equal("harvest", Centre.Answered!.Text);
+        Assert.Equal(["harvest"], _received);
+    }
+
+    [Fact]
+    public void WhatCameDueWhileTheProgramWasClosedCountsAsShown()
+    {
+        Send("early", TimeSpan.FromHours(1));
+        Send("late", TimeSpan.FromDays(3));
+        _host.Dispose();
+        _host = Start(_host.Now.AddDays(1));
+        Assert.Equal("early", Assert.Single(Centre.Shown).Text);
+        Assert.Equal("late", Assert.Single(Centre.Scheduled).Text);
+
+        GameLoop.Pause();
+        _host.Now = _host.Now.AddDays(2.5);
+        Assert.Equal("late", Assert.Single(_host.Notices).Text);
+    }
+
+    [Theory]
+    [InlineData(PermissionAnswer.Denied)]
+    [InlineData(PermissionAnswer.DeniedForEver)]
+    public void NobodyIsRemindedWhoHasRefused(PermissionAnswer answer)
+    {
+        Preferences.DeleteAll();
+        Permissions.Answer = answer;
+        var request = Centre.RequestPermission();
+        Assert.Equal(PermissionStatus.Pending, request.Status);
+        _host.Frame();
+        Assert.Equal((PermissionStatus.Denied, PermissionStatus.Denied), (request.Status, Centre.RequestPermission().Status));
+        Send("harvest", TimeSpan.FromMinutes(5));
+        _host.Sleep(TimeSpan.FromHours(1));
+        Assert.Empty(_host.Notices);
+    }
+
+    [Fact]
+    public void ADamagedFileCostsNoMoreThanItsReminders()
+    {
+        Send("lost", TimeSpan.FromHours(1));
+        _host.Dispose();
+        var file = Assert.Single(Directory.GetFiles(_folder, "reminders*"));
+        File.WriteAllText(file, File.ReadAllText(file)[..^9]);
+        _host = Start(_host.Now);
+        Assert.Empty(Centre.Scheduled);
+        Assert.Equal([1, 2], [Send("a", TimeSpan.FromHours(1)), Send("b", TimeSpan.FromHours(1))]);
+    }
+
+    private static int Send(string text, TimeSpan delay) => Centre.Send(new Notification("Farm", text, Clock.UtcNow + delay), Channel);
+
+    private HeadlessHost Start(DateTimeOffset now)
+    {
+        var host = new HeadlessHost(dataFolder: _folder) { Now = now };
+        Centre.Initialize(NotificationPresentation.Alert, new NotificationChannel(Channel, "Farm", ""));
+        Centre.Received += notification => _received.Add(notification.Text);
+        Centre.RequestPermission();
+        host.Frame();
+        return host;
+    }
+}
