@@ -52,12 +52,6 @@ internal sealed class FriendsPage : DeveloperPage
         }
 
         yield return Ui.Heading("Friends");
-        yield return Ui.Live(() => _answer).Named("answer");
-        if (_picture != null)
-        {
-            yield return Ui.Image(new Sprite(_picture)).Size(200, 200);
-        }
-
         yield return Ui.Setting("Score", _score, written => _score = written);
         yield return Ui.Actions(
             3,
@@ -75,6 +69,13 @@ internal sealed class FriendsPage : DeveloperPage
             ("Give a new one", () => _ = Transfer()),
             ("Look", () => Apple().GetSIWATransfersForUser(TellTransfers, Fail)),
             ("It is in use", () => Apple().CompleteSIWATransfersForUser(TellTransfers, Fail)));
+
+        yield return Ui.Heading("Answer");
+        yield return Ui.Live(() => _answer).Named("answer");
+        if (_picture != null)
+        {
+            yield return Ui.Image(new Sprite(_picture)).Size(200, 200);
+        }
     }
 
     private static IAppleSignInService Apple() => ServiceUtils.LoadDependency<IAppleSignInService, AppleSignInService>();
