@@ -1,0 +1,123 @@
+using Nexo;
+using Quenza.Authentication;
+using Quenza.Qdk.Services.Identity;
+using Xunit;
+
+namespace Publisher.Tests.SignIn;
+
+/// <summary>Programs that die on the way to an account, at each of their requests in turn: before the servers get it, or before they have answered.</summary>
+public sealed class InterruptedTests : SignInWorldTest
+{
+    private const AuthenticationMethod Facebook = AuthenticationMethod.Facebook;
+    private const AuthenticationMethod Email = AuthenticationMethod.QuenzaEmailUnverified;
+
+    public InterruptedTests()
+    {
+        Channels.Add(new PracticeChannel(Facebook, () => SignInAt()));
+        Player.Address = Ada;
+    }
+
+    public static TheoryData<string, bool> Roads { get; } = new MatrixTheoryData<string, bool>(
+        ["start again", "add the network", "add an address", "take the other account", "take the address's account", "sign out others", "change the address"],
+        [false, true]);
+
+    [Theory]
+    [MemberData(nameof(Roads))]
+    public void ThePlayerIsOneOfThoseThatHeWas(string road, bool isAnswerLost)
+    {
+        var requests = 0;
+        for (var isDead = true; isDead; requests++)
+        {
+            var (mine, other) = Prepare(road);
+            using var door = new DyingDoor(World.CreateHandler(), requests, isAnswerLost);
+            WebDoor.Handler = door;
+            var walk = Walk(road);
+            Await(() => walk.IsCompleted || door.IsDead);
+            isDead = door.IsDead;
+
+            WebDoor.Handler = World.CreateHandler();
+            var next = IdOf(SignInAgain());
+            Assert.True(next == mine || next == other, $"After {requests} requests of '{road}' the player is somebody new.");
+        }
+
+        Assert.True(requests > 1);
+    }
+
+    /// <summary>A player who is signed in, and the account that somebody else has his login with, if the road needs one.</summary>
+    private (long Mine, long Other) Prepare(string road)
+    {
+        World.ForgetEverything();
+        StartElsewhere();
+        long other = 0;
+        if (road.StartsWith("take", StringComparison.Ordinal))
+        {
+            other = IdOf(SignIn(Flow.LoginWith(road.Contains("address", StringComparison.Ordinal) ? Email : Facebook, true)));
+            StartElsewhere();
+        }
+
+        var mine = IdOf(SignIn(Flow.CreateAnonymousAccount()));
+        if (road == "change the address")
+        {
+            SignIn(Flow.Attach(Email));
+            Player.Address = "bea@farm.example";
+        }
+
+        return (mine, other);
+    }
+
+    /// <summary>As the game does: a token that is not accepted any more leaves what the installation was given.</summary>
+    private AccountDetails SignInAgain()
+    {
+        var login = Await(Start().Login(true));
+        return login.IsSuccessful ? login.SuccessValue : SignIn(Flow.RecoverAnonymousAccount(Accounts.GetLastUsedAccount()!.InstallCredentials));
+    }
+
+    private Task Walk(string road) => road switch
+    {
+        "start again" => Start().Login(true),
+        "add the network" or "take the other account" => Flow.Attach(Facebook),
+        "sign out others" => Flow.InvalidateTokens(),
+        "change the address" => Flow.InitiateEmailUpdate(),
+        _ => Flow.Attach(Email),
+    };
+
+    private void Await(Func<bool> isReached)
+    {
+        var step = Host.Step;
+        Host.Step = 1e-6;
+        for (var frames = 0; !isReached() && frames < 1_000_000; frames++)
+        {
+            Host.Frame();
+            Thread.Yield();
+        }
+
+        Host.Step = step;
+        Assert.True(isReached());
+    }
+
+    /// <summary>Lets some requests through. Nobody hears any more from the others.</summary>
+    private sealed class DyingDoor(HttpMessageHandler servers, int requests, bool isAnswerLost) : DelegatingHandler(servers)
+    {
+        private int _count;
+
+        public bool IsDead { get; private set; }
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            var number = Interlocked.Increment(ref _count);
+            if (number <= requests)
+            {
+                return await base.SendAsync(request, cancellationToken);
+            }
+
+            if (isAnswerLost && number == requests + 1)
+            {
+                using var lost = await base.SendAsync(request, cancellationToken);
+            }
+
+            IsDead = true;
+            await Task.Delay(Timeout.Infinite, cancellationToken);
+            throw new OperationCanceledException();
+        }
+    }
+}
