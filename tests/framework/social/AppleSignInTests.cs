@@ -1,7 +1,13 @@
 using Outside;
 using Outside.Apple;
+using Quenza.Authentication;
+using Quenza.Authentication.SignInWithApple;
+using Quenza.Core.Util;
 using Vrelworks.Framework.Services.AppleSignIn;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Qdk;
 using Xunit;
+using Assert = Xunit.Assert;
 using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Social;
@@ -53,6 +59,38 @@ public sealed class AppleSignInTests : TransferTest
         Assert.Equal(logins * 2, _states.Count);
     }
 
+    [Theory]
+    [InlineData(SignInWithAppleCredentialState.Authorized, true, "")]
+    [InlineData(SignInWithAppleCredentialState.NotFound, false, "")]
+    [InlineData(SignInWithAppleCredentialState.Revoked, false, "revoked")]
+    public void WhomAppleForgetsIsForgotten(SignInWithAppleCredentialState state, bool isBound, string heard)
+    {
+        var wrapper = new VSignInWithAppleWrapperNexo(new Siwa(state), Service<IPersistencyService>());
+        ServiceUtils.LoadDependency<IQdkService, QdkService>();
+        var service = new AppleSignInServiceWrapper(wrapper);
+        service.OnCredentialsRevoked += (_, _) => _ends.Add("revoked");
+        service.Login(() => _ends.Add("success"), null);
+        Await(() => _ends.Count == 1);
+        Assert.Equal((true, "ada", "Ada"), (service.IsBound(), wrapper.GetPersistentUserId(), service.GetMe()!.Name));
+
+        CredentialState? answer = null;
+        service.GetIdCredentialState(given => answer = given, null);
+        Await(() => answer != null);
+        Assert.Equal((isBound, isBound ? "ada" : null, (int)state), (service.IsBound(), wrapper.GetPersistentUserId(), (int)answer!));
+        Assert.Equal(heard, string.Concat(_ends[1..]));
+    }
+
+    [Fact]
+    public void WithoutAWrapperNobodyIsLetIn()
+    {
+        ServiceUtils.LoadDependency<IQdkService, QdkService>();
+        var service = new AppleSignInServiceWrapper();
+        service.Login(null, isCancelled => _ends.Add($"{isCancelled}"));
+        service.GetSIWATransfersForUser(null, () => _ends.Add("no transfers"));
+        Assert.Equal(["False", "no transfers"], _ends);
+        Assert.Null(service.GetMe());
+    }
+
     private void Login() => Apple.Login(() => _ends.Add("success"), isCancelled => _ends.Add(isCancelled ? "cancelled" : "failed"));
 
     private void Offer(Action<bool, string, Action<AppleCredential>, Action<AppleError>> answer)
@@ -69,6 +107,14 @@ public sealed class AppleSignInTests : TransferTest
             return null;
         });
         Apple.Initialize();
+    }
+
+    private sealed class Siwa(SignInWithAppleCredentialState state) : SignInWithAppleWrapperBase
+    {
+        public override Task<Result<SiwaLoginInfo, LoginChannelFailure>> Authenticate() =>
+            Task.FromResult(Result<SiwaLoginInfo, LoginChannelFailure>.Success(new SiwaLoginInfo("Ada", null, "ada", null, null)));
+
+        public override Task<SignInWithAppleCredentialState> GetCredentialState(string? userId) => Task.FromResult(state);
     }
 }
 

@@ -37,6 +37,23 @@ public sealed class SignInWrapperTests : SocialTest
         Assert.False(wrapper.IsBound());
     }
 
+    [Fact]
+    public void AGameWithoutAnotherNetworkUsesThatOfThePublisher()
+    {
+        var wrapper = Listen().Wrapper;
+        var service = new FacebookServiceWrapper(["email"], null, false);
+        var end = "";
+        service.Login(() => end = "signed in", reason => end = $"{reason}");
+        Await(() => end != "" && service.GetMe() != null);
+        Assert.Equal(("signed in", "1001", wrapper.GetTokenString()), (end, service.GetUserId(), service.GetCurrentToken()!.GetTokenString()));
+        Assert.Equal((null, null, null), (service.GetFriends(), service.Score, service.Picture));
+
+        service.Logout();
+        Practice.Answer = PracticeAnswer.Cancelled;
+        service.Login(() => end = "signed in", reason => end = $"{reason}");
+        Await(() => end == "RequestError");
+    }
+
     /// <summary>The container hands out the same wrapper under both of its types.</summary>
     private static (VFacebookWrapperNexo Wrapper, List<string> Heard) Listen()
     {

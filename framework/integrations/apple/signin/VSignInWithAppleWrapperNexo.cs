@@ -50,6 +50,8 @@ public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
         var login = _inner.Authenticate();
         login.ContinueWith(
             ended => HandleEnd(ended.IsCompletedSuccessfully ? ended.Result : Result<SiwaLoginInfo, LoginChannelFailure>.Error(LoginChannelFailure.Unknown)),
+            CancellationToken.None,
+            TaskContinuationOptions.ExecuteSynchronously,
             TaskScheduler.Default);
         return login;
     }
