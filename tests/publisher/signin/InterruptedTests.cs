@@ -1,5 +1,6 @@
 using Nexo;
 using Quenza.Authentication;
+using Quenza.Core.Util;
 using Quenza.Qdk.Services.Identity;
 using Xunit;
 
@@ -23,7 +24,7 @@ public sealed class InterruptedTests : SignInWorldTest
 
     [Theory]
     [MemberData(nameof(Roads))]
-    public void ThePlayerIsOneOfThoseThatHeWas(string road, bool isAnswerLost)
+    public void ThePlayerIsOneOfThoseThatHeWasAndCanTryAgain(string road, bool isAnswerLost)
     {
         var requests = 0;
         for (var isDead = true; isDead; requests++)
@@ -38,6 +39,9 @@ public sealed class InterruptedTests : SignInWorldTest
             WebDoor.Handler = World.CreateHandler();
             var next = IdOf(SignInAgain());
             Assert.True(next == mine || next == other, $"After {requests} requests of '{road}' the player is somebody new.");
+
+            // Nothing keeps him from the end of the road now.
+            Assert.Equal(road.StartsWith("take", StringComparison.Ordinal) ? other : mine, IdOf(SignIn(Walk(road))));
         }
 
         Assert.True(requests > 1);
@@ -72,7 +76,7 @@ public sealed class InterruptedTests : SignInWorldTest
         return login.IsSuccessful ? login.SuccessValue : SignIn(Flow.RecoverAnonymousAccount(Accounts.GetLastUsedAccount()!.InstallCredentials));
     }
 
-    private Task Walk(string road) => road switch
+    private Task<Result<AccountDetails, IdentityErrorInfo>> Walk(string road) => road switch
     {
         "start again" => Start().Login(true),
         "add the network" or "take the other account" => Flow.Attach(Facebook),
