@@ -42,6 +42,9 @@ public static class Surroundings
 
     public static IShop Shop { get; set; } = null!;
 
+    /// <summary>Has to run before the shop opens.</summary>
+    public static IOnlineServices OnlineServices { get; set; } = null!;
+
     public static ISocialNetwork SocialNetwork { get; set; } = null!;
 
     public static IAppleSignInPlatform AppleSignIn { get; set; } = null!;
@@ -69,7 +72,8 @@ public static class Surroundings
         InstallAttribution = null;
         ConsentPlatform = new PracticeConsentPlatform();
         Attribution = new PracticeAttribution();
-        Shop = new ClosedShop();
+        Shop = new PracticeShop();
+        OnlineServices = new PracticeOnlineServices();
         SocialNetwork = new PracticeNetwork();
         AppleSignIn = new NoAppleSignIn();
         Mailbox = new PracticeMailbox();

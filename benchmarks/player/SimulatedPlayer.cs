@@ -116,7 +116,12 @@ internal sealed partial class SimulatedPlayer : IDisposable
         }
 
         Spend(1.5);
-        if (menu.Object.GetAllInChildren<Button>() is [.., var close])
+        if (menu is WindowMenu { CloseButton: { IsActive: true } cross })
+        {
+            // The last button of some costs money.
+            _host.Tap(cross.Object);
+        }
+        else if (menu.Object.GetAllInChildren<Button>() is [.., var close])
         {
             _host.Tap(close.Object);
         }

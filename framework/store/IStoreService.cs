@@ -1,30 +1,54 @@
-using Outside.Shop;
 using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Buys and restores at the device's shop.</summary>
+/// <summary>Buys, restores and lists at the platform's shop. Handlers run on the main thread, in the order in which they were added.</summary>
 public interface IStoreService : IService
 {
-    /// <summary>Raised with what the shop sells, or with none when it is closed.</summary>
-    event Action<IReadOnlyList<ShopOffer>?>? OnInitialized;
-
-    /// <summary>Raised with what was paid, now or earlier. It is raised again at a later start unless all listeners could do their work.</summary>
-    event Action<string>? OnPurchaseComplete;
-
-    event Action<string, StoreError>? OnPurchaseFailed;
-
-    event Action<string>? OnPurchaseDeferred;
-
-    /// <summary>Raised after all earlier purchases were told of as complete.</summary>
-    event Action<bool>? OnRestored;
-
     /// <summary>Whether the shop is open.</summary>
-    bool IsInitialized { get; }
+    bool Initialized { get; }
 
-    void Initialize(IReadOnlyList<string> productIds);
+    /// <summary>What the shop sells; nothing before it is open.</summary>
+    IReadOnlyList<StoreProduct> Products { get; }
+
+    /// <summary>Found by its id, then by that of the platform's store; a product that is not sold when there is none.</summary>
+    StoreProduct GetProduct(string productId);
+
+    StoreProduct GetProductWithId(string productId);
+
+    StoreProduct GetProductWithStoreSpecificId(string productId);
+
+    StoreSubscriptionInfo GetSubscriptionInfo(string productId);
+
+    void Initialize(IReadOnlyList<StoreProductDefinition> definitions);
 
     void Purchase(string productId);
 
     void RestorePurchases();
+
+    /// <summary>Has the last word on what a server learns of each payment.</summary>
+    void SetCustomServerRevenueEventPropertiesFieldsSetter(Func<IDictionary<string, string?>, IDictionary<string, string?>> setter);
+
+    void AddInitializedHandler(Action<IReadOnlyList<StoreProduct>> handler);
+
+    void AddInitializeFailedHandler(Action<StoreInitializationFailureReason> handler);
+
+    /// <summary>
+    /// Told of each payment, whenever it was made. It is told again at a later start unless all handlers do their work and the disk has what
+    /// they stored.
+    /// </summary>
+    void AddPurchaseCompleteHandler(Action<StoreProduct> handler);
+
+    void AddPurchaseFailedHandler(Action<string, StorePurchaseFailureReason> handler);
+
+    /// <summary>Told after the last restored product.</summary>
+    void AddRestoreProcessInitializedHandler(Action<bool> handler);
+
+    void AddPurchaseDeferredHandler(Action<StoreProduct> handler);
+
+    void AddPromotionalPurchaseHandler(Action<StoreProduct> handler);
+
+    void ClearListeners();
+
+    ReceiptObject? ParseReceiptObject(string? storeReceiptData);
 }

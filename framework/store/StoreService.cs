@@ -1,72 +1,173 @@
 using Nexo;
-using Outside;
-using Outside.Shop;
+using Vrelworks.Framework.Core.Scene;
 using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Core.Threading;
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.Persistence;
+using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-public class StoreService : AbstractService, IStoreService
+/// <summary>
+/// Stands between the game and the platform's shop. A player is screened before he pays, and a payment is closed at the platform only when all
+/// that it has brought is on disk.
+/// </summary>
+public partial class StoreService : AbstractService, IStoreService
 {
-    private readonly IShop _shop = Surroundings.Shop;
+    private readonly List<string> _preInitializationPurchaseCompleteList = [];
 
-    public event Action<IReadOnlyList<ShopOffer>?>? OnInitialized;
+    [ServiceDependency(typeof(IAnalyticsService))]
+    private readonly IAnalyticsService? _analyticsService = null;
 
-    public event Action<string>? OnPurchaseComplete;
+    [ServiceDependency(typeof(IPersistencyService))]
+    private readonly IPersistencyService? _persistencyService = null;
 
-    public event Action<string, StoreError>? OnPurchaseFailed;
+    private IStoreAdapter? _storeAdapter;
+    private IVIAPService? _screeningService;
+    private PurchaseJournal? _journal;
+    private ISKUGemMappingTransformer? _transformer;
 
-    public event Action<string>? OnPurchaseDeferred;
+    private Action<IReadOnlyList<StoreProduct>>? _onInitialized;
+    private Action<StoreInitializationFailureReason>? _onInitializeFailed;
+    private Action<StoreProduct>? _onPurchaseComplete;
+    private Action<string, StorePurchaseFailureReason>? _onPurchaseFailed;
+    private Action<bool>? _onRestoreProcessInitialized;
+    private Action<StoreProduct>? _onPurchaseDeferred;
+    private Action<StoreProduct>? _onPromotionalPurchase;
 
-    public event Action<bool>? OnRestored;
+    public bool Initialized => _storeAdapter?.Initialized == true;
 
-    public bool IsInitialized { get; private set; }
+    public IReadOnlyList<StoreProduct> Products => _storeAdapter?.Products ?? [];
 
-    public void Awake() => _shop.Delivered += Complete;
+    /// <summary>Runs again when the game's own store wakes. Handlers that were added before stay.</summary>
+    public void Awake()
+    {
+        if (Settings.GetInstance().TryGet("StoreService", "SKUGemMappingTransformer", out _transformer))
+        {
+            logger.Debug("StoreService will be initialized with SKU-Gem Mapping Transformer...");
+        }
+        else
+        {
+            logger.Warn("StoreService will be initialized without SKU-Gem Mapping Transformer...");
+        }
+
+        _journal = new PurchaseJournal(_persistencyService!);
+        _storeAdapter = new NexoStoreAdapter();
+        _storeAdapter.SetPersistencyService(_persistencyService!);
+        _pendingPurchases.Clear();
+        _preInitializationPurchaseCompleteList.Clear();
+        _earlierPurchases.Clear();
+        _earlierPurchases.AddRange(_journal.GetBegun());
+        _screeningService = ServiceUtils.LoadDependency<IVIAPService, VIAPService>();
+    }
 
     public void Start()
     {
+        _storeAdapter!.AddInitializedHandler(OnAdapterInitializedHandler);
+        _storeAdapter.AddInitializeFailedHandler(OnAdapterInitializeFailedHandler);
+        _storeAdapter.AddPurchaseCompleteHandler(OnAdapterPurchaseCompleteHandler);
+        _storeAdapter.AddPurchaseFailedHandler(OnAdapterPurchaseFailedHandler);
+        _storeAdapter.AddRestoreProcessInitializedHandler(result => Guard.Raise(_onRestoreProcessInitialized, result));
+        _storeAdapter.AddPurchaseDeferredHandler(product => Guard.Raise(_onPurchaseDeferred, product));
+        _storeAdapter.AddPromotionalPurchaseHandler(product => Guard.Raise(_onPromotionalPurchase, product));
     }
 
-    public void Destroy() => _shop.Delivered -= Complete;
-
-    public void Initialize(IReadOnlyList<string> productIds) => _shop.Open(productIds, offers =>
+    public void Destroy()
     {
-        IsInitialized = offers != null;
-        OnInitialized?.Invoke(offers);
-    });
-
-    public void Purchase(string productId) => _shop.Buy(productId, answer =>
-    {
-        switch (answer)
-        {
-            case ShopAnswer.Bought:
-                Complete(productId);
-                break;
-            case ShopAnswer.Waiting:
-                OnPurchaseDeferred?.Invoke(productId);
-                break;
-            default:
-                OnPurchaseFailed?.Invoke(productId, ErrorOf(answer));
-                break;
-        }
-    });
-
-    public void RestorePurchases() => _shop.Restore(hasWorked => OnRestored?.Invoke(hasWorked));
-
-    private static StoreError ErrorOf(ShopAnswer answer) => answer switch
-    {
-        ShopAnswer.Cancelled => StoreError.PURCHASE_CANCELLED,
-        ShopAnswer.AlreadyOwned => StoreError.ALREADY_OWNED,
-        _ => StoreError.STORE_ERROR,
-    };
-
-    /// <summary>The shop forgets what is confirmed, so first the disk must have all that the listeners stored.</summary>
-    private void Complete(string productId)
-    {
-        OnPurchaseComplete?.Invoke(productId);
-        if (Preferences.Save())
-        {
-            _shop.Confirm(productId);
-        }
+        ClearListeners();
+        _storeAdapter = null;
+        _pendingPurchases.Clear();
+        _preInitializationPurchaseCompleteList.Clear();
     }
+
+    public StoreProduct GetProduct(string productId) => _storeAdapter?.GetProduct(productId) ?? new StoreProduct(productId);
+
+    public StoreProduct GetProductWithId(string productId) => _storeAdapter?.GetProductWithId(productId) ?? new StoreProduct(productId);
+
+    public StoreProduct GetProductWithStoreSpecificId(string productId) =>
+        _storeAdapter?.GetProductWithStoreSpecificId(productId) ?? new StoreProduct(productId);
+
+    public StoreSubscriptionInfo GetSubscriptionInfo(string productId) =>
+        _storeAdapter?.GetSubscriptionInfo(productId) ?? new StoreSubscriptionInfo(productId);
+
+    public ReceiptObject? ParseReceiptObject(string? storeReceiptData) => _storeAdapter?.ParseReceiptObject(storeReceiptData);
+
+    public void Initialize(IReadOnlyList<StoreProductDefinition> definitions)
+    {
+        if (Initialized)
+        {
+            return;
+        }
+
+        if (_storeAdapter == null)
+        {
+            logger.Error("Store adapter is not ready. Initialize() called before Awake()");
+            OnAdapterInitializeFailedHandler(StoreInitializationFailureReason.Unknown);
+            return;
+        }
+
+        _storeAdapter.Initialize(definitions).ContinueOnMainThread(logger, isComplete =>
+        {
+            logger.Debug("Store initialization task has been completed: {0}", isComplete);
+            if (!isComplete)
+            {
+                // Otherwise nobody would ever hear of this attempt, nor begin another one.
+                OnAdapterInitializeFailedHandler(StoreInitializationFailureReason.Unknown);
+            }
+        });
+    }
+
+    public void RestorePurchases()
+    {
+        if (!Initialized)
+        {
+            logger.Error("Unable to restore purchases, store service is not ready");
+            Guard.Raise(_onRestoreProcessInitialized, false);
+            return;
+        }
+
+        ForgetEarlierPurchases();
+        _storeAdapter!.RestorePurchases();
+    }
+
+    public void AddInitializedHandler(Action<IReadOnlyList<StoreProduct>> handler) => _onInitialized += handler;
+
+    public void AddInitializeFailedHandler(Action<StoreInitializationFailureReason> handler) => _onInitializeFailed += handler;
+
+    public void AddPurchaseCompleteHandler(Action<StoreProduct> handler) => _onPurchaseComplete += handler;
+
+    public void AddPurchaseFailedHandler(Action<string, StorePurchaseFailureReason> handler) => _onPurchaseFailed += handler;
+
+    public void AddRestoreProcessInitializedHandler(Action<bool> handler) => _onRestoreProcessInitialized += handler;
+
+    public void AddPurchaseDeferredHandler(Action<StoreProduct> handler) => _onPurchaseDeferred += handler;
+
+    public void AddPromotionalPurchaseHandler(Action<StoreProduct> handler) => _onPromotionalPurchase += handler;
+
+    /// <summary>Those for deferred and promotional purchases stay.</summary>
+    public void ClearListeners()
+    {
+        _onInitialized = null;
+        _onInitializeFailed = null;
+        _onPurchaseComplete = null;
+        _onPurchaseFailed = null;
+        _onRestoreProcessInitialized = null;
+        _storeAdapter?.ClearListeners();
+        logger.Debug("All listeners have been removed");
+    }
+
+    private void OnAdapterInitializedHandler()
+    {
+        Guard.Raise(_onInitialized, Products);
+        foreach (var productId in _preInitializationPurchaseCompleteList)
+        {
+            _storeAdapter!.CompletePurchase(productId);
+        }
+
+        _preInitializationPurchaseCompleteList.Clear();
+        SceneAttachment.AttachCoroutine(AwaitOpenPurchases());
+    }
+
+    private void OnAdapterInitializeFailedHandler(StoreInitializationFailureReason reason) => Guard.Raise(_onInitializeFailed, reason);
 }

@@ -18,7 +18,11 @@ public sealed class RandomTouchTests
     [InlineData(9)]
     public void TheGameStandsAChild(int level)
     {
-        using var game = new PlayedGame(prepare: static () => (Surroundings.Shop, Surroundings.AdNetwork) = (new TestShop(), new TestAdNetwork()));
+        using var game = new PlayedGame(prepare: static () =>
+        {
+            new TestShop().Install();
+            Surroundings.AdNetwork = new TestAdNetwork();
+        });
         game.Player.xpLevel = level;
         PlayerUtils.EarnSoftCurrency(100_000);
         foreach (var product in game.Config.products.Keys)

@@ -34,7 +34,7 @@ public static partial class UiUtils
     };
 
     /// <summary>The price in the player's currency.</summary>
-    public static string FormatPrice(Product product) => product.localPrice;
+    public static string FormatPrice(Product product) => product.priceText;
 
     public static string GetStoreErrorMessage(StoreError error) => error switch
     {

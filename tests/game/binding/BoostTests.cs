@@ -1,7 +1,6 @@
 using Game.Tests.Services;
 using MenuSystem;
 using Outside;
-using Outside.Shop;
 using Vrelworks.DataBinding.Core;
 using Vrelworks.Orchado;
 using Xunit;
@@ -19,7 +18,7 @@ public sealed class BoostTests : IDisposable
         _game = new PlayedGame(prepare: () =>
         {
             Surroundings.AdNetwork = new TestAdNetwork();
-            Surroundings.Shop = _shop;
+            _shop.Install();
         });
         GameServices.GetAdManager().PrepareRewardedVideo();
         _game.Host.Frame(5);

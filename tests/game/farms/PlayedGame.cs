@@ -3,6 +3,8 @@ using System.Numerics;
 using Backend;
 using MenuSystem;
 using Nexo;
+using Outside;
+using Outside.Shop;
 using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Compliance;
@@ -21,7 +23,7 @@ internal sealed class PlayedGame : Farm
     private readonly bool _hasLessons;
 
     /// <param name="folder">Where the game is saved; a folder of its own if none is given.</param>
-    /// <param name="prepare">Changes the surroundings before the game starts, such as the shop.</param>
+    /// <param name="prepare">Changes the surroundings before the game starts, such as the shop, which does not open by itself.</param>
     /// <param name="lessons">Whether the player is led through the first steps; otherwise everything is open from the start.</param>
     public PlayedGame(string? folder = null, Action? prepare = null, bool lessons = false)
         : base(folder)
@@ -93,6 +95,7 @@ internal sealed class PlayedGame : Farm
             {
                 EngineConsole.MessageLogged += Note;
                 WebDoor.Handler = World.CreateHandler();
+                Surroundings.Shop = new SilentShop();
                 prepare?.Invoke();
                 FirstScene.Build();
             },
@@ -145,6 +148,13 @@ internal sealed class PlayedGame : Farm
         if (kind is MessageKind.Error or MessageKind.Exception)
         {
             Errors.Add($"{message}\n{details}");
+        }
+    }
+
+    private sealed class SilentShop : IShop
+    {
+        public void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer)
+        {
         }
     }
 

@@ -1,8 +1,6 @@
 using Game.Tests.Services;
 using Game.Tests.Tutorial;
 using MenuSystem;
-using Outside;
-using Outside.Shop;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -20,7 +18,7 @@ public sealed class PackTests : IDisposable
     {
         _game = new PlayedGame(prepare: () =>
         {
-            Surroundings.Shop = _shop;
+            _shop.Install();
             _events.Install();
         });
         _display = _game.Menu<InGameMenu>();

@@ -1,7 +1,6 @@
 using Game.Tests.Services;
 using MenuSystem;
 using Nexo;
-using Outside;
 using Vrelworks.Framework.Services.AudioService;
 using Vrelworks.Orchado;
 using Xunit;
@@ -35,18 +34,25 @@ public sealed class SettingsTests : IDisposable
     public void EarlierPurchasesAreGrantedAgain()
     {
         var shop = new TestShop { Owned = { StoreConfig.RemoveAds } };
-        _game.Restart(prepare: () => Surroundings.Shop = shop);
+        _game.Restart(prepare: shop.Install);
         _game.Host.Run(1.5);
         _game.Open(MenuType.Settings);
         var button = _game.Menu<SettingsMenu>().RestorePurchasesButton;
-        Assert.False(button.IsActive);
-        button.Object.SetActive(true);
         _game.Tap(button);
         _game.Host.Run(1);
         Assert.Contains("Restore purchases successful!", _game.Texts());
         Assert.True(_game.Player.hasRemoveAds);
+        Assert.False(GameServices.GetPurchaseHandlerService().HasUnhandledPurchaseItem());
         _game.Tap("custompopup.button2");
         Assert.Equal(MenuType.Settings, _game.OpenMenu);
+    }
+
+    [Fact]
+    public void NothingCanBeRestoredWhereNoShopIs()
+    {
+        _game.Restart();
+        _game.Open(MenuType.Settings);
+        Assert.False(_game.Menu<SettingsMenu>().RestorePurchasesButton.IsActive);
     }
 
     [Fact]

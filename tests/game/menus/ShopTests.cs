@@ -1,8 +1,6 @@
 using Game.Tests.Services;
 using MenuSystem;
 using Nexo;
-using Outside;
-using Outside.Shop;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -17,7 +15,7 @@ public sealed class ShopTests : IDisposable
 
     public ShopTests()
     {
-        _game = new PlayedGame(prepare: () => Surroundings.Shop = _shop);
+        _game = new PlayedGame(prepare: _shop.Install);
         _game.Player.softCurrency = Plenty;
         _game.Player.xpLevel = 1;
         _game.BuyAllTiles();

@@ -35,7 +35,11 @@ public sealed class ShownValueTests : IDisposable
         ["unfinished bakery"] = static game => OpenBakery(game, static e => e.building.data.isUnderConstruction = true),
     };
 
-    private readonly PlayedGame _game = new(prepare: static () => (Surroundings.Shop, Surroundings.AdNetwork) = (new Services.TestShop(), new Services.TestAdNetwork()));
+    private readonly PlayedGame _game = new(prepare: static () =>
+    {
+        new Services.TestShop().Install();
+        Surroundings.AdNetwork = new Services.TestAdNetwork();
+    });
 
     public ShownValueTests()
     {

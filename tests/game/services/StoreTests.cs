@@ -16,7 +16,7 @@ public sealed class StoreTests : IDisposable
 
     public StoreTests()
     {
-        _game = new PlayedGame(prepare: OpenShop);
+        _game = new PlayedGame(prepare: _shop.Install);
         _game.Player.softCurrency = Gold;
     }
 
@@ -40,7 +40,7 @@ public sealed class StoreTests : IDisposable
         _shop.Owned.Add(product);
         GameServices.GetStore().RestorePurchases(null);
         _game.Host.Frame(2);
-        _game.Restart(prepare: OpenShop);
+        _game.Restart(prepare: _shop.Install);
         Assert.Equal(expected, Bought());
         Assert.Equal(1, Player.metrics.NumPurchasesMade);
     }
@@ -62,7 +62,7 @@ public sealed class StoreTests : IDisposable
         Buy(StoreConfig.StarterPack);
         Assert.Equal("", Bought());
 
-        _game.Restart(prepare: OpenShop);
+        _game.Restart(prepare: _shop.Install);
         _shop.Deliver(StoreConfig.StarterPack);
         Assert.Equal("ads, seeds, starter pack, 2500 gold", Bought());
         Assert.Equal(1, Player.metrics!.NumPurchasesMade);
@@ -79,7 +79,7 @@ public sealed class StoreTests : IDisposable
 
         bool IsToldAfterAStart(bool reads)
         {
-            _game.Restart(prepare: OpenShop);
+            _game.Restart(prepare: _shop.Install);
             _game.Host.Run(2);
             var isTold = _game.OpenMenu == MenuType.PurchaseInformation;
             if (reads)
@@ -115,10 +115,10 @@ public sealed class StoreTests : IDisposable
         foreach (var (folder, paid) in moments)
         {
             var shop = new TestShop { Paid = [.. paid] };
-            using var game = new PlayedGame(folder, () => Surroundings.Shop = shop);
+            using var game = new PlayedGame(folder, shop.Install);
             found.Add($"{Bought()}, {Player.metrics!.NumPurchasesMade} bought");
             Assert.Empty(shop.Paid);
-            game.Restart(prepare: OpenShop);
+            game.Restart(prepare: _shop.Install);
             Assert.Equal(found[^1], $"{Bought()}, {Player.metrics!.NumPurchasesMade} bought");
         }
 
@@ -133,7 +133,7 @@ public sealed class StoreTests : IDisposable
     {
         var folder = Directory.CreateDirectory(Path.Combine(_game.Host.DataFolder, "refused")).FullName;
         Directory.CreateDirectory(Path.Combine(folder, "preferences"));
-        using var game = new PlayedGame(folder, OpenShop);
+        using var game = new PlayedGame(folder, _shop.Install);
         Assert.Equal([StoreError.STORE_ERROR], Buy(StoreConfig.StarterPack));
         Assert.Empty(_shop.Paid);
         Assert.Empty(Player.begunPurchases);
@@ -191,12 +191,12 @@ public sealed class StoreTests : IDisposable
 
     [Fact]
     public void PricesAreThoseOfTheShop() =>
-        Assert.Equal("€ 2.49", GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds)!.Value.localPrice);
+        Assert.Equal("€ 2.49", GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds)!.Value.priceText);
 
     [Fact]
     public void WithoutAShopNothingIsSold()
     {
-        _game.Restart();
+        _game.Restart(prepare: static () => Surroundings.Shop = new ClosedShop());
         var answers = new List<bool>();
         GameServices.GetStore().FetchProducts(answers.Add);
         GameServices.GetStore().FetchProducts(answers.Add);
@@ -208,8 +208,6 @@ public sealed class StoreTests : IDisposable
         Assert.Null(GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds));
         Assert.Equal([StoreError.PRODUCTS_NOT_FETCHED], Buy(StoreConfig.RemoveAds));
     }
-
-    private void OpenShop() => Surroundings.Shop = _shop;
 
     /// <summary>What the disk holds now, in a folder that goes with the game's own.</summary>
     private string CopyOfTheSavedGame()

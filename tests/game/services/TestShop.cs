@@ -1,12 +1,29 @@
 using Nexo;
+using Outside;
 using Outside.Shop;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Services.IAP;
 
 namespace Game.Tests.Services;
 
-/// <summary>A shop that has everything. Its customers answer as they are told.</summary>
-internal sealed class TestShop : IShop
+/// <summary>How a customer of the test shop answers.</summary>
+public enum ShopAnswer
 {
-    public event Action<string>? Delivered;
+    Bought,
+
+    /// <summary>Somebody else has to approve; the shop delivers later, or never.</summary>
+    Waiting,
+    Cancelled,
+    AlreadyOwned,
+    Failed,
+}
+
+/// <summary>A shop that has everything. Its customers answer as they are told, and all of them may buy.</summary>
+internal sealed class TestShop : IShop, IShopCounter
+{
+    private IReadOnlyList<ShopArticle> _sold = [];
+    private IShopCustomer? _customer;
 
     /// <summary>How the next purchases end.</summary>
     public ShopAnswer Answer { get; set; } = ShopAnswer.Bought;
@@ -23,32 +40,94 @@ internal sealed class TestShop : IShop
     /// <summary>Runs when the player has paid and the game does not know it yet.</summary>
     public Action OnPaid { get; set; } = static () => { };
 
-    public void Open(IReadOnlyList<string> wanted, Action<IReadOnlyList<ShopOffer>?> answer) => MainThread.Post(() =>
+    public IReadOnlyList<ShopProduct> Products => [.. _sold.Select(static article => ProductOf(article.Id))];
+
+    /// <summary>Takes the place of the device's shop, before the game starts.</summary>
+    public void Install()
     {
-        answer([.. wanted.Select(static id => new ShopOffer(id, "€ 2.49", "EUR"))]);
+        Surroundings.Shop = this;
+        ServiceUtils.LoadDependency<IVIAPService, NoScreening>();
+    }
+
+    public void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer) => MainThread.Post(() =>
+    {
+        (_sold, _customer) = (wanted, customer);
+        customer.OnOpened(this);
         Array.ForEach([.. Paid], Deliver);
     });
 
-    public void Buy(string id, Action<ShopAnswer> answer)
+    public void Buy(string productId)
     {
         var given = Answer;
         if (given == ShopAnswer.Bought)
         {
-            Paid.Add(id);
+            Paid.Add(productId);
             OnPaid();
         }
 
-        WhenAnswered(() => answer(given));
+        WhenAnswered(() => End(productId, given));
     }
 
-    public void Confirm(string id) => Paid.Remove(id);
+    public void Confirm(string productId) => Paid.Remove(productId);
 
-    public void Restore(Action<bool> answer) => MainThread.Post(() =>
+    public void Restore(Action<bool, string?> answer) => MainThread.Post(() =>
     {
         Owned.ForEach(Deliver);
-        answer(true);
+        answer(true, null);
     });
 
+    public ShopSubscription? GetSubscription(string productId) => null;
+
     /// <summary>Lets a purchase go through that nobody waits for any more.</summary>
-    public void Deliver(string id) => Delivered?.Invoke(id);
+    public void Deliver(string id) => _customer!.OnPurchase(ProductOf(id) with
+    {
+        Receipt = $$"""{"Store":"test","Payload":"{\"json\":\"{\\\"orderId\\\":\\\"order of {{id}}\\\"}\",\"signature\":\"\"}"}""",
+    });
+
+    private static ShopProduct ProductOf(string id) => new(id, id, ShopArticleKind.NonConsumable, "€ 2.49", id, "", "EUR", 2.49m);
+
+    private void End(string productId, ShopAnswer answer)
+    {
+        switch (answer)
+        {
+            case ShopAnswer.Bought:
+                Deliver(productId);
+                break;
+            case ShopAnswer.Waiting:
+                _customer!.OnDeferred(ProductOf(productId));
+                break;
+            default:
+                var problem = answer switch
+                {
+                    ShopAnswer.Cancelled => PurchaseProblem.UserCancelled,
+                    ShopAnswer.AlreadyOwned => PurchaseProblem.DuplicateTransaction,
+                    _ => PurchaseProblem.Unknown,
+                };
+                _customer!.OnPurchaseFailed(ProductOf(productId), problem, null);
+                break;
+        }
+    }
+
+    private sealed class NoScreening : AbstractService, IVIAPService
+    {
+        public void Awake()
+        {
+        }
+
+        public void Start()
+        {
+        }
+
+        public void Destroy()
+        {
+        }
+
+        public void Screen(Action<ScreenData> onComplete, Action onFail) => onComplete(new ScreenData(true, BlockingFeatures.Allowed));
+
+        public Task<ScreenData?> ScreenAsync() => Task.FromResult<ScreenData?>(new ScreenData(true, BlockingFeatures.Allowed));
+
+        public void FlushPersistentData()
+        {
+        }
+    }
 }

@@ -46,6 +46,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     {
         base.OnMenuWillAppear();
         UpdateUI();
+        GameServices.GetStore().FetchProducts(RestorePurchasesButton.Object.SetActive);
     }
 
     /// <summary>Shows the switches as they are.</summary>

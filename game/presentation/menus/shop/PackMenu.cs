@@ -26,7 +26,7 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
     {
         base.OnMenuWillAppear();
         var product = GameServices.GetStore().GetProductWithID(productId);
-        priceText.Text = product?.localPrice ?? "Sold out";
+        priceText.Text = product?.priceText ?? "Sold out";
         purchaseButton.IsInteractable = product != null;
         finalOffer.SetActive(Status.isLastChance);
     }

@@ -39,7 +39,7 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
     private void Show(bool isSold)
     {
         var product = isSold ? GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds) : null;
-        price.Text = product?.localPrice ?? "";
+        price.Text = product?.priceText ?? "";
         sheet.Get<Rectangle>()!.AnchoredPosition = product == null ? Vector2.Zero : Raised;
         offer.SetActive(product != null);
     }

@@ -121,6 +121,11 @@ public partial class StoreManager : AbstractService, IService
     {
         EngineConsole.Log($"On purchase {NameOf(product.id)}");
         Take(product.id);
+        if (_store!.isRestoringPurchases)
+        {
+            // The player has asked for it, so there is no approval to tell of.
+            GameServices.GetPurchaseHandlerService().Commit(product.id);
+        }
     }
 
     public void RestorePurchases(Product[]? products)

@@ -1,0 +1,162 @@
+using System.Collections;
+using System.Globalization;
+using Nexo;
+
+namespace Vrelworks.Framework.Services.IAP;
+
+/// <content>The way from a payment to its end: goods, disk, platform, revenue.</content>
+public partial class StoreService
+{
+    /// <summary>By then the platform has told of all that was left open in earlier runs.</summary>
+    private const float SecondsOfDelivery = 10;
+
+    /// <summary>Products that an earlier run has handed to the platform, and of which nothing has been heard since.</summary>
+    private readonly List<string> _earlierPurchases = [];
+
+    private Func<IDictionary<string, string?>, IDictionary<string, string?>>? _customServerRevenueEventFieldsSetter;
+
+    public void SetCustomServerRevenueEventPropertiesFieldsSetter(Func<IDictionary<string, string?>, IDictionary<string, string?>> setter) =>
+        _customServerRevenueEventFieldsSetter += setter;
+
+    private void OnAdapterPurchaseCompleteHandler(StoreProduct product)
+    {
+        var purchase = FindPurchasing(product.ProductId);
+        _earlierPurchases.Remove(product.ProductId);
+        var isDeferred = StoreUtils.IsPersistDeferredProductIdExist(_persistencyService!, product.ProductId);
+        var isSale = purchase != null || isDeferred || _journal!.HasBegun(product.ProductId) || StoreUtils.IsPlayPoints(product);
+        if (isDeferred)
+        {
+            logger.Debug("Deferred purchase detected for product: " + product.ProductId);
+        }
+        else if (!isSale)
+        {
+            logger.Debug("Restore purchase detected for product: " + product.ProductId);
+        }
+
+        try
+        {
+            if (HandOver(product) && Close(product, isDeferred) && isSale)
+            {
+                ReportRevenue(product);
+            }
+        }
+        finally
+        {
+            if (purchase != null)
+            {
+                _pendingPurchases.Remove(purchase);
+            }
+        }
+    }
+
+    /// <summary>Tells all handlers, also when one fails. What is used up by its owner is handed over once; what lasts may come as often as it likes.</summary>
+    private bool HandOver(StoreProduct product)
+    {
+        var canBeUsedUp = product.StoreProductDefinition.StoreProductType == StoreProductType.Consumable;
+        if (canBeUsedUp && _journal!.IsCommitted(product.TransactionId))
+        {
+            return true;
+        }
+
+        if (canBeUsedUp)
+        {
+            _journal!.Open(product.TransactionId);
+        }
+
+        var hasWorked = true;
+        foreach (var handler in Delegate.EnumerateInvocationList(_onPurchaseComplete))
+        {
+            try
+            {
+                handler(product);
+            }
+            catch (Exception e)
+            {
+                logger.Error("A paid product could not be handed over and will be delivered again: " + product.ProductId, e);
+                hasWorked = false;
+            }
+        }
+
+        return hasWorked;
+    }
+
+    /// <summary>The platform forgets what is closed, so first the disk must have all that the handlers stored.</summary>
+    private bool Close(StoreProduct product, bool isDeferred)
+    {
+        if (!Preferences.Save())
+        {
+            logger.Error("A purchase cannot be saved and stays open at the platform: " + product.ProductId);
+            return false;
+        }
+
+        if (Initialized)
+        {
+            _storeAdapter!.CompletePurchase(product.ProductId);
+        }
+        else
+        {
+            _preInitializationPurchaseCompleteList.Add(product.ProductId);
+        }
+
+        _journal!.End(product.ProductId, product.TransactionId);
+        if (isDeferred)
+        {
+            StoreUtils.RemovePersistDeferredProductId(_persistencyService!, product.ProductId);
+        }
+
+        return true;
+    }
+
+    private void ReportRevenue(StoreProduct product)
+    {
+        try
+        {
+            _analyticsService!.TrackRevenue(
+                Convert.ToInt32(product.LocalizedPrice * 100),
+                GetServerRevenueEvent(product, _storeAdapter!.GetReceiptDictionary(product)),
+                _transformer?.Transform(product));
+        }
+        catch (Exception e)
+        {
+            logger.Error("The revenue of a purchase could not be reported: " + product.ProductId, e);
+        }
+    }
+
+    private IDictionary<string, string?> GetServerRevenueEvent(StoreProduct product, IDictionary<string, string?> receipt)
+    {
+        var definition = product.StoreProductDefinition;
+        var revenue = new OrderedDictionary<string, string?>(receipt)
+        {
+            ["productId"] = definition.ProductId,
+            ["productStoreId"] = definition.GoogleProductId,
+            ["productType"] = $"{definition.StoreProductType}",
+            ["localizedPriceString"] = product.LocalizedPriceString,
+            ["localizedTitle"] = product.LocalizedTitle,
+            ["localizedDescription"] = product.LocalizedDescription,
+            ["isoCurrencyCode"] = product.IsoCurrencyCode,
+            ["localizedPrice"] = product.LocalizedPrice.ToString(CultureInfo.InvariantCulture),
+            ["transactionID"] = product.TransactionId,
+            ["isPlayPoints"] = $"{StoreUtils.IsPlayPoints(product)}",
+        };
+        if (product.OriginalTransactionId != null)
+        {
+            revenue["originalTransactionID"] = product.OriginalTransactionId;
+            revenue["isRestore"] = product.IsRestore ? "true" : "false";
+        }
+
+        return _customServerRevenueEventFieldsSetter?.Invoke(revenue) ?? revenue;
+    }
+
+    private IEnumerator AwaitOpenPurchases()
+    {
+        yield return Wait.RealSeconds(SecondsOfDelivery);
+        ForgetEarlierPurchases();
+    }
+
+    /// <summary>What was begun in an earlier run and not delivered by now was never paid; should it come after all, it is restored.</summary>
+    private void ForgetEarlierPurchases()
+    {
+        _earlierPurchases.ForEach(productId => _journal!.End(productId));
+        _earlierPurchases.Clear();
+    }
+}

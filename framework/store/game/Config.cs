@@ -1,0 +1,31 @@
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Persistence;
+
+namespace Vrelworks.Framework.Services.IAP;
+
+/// <summary>What a game sells for real money.</summary>
+public abstract class Config
+{
+    public const string IS_FIRST_PURCHASE_KEY = "purchase_is_first_purchase";
+
+    public abstract Product[] defaultProducts { get; }
+
+    /// <summary>True once in the life of an installation.</summary>
+    public static bool CheckAndFireFirstPurchase()
+    {
+        var persistence = ServiceLocator.Instance.GetService<IPersistencyService>();
+        if (persistence.GetBool(IS_FIRST_PURCHASE_KEY, false))
+        {
+            return false;
+        }
+
+        persistence.SetBool(IS_FIRST_PURCHASE_KEY, true, true);
+        return true;
+    }
+
+    public Product? GetProductWithID(string productID) => Product.Find(defaultProducts, product => product.id == productID);
+
+    public Product? GetProductWithType(int productType) => Product.Find(defaultProducts, product => product.type == productType);
+
+    public string[] GetProductIDs() => Array.ConvertAll(defaultProducts, static product => product.id);
+}

@@ -1,0 +1,42 @@
+using Nexo;
+
+namespace Vrelworks.Framework.Services.IAP;
+
+/// <summary>Sells everything at once and for nothing, without any shop.</summary>
+public class MockStoreProvider(Config config) : IStore(config)
+{
+    /// <summary>Never raised.</summary>
+    public override event OnPurchaseProductHandler? OnPurchaseProduct
+    {
+        add { }
+        remove { }
+    }
+
+    public override Product[]? products => config.defaultProducts;
+
+    public override bool canMakePurchase => true;
+
+    public override void FetchProducts(Action<bool>? callback) => callback?.Invoke(true);
+
+    public override void RestorePurchases(Action<bool, Product[]?>? callback) => callback?.Invoke(true, null);
+
+    public override void PurchaseProductWithType(
+        int productType, Func<Product, bool>? confirmCallback, Action<StoreError>? failureCallback, Action? deferredCallback) =>
+        Sell(config.GetProductWithType(productType), $"{productType}", confirmCallback, failureCallback);
+
+    public override void PurchaseProductWithID(
+        string productID, Func<Product, bool>? confirmCallback, Action<StoreError>? failureCallback, Action? deferredCallback) =>
+        Sell(config.GetProductWithID(productID), productID, confirmCallback, failureCallback);
+
+    private static void Sell(Product? found, string name, Func<Product, bool>? confirm, Action<StoreError>? fail)
+    {
+        if (found is not { } product)
+        {
+            fail?.Invoke(StoreError.PRODUCT_NOT_AVAILABLE);
+            return;
+        }
+
+        EngineConsole.Log($"MOCK PurchaseItem ({name}) with price ({product.priceText})");
+        confirm?.Invoke(product);
+    }
+}

@@ -1,0 +1,150 @@
+using Vrelworks.Framework.Core.Json;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Core.Threading;
+using Vrelworks.Framework.Services.Persistence;
+
+namespace Vrelworks.Framework.Services.IAP;
+
+public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
+{
+    private const string Key = "PurchaseHandlerPersistencyKey";
+
+    [ServiceDependency(typeof(IStoreService))]
+    private readonly IStoreService? _storeService = null;
+
+    [ServiceDependency(typeof(IPersistencyService))]
+    private readonly IPersistencyService? _persistencyService = null;
+
+    private PurchaseDataRoot _data = new();
+    private PurchaseJournal? _journal;
+    private bool? _isStoreInitialized;
+    private TaskCompletionSource<bool>? _waiting;
+
+    public void Awake()
+    {
+        _journal = new PurchaseJournal(_persistencyService!);
+        _storeService!.AddPurchaseCompleteHandler(OnPurchaseCompleted);
+        _storeService.AddInitializedHandler(_ => OnStoreInitialization(true));
+        _storeService.AddInitializeFailedHandler(_ => OnStoreInitialization(false));
+        GetPurchaseInfoFromLocalDb();
+    }
+
+    public void Start()
+    {
+    }
+
+    /// <summary>What is stored stays.</summary>
+    public void Destroy() => _data = new PurchaseDataRoot();
+
+    public void EnsureStoreInitialization(Action<bool>? onInitialization)
+    {
+        if (_isStoreInitialized is { } result)
+        {
+            onInitialization?.Invoke(result);
+        }
+        else
+        {
+            WaitForStoreInitialization().ContinueOnMainThread((task, _) => onInitialization?.Invoke(task.Result));
+        }
+    }
+
+    public Task<bool> WaitForStoreInitialization() =>
+        _isStoreInitialized is { } result ? Task.FromResult(result) : (_waiting ??= new TaskCompletionSource<bool>()).Task;
+
+    public bool HasUnhandledPurchaseItem() => _data.purchaseInfoList is { Count: > 0 };
+
+    public PurchaseInfo[]? GetPurchaseItemList() => _data.purchaseInfoList?.ToArray();
+
+    public StoreProduct[]? GetStoreItemList()
+    {
+        var sold = _storeService!.Products;
+        StoreProduct[] items =
+        [
+            .. (_data.purchaseInfoList ?? []).SelectMany(purchase => sold.Where(product => product.ProductId == purchase.ProductId).Take(1)),
+        ];
+        return items.Length > 0 ? items : null;
+    }
+
+    public void CommitAll()
+    {
+        if (!HasUnhandledPurchaseItem())
+        {
+            logger.Debug("CommitAll: Not found any product that is unhandled.");
+            return;
+        }
+
+        logger.Debug("CommitAll: Committing all products.");
+        _data.purchaseInfoList!.ForEach(Note);
+        _data.purchaseInfoList.Clear();
+        SavePurchaseInfoToLocalDb();
+    }
+
+    public bool Commit(StoreProduct storeProduct) => Commit(storeProduct.ProductId);
+
+    public bool Commit(string storeProductId)
+    {
+        if (_data.purchaseInfoList?.Find(purchase => purchase.ProductId == storeProductId) is not { } committed)
+        {
+            return false;
+        }
+
+        logger.Debug("Commit: Committing following product id {0}", storeProductId);
+        Note(committed);
+        _data.purchaseInfoList.Remove(committed);
+        SavePurchaseInfoToLocalDb();
+        return true;
+    }
+
+    private void OnPurchaseCompleted(StoreProduct storeProduct)
+    {
+        logger.Debug("OnPurchaseCompleted: new purchase completed received: {0}", storeProduct.ProductId);
+        var purchases = _data.purchaseInfoList ??= [];
+        if (storeProduct.TransactionId.Length > 0 && purchases.Exists(purchase => purchase.TransactionId == storeProduct.TransactionId))
+        {
+            // The platform delivers a payment until it is closed.
+            return;
+        }
+
+        purchases.Add(new PurchaseInfo(storeProduct));
+        SavePurchaseInfoToLocalDb();
+    }
+
+    private void OnStoreInitialization(bool hasWorked)
+    {
+        logger.Debug(hasWorked
+            ? "OnStoreInitializationSuccess: Store initialization success."
+            : "OnStoreInitializationFail: Store initialization failed.");
+        _isStoreInitialized = hasWorked;
+        var waiting = _waiting;
+        _waiting = null;
+        waiting?.SetResult(hasWorked);
+    }
+
+    private void Note(PurchaseInfo committed) => _journal!.Commit(committed.TransactionId ?? "");
+
+    private void GetPurchaseInfoFromLocalDb()
+    {
+        var stored = _persistencyService!.GetString(Key, null);
+        _data = (string.IsNullOrEmpty(stored) ? null : stored.Deserialize<PurchaseDataRoot>()) ?? new PurchaseDataRoot();
+        logger.Debug(_data.purchaseInfoList == null
+            ? "GetPurchaseInfoFromLocalDb: No data retrieved from db."
+            : "GetPurchaseInfoFromLocalDb: Found data and parsed securely.");
+    }
+
+    private void SavePurchaseInfoToLocalDb()
+    {
+        if (HasUnhandledPurchaseItem())
+        {
+            logger.Debug("SavePurchaseInfoToLocalDb: saving all unhandled data.");
+            _persistencyService!.SetString(Key, _data.Serialize(), false);
+        }
+        else
+        {
+            logger.Debug("SavePurchaseInfoToLocalDb: no data left. So clearing all data.");
+            _persistencyService!.Remove(Key);
+            _data.purchaseInfoList = null;
+        }
+
+        _persistencyService.PersistData();
+    }
+}

@@ -1,0 +1,52 @@
+using Vrelworks.Framework.Services.Persistence;
+
+namespace Vrelworks.Framework.Services.IAP;
+
+/// <summary>The platform's shop as the store service sees it. Handlers run on the main thread, in the order in which they were added.</summary>
+public interface IStoreAdapter
+{
+    bool Initialized { get; }
+
+    IReadOnlyList<StoreProduct> Products { get; }
+
+    StoreProduct GetProduct(string productId);
+
+    StoreProduct GetProductWithId(string productId);
+
+    StoreProduct GetProductWithStoreSpecificId(string productId);
+
+    StoreSubscriptionInfo GetSubscriptionInfo(string productId);
+
+    /// <summary>Ends when the shop has been asked to open; the handlers hear whether it does.</summary>
+    Task Initialize(IReadOnlyList<StoreProductDefinition> definitions);
+
+    void Purchase(string productId);
+
+    /// <summary>Closes a payment. Until then the shop delivers it again at each start.</summary>
+    void CompletePurchase(string productId);
+
+    void RestorePurchases();
+
+    /// <summary>What proves a payment to a server; empty when the receipt cannot be read.</summary>
+    IDictionary<string, string?> GetReceiptDictionary(StoreProduct storeProduct);
+
+    void AddInitializedHandler(Action handler);
+
+    void AddInitializeFailedHandler(Action<StoreInitializationFailureReason> handler);
+
+    void AddPurchaseCompleteHandler(Action<StoreProduct> handler);
+
+    void AddPurchaseFailedHandler(Action<string, StorePurchaseFailureReason> handler);
+
+    void AddRestoreProcessInitializedHandler(Action<bool> handler);
+
+    void AddPurchaseDeferredHandler(Action<StoreProduct> handler);
+
+    void AddPromotionalPurchaseHandler(Action<StoreProduct> handler);
+
+    void ClearListeners();
+
+    ReceiptObject? ParseReceiptObject(string? storeReceiptData);
+
+    void SetPersistencyService(IPersistencyService persistence);
+}

@@ -1,0 +1,153 @@
+using Outside;
+using Outside.Shop;
+using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Persistence;
+
+namespace Vrelworks.Framework.Services.IAP;
+
+/// <summary>Turns what the device's shop says into the store's own records.</summary>
+public partial class NexoStoreAdapter : IStoreAdapter
+{
+    private static readonly Logger Logger = Logger.Factory.Create<NexoStoreAdapter>();
+    private IPersistencyService? _persistencyService;
+    private INexoGamingService? _gamingService;
+    private IShopCounter? _counter;
+
+    private Action? _onInitialized;
+    private Action<StoreInitializationFailureReason>? _onInitializeFailed;
+    private Action<StoreProduct>? _onPurchaseComplete;
+    private Action<string, StorePurchaseFailureReason>? _onPurchaseFailed;
+    private Action<bool>? _onRestoreProcessInitialized;
+    private Action<StoreProduct>? _onPurchaseDeferred;
+    private Action<StoreProduct>? _onPromotionalPurchase;
+
+    public bool Initialized => _counter != null;
+
+    public IReadOnlyList<StoreProduct> Products => _counter == null ? [] : [.. _counter.Products.Select(ConvertStoreProduct)];
+
+    public StoreProduct GetProduct(string productId) => Find(productId, product => product.Id == productId)
+        ?? GetProductWithStoreSpecificId(productId);
+
+    public StoreProduct GetProductWithId(string productId) => Find(productId, product => product.Id == productId) ?? Empty(productId);
+
+    public StoreProduct GetProductWithStoreSpecificId(string productId) => Find(productId, product => product.StoreId == productId) ?? Empty(productId);
+
+    public StoreSubscriptionInfo GetSubscriptionInfo(string productId)
+    {
+        if (_counter?.Products.Any(product => product.Id == productId) != true)
+        {
+            Logger.Error("Adapter has not been initialized, returning empty subscription info object");
+            return new StoreSubscriptionInfo(productId);
+        }
+
+        if (_counter.GetSubscription(productId) is not { } subscription)
+        {
+            Logger.Error("SubscriptionInfo argument is null, returning empty subscription info object");
+            return new StoreSubscriptionInfo("");
+        }
+
+        return ConvertSubscription(subscription);
+    }
+
+    public async Task Initialize(IReadOnlyList<StoreProductDefinition> definitions)
+    {
+        if (Initialized)
+        {
+            return;
+        }
+
+        if (!await InitializeNexoGamingServices())
+        {
+            Logger.Warn("Nexo Gaming Services initialization has failed.");
+        }
+
+        Surroundings.Shop.Open([.. definitions.Select(ConvertDefinition)], this);
+    }
+
+    public void Purchase(string productId)
+    {
+        if (_counter == null)
+        {
+            Logger.Error("Unable to purchase, adapter has not been initialized");
+            _onPurchaseFailed?.Invoke(productId, StorePurchaseFailureReason.AdapterNotInitialized);
+            return;
+        }
+
+        _counter.Buy(productId);
+    }
+
+    public void CompletePurchase(string productId) => _counter!.Confirm(productId);
+
+    public void RestorePurchases()
+    {
+        if (_counter == null)
+        {
+            Logger.Error("Unable to restore purchases, adapter has not been initialized");
+            _onRestoreProcessInitialized?.Invoke(false);
+            return;
+        }
+
+        _counter.Restore((result, message) =>
+        {
+            Logger.Debug("Restore Transaction result: {0}, Error Message={1}", result, message);
+            _onRestoreProcessInitialized?.Invoke(result);
+        });
+    }
+
+    public IDictionary<string, string?> GetReceiptDictionary(StoreProduct storeProduct) =>
+        ParseReceiptObject(storeProduct.Receipt) is not { } receipt ? new Dictionary<string, string?>() : new OrderedDictionary<string, string?>
+        {
+            ["receipt"] = receipt.androidReceipt?.jsonObject?.purchaseToken ?? "",
+            ["signature"] = receipt.androidReceipt?.Signature ?? "",
+        };
+
+    public void AddInitializedHandler(Action handler) => _onInitialized += handler;
+
+    public void AddInitializeFailedHandler(Action<StoreInitializationFailureReason> handler) => _onInitializeFailed += handler;
+
+    public void AddPurchaseCompleteHandler(Action<StoreProduct> handler) => _onPurchaseComplete += handler;
+
+    public void AddPurchaseFailedHandler(Action<string, StorePurchaseFailureReason> handler) => _onPurchaseFailed += handler;
+
+    public void AddRestoreProcessInitializedHandler(Action<bool> handler) => _onRestoreProcessInitialized += handler;
+
+    public void AddPurchaseDeferredHandler(Action<StoreProduct> handler) => _onPurchaseDeferred += handler;
+
+    public void AddPromotionalPurchaseHandler(Action<StoreProduct> handler) => _onPromotionalPurchase += handler;
+
+    /// <summary>Those for deferred and promotional purchases stay.</summary>
+    public void ClearListeners()
+    {
+        _onInitialized = null;
+        _onInitializeFailed = null;
+        _onPurchaseComplete = null;
+        _onPurchaseFailed = null;
+        _onRestoreProcessInitialized = null;
+        Logger.Debug("All listeners have been removed");
+    }
+
+    public void SetPersistencyService(IPersistencyService persistence) => _persistencyService = persistence;
+
+    private static StoreProduct Empty(string productId)
+    {
+        Logger.Error("Adapter has not been initialized, returning empty product object");
+        return new StoreProduct(productId);
+    }
+
+    private StoreProduct? Find(string productId, Func<ShopProduct, bool> isMeant) =>
+        _counter?.Products.FirstOrDefault(isMeant) is { } product ? ConvertStoreProduct(product) : null;
+
+    /// <summary>Whether the services run that the shop needs. It is asked to open all the same.</summary>
+    private Task<bool> InitializeNexoGamingServices()
+    {
+        _gamingService ??= ServiceUtils.LoadDependency<INexoGamingService, NexoGamingService>();
+        var answer = new TaskCompletionSource<bool>();
+        _gamingService.Initialize(state =>
+        {
+            Logger.Debug("NexoService initialization result: {0}", state);
+            answer.SetResult(state == NexoGamingServiceState.Initialized);
+        });
+        return answer.Task;
+    }
+}

@@ -1,0 +1,35 @@
+using Newtonsoft.Json;
+using Vrelworks.Framework.Core.Infra;
+
+namespace Vrelworks.Framework.Services.IAP;
+
+/// <summary>A receipt: a text with a text in it, which has another one.</summary>
+public class ReceiptObject : SerializableBaseObject
+{
+    public string? Store { get; set; }
+
+    public string? TransactionId { get; set; }
+
+    /// <summary>What the store itself has written.</summary>
+    public string? Payload { get; set; }
+
+    [JsonIgnore]
+    public AndroidReceiptPayloadObject? androidReceipt { get; set; }
+}
+
+public class AndroidReceiptPayloadObject : SerializableBaseObject
+{
+    public string? Json { get; set; }
+
+    public string? Signature { get; set; }
+
+    [JsonIgnore]
+    public AndroidReceiptJsonObject? jsonObject { get; set; }
+}
+
+public class AndroidReceiptJsonObject : SerializableBaseObject
+{
+    public string? purchaseToken { get; set; }
+
+    public string? orderId { get; set; }
+}

@@ -1,0 +1,35 @@
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Analytics;
+
+namespace Vrelworks.Framework.Services.IAP;
+
+/// <summary>Says what a product contains, for the events about revenue.</summary>
+public interface ISKUGemMappingTransformer
+{
+    SKUGemMapping? Transform(StoreProduct product);
+}
+
+/// <summary>The base of a game's own transformer. Its failure costs no event.</summary>
+public abstract class SKUGemMappingTransformerAbstract : ISKUGemMappingTransformer
+{
+    protected SKUGemMappingTransformerAbstract() => logger = Logger.Factory.Create(GetType());
+
+    protected Logger logger { get; }
+
+    public SKUGemMapping? Transform(StoreProduct product)
+    {
+        try
+        {
+            return TransformInternal(product);
+        }
+        catch (Exception e)
+        {
+            logger.Error("An exception occurred during the transforming store product to SKU-Gem Mapping: " + e.Message, e);
+            return null;
+        }
+    }
+
+    protected static SKUGemMappingBuilder CreateBuilder() => new();
+
+    protected abstract SKUGemMapping? TransformInternal(StoreProduct product);
+}

@@ -1,0 +1,31 @@
+namespace Vrelworks.Framework.Services.IAP;
+
+/// <summary>Why a purchase did not come about. OFAC is the screening of players who may not buy.</summary>
+public enum StorePurchaseFailureReason
+{
+    NoInternetConnection = 0,
+    PurchasingUnavailable = 1,
+    ExistingPurchasePending = 2,
+    ProductUnavailable = 3,
+    SignatureInvalid = 4,
+    UserCancelled = 5,
+    PaymentDeclined = 6,
+    DuplicateTransaction = 7,
+    Unknown = 8,
+    AdapterNotInitialized = 9,
+    OFACTimeOut = 10,
+    OFACBlocked = 11,
+    OFACError = 12,
+    OFACUnknown = 13,
+    Sunset = 16,
+}
+
+/// <summary>Why the store did not open.</summary>
+public enum StoreInitializationFailureReason
+{
+    AuthTokenCouldNotRetrieve = 0,
+    PurchasingUnavailable = 1,
+    NoProductsAvailable = 2,
+    AppNotKnown = 3,
+    Unknown = 5,
+}

@@ -1,0 +1,54 @@
+namespace Vrelworks.Framework.Services.IAP;
+
+public enum SubscriptionInfoState
+{
+    True = 0,
+    False = 1,
+    Unsupported = 2,
+}
+
+/// <summary>How a subscription of the player stands.</summary>
+public readonly record struct StoreSubscriptionInfo(
+    SubscriptionInfoState IsSubscribed,
+    SubscriptionInfoState IsExpired,
+    SubscriptionInfoState IsCancelled,
+    SubscriptionInfoState IsFreeTrial,
+    SubscriptionInfoState IsAutoRenewing,
+    SubscriptionInfoState IsIntroductoryPricePeriod,
+    string ProductId,
+    DateTime PurchaseDate,
+    DateTime SubscriptionExpireDate,
+    DateTime SubscriptionCancelDate,
+    TimeSpan RemainedTime,
+    string IntroductoryPrice,
+    TimeSpan IntroductoryPricePeriod,
+    long IntroductoryPriceCycles,
+    TimeSpan FreeTrialPeriod,
+    TimeSpan SubscriptionPeriod,
+    string FreeTrialPeriodString,
+    string SkuDetails)
+{
+    /// <summary>For a product of which the store says nothing.</summary>
+    public StoreSubscriptionInfo(string productId)
+        : this(
+            SubscriptionInfoState.Unsupported,
+            SubscriptionInfoState.Unsupported,
+            SubscriptionInfoState.Unsupported,
+            SubscriptionInfoState.Unsupported,
+            SubscriptionInfoState.Unsupported,
+            SubscriptionInfoState.Unsupported,
+            productId,
+            default,
+            default,
+            default,
+            default,
+            "",
+            default,
+            0,
+            default,
+            default,
+            "",
+            "")
+    {
+    }
+}
