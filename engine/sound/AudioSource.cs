@@ -43,6 +43,9 @@ public sealed class AudioSource : Component
     /// <summary>Whether the clip is on its way; not while it is paused, and never for sounds of <see cref="PlayOnce"/>.</summary>
     public bool IsPlaying => _voice is { HasEnded: false, IsPaused: false };
 
+    /// <summary>Whether the clip has come to its end; not when it was stopped.</summary>
+    public bool HasEnded => _voice is { HasEnded: true };
+
     /// <summary>Seconds into the clip.</summary>
     public float Position => (float)(_voice?.Position ?? 0);
 

@@ -10,7 +10,11 @@ public sealed class AudioData
 
     private static Task _lastLoading = Task.CompletedTask;
     private readonly Dictionary<string, Lazy<AudioClip[]>> _effectToClipMap;
-    private readonly Lazy<AudioClip?> _game = new(static () => Resources.Sound("sound/music"));
+    private readonly Lazy<AudioClip[]> _verses = new(static () => FindMusic("verse"));
+    private readonly Lazy<AudioClip[]> _rests = new(static () => FindMusic("meadow"));
+
+    /// <summary>Whoever looks in several times a day is greeted with another verse.</summary>
+    private int _piece = 2 * Clock.Now.Minute;
 
     // Whoever begins anew may look for resources elsewhere, and must not be disturbed by readers from before.
     static AudioData() => ProcessState.OnReset(static () => _lastLoading.Wait());
@@ -44,5 +48,13 @@ public sealed class AudioData
         return clips.Value.Length == 0 ? null : clips.Value[Dice.Range(0, clips.Value.Length)];
     }
 
-    public AudioClip? GetMusic(Music music) => _game.Value;
+    /// <summary>What is to be heard next: a verse, birds and water for a while, another verse.</summary>
+    public AudioClip? GetMusic(Music music)
+    {
+        var pieces = _piece % 2 == 0 ? _verses.Value : _rests.Value;
+        return pieces.Length == 0 ? null : pieces[_piece++ / 2 % pieces.Length];
+    }
+
+    private static AudioClip[] FindMusic(string kind) =>
+        [.. Resources.FilesIn($"sound/music/{kind}").Select(static path => Resources.Sound(path)!)];
 }

@@ -39,6 +39,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         CreateNewSource();
         CreateNewSource();
         _musicSource = CreatePlayer("MusicPlayer").Add<AudioSource>();
+        _musicSource.Object.Add(new Medley { Source = _musicSource, Next = () => PlayMusic(_musicSource.Volume, _musicSource.Pitch) });
         _audioData = new AudioData();
         Sounds.AreMuted = IsMuted;
     }
@@ -111,7 +112,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
     {
         if (_isMusicOn && _audioData.GetMusic(_currentMusic) is { } clip)
         {
-            (_musicSource.Clip, _musicSource.Volume, _musicSource.Pitch, _musicSource.Loop) = (clip, volume, pitch, true);
+            (_musicSource.Clip, _musicSource.Volume, _musicSource.Pitch, _musicSource.Loop) = (clip, volume, pitch, false);
             _musicSource.Play();
         }
     }

@@ -50,12 +50,18 @@ public class SoundsTests
     }
 
     [Fact]
-    public void MusicLoopsWithoutASeam()
+    public void MusicIsSofterThanEveryEffectAndGoesOverIntoTheNextPieceWithoutASeam()
     {
-        var music = Song.Read(Path.Combine(Recipes, "music.txt")).Play();
-        var step = Enumerable.Range(1, 200).Max(i => Math.Abs(music[2 * i] - music[(2 * i) - 2]));
-        Assert.InRange(Math.Abs(music[0] - music[^2]), 0, Math.Max(step, 0.01f) * 2);
-        Assert.InRange(music.Length / 2 / Voices.SampleRate, 45, 75);
+        var effects = Effects.Read(Path.Combine(Recipes, "effects.txt"));
+        var softest = effects.Names.Min(name => effects.Play(name).Min(Mastering.Loudness));
+        Assert.All(Directory.GetFiles(Path.Combine(Recipes, "music")), recipe =>
+        {
+            var music = Song.Read(recipe).Play();
+            var left = music.Where(static (_, i) => i % 2 == 0).ToArray();
+            Assert.InRange(Mastering.Loudness(left), 0.005f, softest);
+            Assert.InRange(Math.Abs(left[0]) + Math.Abs(left[^1]), 0, 0.02f);
+            Assert.InRange(left.Length / Voices.SampleRate, 35, 75);
+        });
     }
 
     [Theory]

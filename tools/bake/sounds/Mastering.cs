@@ -47,8 +47,21 @@ internal static class Mastering
         return (float)Math.Sqrt(most / Math.Max(1, window));
     }
 
+    /// <summary>Writes every other sample: music has nothing so high that one would miss it, and takes half the room.</summary>
+    public static void WriteSoft(Stream file, int channels, float[] samples)
+    {
+        var half = new float[samples.Length / 2 / channels * channels];
+        for (var i = 0; i < half.Length; i++)
+        {
+            var at = (2 * (i / channels) * channels) + (i % channels);
+            half[i] = (samples[at] + samples[at + channels]) / 2;
+        }
+
+        Write(file, channels, half, Voices.SampleRate / 2);
+    }
+
     /// <summary>Writes a WAV file of 16-bit samples; several channels lie side by side.</summary>
-    public static void Write(Stream file, int channels, float[] samples)
+    public static void Write(Stream file, int channels, float[] samples, int sampleRate = Voices.SampleRate)
     {
         var bytes = new byte[44 + (samples.Length * 2)];
         Encoding.ASCII.GetBytes("RIFF\0\0\0\0WAVEfmt ", bytes);
@@ -56,8 +69,8 @@ internal static class Mastering
         BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(16), 16);
         BinaryPrimitives.WriteInt16LittleEndian(bytes.AsSpan(20), 1);
         BinaryPrimitives.WriteInt16LittleEndian(bytes.AsSpan(22), (short)channels);
-        BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(24), Voices.SampleRate);
-        BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(28), Voices.SampleRate * channels * 2);
+        BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(24), sampleRate);
+        BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(28), sampleRate * channels * 2);
         BinaryPrimitives.WriteInt16LittleEndian(bytes.AsSpan(32), (short)(channels * 2));
         BinaryPrimitives.WriteInt16LittleEndian(bytes.AsSpan(34), 16);
         Encoding.ASCII.GetBytes("data", bytes.AsSpan(36));

@@ -6,6 +6,7 @@ namespace Bake;
 /// A piece of music that loops without a seam. "tempo" in quarters a minute, "chords" one or two for each bar (two share it: "F/G").
 /// "track VOICE gain 0.3 pan -0.2 length 0.9 every 2" begins an instrument; below it stand its bars in eighths between strokes:
 /// notes, "." for a rest, digits for the tones of the bar's chord (0 root, 1 third, 2 fifth, 3 octave). Fewer bars than chords repeat.
+/// "rest" lets it die away for some bars at the end; "level" is the loudness of its loudest moment.
 /// </summary>
 internal sealed class Song
 {
@@ -14,8 +15,12 @@ internal sealed class Song
     private readonly List<Track> _tracks = [];
     private double _eighth = 0.3;
     private double _swing;
+    private int _rest;
 
-    private int Length => (int)(_chords.Count * Eighths * _eighth * Voices.SampleRate);
+    /// <summary>Below every effect.</summary>
+    private float _level = 0.05f;
+
+    private int Length => (int)((_chords.Count + _rest) * Eighths * _eighth * Voices.SampleRate);
 
     public static Song Read(string path)
     {
@@ -48,7 +53,7 @@ internal sealed class Song
 
         Room.Fill(left, 0.16f, 1);
         Room.Fill(right, 0.16f, 1.07);
-        var gain = 0.5f / Math.Max(left.Max(Math.Abs), right.Max(Math.Abs));
+        var gain = _level / Math.Max(Mastering.Loudness(left), Mastering.Loudness(right));
         var both = new float[2 * Length];
         for (var i = 0; i < Length; i++)
         {
@@ -70,6 +75,12 @@ internal sealed class Song
                 break;
             case ["swing", var swing]:
                 _swing = double.Parse(swing, CultureInfo.InvariantCulture);
+                break;
+            case ["rest", var bars]:
+                _rest = int.Parse(bars, CultureInfo.InvariantCulture);
+                break;
+            case ["level", var level]:
+                _level = float.Parse(level, CultureInfo.InvariantCulture);
                 break;
             case ["chords", .. var chords]:
                 _chords.AddRange(chords.Select(c => c.Split('/')));

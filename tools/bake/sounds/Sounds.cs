@@ -1,20 +1,23 @@
 namespace Bake;
 
-/// <summary>Plays the recipes into sound files: "effects/NAME-1.wav" and so on, and "music.wav".</summary>
+/// <summary>Plays the recipes into sound files: "effects/NAME-1.wav" and so on, and "music/NAME.wav".</summary>
 internal sealed class Sounds : IAssetKind
 {
     public IEnumerable<string> Bake(string source, string target)
     {
         var effects = Effects.Read(Path.Combine(source, "effects.txt"));
         var files = new List<string>();
-        var music = Path.Combine(target, "music.wav");
         var work = new List<Action>();
-        if (IsOld(music, Path.Combine(source, "music.txt")))
+        foreach (var recipe in Directory.GetFiles(Path.Combine(source, "music"), "*.txt"))
         {
-            work.Add(() => Bakery.Write(music, file => Mastering.Write(file, 2, Song.Read(Path.Combine(source, "music.txt")).Play())));
+            var music = Path.Combine(target, "music", Path.GetFileNameWithoutExtension(recipe) + ".wav");
+            files.Add(music);
+            if (IsOld(music, recipe))
+            {
+                work.Add(() => Bakery.Write(music, file => Mastering.WriteSoft(file, 2, Song.Read(recipe).Play())));
+            }
         }
 
-        files.Add(music);
         foreach (var name in effects.Names)
         {
             var variants = effects.VariantsOf(name);

@@ -18,6 +18,8 @@ internal static class Voices
         ["thump"] = Thump,
         ["leaf"] = Leaf,
         ["breath"] = Breath,
+        ["brook"] = Brook,
+        ["bird"] = Bird,
         ["moo"] = Moo,
         ["cluck"] = Cluck,
     };
@@ -127,6 +129,56 @@ internal static class Voices
         }
 
         return Fade(samples, seconds * 0.3, seconds * 0.45);
+    }
+
+    /// <summary>Water over stones: a murmur that comes and goes, and small bubbles in it.</summary>
+    private static float[] Brook(double frequency, double glideTo, double seconds, Random random)
+    {
+        var samples = Silence(seconds);
+        double low = 0, band = 0, swell = 0;
+        for (var i = 0; i < samples.Length; i++)
+        {
+            swell += 0.0002 * ((random.NextDouble() * 2) - 1 - (0.02 * swell));
+            var center = 2 * Math.Sin(Math.PI * frequency * (0.8 + Math.Clamp(swell * 12, -0.3, 0.3)) / SampleRate);
+            low += center * band;
+            band += center * ((random.NextDouble() * 2) - 1 - low - (0.9 * band));
+            samples[i] = (float)(0.4 * band);
+        }
+
+        for (var at = 0.3; at < seconds - 0.3; at += 0.05 + (0.3 * random.NextDouble()))
+        {
+            var pitch = frequency * (0.5 + random.NextDouble());
+            var bubble = Drop(pitch, pitch * 1.5, 0.03 + (0.04 * random.NextDouble()), random);
+            for (var i = 0; i < bubble.Length; i++)
+            {
+                samples[(int)(at * SampleRate) + i] += 0.16f * bubble[i];
+            }
+        }
+
+        return Fade(samples, seconds * 0.4, seconds * 0.4);
+    }
+
+    /// <summary>A few short whistles that bend, each phrase a little different.</summary>
+    private static float[] Bird(double frequency, double glideTo, double seconds, Random random)
+    {
+        var samples = Silence(seconds);
+        var at = 0.0;
+        while (at < seconds - 0.2)
+        {
+            var length = 0.06 + (0.11 * random.NextDouble());
+            var (from, to) = (frequency * (0.85 + (0.35 * random.NextDouble())), frequency * (0.85 + (0.35 * random.NextDouble())));
+            var phase = 0.0;
+            for (var i = 0; i < length * SampleRate; i++)
+            {
+                var part = i / (length * SampleRate);
+                phase += (from + ((to - from) * part) + (frequency * 0.05 * Math.Sin(Math.PI * part))) / SampleRate;
+                samples[(int)(at * SampleRate) + i] += (float)(Math.Sin(Math.Tau * phase) * Math.Pow(Math.Sin(Math.PI * part), 2));
+            }
+
+            at += length + 0.02 + (0.06 * random.NextDouble());
+        }
+
+        return samples;
     }
 
     /// <summary>A cow: a throat, and a mouth that opens and closes.</summary>
