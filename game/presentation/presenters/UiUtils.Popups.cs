@@ -12,6 +12,8 @@ public static partial class UiUtils
     private const float HighestShare = 1450;
 
     /// <summary>Shows what <see cref="Popup"/> wants to say. A button without an action is not shown.</summary>
+    /// <param name="speaker">The picture of somebody who stands on the popup.</param>
+    /// <param name="words">What they say, in place of the title.</param>
     public static void ShowCustomPopup(
         string title,
         string text,
@@ -21,9 +23,14 @@ public static partial class UiUtils
         Action? option2,
         float popupHeight,
         bool showCloseButton,
-        IntVector2 fields = default)
+        IntVector2 fields = default,
+        string? speaker = null,
+        string? words = null)
     {
         uiContext.SetValue("custompopup.title", title);
+        uiContext.SetValue("custompopup.headline", words ?? title);
+        uiContext.SetValue("custompopup.speaks", speaker != null);
+        uiContext.SetValue("custompopup.speaker", speaker == null ? null : Ui.Picture(speaker));
         uiContext.SetValue("custompopup.text", text);
         uiContext.SetValue("custompopup.fields", fields);
         uiContext.SetValue("custompopup.closebutton.active", showCloseButton);

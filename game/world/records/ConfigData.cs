@@ -146,7 +146,12 @@ public class OrdersConfigData
     public float expoB;
     public float[] rewardXp = null!;
     public float[] xpForNextLevel = null!;
+
+    /// <summary>What anybody may say.</summary>
     public List<string> stories = null!;
+
+    /// <summary>What only one customer would say, by their ids.</summary>
+    public Dictionary<string, List<string>>? words;
 }
 
 public class DailyChallengeConfigData

@@ -8,6 +8,7 @@ public static class Lessons
     public const string Order = "Order1";
     public const string Delivery = "Order2";
     public const string Seed = "Plant1";
+    public const string Goodbye = "Goodbye1";
     public const string Bakery = "BuildingButton1";
 
     /// <summary>In the order in which a new player has them.</summary>

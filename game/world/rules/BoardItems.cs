@@ -28,7 +28,7 @@ public static class BoardItems
             return false;
         }
 
-        if (create(Pools.sharedInstance.game!) == null)
+        if (create(Pools.sharedInstance.game!) is not { } item)
         {
             Refusals.NoEmptySpace(size);
             return false;
@@ -37,6 +37,7 @@ public static class BoardItems
         PlayerUtils.SpendSoftCurrency(cost);
         AnalyticsUtils.SendEconSpendEvent("buy", id, 1, cost);
         GameServices.PlayEffect("productpurchased");
+        AnimationUtils.CreateArrivalEffect(item);
         return true;
     }
 

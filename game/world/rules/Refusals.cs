@@ -6,20 +6,23 @@ namespace Vrelworks.Orchado;
 public static class Refusals
 {
     private const string Title = "Info";
+    private const string EmptyPurse = "ui/guide-broke";
+    private const string Sorry = "ui/guide-sorry";
 
     public static void NotEnoughGold()
     {
         EngineConsole.Log("Don't have enough currency.");
-        Popup.Tell(Title, "not enough gold!");
+        Popup.Tell(new Notice(Title, "not enough gold!") { Speaker = EmptyPurse, Words = "I have looked twice. There was a moth." });
     }
 
-    public static void NotEnoughResources() => Popup.Tell(Title, "not enough resources");
+    public static void NotEnoughResources() =>
+        Popup.Tell(new Notice(Title, "not enough resources") { Speaker = Sorry, Words = "Nearly! But nearly does not fill a basket." });
 
     /// <param name="size">How many fields the thing takes: they must lie side by side, which free ones often do not.</param>
     public static void NoEmptySpace(IntVector2 size)
     {
         const string Reason = "Cannot place new item on to grid. There is no empty space.";
         EngineConsole.Log(Reason);
-        Popup.Tell(new Notice(Title, Reason) { Fields = size });
+        Popup.Tell(new Notice(Title, Reason) { Fields = size, Speaker = Sorry, Words = "Shall we ask somebody to move over?" });
     }
 }

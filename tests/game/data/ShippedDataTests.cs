@@ -33,6 +33,7 @@ public sealed class ShippedDataTests : IDisposable
             static c => c.products["wheat"].unlockForOrdersAtOrderNumber = 5
         },
         { "orders: the first one asks for ", static c => c.products["tomato"].capacityModifier = 5 },
+        { "orders: words are for 'nobody'", static c => c.orders.words!["nobody"] = ["{0} is hungry."] },
         { "orders: the story \"{1} is hungry\" needs {0}", static c => c.orders.stories.Add("{1} is hungry") },
         { "grid: gridSize must be odd", static c => c.grid.gridSize = new IntVector2(12, 7) },
         { "dailyChallenge: amountChances of level 1 add up to 0.5", static c => c.dailyChallenges.amountChances[0] = [0.5f] },

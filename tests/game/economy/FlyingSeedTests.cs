@@ -40,6 +40,21 @@ public sealed class FlyingSeedTests : IDisposable
     }
 
     [Fact]
+    public void ANewPlayerMeetsASeedRightAfterTheFirstLessons()
+    {
+        var goodbye = new TutorialData { id = Lessons.Goodbye };
+        _farm.Config.tutorials = [goodbye];
+        _system.Initialize();
+        _system.Execute();
+        Assert.Equal(0, Seeds.Count);
+
+        goodbye.isCompleted = true;
+        _system.Execute();
+        _system.Execute();
+        Assert.Equal(1, Seeds.Count);
+    }
+
+    [Fact]
     public void ASeedSinksSwayingUntilItHasLeftTheScreen()
     {
         var seed = Spawn(out var view);

@@ -29,6 +29,21 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
+    public void NobodyWaitsTwiceAndEachSaysWhatFitsTheirFace()
+    {
+        var customers = CustomerVisualFactory.Instance.customerVisuals;
+        _farm.Config.orders.words = customers.ToDictionary(static customer => customer.name.ToLowerInvariant(), static customer => new List<string> { $"I am {customer.name}" });
+        for (var i = 0; i < OrderProvider.MaxOrders; i++)
+        {
+            _farm.Orders.generate();
+        }
+
+        Assert.Equal(OrderProvider.MaxOrders, Orders.activeOrders.DistinctBy(static order => order.customer).Count());
+        Assert.Contains(Orders.activeOrders, static order => order.story.StartsWith("I am", StringComparison.Ordinal));
+        Assert.All(Orders.activeOrders, order => Assert.Contains(order.story, (string[])["{0} is hungry.", $"I am {customers[order.customer].name}"]));
+    }
+
+    [Fact]
     public void AfterALongAbsenceOneOrderForEachCooldownHasCome()
     {
         FinishLessons();

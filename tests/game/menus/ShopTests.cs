@@ -26,6 +26,21 @@ public sealed class ShopTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
+    public void ASeedThatCostsTooMuchShakesItsPriceInsteadOfOpeningAWindow()
+    {
+        _game.Player.softCurrency = 9;
+        var seed = _game.Menu<InGameMenu>().CatalogueScrollRect.GetCurrentListItems()[0].Object;
+        var price = seed.GetInChildren<Gesture>()!.Object.Get<Rectangle>()!;
+        var place = price.AnchoredPosition;
+        _game.Host.Tap(seed);
+        _game.Host.Run(0.1);
+        Assert.NotEqual(place, price.AnchoredPosition);
+
+        _game.Host.Run(1);
+        Assert.Equal((place, MenuType.InGame, 9), (price.AnchoredPosition, _game.OpenMenu, _game.Player.softCurrency));
+    }
+
+    [Fact]
     public void ASeedIsBoughtWithOneTouchAndALockedOneIsNot()
     {
         var seeds = _game.Menu<InGameMenu>().CatalogueScrollRect.GetCurrentListItems();

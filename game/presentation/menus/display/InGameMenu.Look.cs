@@ -10,6 +10,7 @@ public sealed partial class InGameMenu
     public Button ScreenshotButton = null!;
     public Button ShopButton = null!;
     public Button StorageButton = null!;
+    public Farewell Farewell = null!;
     public Button HarvestAccelerateButton = null!;
     public Button SeedBoostButton = null!;
     public ListComponentBinding CatalogueScrollRect = null!;
@@ -33,7 +34,7 @@ public sealed partial class InGameMenu
     {
         var menu = new InGameMenu();
         return Ui.Box("farm display").Fill().With(menu).Children(
-            Ui.Box("gold", Looks.Pill).Size(312, 104).TopLeft(20, 20).Row(gap: 12).Align(Anchor.Left).Children(
+            Ui.Box("gold", Looks.Pill).Size(312, 104).TopLeft(20, 20).Row(gap: 12).Align(Anchor.Left).With<Gesture>().ForLessons("purse").Children(
                 Ui.Image("ui/coin").Size(66, 66),
                 Ui.Text("0", Looks.Number).With<GoldBinding>(gold => gold.path = "player.gold").Shrinks(190)),
             Ui.Box("level", Looks.Pill).Size(300, 104).TopLeft(384, 20).Children(
@@ -46,6 +47,7 @@ public sealed partial class InGameMenu
                 Ui.IconButton("ui/camera", Looks.Tool).Size(112, 114).Out(out menu.ScreenshotButton),
                 Ui.IconButton("ui/settings", Looks.Tool).Size(112, 114).Out(out menu.SettingsButton)),
             menu.Orders(),
+            menu.Goodbye(),
             menu.Boosts(),
             menu.Shelf(),
             menu.Tooltip(),
@@ -89,6 +91,14 @@ public sealed partial class InGameMenu
         Ui.Box("wish", Looks.Chip).Size(52, 52).ShownIf($"requirement.{number}.active").Children(
             Ui.BoundImage($"requirement.{number}.image").Size(56, 56));
 
+    private UiPart Goodbye()
+    {
+        var farewell = Farewell = new Farewell();
+        return Ui.Box("farewell").Size(190, 190).With(farewell).Hidden().Children(
+            Ui.Image("").Fill().Out(out farewell.Face),
+            Ui.Image("ui/wave").Size(92, 92).BottomRight(-40, 4).Out(out farewell.Hand));
+    }
+
     /// <summary>Signs over the farm, each there only while it has something to offer.</summary>
     private UiPart Boosts() =>
         Ui.Row(gap: 14).Align(Anchor.Bottom).BottomRight(24, 292).ForLessons("boosts").Children(
@@ -129,7 +139,7 @@ public sealed partial class InGameMenu
     private static UiPart Seed() =>
         Ui.Box("seed", Looks.Card).Size(144, 206).LockedBy("state").Children(
             Ui.BoundImage("image").BindColor("image.color").Size(104, 104).Top(24),
-            Ui.Text("", Looks.Small).BindText("price", FarmParts.Gold).Shrinks(122).Bottom(32).ShownIn("state", "unlocked"),
+            Ui.Text("", Looks.Small).BindText("price", FarmParts.Gold).Shrinks(122).Bottom(32).With<Gesture>().ShownIn("state", "unlocked"),
             Ui.LockedUntil("unlockLevel"));
 
     /// <summary>What the chosen customer says, needs and pays.</summary>

@@ -70,7 +70,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         DailyChallengeItem.Clicked += OnDailyChallengeButtonClicked;
         catalogueUiController = new CatalogueUIController(CatalogueScrollRect);
         orderUiController = new OrderUIController(
-            OrderScrollRect, OrderToolTip, OrderTimer, OrderRewarded, RewardedTooltip, StarterPackOfferItem, DailyChallengeItem.Object);
+            OrderScrollRect, OrderToolTip, OrderTimer, OrderRewarded, RewardedTooltip, StarterPackOfferItem, DailyChallengeItem.Object, Farewell);
         Main.tutorialController?.OnStepComplete += _ => RefreshBoosts();
         Util.DelayedCall(UntilPurchaseCheck, TellOfPurchases);
     }

@@ -22,6 +22,7 @@ public sealed class OrderUIController
     private readonly SceneObject _dailyChallengeItem;
     private readonly OrderTooltip _tooltip;
     private readonly RewardedTooltip _rewardedTooltip;
+    private readonly Farewell _farewell;
     private ListItemButton? _selectedOrder;
 
     /// <param name="list">The orders; the other items stand in the same strip, before and after them.</param>
@@ -34,9 +35,10 @@ public sealed class OrderUIController
         Button orderRewarded,
         RewardedTooltip rewardedTooltip,
         SceneObject specialOffer,
-        SceneObject dailyChallengeItem)
+        SceneObject dailyChallengeItem,
+        Farewell farewell)
     {
-        (_tooltip, _rewardedTooltip) = (tooltip, rewardedTooltip);
+        (_tooltip, _rewardedTooltip, _farewell) = (tooltip, rewardedTooltip, farewell);
         (_orderTimer, _orderRewarded) = (orderTimer, orderRewarded.Object);
         (_specialOffer, _dailyChallengeItem) = (specialOffer, dailyChallengeItem);
         _strip = list.Object.Get<ScrollView>()!;
@@ -166,7 +168,7 @@ public sealed class OrderUIController
             return;
         }
 
-        var start = _tooltip.coinImage.Position;
+        var (start, place) = (_tooltip.coinImage.Position, _selectedOrder!.Object.Position);
         if (!GameServices.GetOrders().tryCompleteQuest(order.id))
         {
             GameServices.PlayEffect("uiinactivetap");
@@ -174,6 +176,7 @@ public sealed class OrderUIController
         }
 
         AnimationUtils.CreateCoinCollectionAnimation(order.rewardGold, start);
+        _farewell.Wave(CustomerVisualFactory.Instance.GetCustomer(order.customer).image, place);
         Close(true);
         UiUtils.Order.UpdateOrders(KeepActive, null);
     }

@@ -12,7 +12,7 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
         var menu = new CustomPopupMenu();
         var content = Ui.Column(gap: 20).Children(
             Ui.Image("ui/clock").Size(110, 110).ShownIf("custompopup.waiting"),
-            Ui.Line("custompopup.title", Looks.Headline),
+            Ui.Line("custompopup.headline", Looks.Headline),
             Ui.Line("custompopup.text", Looks.Body with { Size = 37 }),
             Ui.Fields("custompopup.fields", 76),
             Ui.Row(gap: 30).Children(
@@ -22,6 +22,7 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
             Ui.Box("sheet", Looks.Sheet).Width(820).Column().With<PopIn>()
                 .With(new CustomBuildingMenuSizeBinding { path = "custompopup.size", content = content.Rectangle }).Children(
                     content,
+                    Ui.BoundImage("custompopup.speaker").Free().Size(361, 380).Top(-368).ShownIf("custompopup.speaks"),
                     Ui.CloseButton(out menu.CloseButton).ShownIf("custompopup.closebutton.active")));
     }
 

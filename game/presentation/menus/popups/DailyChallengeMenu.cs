@@ -90,8 +90,10 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
     {
         if (_currentDailyChallenge != null && Challenges.CanCompleteChallenge())
         {
+            AnimationUtils.CreateCoinCollectionAnimation(DailyChallengeUtils.GetCoinReward(_currentDailyChallenge), sellButton.Object.Position);
             menuManager.Pop();
             Challenges.CompleteChallenge();
+            AnimationUtils.Celebrate();
         }
     }
 

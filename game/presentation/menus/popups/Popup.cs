@@ -16,7 +16,8 @@ public static class Popup
     {
         Action close = Close;
         var (bad, good) = notice.IsFailure ? (close, null) : (default(Action), close);
-        UiUtils.ShowCustomPopup(notice.Title, notice.Text, notice.Okay, bad, notice.Okay, good, Height, !notice.MustBeAnswered, notice.Fields);
+        UiUtils.ShowCustomPopup(
+            notice.Title, notice.Text, notice.Okay, bad, notice.Okay, good, Height, !notice.MustBeAnswered, notice.Fields, notice.Speaker, notice.Words);
 
         void Close()
         {

@@ -11,10 +11,15 @@ public static class AnimationUtils
     private const float Interval = 0.1f;
     private const int MostCoins = 10;
     private const int GoldForACoin = 5;
+    private const float LargestCoin = 2.2f;
     private static readonly Vector3 AboveItem = new(0, 0.8f, 0);
+    private static readonly Vector3 BelowCamera = new(0, -4, 10);
 
     /// <summary>Where the purse is on the screen.</summary>
-    private static readonly Vector2 Purse = new(70, Screen.Height - 74);
+    private static readonly Vector2 PlaceOfPurse = new(70, Screen.Height - 74);
+
+    /// <summary>The purse on the display, as soon as there is one.</summary>
+    public static Gesture? Purse => PartOf("purse")?.Get<Gesture>();
 
     /// <summary>From white at 0 to a warm yellow at 1.</summary>
     public static Color GetParticleColor(float lerpAmount)
@@ -65,11 +70,25 @@ public static class AnimationUtils
         });
     }
 
-    /// <summary>Lets coins fly to the purse, the more the greater the amount.</summary>
+    /// <summary>Dust and stars, where something comes to stand on its place.</summary>
+    public static void CreateArrivalEffect(Entity entity)
+    {
+        var isLarge = entity.hasGridElement && entity.gridElement.size != IntVector2.one;
+        CreateEffect(entity, isLarge ? "BigArrival" : "Arrival", Vector3.Zero);
+    }
+
+    /// <summary>Confetti and a fanfare, for what one tells others of.</summary>
+    public static void Celebrate()
+    {
+        GameServices.PlayEffect("fanfare");
+        Pools.sharedInstance.game!.CreateEntity().AddPosition(Camera.Main.Object.Position + BelowCamera).AddPrefab("Celebration").IsParticle(true);
+    }
+
+    /// <summary>Lets coins fly to the purse, the more and the larger the greater the amount.</summary>
     public static void CreateCoinCollectionAnimation(int amount, Vector3 startPosition) => Send(
         "Coin",
         amount < 1 ? 0 : Math.Min((amount / GoldForACoin) + 1, MostCoins),
-        (coin, direction) => CollectCoinAnimation(coin, startPosition, direction));
+        (coin, direction) => CollectCoinAnimation(coin, startPosition, direction, SizeOfCoins(amount)));
 
     public static void CollectProductAnimation(SceneObject sceneObject, Vector3 startPosition, int curveDirection)
     {
@@ -78,16 +97,20 @@ public static class AnimationUtils
         Flight.Begin(sceneObject, startPosition, curveDirection, FindStorage, () => ObjectPool.GetInstance().ReturnObject(sceneObject));
     }
 
-    public static void CollectCoinAnimation(SceneObject sceneObject, Vector3 startPosition, int curveDirection)
+    public static void CollectCoinAnimation(SceneObject sceneObject, Vector3 startPosition, int curveDirection, float size = 1)
     {
         sceneObject.SetActive(true);
-        Flight.Swell(sceneObject, 1.1f, 1.6f, 1);
-        Flight.Begin(sceneObject, startPosition, curveDirection, static () => InputUtils.ToWorld(Purse), () =>
+        Flight.Swell(sceneObject, 1.1f * size, 1.6f * size, size);
+        Flight.Begin(sceneObject, startPosition, curveDirection, static () => InputUtils.ToWorld(PlaceOfPurse), () =>
         {
             GameServices.PlayEffect("goldgained");
+            Purse?.Take();
             ObjectPool.GetInstance().ReturnObject(sceneObject);
         });
     }
+
+    /// <summary>Usual up to a thousand pieces, and twice as large for a million.</summary>
+    private static float SizeOfCoins(int amount) => Math.Clamp(MathF.Log10(Math.Max(1, amount)) / 3, 1, LargestCoin);
 
     private static Entity CreateEffect(Entity entity, string pool, Vector3 away) =>
         entity.Pool.CreateEntity().AddPosition(entity.position.value + away).AddPrefab(pool).IsParticle(true);
@@ -108,12 +131,15 @@ public static class AnimationUtils
         }
     }
 
+    private static SceneObject? PartOf(string name) =>
+        ContextManager.Inst["ui"]?.GetValue<SceneObject>($"tutorialref.{name}") is { IsAlive: true } part ? part : null;
+
     /// <summary>The middle of the storage button, or where it will be.</summary>
     private static Vector3 FindStorage()
     {
-        var button = ContextManager.Inst["ui"]?.GetValue<SceneObject>("tutorialref.storageButton");
-        return button.Exists() && button.Get<Rectangle>() is { } area
-            ? new Vector3(Vector2.Transform(area.Area.Center, button.World), 0)
+        var button = PartOf("storageButton");
+        return button?.Get<Rectangle>() is { } area
+            ? new Vector3(Vector2.Transform(area.Area.Center, button!.World), 0)
             : InputUtils.ToWorld(new Vector2(90, 140));
     }
 }

@@ -93,6 +93,7 @@ public sealed class TileViewController : ViewController
         {
             visual.Object.LocalScale = new Vector3(0.7f);
             Tweens.Scale(visual.Object, Vector3.One, 0.25f).Eased(Ease.OutBack);
+            AnimationUtils.CreateArrivalEffect(entity);
         }
     }
 }

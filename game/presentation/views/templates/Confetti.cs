@@ -10,7 +10,7 @@ internal static class Confetti
     /// <summary>Interface units for each unit of the world, in which things fly.</summary>
     private const float InterfaceUnits = 100;
 
-    public static SceneObject Build() => Thing.Empty("confetti").Scaled(InterfaceUnits).Children(
+    public static SceneObject Build(float scale = InterfaceUnits) => Thing.Empty("confetti").Scaled(scale).Children(
         Shower("particles/confetti-1", "#ff7466"),
         Shower("particles/confetti-2", "#66bdf2"),
         Shower("particles/confetti-3", "#fcdb52"),

@@ -9,6 +9,7 @@ internal static class EffectTemplates
 
     /// <summary>Above the tiles, but below everything that stands on them.</summary>
     private const int BehindPlants = 8;
+    private static readonly Color Dust = Color.Parse("#f0d9b4");
     private static readonly Curve Shrinking = new((0, 0.4f), (0.2f, 1), (1, 0));
 
     /// <summary>A flash and a ring behind the plant, stars all round.</summary>
@@ -41,6 +42,23 @@ internal static class EffectTemplates
         }).Children(Shower("particles/leaf", 4, new(1.6f, 3), Color.White).Out(out harvest.leaves));
     }
 
+    public static SceneObject Arrival() => Arrive("ArrivalFX", 1);
+
+    /// <summary>For what covers four tiles.</summary>
+    public static SceneObject BigArrival() => Arrive("BigArrivalFX", 2);
+
+    public static SceneObject Celebration() => Effect("CelebrationFX", "particles/star", 3, new ViewController(), static particles =>
+    {
+        particles.Burst = 14;
+        particles.Area = new(6, 1);
+        particles.Spread = 90;
+        particles.Speed = new(8, 15);
+        particles.Gravity = 9;
+        particles.Lifetime = new(2, 3);
+        particles.Size = new(1, 1.7f);
+        particles.Spin = new(-300, 300);
+    }).Order(AboveAll, SortingLayers.Interface).Children(Confetti.Build(1));
+
     public static SceneObject Double() => Multiplier("x2FX", "particles/x2", Color.Parse("#9fdb5c"));
 
     public static SceneObject Quadruple() => Multiplier("x4FX", "particles/x4", Color.Parse("#a894ff"));
@@ -54,6 +72,22 @@ internal static class EffectTemplates
     /// <summary>The rules make it small, as it is far away; the picture must still be seen, and be easy to catch.</summary>
     public static SceneObject FlyingSeed() => Thing.Empty("FlyingSeed").Touchable(3.4f, 3.4f).With<ViewController>()
         .Children(Thing.Sprite("world/flying-seed").Scaled(1.5f).Order(AboveAll, SortingLayers.Foreground));
+
+    /// <summary>Dust that rolls away from under it, and stars.</summary>
+    private static SceneObject Arrive(string name, int tiles) => Effect(name, "particles/puff", 1, new ViewController(), particles =>
+    {
+        particles.Burst = 9 * tiles;
+        particles.Area = new(1.6f * tiles, 1.2f * tiles);
+        particles.Spread = 360;
+        particles.Speed = new(1.4f * tiles, 2.2f * tiles);
+        particles.Lifetime = new(0.45f, 0.8f);
+        particles.Size = new(0.5f + (0.4f * tiles), 0.8f + (0.5f * tiles));
+        particles.Spin = new(-60, 60);
+        particles.StartColor = Dust;
+        particles.SizeOverLife = new Curve((0, 0.4f), (0.3f, 1), (1, 1.3f));
+    }).Order(BehindPlants).Children(
+        Flash("particles/ring", 1.4f * tiles, 0.35f, Color.White),
+        Shower("particles/star", 5 * tiles, new(2.2f * tiles, 4 * tiles), Color.White));
 
     private static SceneObject Multiplier(string name, string picture, Color color) => Effect(name, picture, 1.1f, new ViewController(), particles =>
     {

@@ -6,7 +6,12 @@ internal static class OrderCheck
     public static void Run(ConfigData config, FaultList faults)
     {
         CheckPace(faults.At("orders"), config.orders);
-        CheckStories(faults.At("orders"), config.orders.stories ?? []);
+        CheckStories(faults.At("orders"), [.. config.orders.stories ?? [], .. config.orders.words?.Values.SelectMany(static words => words) ?? []]);
+        foreach (var customer in config.orders.words?.Keys.Except(ConfigFactory.Read<string[]>("Data/customers")) ?? [])
+        {
+            faults.At("orders").Demand(false, $"words are for '{customer}', but there is no such customer");
+        }
+
         foreach (var (id, product) in config.products)
         {
             CheckProduct(faults.At($"product '{id}'"), id, product);

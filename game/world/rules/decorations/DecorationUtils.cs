@@ -5,6 +5,8 @@ namespace Vrelworks.Orchado;
 /// <summary>The rules of decorations: they are bought, stand there, and can be sold back.</summary>
 public static class DecorationUtils
 {
+    private const string DreamOfEveryFarmer = "golden_tomato";
+
     public static DecorationConfigData GetDecorationConfig(string id) => ConfigUtils.config.decoration[id];
 
     public static DecorationGridData CreateDecorationData(string id) => new() { id = id };
@@ -17,8 +19,17 @@ public static class DecorationUtils
         BoardItems.CreateAnywhere(pool, GetDecorationConfig(data.id).gridSize, cell => CreateDecorationEntity(pool, cell, data));
 
     /// <summary>Buys a decoration; false when the gold or the room for it is missing.</summary>
-    public static bool BuyDecoration(string id) => BoardItems.Buy(
-        id, GetDecorationConfig(id).gridSize, GetDecorationConfig(id).purchaseCost, pool => CreateDecorationEntityAtRandomPosition(pool, CreateDecorationData(id)));
+    public static bool BuyDecoration(string id)
+    {
+        var config = GetDecorationConfig(id);
+        var isBought = BoardItems.Buy(id, config.gridSize, config.purchaseCost, pool => CreateDecorationEntityAtRandomPosition(pool, CreateDecorationData(id)));
+        if (isBought && id == DreamOfEveryFarmer)
+        {
+            AnimationUtils.Celebrate();
+        }
+
+        return isBought;
+    }
 
     /// <summary>Sells the decoration that is selected in the info panel.</summary>
     public static void SellDecoration(Entity e)

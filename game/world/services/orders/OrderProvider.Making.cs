@@ -24,15 +24,15 @@ public partial class OrderProvider
             rewardGold = 0;
         }
 
-        var stories = ConfigUtils.config.orders.stories;
+        var customer = getRandomCustomer();
         var order = new OrderData
         {
             id = id,
             requirements = requirements,
             rewardGold = rewardGold,
             rewardXp = OrderBalance.GetRewardXp(),
-            customer = getRandomCustomer(),
-            story = stories[Dice.Range(0, stories.Count)],
+            customer = customer,
+            story = DrawStory(customer),
         };
         Orders.activeOrders.Add(order);
         AnalyticsUtils.SendNewOrderEvent(id, order.rewardGold, order.rewardXp, requirements);
@@ -91,7 +91,26 @@ public partial class OrderProvider
 
     public int getNewOrderId() => ++Orders.lastGivenOrderId;
 
-    public int getRandomCustomer() => CustomerVisualFactory.Instance.GetRandomCustomer();
+    /// <summary>Somebody who is not waiting already and has not just been served.</summary>
+    public int getRandomCustomer()
+    {
+        var (factory, customer) = (CustomerVisualFactory.Instance, CustomerVisualFactory.Instance.GetRandomCustomer());
+        for (var asked = 0; asked < factory.customerVisuals.Length && IsKnownFace(customer); asked++)
+        {
+            customer = (customer + 1) % factory.customerVisuals.Length;
+        }
+
+        return customer;
+    }
+
+    /// <summary>Mostly what fits the customer's face, now and then what anybody may say.</summary>
+    private static string DrawStory(int customer)
+    {
+        var (config, id) = (ConfigUtils.config.orders, CustomerVisualFactory.Instance.GetCustomer(customer).name.ToLowerInvariant());
+        var own = config.words?.GetValueOrDefault(id) ?? [];
+        var drawn = Dice.Range(0, own.Count == 0 ? config.stories.Count : own.Count + 1);
+        return drawn < own.Count ? own[drawn] : config.stories[(drawn + Orders.lastGivenOrderId) % config.stories.Count];
+    }
 
     /// <summary>Whether orders may ask for a product. A processed one opens with what it is made of.</summary>
     private static bool IsUnlocked(string id)
@@ -140,6 +159,8 @@ public partial class OrderProvider
         var weight = MathF.Ceiling(amount / ProductUtils.GetProductConfig(measure).capacityModifier);
         return weight >= 1 && float.IsFinite(weight) ? (int)Math.Min(weight, HighestWeight) : 1;
     }
+
+    private bool IsKnownFace(int customer) => customer == _lastServed || Orders.activeOrders.Exists(order => order.customer == customer);
 
     private Dictionary<string, int> DrawRequirements()
     {

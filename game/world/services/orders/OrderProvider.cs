@@ -13,6 +13,7 @@ public partial class OrderProvider : AbstractService, IService
     public const int MaxOrders = 10;
     public const int MaxRequirements = 3;
 
+    private int _lastServed = -1;
 
     static OrderProvider() => ProcessState.OnReset(static () => OnOrdersUpdated = null);
 
@@ -142,6 +143,7 @@ public partial class OrderProvider : AbstractService, IService
         }
 
         Orders.activeOrders.Remove(order);
+        _lastServed = order.customer;
         OnOrdersUpdated?.Invoke();
         save();
         GameServices.GetAdManager().ShowInterstitialFromOrder();

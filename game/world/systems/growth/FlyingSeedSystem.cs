@@ -16,15 +16,22 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
     private readonly float nextSpawnTimeMax = 60;
     private Pool pool = null!;
     private float nextSpawnTime;
+    private bool _isNewPlayer;
 
     public void SetPool(Pool pool) => this.pool = pool;
 
-    public void Initialize() => nextSpawnTime = Time.GameTime + Dice.Range(nextSpawnTimeMin, nextSpawnTimeMax);
+    public void Initialize()
+    {
+        nextSpawnTime = Time.GameTime + Dice.Range(nextSpawnTimeMin, nextSpawnTimeMax);
+        _isNewPlayer = !Lessons.IsDone(Lessons.Goodbye);
+    }
 
     public void Execute()
     {
-        if (Time.GameTime >= nextSpawnTime)
+        // During the first lessons nobody looks up, so another one comes right after them.
+        if (Time.GameTime >= nextSpawnTime || (_isNewPlayer && Lessons.IsDone(Lessons.Goodbye)))
         {
+            _isNewPlayer = _isNewPlayer && !Lessons.IsDone(Lessons.Goodbye);
             spawnSeed();
             nextSpawnTime = Time.GameTime + Dice.Range(nextSpawnTimeMin, nextSpawnTimeMax);
         }

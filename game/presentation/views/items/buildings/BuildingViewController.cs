@@ -65,6 +65,7 @@ public sealed class BuildingViewController : ItemViewController
             if (_shown is { IsUnderConstruction: true } && !look.IsUnderConstruction)
             {
                 CreateAnimation();
+                AnimationUtils.CreateArrivalEffect(entity);
             }
 
             _shown = look;
