@@ -13,6 +13,8 @@ internal static class Demand
 
     private static ConfigData Config => ConfigUtils.config;
 
+    private static int TimeBoost => PlayerUtils.game.player.permanentTimeBoost;
+
     private static List<OrderData> Orders => PlayerUtils.game.player.orders.activeOrders;
 
     private static IEnumerable<BuildingGridData> Buildings =>
@@ -85,7 +87,7 @@ internal static class Demand
         amount -= buildings.Sum(building => building.readyRecipe?.outputId[0] == product ? building.readyAmount : 0);
         var recipe = maker.RecipesAt(buildings.Max(static building => building.level)).First(recipe => recipe.outputId[0] == product);
         var batches = Math.Max(0, amount + recipe.outputAmount[0] - 1) / recipe.outputAmount[0];
-        return batches == 0 ? 0 : (amount * recipe.requiredTime) + SecondsTo(recipe.inputId[0], batches * recipe.inputAmount[0]);
+        return batches == 0 ? 0 : (amount * recipe.requiredTime / (double)TimeBoost) + SecondsTo(recipe.inputId[0], batches * recipe.inputAmount[0]);
     }
 
     private static double SecondsToGet(string product, int amount)
@@ -113,5 +115,5 @@ internal static class Demand
 
     private static double PerSecond(CropConfigData crop, int level) => crop.yield[level - 1] / (double)crop.yieldInterval[level - 1];
 
-    private static double At(int amount, double perSecond) => amount <= 0 ? 0 : amount / perSecond;
+    private static double At(int amount, double perSecond) => amount <= 0 ? 0 : amount / (perSecond * TimeBoost * ProductUtils.CurrentHarvestMultiplier());
 }

@@ -7,15 +7,31 @@ internal sealed class Diary
 {
     /// <summary>An order further away is one to plan for.</summary>
     private const double Soon = 30;
+
+    /// <summary>As many of the last orders say what an order is worth at the time.</summary>
+    private const int LastOrders = 20;
+
     private readonly List<string> _news = [];
+    private readonly HashSet<string> _known = [];
+    private readonly Queue<int> _rewards = [];
+    private int _gold;
 
     public TimeSpan Played { get; private set; }
 
+    public List<Day> Days { get; } = [new()];
+
     public int Merges { get; set; }
 
-    public int Land { get; set; }
+    public int Land { get; private set; }
 
-    public int Challenges { get; set; }
+    /// <summary>What each challenge of the day that was met has paid, in orders of that time.</summary>
+    public List<double> Challenges { get; } = [];
+
+    /// <summary>Of each challenge of the day, whether all of it stood on the farm already.</summary>
+    public List<bool> Gifts { get; } = [];
+
+    /// <summary>How many moves it took to make room for each building and pen.</summary>
+    public List<int> Moves { get; } = [];
 
     /// <summary>Time of play until the first order was filled.</summary>
     public TimeSpan? FirstOrder { get; private set; }
@@ -29,7 +45,39 @@ internal sealed class Diary
     /// <summary>What the player found after each night: how full the fields were in percent, and how much there was to merge.</summary>
     public List<(double Full, int Merges)> Mornings { get; } = [];
 
-    public void Add(string news) => _news.Add(news);
+    /// <summary>Notes what was bought. Only the first of a kind makes a day worth remembering.</summary>
+    public void Add(string bought)
+    {
+        _news.Add(bought);
+        if (_known.Add(bought))
+        {
+            Days[^1].News.Add(bought);
+        }
+    }
+
+    public void AddLand()
+    {
+        Land++;
+        Days[^1].News.Add("land");
+    }
+
+    public void AddOrder(int reward)
+    {
+        _rewards.Enqueue(reward);
+        if (_rewards.Count > LastOrders)
+        {
+            _rewards.Dequeue();
+        }
+    }
+
+    public void AddChallenge(int reward) => Challenges.Add(reward / _rewards.Average());
+
+    /// <summary>Closes the day, with what is left in the purse.</summary>
+    public void EndDay()
+    {
+        Days[^1].Purse = PlayerUtils.game.player.softCurrency;
+        Days.Add(new Day());
+    }
 
     /// <summary>What is new since the last time.</summary>
     public string TakeNews()
@@ -49,6 +97,8 @@ internal sealed class Diary
 
         Played += time;
         var player = PlayerUtils.game.player;
+        Days[^1].Earned += Math.Max(0, player.softCurrency - _gold);
+        _gold = player.softCurrency;
         if (player.orders.completedOrders > 0)
         {
             FirstOrder ??= Played;
@@ -58,6 +108,7 @@ internal sealed class Diary
         {
             Levels.Add(level, Played);
             _news.Add($"LEVEL {level}{string.Concat(UnlockedAt(level).Select(static id => $" +{id}"))}");
+            Days[^1].News.AddRange(UnlockedAt(level));
         }
     }
 

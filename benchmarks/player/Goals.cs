@@ -1,9 +1,15 @@
+using Vrelworks.Orchado;
+
 namespace Benchmarks;
 
 /// <summary>How the game is meant to feel, in numbers.</summary>
 internal static class Goals
 {
     private const int LastLevelWithNews = 14;
+    private const int DaysWithNews = 30;
+    private const int DayOfRiches = 45;
+    private const double ClearlyMore = 1.2;
+    private const double HalfAnHour = 1800;
 
     /// <summary>Each goal, what became of it, and whether that is good.</summary>
     public static IEnumerable<(string Goal, string Result, bool IsReached)> Check(Diary diary)
@@ -24,13 +30,81 @@ internal static class Goals
         yield return ("few customers ask for what the farm cannot make", $"{vain:F1} on average", vain < 1);
     }
 
-    /// <summary>Whether it was worth coming back each morning.</summary>
-    public static (string Goal, string Result, bool IsReached) CheckMornings(Diary diary)
+    /// <summary>Whether it was worth coming back for two months.</summary>
+    public static IEnumerable<(string Goal, string Result, bool IsReached)> CheckMonths(Diary diary)
+    {
+        yield return CheckMornings(diary);
+        yield return CheckNews(diary);
+        yield return CheckLastPlant(diary);
+        yield return CheckPlants();
+        yield return CheckPurse(diary);
+        yield return CheckChallenges(diary);
+        var quick = diary.Moves.Average(static moves => moves <= 3 ? 100.0 : 0);
+        yield return ("a building finds room within three moves", $"{quick:F0} % of {diary.Moves.Count}", quick >= 90);
+    }
+
+    private static (string Goal, string Result, bool IsReached) CheckMornings(Diary diary)
     {
         var full = diary.Mornings.Average(static morning => morning.Full);
         var merges = diary.Mornings.Min(static morning => morning.Merges);
         var result = $"{full:F0} % full, at least {merges} merges";
         return ("after a night the fields are full, and there is something to merge", result, full > 95 && merges > 0);
+    }
+
+    /// <summary>Each day of the first month, and later one of three.</summary>
+    private static (string Goal, string Result, bool IsReached) CheckNews(Diary diary)
+    {
+        var (poor, without) = (new List<int>(), 0);
+        for (var day = 1; day < diary.Days.Count; day++)
+        {
+            without = diary.Days[day - 1].News.Count > 0 ? 0 : without + 1;
+            if (without >= (day <= DaysWithNews ? 1 : 3))
+            {
+                poor.Add(day);
+            }
+        }
+
+        return ("the days bring something new", poor.Count == 0 ? "yes" : $"not {string.Join(", ", poor)}", poor.Count == 0);
+    }
+
+    private static (string Goal, string Result, bool IsReached) CheckLastPlant(Diary diary)
+    {
+        var last = ConfigUtils.config.crops.Keys.Last();
+        var day = diary.Days.FindIndex(day => day.News.Contains(last)) + 1;
+        return ("the last plant comes in the third week or later, but it comes", $"day {day}", day > 14);
+    }
+
+    /// <summary>What a young plant has earned in half an hour, beyond its price.</summary>
+    private static (string Goal, string Result, bool IsReached) CheckPlants()
+    {
+        var earnings = ConfigUtils.config.crops.Values.Select(static crop =>
+        {
+            var perSecond = ConfigUtils.config.products[crop.id].rewardGold * crop.yield[1] / crop.yieldInterval[1];
+            return (Id: crop.id, Gold: (perSecond * HalfAnHour) - crop.purchaseCost[0]);
+        }).ToArray();
+        var poor = earnings.Skip(1).Where((plant, i) => plant.Gold < earnings[i].Gold * ClearlyMore).Select(static plant => plant.Id).ToArray();
+        return ("each new plant earns clearly more", poor.Length == 0 ? "yes" : $"not {string.Join(", ", poor)}", poor.Length == 0);
+    }
+
+    private static (string Goal, string Result, bool IsReached) CheckPurse(Diary diary)
+    {
+        var (fullest, on) = (0.0, 0);
+        for (var day = 2; day < DayOfRiches; day++)
+        {
+            var perDay = (diary.Days[day - 1].Earned + diary.Days[day - 2].Earned) / 2.0;
+            var inPurse = diary.Days[day - 1].Purse / perDay;
+            (fullest, on) = inPurse > fullest ? (inPurse, day) : (fullest, on);
+        }
+
+        return ("the purse never holds more than two days' earnings", $"at most {fullest:F1}, on day {on}", fullest <= 2);
+    }
+
+    private static (string Goal, string Result, bool IsReached) CheckChallenges(Diary diary)
+    {
+        var (paid, gifts) = (diary.Challenges.Order().ToArray(), diary.Gifts.Average(static isGift => isGift ? 100.0 : 0));
+        var (least, met) = (paid.ElementAtOrDefault(paid.Length / 10), 100.0 * paid.Length / diary.Gifts.Count);
+        var result = $"{met:F0} % met, {gifts:F0} % without doing anything; they pay {least:F1} orders or more, nine times out of ten";
+        return ("the challenge of the day is worth it", result, least >= 3 && gifts <= 20 && met >= 60);
     }
 
     private static (string Goal, string Result, bool IsReached) Within(string goal, TimeSpan? time, double minutes) =>

@@ -54,10 +54,13 @@ internal sealed partial class SimulatedPlayer
             return false;
         }
 
-        _nextHarvest = _host.Now.AddSeconds(SecondsBetweenHarvests);
         var ripe = Array.FindAll(Items, IsRipe);
         Array.ForEach(ripe, static e => e.isHarvest = true);
-        Spend(ripe.Length == 0 ? 0 : 1 + (ripe.Length * 0.12));
+        var sweep = ripe.Length == 0 ? 0 : 1 + (ripe.Length * 0.12);
+        Spend(sweep);
+
+        // There is more to a large farm than sweeping over it.
+        _nextHarvest = _host.Now.AddSeconds(Math.Max(SecondsBetweenHarvests, sweep * _pace * 3));
         return ripe.Length > 0;
     }
 
@@ -69,8 +72,8 @@ internal sealed partial class SimulatedPlayer
     /// <summary>Merges what is equal, the smallest first; larger plants only when the farm is full.</summary>
     private bool Merge()
     {
-        var isFull = FreeTiles <= TilesForMerging;
-        return MergePair(kind => (isFull || kind.Level <= 2 || !kind.IsCrop) && !IsKeptForChallenge(kind));
+        var isFull = FreeTiles <= TilesForMerging + TilesForMaker();
+        return MergePair(kind => (isFull || kind.Level <= 2 || !kind.IsCrop || IsMissingForChallenge(kind.Id)) && !IsKeptForChallenge(kind));
     }
 
     private bool MergePair(Predicate<Kind> isWanted)
@@ -93,17 +96,23 @@ internal sealed partial class SimulatedPlayer
         && Player.dailyChallenge!.orders.Exists(order => order.type == kind.Id && order.level == kind.Level)
         && Crops.Count(e => Kind.Of(e) == kind) < 3;
 
+    /// <summary>Whether the challenge of the day asks for a larger plant than there is.</summary>
+    private static bool IsMissingForChallenge(string id) =>
+        GameServices.GetDailyChallenge().IsChallengeActive()
+        && Player.dailyChallenge!.orders.Exists(order => order.type == id && CropUtils.GetCrop(id, order.level) == null);
+
     /// <summary>Buys a seed of what the customers will have to wait for longest, or else one that brings the next new plant nearer.</summary>
     private bool Plant()
     {
-        var free = FreeTiles;
-        if (free == 0)
+        var free = FreeTiles - TilesForMaker();
+        if (free <= 0)
         {
             return ClearTile();
         }
 
         var seeds = PlayerUtils.getUnlockedItemTypes();
         var id = seeds.Where(static id => CanAfford(id, 1) && Demand.SecondsToGrow(id) > LongWait).MaxBy(Demand.SecondsToGrow)
+            ?? seeds.Where(static id => CanAfford(id, 3) && IsMissingForChallenge(id)).MinBy(PriceOf)
             ?? seeds.Where(id => CanAfford(id, 3) && (free > TilesForMerging || CanMergeSoon(id))).MinBy(PriceOfNextPlant);
         if (id == null)
         {
@@ -137,7 +146,8 @@ internal sealed partial class SimulatedPlayer
     /// <summary>Sells the least plant of a full farm on which nothing can be merged, so that there is room for a seed.</summary>
     private bool ClearTile()
     {
-        var least = Crops.Where(static e => e.crop.data.level > 1)
+        var young = Player.hasPermanentSeedBoost ? 3 : 2;
+        var least = Crops.Where(e => e.crop.data.level > young && !IsKeptForChallenge(Kind.Of(e)))
             .GroupBy(static e => e.crop.data.id).Where(static plants => plants.Count() > 1).SelectMany(static plants => plants)
             .MinBy(static e => Config.crops[e.crop.data.id].sellReward[e.crop.data.level - 1]);
         if (HasPair || least == null || !CanAfford(PlayerUtils.getLastUnlockedItemType(), 1))

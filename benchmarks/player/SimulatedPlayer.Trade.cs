@@ -8,6 +8,8 @@ internal sealed partial class SimulatedPlayer
 {
     private const int HighestLevel = 5;
     private static readonly IntVector2 Block = new(2, 2);
+    private DateTime _lastChallenge;
+    private int _moves;
 
     private bool Deliver()
     {
@@ -18,20 +20,28 @@ internal sealed partial class SimulatedPlayer
         }
 
         Spend(2.5);
+        Diary.AddOrder(ready.rewardGold);
         return orders.tryCompleteQuest(ready.id);
     }
 
     private bool MeetChallenge()
     {
         var challenges = GameServices.GetDailyChallenge();
-        if (!challenges.CanCompleteChallenge())
+        var isReady = challenges.CanCompleteChallenge();
+        if (challenges.GetActiveChallenge() is { } today && today.startDate != _lastChallenge)
+        {
+            _lastChallenge = today.startDate;
+            Diary.Gifts.Add(isReady);
+        }
+
+        if (!isReady)
         {
             return false;
         }
 
         Spend(3);
+        Diary.AddChallenge(DailyChallengeUtils.GetCoinReward(challenges.GetActiveChallenge()!));
         challenges.CompleteChallenge();
-        Diary.Challenges++;
         return true;
     }
 
@@ -104,6 +114,8 @@ internal sealed partial class SimulatedPlayer
 
         _ = Config.buildings.ContainsKey(maker.Id) ? BuildingUtils.BuyBuilding(maker.Id) : AnimalUtils.BuyAnimal(maker.Id);
         Diary.Add(maker.Id);
+        Diary.Moves.Add(_moves);
+        _moves = 0;
         Spend(4);
         return true;
     }
@@ -115,7 +127,10 @@ internal sealed partial class SimulatedPlayer
     private static int Savings() => Math.Max(
         WithinReach(NextMaker()?.Cost), FreeTiles <= TilesForMerging && HasPair ? WithinReach(NextTile()?.tile.data.price) : 0);
 
-    private static int WithinReach(int? cost) => Player.softCurrency * 3L > cost ? cost.Value : 0;
+    /// <summary>Whoever saves for a building or a pen keeps the place for it free.</summary>
+    private static int TilesForMaker() => WithinReach(NextMaker()?.Cost) > 0 ? Block.x * Block.y : 0;
+
+    private static int WithinReach(int? cost) => Player.softCurrency * 5L > cost ? cost.Value : 0;
 
     /// <summary>The cheapest building or pen that is missing, or a further one to merge.</summary>
     private static (string Id, int Cost)? NextMaker()
@@ -142,7 +157,7 @@ internal sealed partial class SimulatedPlayer
         return levels.Max() < HighestLevel && missing > 0 && Player.softCurrency > maker.Cost * (missing + 2) * 2;
     }
 
-    /// <summary>Moves small things aside until a block of four tiles is free. If there is no room for them, buys land or merges.</summary>
+    /// <summary>Moves small things aside until a block of four tiles is free, as soon as there is room for them.</summary>
     private bool MakeRoom()
     {
         var size = Pool.gridEntity!.gridConfig.gridSize;
@@ -158,16 +173,17 @@ internal sealed partial class SimulatedPlayer
         var elsewhere = Tiles.Where(tile => IsFree(tile.tile) && block?.Contains(tile.tile.position) != true).ToArray();
         if (block == null || elsewhere.Length < standing.Length)
         {
-            return BuyLand(1) || MergePair(static kind => kind.IsCrop);
+            return BuyLand(1);
         }
 
         standing[0].AddPlacement(Pool.gridEntity!, elsewhere[0].tile.position);
+        _moves++;
         Spend(1.2);
         return true;
     }
 
     /// <summary>Buys land when the farm is full and there is gold to spare.</summary>
-    private bool BuyLand() => FreeTiles == 0 && BuyLand(1.1f);
+    private bool BuyLand() => FreeTiles <= TilesForMaker() && BuyLand(1.1f);
 
     private bool BuyLand(float reserve)
     {
@@ -178,7 +194,7 @@ internal sealed partial class SimulatedPlayer
         }
 
         GridUtils.PurchaseTile(cheapest);
-        Diary.Land++;
+        Diary.AddLand();
         Spend(1.5);
         return true;
     }

@@ -1,0 +1,33 @@
+using Vrelworks.Orchado;
+
+namespace Benchmarks;
+
+/// <content>What the shop sells for money, and what videos give.</content>
+internal sealed partial class SimulatedPlayer
+{
+    private const float BoostSeconds = 300;
+    private const double SecondsOfVideo = 20;
+
+    /// <summary>Buys all boosts there are.</summary>
+    public static void BuyPacks()
+    {
+        GameServices.GetStoreManager().BuyProduct(StoreConfig.StarterPack);
+        GameServices.GetStoreManager().BuyProduct(StoreConfig.BoosterPack);
+    }
+
+    /// <summary>Watches a video for each boost that is still offered.</summary>
+    public void WatchVideos()
+    {
+        if (!Player.hasPermanentSeedBoost)
+        {
+            Spend(SecondsOfVideo);
+            Pool.ReplaceSeedBoost(BoostSeconds);
+        }
+
+        if (Player.permanentHarvestMultiplier < 4)
+        {
+            Spend(SecondsOfVideo);
+            Pool.ReplaceHarvestAccelerate(BoostSeconds);
+        }
+    }
+}
