@@ -53,4 +53,4 @@ public class PictureImplementation(IFacebookService service) : IFacebookApiPlugi
 }
 
 /// <summary>A picture, and since when it is known in Unix seconds.</summary>
-public readonly record struct TextureCache(Texture Texture, long Timestamp);
+public sealed record TextureCache(Texture Texture, long Timestamp);

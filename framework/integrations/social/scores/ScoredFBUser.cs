@@ -21,4 +21,4 @@ public class ScoreComparer : IComparer<ScoredFBUser>
 }
 
 /// <summary>A score, and since when it is known in Unix seconds.</summary>
-public readonly record struct ScoreCache(long Score, long Timestamp);
+public sealed record ScoreCache(long Score, long Timestamp);
