@@ -47,6 +47,7 @@ public sealed class DeveloperPanel : Component
             new ServicesPage("Services", ServiceTable.Publisher),
             new ServicesPage("Studio services", ServiceTable.Studio),
             new PhonePage(),
+            new ShopPage(),
             new ConsentsPage(),
             new FriendsPage(),
             new ReminderPage(),

@@ -8,7 +8,7 @@ namespace Vrelworks.Orchado;
 /// </summary>
 public static partial class SavedGame
 {
-    private const string PlayerKey = "player";
+    internal const string PlayerKey = "player";
     private const string WorldKey = "worlddatakey";
     private static bool _isClosed;
 

@@ -14,6 +14,8 @@ internal enum BuyAnswer
 /// <summary>The shop's own question over the paused game: whether the player wants to pay.</summary>
 internal static class BuyPanel
 {
+    private const float TextWidth = 430;
+
     /// <param name="pay">Takes the answer while the panel is still there, and gives what is to be done when it has gone.</param>
     public static void Open(ShopProduct product, string picture, Func<BuyAnswer, Action> pay) => Cover.Show(cover =>
     {
@@ -21,13 +23,13 @@ internal static class BuyPanel
 
         var dialog = new Dialog("Practice shop") { Refused = () => End(BuyAnswer.Cancel) };
         return dialog.Build(
-            Ui.Badge("Only practice: no money is taken"),
-            Ui.Row(gap: 36).Children(
-                Ui.Box("goods", Looks.Stage).Size(290, 290).Children(Ui.Image(picture).Size(230, 230)),
-                Ui.Column(gap: 12).Width(450).Children(
-                    Ui.Text(product.Title, Looks.Headline).Wrap(450),
-                    Ui.Text(product.Description, Looks.Small).Wrap(450),
-                    Ui.Text(product.PriceText, Looks.Number))),
+            Ui.Badge("This is a game: no money is taken"),
+            Ui.Row(gap: 40).Children(
+                Ui.Box("goods", Looks.Stage).Size(300, 300).Children(Ui.Image(picture).Size(240, 240)),
+                Ui.Column(gap: 14).Width(TextWidth).Children(
+                    Line(product.Title, Looks.Headline),
+                    Line(product.Description, Looks.Small),
+                    Line(product.PriceText, Looks.Number))),
             Ui.Answers(
                 Ui.Button("Cancel", Looks.Wood).OnClick(dialog.Refuse),
                 Ui.Button($"Buy for {product.PriceText}", Looks.Green).OnClick(() => dialog.Close(() => End(BuyAnswer.Buy)))),
@@ -36,4 +38,7 @@ internal static class BuyPanel
                 Ui.Button("Empty purse", Looks.Cream).OnClick(() => dialog.Close(() => End(BuyAnswer.Decline))),
                 Ui.Button("Ask the family", Looks.Cream).OnClick(() => dialog.Close(() => End(BuyAnswer.Defer)))));
     });
+
+    private static UiPart Line(string text, TextLook look) =>
+        Ui.Text(text, look).Wide().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));
 }

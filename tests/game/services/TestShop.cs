@@ -46,8 +46,11 @@ internal sealed class TestShop : IShop, IShopCounter
     public void Install()
     {
         Surroundings.Shop = this;
-        ServiceUtils.LoadDependency<IVIAPService, NoScreening>();
+        LetEverybodyBuy();
     }
+
+    /// <summary>No server is asked about the player.</summary>
+    public static void LetEverybodyBuy() => ServiceUtils.LoadDependency<IVIAPService, NoScreening>();
 
     public void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer) => MainThread.Post(() =>
     {

@@ -4,6 +4,7 @@ using Quenza.Qdk.Services.Identity;
 using Quenza.Qdk.Services.Messaging;
 using Quenza.Qdk.Services.Pallix;
 using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.IAP;
 using Vrelworks.Framework.Services.Qdk;
 using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
@@ -33,6 +34,7 @@ internal static class ServiceTable
         new("Statistics", typeof(IQTrackService)) { Find = ServiceUtils.LoadDependency<IQTrackService, QTrackService> },
         new("VIPs", typeof(IQVipService)) { Find = ServiceUtils.LoadDependency<IQVipService, QVipService> },
         new("Kept values", typeof(Lookups)) { Find = static () => new Lookups() },
+        new("Who may buy", typeof(IVIAPService)) { Find = ServiceUtils.LoadDependency<IVIAPService, VIAPService> },
         new("Currencies", typeof(ICountryCodeProvider)) { Find = static () => new CountryCodeProvider(), AnswersAtOnce = true },
     ];
 

@@ -1,0 +1,116 @@
+using System.Diagnostics;
+using Nexo;
+using Outside;
+using Outside.Shop;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Everybody who has a say in a purchase besides the player: the shop, the family, the bank, and those who may forbid it.</summary>
+internal sealed class ShopPage : DeveloperPage
+{
+    private static readonly string[] Verdicts = ["Allowed", "Blocked", "No answer"];
+    private static readonly string[] Moments =
+    [
+        "Never",
+        "He has paid",
+        "The debt is written down",
+        "He has his goods",
+        "The debt is struck out",
+        "All is saved",
+        "The shop is told",
+    ];
+
+    private int _verdict;
+    private int _end;
+
+    public override string Name => "Shop";
+
+    public override IEnumerable<SceneObject?> Build()
+    {
+        if (Surroundings.Shop is not PracticeShop shop)
+        {
+            yield return Ui.Plain("This device has a shop of its own.");
+            yield break;
+        }
+
+        yield return Ui.Heading("Practice shop");
+        yield return Ui.Setting("It is open", () => !shop.IsClosed, isOpen => shop.IsClosed = !isOpen);
+        if (Surroundings.OnlineServices is PracticeOnlineServices services)
+        {
+            yield return Ui.Setting("Its online services answer", () => !services.AreAway, areThere => services.AreAway = !areThere);
+        }
+
+        yield return Ui.Plain("The game asks both only once, at its start.");
+        yield return Ui.Setting("The player may buy", Verdicts, _verdict, Judge);
+        yield return Ui.Setting("The game dies when", Moments, _end, End);
+
+        yield return Ui.Heading("Purchases");
+        if (shop.Purchases.Count == 0)
+        {
+            yield return Ui.Plain("Nobody has bought anything yet.");
+        }
+
+        foreach (var purchase in shop.Purchases)
+        {
+            yield return Ui.Plain($"{purchase.ProductId}, {purchase.Date.ToLocalTime():d MMMM, HH:mm}: {Describe(purchase)}");
+            yield return Ui.Actions(3, [.. ActionsFor(shop, purchase)]);
+        }
+
+        yield return Ui.Actions(3, ("Look again", () => Renew(fromTop: false)));
+    }
+
+    private static string Describe(ShopPurchase purchase) => purchase switch
+    {
+        { State: ShopPurchaseState.Deferred } => "waits for the family",
+        { State: ShopPurchaseState.Open } => "paid, and not confirmed by the game",
+        { CancelDate: not null } => "cancelled",
+        _ => "bought",
+    };
+
+    private static void End(PurchaseMoment moment) => PurchaseWatch.When(moment, static () => Process.GetCurrentProcess().Kill());
+
+    private IEnumerable<(string Caption, Action Run)> ActionsFor(PracticeShop shop, ShopPurchase purchase)
+    {
+        if (purchase.State == ShopPurchaseState.Deferred)
+        {
+            yield return ("Approve", () => Change(() => shop.Approve(purchase)));
+            yield return ("Refuse", () => Change(() => shop.Remove(purchase)));
+            yield break;
+        }
+
+        yield return ("Take it back", () => Change(() => shop.Remove(purchase)));
+        if (purchase is { Kind: ShopArticleKind.Subscription, CancelDate: null })
+        {
+            yield return ("Cancel", () => Change(() => shop.Cancel(purchase)));
+        }
+    }
+
+    private void Change(Action change)
+    {
+        change();
+        Renew(fromTop: false);
+    }
+
+    private void End(int chosen)
+    {
+        _end = chosen;
+        if (chosen > 0)
+        {
+            End((PurchaseMoment)(chosen - 1));
+        }
+    }
+
+    /// <summary>A verdict that the game has heard in this run stays with it.</summary>
+    private void Judge(int chosen)
+    {
+        _verdict = chosen;
+        _ = WorldLevers.Ask(HttpMethod.Put, $"records/screenings/{GameServices.GetUserService().GetUserId()}", new
+        {
+            Result = chosen == 1 ? "blocked" : "allowed",
+            Blocked = Array.Empty<string>(),
+        });
+        _ = chosen == 2
+            ? WorldLevers.Ask(HttpMethod.Post, "faults", new { kind = "Silent", address = "/iap/screen" })
+            : WorldLevers.Ask(HttpMethod.Delete, "faults");
+    }
+}

@@ -1,0 +1,98 @@
+using Nexo;
+using Outside;
+using Outside.Shop;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Services.IAP;
+using Xunit;
+
+namespace Framework.Tests.Store;
+
+/// <summary>How the store opens, and what it does when it cannot.</summary>
+public sealed class OpeningTests : StoreTest
+{
+    private readonly List<bool> _answers = [];
+
+    [Fact]
+    public void EverybodyWhoWaitsIsAnsweredOnceAndLearnsThePrices()
+    {
+        Assert.Null(Store.GetProductWithID(Barn));
+        Store.FetchProducts(static _ => throw new InvalidOperationException("This one cannot wait."));
+        Store.FetchProducts(_answers.Add);
+        Store.FetchProducts(_answers.Add);
+        Host.Frame(5);
+        Assert.Equal([true, true], _answers);
+        Store.FetchProducts(_answers.Add);
+        Assert.Equal(3, _answers.Count);
+
+        var barn = Store.GetProductWithID(Barn)!.Value;
+        Assert.Equal(("$ 4.99", "4.99", "USD", 2), (barn.priceText, barn.localPrice, barn.currencyText, barn.type));
+        Assert.True(Store.canMakePurchase);
+    }
+
+    /// <summary>A shop that fails in an unexpected way must not stay closed for the rest of the run.</summary>
+    [Fact]
+    public void AfterAFailedOpeningTheNextOneWhoAsksTriesAgain()
+    {
+        Shop.WhenOpened = static _ => throw new InvalidOperationException("The key is lost.");
+        Store.FetchProducts(_answers.Add);
+        Host.Frame(5);
+        Assert.Equal([false], _answers);
+        Assert.False(Store.isFetchingProducts);
+
+        Shop.WhenOpened = static open => open();
+        Store.FetchProducts(_answers.Add);
+        Host.Frame(5);
+        Assert.Equal([false, true], _answers);
+    }
+
+    [Fact]
+    public void AShopThatAnswersAtOnceIsHeard()
+    {
+        Host.Frame(5);
+        Shop.WhenOpened = static open => open();
+        Restart();
+        Assert.True(Store.didFetchProducts);
+    }
+
+    [Fact]
+    public void OnlineServicesAreTriedAgainLaterAndLaterAndDoNotKeepTheShopClosed()
+    {
+        Host.Frame(5);
+        ContextBuilder.Create().BeginContext("NexoGamingService").PutData("NexoGamingServiceRetryUntilSuccess", true).PutData("NexoGamingServiceEnvironmentOverride", "staging");
+        var services = new AwayServices();
+        Surroundings.OnlineServices = services;
+        Restart();
+        Assert.True(Store.didFetchProducts);
+
+        Host.Run(20);
+        Assert.Equal(["production", "production", "production", "production", "production"], services.Starts.Select(static start => start.Environment));
+        Assert.Equal([2, 3, 4.5, 6.75], services.Starts.Zip(services.Starts.Skip(1), static (first, next) => Math.Round((next.Time - first.Time).TotalSeconds * 4) / 4));
+    }
+
+    [Theory]
+    [InlineData("", null, null, null)]
+    [InlineData("no receipt", null, null, null)]
+    [InlineData("""{"Payload":"nothing"}""", "", "", "")]
+    [InlineData("""{"json":"{\"orderId\":\"7\",\"purchaseToken\":\"t\"}","signature":"s"}""", "t", "s", "7")]
+    [InlineData("""{"Store":"here","Payload":"{\"signature\":\"s\"}"}""", "", "s", "")]
+    public void AReceiptIsReadAsFarAsItGoes(string text, string? token, string? signature, string? order)
+    {
+        var adapter = new NexoStoreAdapter();
+        var receipt = adapter.GetReceiptDictionary(new StoreProduct(Barn) { Receipt = text });
+        Assert.Equal((token, signature), (receipt.TryGetValue("receipt", out var given) ? given : null, receipt.TryGetValue("signature", out var sign) ? sign : null));
+        Assert.Equal(order, adapter.ParseReceiptObject(text) is { } parsed ? parsed.androidReceipt?.jsonObject?.orderId ?? "" : null);
+    }
+
+    private sealed class AwayServices : IOnlineServices
+    {
+        public List<(DateTime Time, string Environment)> Starts { get; } = [];
+
+        public OnlineServicesState State => OnlineServicesState.Uninitialized;
+
+        public Task Start(string environment)
+        {
+            Starts.Add((Clock.UtcNow, environment));
+            return Task.FromException(new IOException("They are away."));
+        }
+    }
+}

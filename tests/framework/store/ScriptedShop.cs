@@ -1,0 +1,83 @@
+using System.Text.Json;
+using Nexo;
+using Outside.Shop;
+
+namespace Framework.Tests.Store;
+
+/// <summary>Sells at once, unless the test says otherwise, and tells what is not confirmed at each opening.</summary>
+internal sealed class ScriptedShop(List<string> steps) : IShop, IShopCounter
+{
+    private IReadOnlyList<ShopArticle> _sold = [];
+    private IShopCustomer? _customer;
+
+    /// <summary>What was paid and not confirmed.</summary>
+    public List<string> Paid { get; } = [];
+
+    public List<string> Owned { get; } = [];
+
+    public decimal Price { get; set; } = 4.99m;
+
+    /// <summary>Opens the shop, or does what the test wants instead.</summary>
+    public Action<Action> WhenOpened { get; set; } = MainThread.Post;
+
+    /// <summary>What becomes of a purchase; it is paid and told when left out.</summary>
+    public Action<string>? WhenBought { get; set; }
+
+    public Action WhenConfirmed { get; set; } = static () => { };
+
+    public IReadOnlyList<ShopProduct> Products => [.. _sold.Where(static article => article.Id != "not there").Select(article => ProductOf(article.Id))];
+
+    public void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer) => WhenOpened(() =>
+    {
+        (_sold, _customer) = (wanted, customer);
+        customer.OnOpened(this);
+        MainThread.Post(() => Array.ForEach([.. Paid], Tell));
+    });
+
+    public void Close(IShopCustomer customer) => customer.OnClosed(ShopClosure.PurchasingUnavailable, null);
+
+    public void Buy(string productId)
+    {
+        steps.Add($"pays {productId}");
+        if (WhenBought != null)
+        {
+            WhenBought(productId);
+            return;
+        }
+
+        Paid.Add(productId);
+        MainThread.Post(() => Tell(productId));
+    }
+
+    public void Confirm(string productId)
+    {
+        WhenConfirmed();
+        steps.Add($"closed {productId}");
+        Paid.Remove(productId);
+    }
+
+    public void Restore(Action<bool, string?> answer) => MainThread.Post(() =>
+    {
+        Owned.ForEach(Tell);
+        answer(true, null);
+    });
+
+    public ShopSubscription? GetSubscription(string productId) => null;
+
+    public void Defer(string productId) => _customer!.OnDeferred(ProductOf(productId));
+
+    public void Fail(string productId, PurchaseProblem problem) => _customer!.OnPurchaseFailed(ProductOf(productId), problem, null);
+
+    public void Tell(string productId)
+    {
+        var json = JsonSerializer.Serialize(new { orderId = $"order of {productId}", purchaseToken = "the token" });
+        var payload = JsonSerializer.Serialize(new { json, signature = "the signature" });
+        _customer!.OnPurchase(ProductOf(productId) with { Receipt = JsonSerializer.Serialize(new { Store = "here", TransactionID = "1", Payload = payload }) });
+    }
+
+    private ShopProduct ProductOf(string id)
+    {
+        var kind = _sold.First(article => article.Id == id).Kind;
+        return new ShopProduct(id, id, kind, "$ 4.99", $"The {id}", "All new", "USD", Price);
+    }
+}
