@@ -21,6 +21,13 @@ internal static class GrownFarm
         return RecordJson.Read<WorldData>(Preferences.GetText("worlddatakey")!)!.tiles.Count(static tile => tile.isBought);
     }
 
+    /// <summary>Whether the stored player has paid for a game without advertisements.</summary>
+    public static bool IsWithoutAds(string folder)
+    {
+        using var host = new HeadlessHost(dataFolder: folder);
+        return RecordJson.Read<PlayerData>(Preferences.GetText("player")!)!.hasRemoveAds;
+    }
+
     /// <param name="furnish">Puts something on the empty board; something of every kind when left out.</param>
     public static void Store(string folder, Action<Pool>? furnish = null)
     {
@@ -38,6 +45,9 @@ internal static class GrownFarm
         Main.tutorialController!.Disable();
         Array.ForEach(ConfigUtils.config.tutorials!, static lesson => lesson.isCompleted = true);
         var player = PlayerUtils.game.player;
+
+        // Offers would cover the farm.
+        player.hasStarterPack = player.hasBoosterPack = true;
         (player.xpLevel, player.softCurrency, player.orders.lastGivenOrderId) = (Level, 50_000, Orders);
 
         // The next order brings a new level.

@@ -20,7 +20,7 @@ internal sealed partial class Steps
             [((0.75, 0.41), MenuType.Building)],
             [((0.75, 0.67), MenuType.AnimalInfo)],
             [((0.18, 0.78), MenuType.DecorationInfo)],
-            [(settings, MenuType.Settings), ((0.5, 0.48), MenuType.Credits)],
+            [(settings, MenuType.Settings), ((0.5, 0.447), MenuType.Credits)],
             [(plant, MenuType.ItemInfo), ((0.5, 0.695), MenuType.CustomPopup)],
             [(order, MenuType.InGame), ((0.32, 0.35), MenuType.LevelUp)],
         ];
@@ -58,9 +58,36 @@ internal sealed partial class Steps
         Check(GrownFarm.CountTiles(folder) == tiles + 1, "no tile was bought");
     }
 
+    private void BuyRemovalOfAds()
+    {
+        (double X, double Y) shop = (0.696, 0.038), price = (0.735, 0.793), buy = (0.62, 0.565);
+        GrownFarm.Store(folder);
+        using (var game = StartGrownFarm(out _))
+        {
+            game.Click(shop.X, shop.Y);
+            game.WaitFor("the shop", () => game.Menu == MenuType.Shop);
+            Thread.Sleep(500);
+            var offer = Keep("no-ads", game.Look());
+            game.Click(price.X, price.Y);
+            game.WaitFor("the panel", () => game.Look().Change(offer) > 0.3);
+            game.Minimise();
+            Thread.Sleep(500);
+            game.Activate();
+            game.Resize(450, 800);
+            Thread.Sleep(500);
+            Keep("buy-panel", game.Look());
+            game.Click(buy.X, buy.Y);
+            game.WaitFor("the thanks", () => game.Output.Contains("On purchase remove ads", StringComparison.Ordinal));
+            game.Close();
+            game.WaitForEnd();
+        }
+
+        Check(GrownFarm.IsWithoutAds(folder), "there are advertisements again");
+    }
+
     private void CloseByDoubleClick()
     {
-        (double X, double Y) storage = (0.09, 0.927), crossOverOrder = (0.9, 0.165), crossOverPlant = (0.87, 0.255);
+        (double X, double Y) storage = (0.09, 0.927), crossOverOrder = (0.9, 0.118), crossOverPlant = (0.865, 0.228);
         double[] grass = [0.1, 0.3, 0.5, 0.7, 0.85];
         GrownFarm.Store(folder);
         using var game = StartGrownFarm(out var farm);

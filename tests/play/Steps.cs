@@ -14,6 +14,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         ("A new player learns everything with the mouse, also when the window changes", steps => steps.Learn()),
         ("What was harvested is there after the next start", steps => steps.Harvest()),
         ("Every menu of a grown farm opens, and a tile is bought", steps => steps.VisitMenus()),
+        ("The panel of the shop outlives a minimised and a smaller window, and what is bought stays", steps => steps.BuyRemovalOfAds()),
         ("A slow hand on a grown farm moves only what it holds", steps => steps.Hesitate()),
         ("One merge follows the other while discoveries are shown", steps => steps.MergeOn()),
         ("Escape puts an open order away", steps => steps.PutOrderAway()),
