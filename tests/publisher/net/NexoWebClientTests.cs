@@ -11,6 +11,21 @@ public class NexoWebClientTests : NetTest
 {
     private const string Lost = "The network connection was lost.";
 
+    /// <summary>Whoever asks goes on before he hears of the answer, which he may only begin to wait for.</summary>
+    [Fact]
+    public void NoAnswerIsSoQuickThatItComesWithinTheCall()
+    {
+        using var client = new NexoWebClient(new NetSettings.Builder().Build(), Dispatcher)
+        {
+            CreateNexoWebRequestProxy = static () => new FakeProxy { isDone = true, responseCode = 200 },
+        };
+        using var request = client.CreateRequest(WebMethod.Get, Address, null)!;
+        var sent = request.Send();
+        Assert.False(sent.IsCompleted);
+        Host.Frame();
+        Assert.True(sent.Result.IsSuccessful);
+    }
+
     [Fact]
     public void ARequestGoesOutAndItsAnswerComesBack()
     {

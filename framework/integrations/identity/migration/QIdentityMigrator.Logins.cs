@@ -6,12 +6,12 @@ public partial class QIdentityMigrator
     /// <summary>Brings the player over if the experiment wants it.</summary>
     public void MigrateIfEligible()
     {
-        if (!_pallix.DidFetched && !_pallix.InProgress)
+        var isKnown = _pallix.DidFetched || _pallix.InProgress;
+        _pallix.WhenFetched(MigrateIfEnabled, ignoreCache: false);
+        if (!isKnown)
         {
             _pallix.Initialize();
         }
-
-        _pallix.WhenFetched(MigrateIfEnabled, ignoreCache: false);
     }
 
     private void MigrateIfEnabled()

@@ -10,12 +10,13 @@ internal sealed class PolicySettings
     public async Task<PallixAssignments?> Fetch()
     {
         var (prefetch, end) = (ServiceLocator.Instance.GetService<IPallixPrefetchService>(), new TaskCompletionSource());
+        prefetch.WhenFetched(end.SetResult, ignoreCache: true);
         if (!prefetch.InProgress)
         {
+            // It may end at once, when nobody can be signed in.
             prefetch.Fetch();
         }
 
-        prefetch.WhenFetched(end.SetResult, ignoreCache: true);
         await end.Task;
         return prefetch.Assignments;
     }

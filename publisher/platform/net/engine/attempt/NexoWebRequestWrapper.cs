@@ -140,8 +140,9 @@ public sealed class NexoWebRequestWrapper : IDisposable
     {
         NetworkProfiler.RegisterNetworkOutgoingTransfer(Url, (ulong)(_proxy.uploadHandler?.Bytes.Length ?? 0));
         _proxy.Send();
-        while (!IsOver())
+        do
         {
+            // However quick the answer is, it comes in a later frame: callers go on before they hear of it.
             yield return null;
             if (_disposed)
             {
@@ -150,6 +151,7 @@ public sealed class NexoWebRequestWrapper : IDisposable
 
             MeasureProgress();
         }
+        while (!IsOver());
     }
 
     private bool IsOver() =>
