@@ -13,7 +13,7 @@ public partial class BatchedTrackService
 
     private readonly FloodWindow _batchFloodWindow = new();
     private readonly FloodWindow _callSentFloodWindow = new();
-    private readonly AddPlayerToAllowListRequester? _allowListRequester;
+    private AddPlayerToAllowListRequester? _allowListRequester;
     private volatile AutoCollectedEventsConfig? _autoCollectedEventsConfig;
     private volatile bool _isSessionExpired;
     private bool _isConfigAsked;
@@ -104,7 +104,8 @@ public partial class BatchedTrackService
             return true;
         }
 
-        if (_settings.EnableQtrackTrace && _allowListRequester is { IsRequested: false })
+        // Tracing may have been switched on just now.
+        if (_settings.EnableQtrackTrace && !(_allowListRequester ??= new AddPlayerToAllowListRequester(_serviceClient)).IsRequested)
         {
             Logger.Trace("addPlayerToAllowListRequester.IsRequested is false.");
             return true;

@@ -11,13 +11,18 @@ namespace Publisher.Tests.Tracking.Batched;
 /// <summary>A batched service whose server is the test, and a medium that outlives it.</summary>
 public abstract class BatchedTrackServiceTest : ServiceClientTest
 {
-    private readonly InMemoryPreferences _medium = new();
 
     protected BatchedTrackServiceTest()
     {
         NetStatus = new ReachabilityNetStatus(static () => 2, new NetSettings.Builder().Build(), Dispatcher) { Reachability = 2 };
         Host.Now += TimeSpan.FromDays(1);
     }
+
+    /// <summary>What outlives a restart.</summary>
+    protected InMemoryPreferences Medium { get; } = new();
+
+    /// <summary>Gives the ids of starts; the same one always, unless a test wants the real ones.</summary>
+    protected TrackAppLoadIdProviderBase AppLoadIds { get; set; } = new FakeAppLoadIds();
 
     protected ManualHeartBeat HeartBeat { get; } = new();
 
@@ -36,13 +41,13 @@ public abstract class BatchedTrackServiceTest : ServiceClientTest
 
     /// <summary>The events that are on the disk.</summary>
     protected string[] Stored => [.. Enumerable.Range(0, 3).SelectMany(lane => Enumerable.Range(0, 2)
-        .SelectMany(batch => _medium.GetString($"{lane}-PreferencesTrackStorage-{batch}", "").Split('\n'))
+        .SelectMany(batch => Medium.GetString($"{lane}-PreferencesTrackStorage-{batch}", "").Split('\n'))
         .Where(line => line.Length > 0)
         .Select(line => new TrackJobSerializer(new JsonTrackCallFactory()).Deserialize(
             line[..line.LastIndexOf(',')], line[(line.LastIndexOf(',') + 1)..])!.EventName!)).Order()];
 
     /// <summary>Starts the service, as after a restart when there was one before.</summary>
-    protected BatchedTrackServiceBase Start(bool signedIn = true)
+    protected BatchedTrackServiceBase Start(bool signedIn = true, bool inFiles = false)
     {
         if (signedIn)
         {
@@ -51,8 +56,7 @@ public abstract class BatchedTrackServiceTest : ServiceClientTest
         }
 
         Wire = new FakeWire();
-        var storages = Enumerable.Range(0, 3).Select(lane => new PreferencesTrackStorage(
-            _medium, new JsonTrackCallFactory(), $"{lane}-", Limits.NormalPrioritySettings) { MaxCallsPerBatch = 5000 }).ToArray();
+        IBatchedTrackStorage[] storages = [.. Enumerable.Range(0, 3).Select(lane => CreateStorage($"{lane}-", inFiles))];
         var service = new BatchedTrackService(
             Wire,
             Services,
@@ -63,9 +67,9 @@ public abstract class BatchedTrackServiceTest : ServiceClientTest
             storages[1],
             storages[2],
             new TrackCallPriorityResolver().IsHighPriorityTrackCall,
-            new FakeAppLoadIds(),
+            AppLoadIds,
             Hooks,
-            new TrackAppTransparencyProvider(_medium, null, false),
+            new TrackAppTransparencyProvider(Medium, null, false),
             new FakeConfig(Config.Task));
         TakeLogged();
         service.OnCallDropped += (_, e) => Told.Add($"call {e.DroppedCall!.TrackType} {e.Cause} {e.CancelReason}".TrimEnd());
@@ -96,6 +100,10 @@ public abstract class BatchedTrackServiceTest : ServiceClientTest
     }
 
     protected static TrackEvent Event(string name, string data = "{}", bool highPriority = false) => new("space", name, "", data, highPriority);
+
+    private IBatchedTrackStorage CreateStorage(string lane, bool inFiles) => inFiles
+        ? new FileTrackStorage(Dispatcher, new JsonTrackCallFactory(), Path.Combine(Host.DataFolder, lane), Limits.NormalPrioritySettings)
+        : new PreferencesTrackStorage(Medium, new JsonTrackCallFactory(), lane, Limits.NormalPrioritySettings) { MaxCallsPerBatch = 5000 };
 
     private sealed class FakeConfig(Task<AutoCollectedEventsConfig?> config)
         : AutoCollectedEventsRemoteConfigProvider(null, null, new DeviceInfoDefault(), "", PallixEnvironment.Production)

@@ -33,4 +33,9 @@ public sealed class FakeWire() : TrackServiceJson(null, null, null, null, null, 
         _answers.Dequeue().SetResult(Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(isRetryable), "no"));
 
     public void Fail() => _answers.Dequeue().SetException(new InvalidOperationException("boom"));
+
+    /// <summary>Answers the newest batch, whatever became of those before.</summary>
+    public void AnswerLast(bool isAccepted) => _answers.Last().SetResult(isAccepted
+        ? Result<LogEventsResult, LogEventsError>.Success(LogEventsResult.Success([]))
+        : Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(true)));
 }

@@ -230,4 +230,73 @@ public class SendingTests : BatchedTrackServiceTest
         Assert.Equal(["count,visit,plainer,count,count,visit,Plain,plainer", "session", "Semi"], Wire.SentNames);
         Assert.Equal(10, Stored.Length);
     }
+
+    [Fact]
+    public void APausedServiceSendsOnlyWhenItIsAsked()
+    {
+        using var track = Start();
+        track.PauseBatchers();
+        LogOnAllWays(track);
+        Wait(60);
+        Assert.Empty(Wire.Sent);
+
+        track.SendImmediately();
+        Assert.Equal(["usual", "urgent", "free"], Wire.SentNames);
+        Array.ForEach([0, 1, 2], _ => Wire.Accept());
+        track.ResumeBatchers();
+        LogOnAllWays(track);
+        Wait(60);
+        Assert.Equal(6, Wire.Sent.Count);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void NobodyIsTracedBeforeTheServerHasAnswered(bool fromTheStart)
+    {
+        Limits.EnableQtrackTrace = fromTheStart;
+        using var track = Start();
+        Limits.EnableQtrackTrace = true;
+        track.LogEvent(Event("a"));
+        track.SendImmediately();
+        Assert.Empty(Wire.Sent);
+        Assert.EndsWith("addToAllowplayers", Last.Url);
+        Assert.Equal("""{"keys":[{"qid":"5","gid":"77"}]}""", SentText);
+
+        Answer(500);
+        track.SendImmediately();
+        Assert.Single(Wire.Sent);
+    }
+
+    [Theory]
+    [InlineData(true, "call count,a")]
+    [InlineData(false, "count,a")]
+    public void WhatComesBackFromTheDiskIsTold(bool hearsOfCalls, string expected)
+    {
+        using (var track = Start(inFiles: true))
+        {
+            track.LogCount("bread");
+            track.LogEvent(Event("a"));
+        }
+
+        var told = new List<string?>();
+        using var next = Start(inFiles: true);
+        next.OnTrackEventLoaded += (_, e) => told.Add(e.TrackEvent!.EventName);
+        if (hearsOfCalls)
+        {
+            next.OnTrackCallLoaded += (_, e) => told.Add($"call {e.TrackCall!.TrackType}");
+        }
+
+        SpinWait.SpinUntil(
+            () =>
+            {
+                Host.Frame();
+                return told.Count == 2;
+            },
+            TimeSpan.FromSeconds(10));
+        Assert.Equal(expected, string.Join(',', told));
+    }
+
+    private static void LogOnAllWays(BatchedTrackServiceBase track) => track.LogEvents(
+        [Event("usual"), Event("urgent", highPriority: true), Event("free", """{"eventData":{"a":1}}""")]);
 }
