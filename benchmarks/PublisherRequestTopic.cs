@@ -36,16 +36,20 @@ internal sealed class PublisherRequestTopic : Topic
         }.Build();
         using var services = new ServiceClient(client, settings, new DeviceInfoDefault());
 
-        var alone = table.Measure("the engine's request alone, an answer of 2 KB", () =>
-        {
-            using var request = new WebRequest("GET", address);
-            request.Send();
-            while (!request.IsDone)
+        table.Compare(
+            "the engine's request alone, an answer of 2 KB",
+            () =>
             {
-                host.Frame();
-            }
-        });
-        table.Measure("the service client's", () => Ask(WebMethod.Get, null), Math.Round(alone * AllowedFactor, 3));
+                using var request = new WebRequest("GET", address);
+                request.Send();
+                while (!request.IsDone)
+                {
+                    host.Frame();
+                }
+            },
+            "the service client's",
+            () => Ask(WebMethod.Get, null),
+            AllowedFactor);
         table.Measure("the service client's, sending 100 KB, without Info lines", () => Ask(WebMethod.Post, Body));
         Config.Current = new Config(["/enable/info/.*/nowhere"]);
         table.Measure("the same with Info lines", () => Ask(WebMethod.Post, Body));

@@ -22,16 +22,20 @@ internal sealed class StudioRequestTopic : Topic
         WebDoor.Handler = WebDoor.Network;
         var client = new Client();
 
-        var alone = table.Measure("the engine's request alone, an answer of 2 KB", () =>
-        {
-            using var request = new WebRequest("GET", server.Address);
-            request.Send();
-            while (!request.IsDone)
+        table.Compare(
+            "the engine's request alone, an answer of 2 KB",
+            () =>
             {
-                host.Frame();
-            }
-        });
-        table.Measure("the studio's client", () => Ask(), Math.Round(alone * AllowedFactor, 3));
+                using var request = new WebRequest("GET", server.Address);
+                request.Send();
+                while (!request.IsDone)
+                {
+                    host.Frame();
+                }
+            },
+            "the studio's client",
+            () => Ask(),
+            AllowedFactor);
 
         var bytes = GC.GetAllocatedBytesForCurrentThread();
         var busy = TimeSpan.Zero;

@@ -21,6 +21,21 @@ internal sealed class Table
         return middle.Milliseconds / calls;
     }
 
+    /// <summary>Measures one action beside another, call by call in turns, so that whatever else the machine does slows down both.</summary>
+    public void Compare(string known, Action usual, string what, Action action, double allowedFactor)
+    {
+        const int Calls = 2000;
+        WarmUp(usual);
+        WarmUp(action);
+        var runs = Enumerable.Range(0, Calls).Select(_ => (Usual: Time(usual, 1), Other: Time(action, 1))).ToArray();
+        var (middle, other) = (Middle(runs.Select(static run => run.Usual)), Middle(runs.Select(static run => run.Other)));
+        Row(known, middle.Milliseconds, middle.Bytes);
+        Row(what, other.Milliseconds, other.Bytes, Math.Round(middle.Milliseconds * allowedFactor, 3));
+
+        static (double Milliseconds, long Bytes) Middle(IEnumerable<(double Milliseconds, long Bytes)> times) =>
+            times.OrderBy(static time => time.Milliseconds).ElementAt(Calls / 2);
+    }
+
     public void Row(string what, double milliseconds, long bytes, double? limit = null)
     {
         var verdict = limit == null ? "" : milliseconds <= limit ? $"   within {limit} ms" : $"   ABOVE {limit} ms";

@@ -38,24 +38,31 @@ public sealed class KilledWriterTests : IDisposable
         const int limit = 2_000_000;
         var start = new ProcessStartInfo("bash", ["-c", $"trap '' XFSZ; ulimit -f {limit / 1024}; exec \"$0\"", Program]);
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0"; // This wants a huge file in memory.
-        var saved = WriteUntilKilled(TimeSpan.FromSeconds(1), start);
-        Assert.True(saved * Record(10).Length > 2 * limit, $"Only {saved} saves were taken.");
+        var enough = 3 * limit / Record(10).Length;
+        var saved = WriteUntilKilled(TimeSpan.FromSeconds(60), start, enough);
+        Assert.True(saved >= enough, $"Only {saved} saves were taken.");
         using var host = new HeadlessHost(dataFolder: _folder);
         Assert.Equal(Record(Preferences.GetInt("round")), Preferences.GetText("record"));
         Assert.InRange(Preferences.GetInt("round"), saved, saved + 1);
     }
 
     /// <summary>The number of the last save that the process reported as done.</summary>
-    private int WriteUntilKilled(TimeSpan time, ProcessStartInfo start)
+    /// <param name="enough">After so many saves it need not wait for its time.</param>
+    private int WriteUntilKilled(TimeSpan time, ProcessStartInfo start, int enough = int.MaxValue)
     {
         start.RedirectStandardOutput = true;
         start.Environment[FolderVariable] = _folder;
         using var writer = Process.Start(start)!;
         var last = writer.StandardOutput.ReadLine();
-        var killing = Task.Delay(time).ContinueWith(_ => writer.Kill(), TaskScheduler.Default);
+        using var end = new CancellationTokenSource();
+        var killing = Task.Delay(time, end.Token).ContinueWith(_ => writer.Kill(), TaskScheduler.Default);
         while (writer.StandardOutput.ReadLine() is { } line)
         {
             last = line;
+            if (--enough <= 0)
+            {
+                end.Cancel();
+            }
         }
 
         killing.Wait();

@@ -189,13 +189,16 @@ public sealed class PreferencesTests : IDisposable
     public void StaysSmallHoweverOftenARecordIsSaved()
     {
         using var host = Start();
+        var longest = 0L;
         for (var i = 0; i < 100; i++)
         {
             Preferences.SetText("record", new string((char)('a' + (i % 26)), 100_000));
             Assert.True(Preferences.Save());
+            longest = Math.Max(longest, new FileInfo(StoredFile).Length);
         }
 
-        Assert.InRange(new FileInfo(StoredFile).Length, 200_000, 10_000_000);
+        // A save is only added to the others, until they have become many.
+        Assert.InRange(longest, 1_000_000, 10_000_000);
         host.Dispose();
         using var next = Start();
         Assert.Equal(new string('v', 100_000), Preferences.GetText("record"));
