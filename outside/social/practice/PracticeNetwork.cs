@@ -105,7 +105,12 @@ public sealed class PracticeNetwork : ISocialNetwork
     {
         _ = Run();
 
-        async Task Run() => onAnswer(await PracticePeople.Ask(method, path, form, CurrentAccessToken?.Text));
+        async Task Run()
+        {
+            // Without a network the answer would come within this call.
+            await Task.Yield();
+            onAnswer(await PracticePeople.Ask(method, path, form, CurrentAccessToken?.Text));
+        }
     }
 
     public void SendRequest(SocialRequest request, Action<SocialRequestAnswer> onAnswer)
@@ -147,6 +152,7 @@ public sealed class PracticeNetwork : ISocialNetwork
 
     private async Task SignInAgain(string? person, PracticeWish wish, Action<SocialLogin> onAnswer)
     {
+        await Task.Yield();
         person ??= (await PracticePeople.List())?.FirstOrDefault()?.Id;
         End(person == null ? null : await PracticePeople.SignIn(person, wish), new SocialLogin(Error: PracticePeople.Silence), onAnswer);
     }

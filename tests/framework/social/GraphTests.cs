@@ -38,6 +38,19 @@ public sealed class GraphTests : SocialTest
     }
 
     [Fact]
+    public void EvenWithoutANetworkTheAnswerComesLater()
+    {
+        Begin();
+        WebDoor.Handler = new NoNetwork();
+        var answers = new List<string?>();
+        Practice.Ask(HttpMethod.Get, "/me", null, answer => answers.Add(answer.Error));
+        Practice.LogInWithReadPermissions([], login => answers.Add(login.Error));
+        Assert.Empty(answers);
+        Await(() => answers.Count == 2);
+        Assert.DoesNotContain(null, answers);
+    }
+
+    [Fact]
     public void ScoresOfFriendsAreSortedAndKeptForAnHour()
     {
         var service = Begin("user_friends");
@@ -131,6 +144,12 @@ public sealed class GraphTests : SocialTest
         var isEnded = false;
         begin(() => isEnded = true);
         Await(() => isEnded);
+    }
+
+    private sealed class NoNetwork : HttpMessageHandler
+    {
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
+            throw new HttpRequestException(HttpRequestError.NameResolutionError);
     }
 
     private sealed class PictureServer(byte[] picture) : HttpMessageHandler
