@@ -26,8 +26,12 @@ internal static class Routes
         new("proxy.vrelworks.example", "", new ProxyService(world)),
         new("transfers.vrelworks.example", "", new TransferService(world)),
         new("events.vrelworks.example", "", new CollectorService(world)),
+        new("compliance.vrelworks.example", "", new PolicyService(world)),
+        new("compliance.vrelworks.example", "/v2", new PolicyService(world)),
 
         // What players meet outside: pages of the publisher, social networks, their letters.
+        new("www.quenza.example", "", new PageService(world)),
+        new("www.hfour.example", "", new PageService(world)),
         new("accounts.quenza.example", "", new AccountPages(world)),
         new("captcha.quenza.example", "", new CaptchaService(world)),
         new("people.example", "", new PeopleService(world)),

@@ -45,6 +45,8 @@ public sealed class World : IDisposable
 
     internal string Experiments => _settings.Experiments;
 
+    internal Func<string, string?> Pages => _settings.Pages;
+
     internal bool HasControls => _settings.HasControls;
 
     /// <summary>What one service keeps, under a name of its choice.</summary>

@@ -19,6 +19,9 @@ public sealed record WorldSettings
     /// <summary>The publisher's experiments by name: {"name":{"variants":[{"name":…,"variables":{…},"weight":1}]}}.</summary>
     public string Experiments { get; init; } = "{}";
 
+    /// <summary>The pages that players read, as JSON by a language such as "en"; none where there are none in that language. Any thread may ask.</summary>
+    public Func<string, string?> Pages { get; init; } = static _ => null;
+
     /// <summary>Whether faults, clock and memory can be reached from outside. Only where no stranger can ask.</summary>
     public bool HasControls { get; init; }
 }

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Globalization;
 using System.Text.RegularExpressions;
+using Play;
 
 namespace Benchmarks;
 
@@ -24,6 +25,9 @@ internal sealed partial class StartTopic : Topic
         var farm = new List<double>();
         try
         {
+            // Who comes back has accepted the terms.
+            NewPlayer.AcceptTerms(folder);
+
             // In turns, so that a busy moment of the machine meets both.
             for (var i = 0; i < Runs; i++)
             {

@@ -1,4 +1,6 @@
 using Nexo;
+using Outside;
+using Outside.Pages;
 using Vrelworks.Framework.Core.App.Dodarido.Dedididaza;
 using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Orchado;
@@ -68,6 +70,7 @@ internal static class Program
         using var window = new GameWindow(width, height);
         libraries.GetAwaiter().GetResult();
         using var door = opening.GetAwaiter().GetResult();
+        Surroundings.Browser = new PracticeBrowser(door.IsReal);
         using var sound = new SoundOutput();
         var host = new DesktopHost(options.DataFolder, window, sound);
         if (options.Link != null)

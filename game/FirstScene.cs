@@ -31,6 +31,7 @@ public static class FirstScene
 
     public static void Build()
     {
+        PlayerFiles.FinishErasure();
         Sea.Build().Wake();
         StartScreen.Build().Wake();
         var main = SceneObject.Create("Main").Add<Main>();

@@ -7,6 +7,7 @@ using Outside.Crashes;
 using Outside.Identifiers;
 using Outside.Mail;
 using Outside.Notifications;
+using Outside.Pages;
 using Outside.Phone;
 using Outside.Shop;
 using Outside.Social;
@@ -51,6 +52,8 @@ public static class Surroundings
 
     public static IMailbox Mailbox { get; set; } = null!;
 
+    public static IBrowser Browser { get; set; } = null!;
+
     public static IAdNetwork AdNetwork { get; set; } = null!;
 
     /// <summary>What the ad plug-in of this device brings.</summary>
@@ -77,6 +80,7 @@ public static class Surroundings
         SocialNetwork = new PracticeNetwork();
         AppleSignIn = new NoAppleSignIn();
         Mailbox = new PracticeMailbox();
+        Browser = new PracticeBrowser();
         AdNetwork = new NoAdNetwork();
         Ads = new PracticeAds();
         Notifications = new DesktopNotificationCentre();

@@ -12,6 +12,7 @@ using var world = new World(new WorldSettings
     AppIds = [Secret("publisher-app-id")],
     Secret = Secret,
     Experiments = Data("experiments"),
+    Pages = static language => File.Exists(PagesIn(language)) ? File.ReadAllText(PagesIn(language)) : null,
     HasControls = args.Contains("--developer"),
 });
 await using var server = await WorldServer.Start(world, port);
@@ -20,6 +21,8 @@ Console.WriteLine($"Play with it: ORCHADO_SERVERS={server.Address.GetLeftPart(Ur
 await server.WaitForEnd();
 
 string Data(string name) => File.ReadAllText(Path.Combine(AppContext.BaseDirectory, $"assets/data/{name}.json"));
+
+static string PagesIn(string language) => Path.Combine(AppContext.BaseDirectory, $"assets/texts/pages/{language}.json");
 
 string? ValueOf(string name) => Array.IndexOf(args, name) is var at and >= 0 && at + 1 < args.Length ? args[at + 1] : null;
 

@@ -8,15 +8,18 @@ internal sealed class StudioPlayers(World world)
 
     private readonly Records<long> _players = world.Records<long>("studio players");
 
+    /// <summary>The player id; none for whom nobody has asked yet.</summary>
+    public long? Find(string userId) => _players.Find(userId) is var player and not 0 ? player : null;
+
     /// <summary>The player id; a new one for whom nobody has seen before.</summary>
     public long Of(string userId)
     {
-        if (_players.Find(userId) is var player and not 0)
+        if (Find(userId) is { } known)
         {
-            return player;
+            return known;
         }
 
-        player = world.Dice.NextInt64(1_000_000_000, 1_000_000_000_000);
+        var player = world.Dice.NextInt64(1_000_000_000, 1_000_000_000_000);
         _players.Set(userId, player, $"{player}");
         return player;
     }

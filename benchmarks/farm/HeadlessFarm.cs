@@ -1,5 +1,6 @@
 using Game;
 using Nexo;
+using Play;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Orchado;
@@ -20,6 +21,7 @@ internal static class HeadlessFarm
         }
 
         tune?.Invoke(ConfigUtils.config);
+        NewPlayer.AcceptTerms(host);
         while (!SavedGame.HasFarm)
         {
             host.Frame();

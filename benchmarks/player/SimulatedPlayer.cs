@@ -1,6 +1,7 @@
 using Game;
 using MenuSystem;
 using Nexo;
+using Play;
 using Nexo.Entities;
 using Vrelworks.Orchado;
 
@@ -27,6 +28,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
                 FirstScene.Build();
             },
             seed: seed) { Step = step };
+        NewPlayer.AcceptTerms(_host);
         while (Main.tutorialController == null || !SavedGame.HasFarm)
         {
             _host.Frame();

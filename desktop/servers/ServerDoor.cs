@@ -40,6 +40,14 @@ internal sealed class ServerDoor : HttpMessageHandler
         return door;
     }
 
+    /// <summary>Whether what is asked there goes to a server out in the network, unchanged.</summary>
+    public bool IsReal(Uri address)
+    {
+        using var rows = JsonDocument.Parse(_table);
+        return rows.RootElement.EnumerateObject().Where(row => IsFor(row.Name, address)).MaxBy(static row => row.Name.Length).Value is
+            { ValueKind: JsonValueKind.String } way && way.GetString() == "unchanged";
+    }
+
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
         if (Reachability.IsCut)
@@ -102,6 +110,7 @@ internal sealed class ServerDoor : HttpMessageHandler
         AppIds = [Secrets.Get("publisher-app-id")],
         Secret = Secrets.Get,
         Experiments = Resources.Text("Data/experiments") ?? "{}",
+        Pages = static language => Resources.Text($"texts/pages/{language}"),
         HasControls = true,
     });
 }

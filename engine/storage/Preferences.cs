@@ -15,6 +15,7 @@ public static class Preferences
     private static bool _cleared;
     private static PreferencesFile? _file;
     private static volatile bool _isRefused;
+    private static volatile bool _isForgetful;
 
     static Preferences() => ProcessState.OnReset(Reset);
 
@@ -81,7 +82,7 @@ public static class Preferences
     /// Everything written so far is on disk when this returns, whatever happens to the machine. False when the disk refuses;
     /// the reason is logged, and the next save tries again.
     /// </summary>
-    public static bool Save() => Write() is { } file && file.Flush();
+    public static bool Save() => _isForgetful || Write() is { } file && file.Flush();
 
     /// <summary>
     /// Saves without a wait for the disk, for use within a frame: from now on everything written so far outlives this process,
@@ -89,6 +90,11 @@ public static class Preferences
     /// </summary>
     public static bool SaveSoon()
     {
+        if (_isForgetful)
+        {
+            return true;
+        }
+
         if (Write() is not { } file)
         {
             return false;
@@ -109,6 +115,14 @@ public static class Preferences
         }
     }
 
+    /// <summary>Leaves nothing of what was stored, in no file. From then on the store lives in memory alone.</summary>
+    internal static void Forget()
+    {
+        DeleteAll();
+        Close();
+        _isForgetful = true;
+    }
+
     /// <summary>Saves and lets go of the file.</summary>
     internal static void Close()
     {
@@ -126,7 +140,7 @@ public static class Preferences
         {
             _file?.Dispose();
             _file = null;
-            _cleared = _isRefused = false;
+            _cleared = _isRefused = _isForgetful = false;
             Entries.Clear();
             Changed.Clear();
         }

@@ -1,15 +1,20 @@
 using System.Diagnostics.CodeAnalysis;
 using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Core.Services.Utils;
 using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Framework.Services.User;
+using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Without policies that apply, everything is settled in the frame after the start, and no consent is given.</summary>
-public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? callback) : AbstractService, IComplianceService
+/// <inheritdoc cref="IComplianceService"/>
+/// <param name="deleteDataCallback">The game's way to erase the player's data on this device.</param>
+public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataCallback) : AbstractService, IComplianceService
 {
+    private readonly ComplianceServiceInternal _internal = new(deleteDataCallback);
+
     [ServiceDependency(typeof(IPersistencyService))]
     private readonly IPersistencyService? _persistencyService = null;
 
@@ -34,76 +39,102 @@ public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? cal
     [ServiceDependency(typeof(IPallixPrefetchService))]
     private readonly IPallixPrefetchService? _prefetchService = null;
 
-    public event EventHandler? OnAllResolved;
-
-    public event EventHandler? OnAgeGateVerified;
-
-    public bool IsAllResolved { get; private set; }
-
-    public bool IsAgeGateVerified { get; private set; }
-
-    public bool IsWaitingForPlayer => false;
-
-    public void Awake() => logger.Debug(
-        "Dependencies: {0}",
-        string.Join(", ", new IService?[]
-        {
-            _persistencyService, _userService, _analyticsService, _coreComplianceService, _qidService, _apiService, _qdkService, _prefetchService,
-        }.Select(static s => s?.GetType().Name)));
-
-    public void Start() => Nexo.MainThread.Post(() =>
+    public event EventHandler? OnAllResolved
     {
-        IsAgeGateVerified = true;
-        OnAgeGateVerified?.Invoke(this, EventArgs.Empty);
-        IsAllResolved = true;
-        OnAllResolved?.Invoke(this, EventArgs.Empty);
+        add => _internal.OnAllResolved += value;
+        remove => _internal.OnAllResolved -= value;
+    }
+
+    public event EventHandler? OnAgeGateVerified
+    {
+        add => _internal.OnAgeGateVerified += value;
+        remove => _internal.OnAgeGateVerified -= value;
+    }
+
+    public event Action? OnQuestionFailed
+    {
+        add => _internal.OnQuestionFailed += value;
+        remove => _internal.OnQuestionFailed -= value;
+    }
+
+    public bool IsAllResolved => _internal.IsAllResolved;
+
+    public bool IsAgeGateVerified => _internal.IsAgeGateVerified;
+
+    public bool IsWaitingForPlayer => _internal.IsWaitingForPlayer;
+
+    public bool IsGateClosed => _internal.IsGateClosed;
+
+    public void Awake()
+    {
+    }
+
+    public void Start() => _internal.Initialize(new ComplianceServiceInternalProvider
+    {
+        Parent = this,
+        Context = Settings.GetInstance(),
+        Persistency = _persistencyService!,
+        User = _userService!,
+        Analytics = _analyticsService!,
+        CoreCompliance = _coreComplianceService!,
+        CMPService = ServiceUtils.LoadDependency<ICMPService, CMPService>(),
+        QidService = _qidService!,
+        QApiService = _apiService!,
+        QdkService = _qdkService!,
+        PallixPrefetchService = _prefetchService!,
     });
 
     public void Destroy()
     {
     }
 
-    public bool WhenAllResolved(Action onComplete) => When(IsAllResolved, onComplete, handler => OnAllResolved += handler);
+    public void AskAgain() => _internal.AskAgain();
 
-    public bool WhenAgeGateVerified(Action onComplete) => When(IsAgeGateVerified, onComplete, handler => OnAgeGateVerified += handler);
+    public void ShowPrivacySettingsDialog(Action? onDismiss = null) => _internal.ShowPrivacySettingsDialog(onDismiss);
 
-    public bool CanShowNoticePopup(INoticeViewController viewController) => false;
+    public bool CanShowNoticePopup(INoticeViewController viewController) => _internal.CanShowNoticePopup(viewController);
 
-    public void ShowPolicyChangeNoticePopup(IPolicyChangeNoticeViewController viewController) =>
-        logger.Debug("No policy has changed, so nothing is shown by {0}", viewController.GetType().Name);
-
-    public void ShowPrivacySettingsDialog(Action? onDismiss = null) => Nexo.MainThread.Post(() => onDismiss?.Invoke());
+    public void ShowPolicyChangeNoticePopup(IPolicyChangeNoticeViewController viewController) => _internal.ShowPolicyChangeNoticePopup(viewController);
 
     public bool TryGetAdapter<T>([MaybeNullWhen(false)] out T adapter)
         where T : class, IComplianceAdapter
     {
-        adapter = null;
-        return false;
+        adapter = GetAdapter<T>();
+        return adapter != null;
     }
 
     public T? GetAdapter<T>()
-        where T : class, IComplianceAdapter => null;
+        where T : class, IComplianceAdapter => (T?)_internal.GetAdapter(typeof(T));
 
     public bool HasAdapter<T>()
-        where T : class, IComplianceAdapter => false;
+        where T : class, IComplianceAdapter => GetAdapter<T>() != null;
 
     public bool IsAdapterDisabled<T>()
-        where T : class, IComplianceAdapter => true;
+        where T : class, IComplianceAdapter => GetAdapter<T>()?.IsDisabled == true;
 
-    /// <summary>Erases the player's data on this device through the game.</summary>
-    public void DeletePersonalDataFromDevice() => callback?.Invoke();
-
-    private static bool When(bool isDone, Action onComplete, Action<EventHandler> subscribe)
+    public bool WhenAllResolved(Action onComplete)
     {
-        if (isDone)
+        ArgumentNullException.ThrowIfNull(onComplete);
+        if (IsAllResolved)
         {
             onComplete();
-        }
-        else
-        {
-            subscribe((_, _) => onComplete());
+            return true;
         }
 
-        return isDone;
+        OnAllResolved += (_, _) => onComplete();
+        return false;
+    }
+
+    public bool WhenAgeGateVerified(Action onComplete)
+    {
+        ArgumentNullException.ThrowIfNull(onComplete);
+        if (IsAgeGateVerified)
+        {
+            onComplete();
+            return true;
+        }
+
+        OnAgeGateVerified += (_, _) => onComplete();
+        return false;
     }
 }

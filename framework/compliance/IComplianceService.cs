@@ -46,6 +46,15 @@ public interface IComplianceBase
 
 public interface IComplianceService : IService, IComplianceBase
 {
+    /// <summary>Raised when a question that nobody may pass cannot be put.</summary>
+    event Action? OnQuestionFailed;
+
     /// <summary>Whether a question to the player is on screen or due; only then may anyone wait without limit.</summary>
     bool IsWaitingForPlayer { get; }
+
+    /// <summary>Whether the player must not play yet, because terms are open or he is too young. No failure opens the way.</summary>
+    bool IsGateClosed { get; }
+
+    /// <summary>Puts such a question again after <see cref="OnQuestionFailed"/>.</summary>
+    void AskAgain();
 }

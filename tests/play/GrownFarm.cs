@@ -32,6 +32,7 @@ internal static class GrownFarm
     public static void Store(string folder, Action<Pool>? furnish = null)
     {
         using var host = new HeadlessHost(Game.FirstScene.Build, folder);
+        NewPlayer.AcceptTerms(host);
         for (var waited = 0.0; !SavedGame.HasFarm; waited += host.Step)
         {
             if (waited > LongestStart.TotalSeconds)

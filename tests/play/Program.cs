@@ -27,6 +27,7 @@ bool Succeeds(string name, Action<Steps> play, string remark)
     var folder = Directory.CreateTempSubdirectory("orchado-play-");
     try
     {
+        NewPlayer.AcceptTerms(folder.FullName);
         play(new Steps(screen.Name, folder.FullName, pictures));
         Console.WriteLine($"ok      {name}{remark}");
         return true;

@@ -201,6 +201,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
     /// <summary>The place of a ripe tomato, once the farm has come to rest after its start.</summary>
     private static (double X, double Y) FindTomato(PlayedProgram game)
     {
+        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
         (double X, double Y) place = default;
         game.WaitFor("a tomato", () =>
         {

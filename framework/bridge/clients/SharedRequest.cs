@@ -4,11 +4,10 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>
-/// One request for all who ask while it is under way. Whoever asked first is told first, and none of them keeps the others waiting; null says
-/// that it has failed. Main thread only.
+/// One request for all who ask while it is under way. Whoever asked first is told first, and none of them keeps the others waiting; null or
+/// false says that it has failed. Main thread only.
 /// </summary>
 internal sealed class SharedRequest<T>(Logger logger)
-    where T : class
 {
     private List<Action<T?>>? _waiting;
 
@@ -31,7 +30,7 @@ internal sealed class SharedRequest<T>(Logger logger)
         catch (Exception e)
         {
             logger.Error("A request could not be sent.", e);
-            End(null);
+            End(default);
         }
     }
 

@@ -1,3 +1,5 @@
+using Nexo;
+using Vrelworks.Framework.Core.App;
 using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance;
@@ -83,6 +85,14 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
             logger.Debug("Forcing initialization because the adapter is DISABLED.");
             DoCompleteInitialization(true, null);
         }
+    }
+
+    /// <summary>Runs the action when servers and platforms have had time enough to answer.</summary>
+    /// <param name="hasAnswers">Whether the game can go on with those of an earlier time.</param>
+    protected static async void WhenTimeIsUp(bool hasAnswers, Action action)
+    {
+        await VXApp.WhenServersHadTime(hasAnswers);
+        Guard.Run(action);
     }
 
     protected bool InvokeOnline(Action action, string purpose) => ComplianceInvokingUtils.InvokeOnline(logger, PlatformLayer, action, purpose);

@@ -1,4 +1,5 @@
 using Nexo;
+using Outside;
 using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 using Vrelworks.Framework.Logging;
 using Vrelworks.Framework.Services.Compliance.UI;
@@ -36,7 +37,7 @@ public sealed class NexoPlatformLayer : IPlatformLayer
 
     public bool IsInternetReachable() => Reachability.IsOnline;
 
-    public void OpenURL(string url) => Application.OpenLink(url);
+    public void OpenURL(string url) => Surroundings.Browser.Open(url);
 
     public void Quit() => GameLoop.RequestQuit();
 

@@ -27,4 +27,26 @@ public class ComplianceFactoryProvider
 
     public virtual IComplianceRestInternal CreateRestInternal(string sharedSecret, IPlatformLayer platformLayer) =>
         new ComplianceRestInternal(sharedSecret, platformLayer);
+
+    public virtual IPallixAdapter CreatePallixAdapter() => new PallixAdapter();
+
+    public virtual ITOSAdapter CreateTOSAdapter() => new TOSAdapter();
+
+    public virtual IVPPAAdapter CreateVPPAAdapter() => new VPPAAdapter();
+
+    public virtual IUKAADCAdapter CreateUKAADCAdapter() => new UKAADCAdapter();
+
+    public virtual IUKAADCAdapterLegacy CreateUKAADCAdapterLegacy() => new UKAADCAdapterLegacy();
+
+    public virtual IGDPRAdapter CreateGDPRAdapter() => new GDPRAdapter();
+
+    public virtual ICCPAAdapter CreateCCPAAdapter() => new CCPAAdapter();
+
+    public virtual IPrivacySettingsAdapter CreatePrivacySettingsAdapter(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataCallback) =>
+        new PrivacySettingsAdapter(deleteDataCallback);
+
+    public virtual INoticeAdapter CreatePolicyChangeAdapter(ILocalization localization) => new NoticeAdapter(localization);
+
+    /// <summary>No start of the game needs it.</summary>
+    public virtual IPreInitializationAdapter CreatePreInitializationAdapter() => new PreInitializationAdapter();
 }

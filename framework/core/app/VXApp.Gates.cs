@@ -12,6 +12,7 @@ public static partial class VXApp
     /// <summary>Longest wait for a signal of a machine, in real seconds.</summary>
     private const float SignalLimit = 15;
     private const string IncompleteSettings = "The game's settings are incomplete.";
+    private const string OpenQuestion = "There is a question for you that could not be shown.";
 
     private static bool _flagTier1ServiceLoadCompleted;
     private static bool _coreComplianceServiceLoadCompleted;
@@ -19,6 +20,7 @@ public static partial class VXApp
     private static bool _flagComplianceServiceCompletedEventReceived;
     private static bool _flagAppleATTComplianceCompletedEventReceived;
     private static Action? _failedStep;
+    private static Routine? _complianceWatch;
 
     /// <summary>Takes a failed start up again at the step that failed.</summary>
     public static void Retry()
@@ -148,10 +150,14 @@ public static partial class VXApp
         }
     }
 
-    /// <summary>Waits for consent as long as the player is being asked; a machine that stays silent has given none.</summary>
+    /// <summary>
+    /// The last guard behind all time limits. It waits as long as the player is being asked. A machine that stays silent has given no consent,
+    /// but nobody plays who must answer something first.
+    /// </summary>
     private static void WatchCompliance()
     {
-        SceneAttachment.AttachCoroutine(Watch());
+        SceneAttachment.KillCoroutine(_complianceWatch);
+        _complianceWatch = SceneAttachment.AttachCoroutine(Watch());
 
         static IEnumerator Watch()
         {
@@ -161,13 +167,28 @@ public static partial class VXApp
                 waited += WaitedInFrame();
             }
 
-            if (!Initialized && !_flagComplianceServiceCompletedEventReceived)
+            if (Initialized || _flagComplianceServiceCompletedEventReceived)
+            {
+                yield break;
+            }
+
+            if (_complianceService!.IsGateClosed)
+            {
+                OnComplianceQuestionFailed();
+            }
+            else
             {
                 Logger.Fatal("The signal ComplianceService.OnAllResolved is missing. Start-up goes on without any consent.");
                 OnComplianceServiceAllResolved(null, EventArgs.Empty);
             }
         }
     }
+
+    private static void OnComplianceQuestionFailed() => Fail(OpenQuestion, static () =>
+    {
+        _complianceService!.AskAgain();
+        WatchCompliance();
+    });
 
     private static void Reset()
     {
@@ -180,6 +201,7 @@ public static partial class VXApp
         _flagVXAppCoreInitCompletedEventReceived = _flagComplianceServiceCompletedEventReceived = false;
         _flagAppleATTComplianceCompletedEventReceived = false;
         _failedStep = null;
+        _complianceWatch = null;
         _budget = null;
         _waited = 0;
         _krvnCoreComplianceService = null;

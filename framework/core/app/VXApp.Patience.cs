@@ -13,6 +13,9 @@ public static partial class VXApp
     private static Routine? _budget;
     private static float _waited;
 
+    /// <summary>Whether a question lies before the player, for whose answer everything waits.</summary>
+    public static bool IsWaitingForPlayer => _complianceService?.IsWaitingForPlayer == true;
+
     /// <summary>
     /// Ends when servers have had time enough to answer. All waits of a start share one budget, later ones have it for themselves. A pause does
     /// not count, nor does the time in which the player is asked something.
@@ -35,7 +38,7 @@ public static partial class VXApp
         }
     }
 
-    private static float WaitedInFrame() => _complianceService?.IsWaitingForPlayer == true ? 0 : Time.UnscaledDeltaTime;
+    private static float WaitedInFrame() => IsWaitingForPlayer ? 0 : Time.UnscaledDeltaTime;
 
     private static void BeginBudget()
     {

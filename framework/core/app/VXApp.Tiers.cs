@@ -29,6 +29,7 @@ public static partial class VXApp
         Logger.Info("Loading Tier 1 core services...");
         if (_krvnCoreComplianceService == null)
         {
+            VPPAAdapter.RegisterPallixAttributeCallback();
             _krvnCoreComplianceService = new KRVNCoreComplianceService();
             _krvnCoreComplianceService.OnServiceInitialized += OnCoreComplianceReady;
             _krvnCoreComplianceService.OnAppleAppTrackingTransparencyConsentChanged += OnAppleAppTrackingTransparencyConsentChangedCallback;
@@ -72,6 +73,7 @@ public static partial class VXApp
         {
             _complianceService = new ComplianceService(_appConfig!.OnDeleteDataFromDeviceCallback);
             _complianceService.OnAllResolved += OnComplianceServiceAllResolved;
+            _complianceService.OnQuestionFailed += OnComplianceQuestionFailed;
             _complianceService.WhenAgeGateVerified(LoadCrashReporter);
         }
 

@@ -11,6 +11,8 @@ public sealed class StartScreen : Component
     private Label _message = null!;
     private Button _retry = null!;
     private SceneObject _news = null!;
+    private float _waited;
+    private bool _hasFailed;
 
     public static UiPart Build()
     {
@@ -38,9 +40,11 @@ public sealed class StartScreen : Component
             EngineConsole.Log("The farm can be played.");
             Object.Destroy();
         }
-        else if (Time.SinceSceneLoaded > Patience)
+        else
         {
-            _news.SetActive(true);
+            // Behind a question there is nothing to wait for but its answer.
+            _waited = VXApp.IsWaitingForPlayer ? 0 : _waited + Time.UnscaledDeltaTime;
+            _news.SetActive(_hasFailed || _waited > Patience);
         }
     }
 
@@ -48,13 +52,14 @@ public sealed class StartScreen : Component
     {
         _message.Text = $"The farm could not be opened. {reason}";
         _retry.Object.SetActive(true);
-        _news.SetActive(true);
+        _hasFailed = true;
     }
 
     private void Retry()
     {
         _message.Text = "Still connecting ...";
         _retry.Object.SetActive(false);
+        _hasFailed = false;
         VXApp.Retry();
     }
 }

@@ -39,20 +39,15 @@ public static partial class GameServices
     /// <summary>Erases everything that this device knows of the player. The running farm is not saved any more.</summary>
     public static void DeleteDataFromDevice()
     {
+        Erasure.Begin();
         SavedGame.Close();
 
         // The publisher's services write down what they have not sent, so they end first.
         Get<IQdkService>().Qdk?.Dispose();
-        foreach (var events in Directory.GetDirectories(Application.DataFolder, "trackCalls*"))
-        {
-            Directory.Delete(events, recursive: true);
-        }
-
         (Surroundings.CrashCollector as CrashFolder)?.Clear();
         GetAnalytics().DestroyAnalyticsData();
         GetDB().DeleteAll();
-        Preferences.DeleteAll();
-        Preferences.Save();
+        PlayerFiles.Delete();
     }
 
     public static void OnSuccess()

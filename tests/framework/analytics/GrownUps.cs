@@ -19,11 +19,23 @@ internal sealed class GrownUps : AbstractService, IComplianceService
         remove { }
     }
 
+    public event Action? OnQuestionFailed
+    {
+        add { }
+        remove { }
+    }
+
     public bool IsAllResolved => true;
 
     public bool IsAgeGateVerified => true;
 
     public bool IsWaitingForPlayer => false;
+
+    public bool IsGateClosed => false;
+
+    public void AskAgain()
+    {
+    }
 
     public void ShowPrivacySettingsDialog(Action? onDismiss = null)
     {

@@ -1,4 +1,5 @@
 using Framework.Tests.Analytics;
+using Framework.Tests.Compliance;
 using Nexo;
 using Outside;
 using Outside.Identifiers;
@@ -25,6 +26,9 @@ public sealed class BootstrapTests : IDisposable
 
     public BootstrapTests()
     {
+        // Somebody who has played before, without a network.
+        Preferences.SetInt("data_policy_terms_of_services_status", 1);
+        Reachability.IsCut = true;
         VXApp.OnInitCompleted += (_, _) => _events.Add("completed");
         VXApp.OnInitFailed += reason => _events.Add("failed: " + reason);
     }
@@ -126,10 +130,10 @@ public sealed class BootstrapTests : IDisposable
     public void ASignalThatNeverComesEndsInAStartWithoutConsent(string signal)
     {
         var lines = new ConsoleLines();
-        ServiceLocator.Instance.GetServiceAsync<IComplianceService>(
-            static service => service.WhenAgeGateVerified(static () => throw new InvalidOperationException("The age gate broke.")));
+        var isCore = signal.StartsWith("KRVN", StringComparison.Ordinal);
+        ComplianceFactory.Provider = new BrokenFactory { VideoFault = isCore ? null : "idle" };
         VXApp.Init(Config(new GameSettings()));
-        if (signal.StartsWith("KRVN", StringComparison.Ordinal))
+        if (isCore)
         {
             SceneObject.Find("AppTrackingTransparency")!.Destroy();
         }
@@ -139,6 +143,25 @@ public sealed class BootstrapTests : IDisposable
         _host.Run(25);
         Assert.Equal("completed", _events[^1]);
         Assert.Contains(lines.All, line => line.Contains($"The signal {signal} is missing"));
+    }
+
+    [Fact]
+    public void NobodyPlaysBeforeHeHasAcceptedTheTerms()
+    {
+        var factory = new BrokenFactory { AreDialogsBroken = true };
+        ComplianceFactory.Provider = factory;
+        Preferences.DeleteAll();
+        VXApp.Init(Config(new GameSettings()));
+        _host.Run(60);
+        Assert.Equal("failed: There is a question for you that could not be shown.", _events.Distinct().Single());
+
+        factory.AreDialogsBroken = false;
+        VXApp.Retry();
+        _host.Run(20);
+        Assert.False(VXApp.Initialized);
+        _host.Tap(SceneObject.Find("Compliance")!.GetInChildren<Button>()!.Object);
+        _host.Run(0.5);
+        Assert.Equal("completed", _events[^1]);
     }
 
     [Fact]
@@ -284,6 +307,7 @@ public sealed class BootstrapTests : IDisposable
         public void Initialize()
         {
             ContextBuilder.Create().BeginContext("AnalyticsService").PutData("ApplicationId", "orchadoa");
+            ContextBuilder.Create().BeginContext("ComplianceService").PutData("HashSecretCode", "hay");
             ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", "5120347");
             if (HasCompliance)
             {

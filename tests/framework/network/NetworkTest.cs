@@ -30,18 +30,18 @@ public abstract class NetworkTest : IDisposable
     public virtual void Dispose() => Host.Dispose();
 
     /// <summary>Runs frames until something has happened on its way through other threads. The clock of the game hardly moves.</summary>
-    protected void Await(Func<bool> hasHappened)
+    protected void Await(Func<bool> hasHappened, Func<string>? describe = null)
     {
-        var step = Host.Step;
+        var (step, isSeen) = (Host.Step, false);
         Host.Step = 1e-6;
-        for (var watch = Stopwatch.StartNew(); !hasHappened() && watch.Elapsed < Patience;)
+        for (var watch = Stopwatch.StartNew(); !(isSeen = hasHappened()) && watch.Elapsed < Patience;)
         {
             Host.Frame();
             Thread.Yield();
         }
 
         Host.Step = step;
-        Assert.True(hasHappened());
+        Assert.True(isSeen, isSeen ? null : describe?.Invoke());
     }
 
     protected T Await<T>(Task<T> task)

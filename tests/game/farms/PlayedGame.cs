@@ -5,6 +5,7 @@ using MenuSystem;
 using Nexo;
 using Outside;
 using Outside.Shop;
+using Play;
 using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Compliance;
@@ -41,6 +42,7 @@ internal sealed class PlayedGame : Farm
         AppIds = ["5120347"],
         Secret = Secrets.Get,
         Experiments = Resources.Text("Data/experiments")!,
+        Pages = static language => Resources.Text($"texts/pages/{language}"),
         HasControls = true,
     });
 
@@ -101,6 +103,8 @@ internal sealed class PlayedGame : Farm
             },
             Folder);
         Host.Now = now ?? Host.Now;
+        NewPlayer.AcceptTerms(Host);
+        AwaitServers();
         RunUntil(static () => Main.tutorialController != null, LongestStart);
         if (!_hasLessons)
         {
@@ -108,7 +112,7 @@ internal sealed class PlayedGame : Farm
         }
 
         RunUntil(static () => SavedGame.HasFarm, LongestStart);
-        AwaitLogin();
+        AwaitServers();
         Host.Frame(3);
     }
 
@@ -116,18 +120,15 @@ internal sealed class PlayedGame : Farm
     /// The servers work in real time, of which a game passes minutes in a moment: its requests would run out of time. So it hardly moves on,
     /// unless they are as slow as the test wants them.
     /// </summary>
-    private void AwaitLogin()
+    private void AwaitServers()
     {
-        if (!ServiceLocator.Instance.HasService<IQdkService>())
-        {
-            return;
-        }
-
+        RunUntil(static () => ServiceLocator.Instance.HasService<IPallixPrefetchService>());
+        var isBeforeFarm = Main.tutorialController == null;
         var (step, hasEnded) = (Host.Step, false);
         Host.Step = World.Faults.All.Count > 0 ? 0.01 : 1e-6;
         ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => hasEnded = true, true);
         var prefetch = ServiceLocator.Instance.GetService<IPallixPrefetchService>();
-        for (var watch = Stopwatch.StartNew(); (!hasEnded || prefetch.InProgress) && watch.Elapsed.TotalSeconds < LongestStart; Thread.Yield())
+        for (var watch = Stopwatch.StartNew(); (!hasEnded || prefetch.InProgress) && isBeforeFarm == (Main.tutorialController == null) && watch.Elapsed.TotalSeconds < LongestStart; Thread.Yield())
         {
             Host.Frame();
         }

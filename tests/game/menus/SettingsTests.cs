@@ -66,9 +66,22 @@ public sealed class SettingsTests : IDisposable
         Assert.DoesNotContain("+", mail);
     }
 
-    /// <summary>On a desktop there may be no browser, no mail program and nothing to decide: each button answers all the same.</summary>
+    [Fact]
+    public void ThePrivacySettingsLeadBackToWhereTheyWereOpened()
+    {
+        _game.Open(MenuType.Settings);
+        _game.Tap("Privacy settings");
+        _game.RunUntil(() => IsSeen("DELETE MY DATA"));
+        _game.Host.Run(0.5);
+        _game.Host.PressKeys(Key.Back);
+        _game.RunUntil(() => !IsSeen("DELETE MY DATA"));
+        Assert.Equal(MenuType.Settings, _game.OpenMenu);
+
+        static bool IsSeen(string text) => Scene.All<Label>().Any(label => label.Text == text);
+    }
+
+    /// <summary>On a desktop there may be no browser and no mail program: each button answers all the same.</summary>
     [Theory]
-    [InlineData("Privacy settings", "nothing to decide")]
     [InlineData("Rate us", "Thank you!")]
     [InlineData("Write to us", "support@")]
     public void EveryWayOutSaysWhatHappens(string way, string answer)

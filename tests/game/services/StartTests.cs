@@ -3,6 +3,7 @@ using Nexo;
 using Outside;
 using Outside.Identifiers;
 using Quenza.Core.QLogger;
+using Play;
 using Vrelworks.Framework.Core.App;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Orchado;
@@ -14,9 +15,10 @@ namespace Game.Tests.Services;
 public sealed class StartTests
 {
     [Fact]
-    public void ANewPlayerGetsAFarmAtOnce()
+    public void WhoComesBackIsAtHisFarmAtOnce()
     {
         using var game = new PlayedGame();
+        game.Restart();
         Assert.InRange(Time.RealTime, 0, 0.3f);
         game.Host.Run(70);
         Assert.Equal(MenuType.InGame, game.OpenMenu);
@@ -67,9 +69,13 @@ public sealed class StartTests
         Assert.DoesNotContain("Still connecting ...", SeenTexts());
         host.Run(0.8);
         Assert.Contains("Still connecting ...", SeenTexts());
-        host.Run(0.7);
-        Assert.True(SavedGame.HasFarm);
+        host.Run(0.9);
+        Assert.True(VXApp.IsWaitingForPlayer);
+        host.Run(20);
         Assert.DoesNotContain("Still connecting ...", SeenTexts());
+        NewPlayer.AcceptTerms(host);
+        host.Run(1);
+        Assert.True(SavedGame.HasFarm);
     }
 
     [Fact]
@@ -104,7 +110,8 @@ public sealed class StartTests
 
         File.Delete(CacheFolder);
         host.Tap(RetryButton);
-        host.Run(3);
+        NewPlayer.AcceptTerms(host);
+        host.Run(12);
         Assert.True(SavedGame.HasFarm);
     }
 

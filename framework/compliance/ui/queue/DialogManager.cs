@@ -1,3 +1,4 @@
+using Nexo;
 using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
@@ -116,6 +117,11 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
         }
 
         _logger.Debug($"'{dialog.Name}' has successfully dequeued and shown.");
+        if (dialog is not (IAutoDismissibleDialog or NoopDialog))
+        {
+            EngineConsole.Log($"The dialog {dialog.Name} is open.");
+        }
+
         Try(() => analyticsBinding.TrackDialogOpened(dialog));
         Try(dialog.OnOpen);
         return true;

@@ -9,7 +9,6 @@ namespace Vrelworks.Orchado;
 public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_menu")
 {
     private const string Restoring = "Restore purchases";
-    private const float ShortestReading = 0.2f;
 
     public Button SoundButton = null!;
     public Button MusicButton = null!;
@@ -163,15 +162,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     private void onPrivacyPolicyButtonClicked()
     {
         GameServices.PlayEffect("uitap");
-        var opened = Time.RealTime;
-        GameServices.GetGDPRClientService().ShowPrivacySettingsDialog(() =>
-        {
-            // Nobody reads and closes a dialog so quickly: there was none.
-            if (Time.RealTime - opened < ShortestReading)
-            {
-                Popup.Tell("Privacy settings", "There is nothing to decide: the game asks for no consent here.");
-            }
-        });
+        GameServices.GetGDPRClientService().ShowPrivacySettingsDialog();
         Report("privacy_settings");
     }
 

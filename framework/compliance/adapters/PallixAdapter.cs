@@ -1,0 +1,116 @@
+using Nexo;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <inheritdoc cref="IPallixAdapter"/>
+public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
+{
+    private bool _countsWhenAskedOnce;
+
+    public event EventHandler? OnConfigsFetched;
+
+    public PallixUAConfig? UAConfig { get; private set; }
+
+    public PallixCCPAConfig? CCPAConfig { get; private set; }
+
+    public PallixVPPAConfig? VPPAConfig { get; private set; }
+
+    public PallixUKAADCConfig? UKAADCConfig { get; private set; }
+
+    public PallixCMPConfig? CMPConfig { get; private set; }
+
+    public PallixAgeAssuranceConfig? AgeAssuranceConfig { get; private set; }
+
+    public bool DidQueriedOnce => Prefetch.DidQueriedOnce;
+
+    private IPallixPrefetchService Prefetch => ServiceProvider.PallixPrefetchService;
+
+    public override void Initialize(Action<bool>? onComplete)
+    {
+        if (Prefetch.WhenFetched(HandleFetched, ignoreCache: false))
+        {
+            return;
+        }
+
+        if (Prefetch.DidQueriedOnce)
+        {
+            logger.Warn("Pallix prefetch failed. Completing the initialization...");
+            DoCompleteInitialization(true, onComplete);
+            return;
+        }
+
+        logger.Debug("Prefetch status={0}, Prefetch did not happened. We need to try now...", Prefetch.PrefetchEnabled);
+        Prefetch.Fetch();
+
+        void HandleFetched()
+        {
+            if (!IsInitialized)
+            {
+                ReadConfigs();
+                DoCompleteInitialization(true, onComplete);
+            }
+        }
+    }
+
+    public bool WhenConfigsFetched(Action onFetched, bool ignoreCache)
+    {
+        logger.Debug(
+            "WhenConfigsFetched: IgnoreCache={0}, ForceInvokeWhenCallsAfterQueryMade={1}, DidQueryOnce={2}, Pallix InProgress={3}",
+            ignoreCache, _countsWhenAskedOnce, DidQueriedOnce, Prefetch.InProgress);
+        if (!ignoreCache && _countsWhenAskedOnce && DidQueriedOnce && !Prefetch.InProgress)
+        {
+            onFetched();
+            return true;
+        }
+
+        void Once(object? sender, EventArgs args)
+        {
+            OnConfigsFetched -= Once;
+            onFetched();
+        }
+
+        OnConfigsFetched += Once;
+        return Prefetch.InProgress;
+    }
+
+    public void SetForceInvokeWhenCallsAfterQueryMade(bool value) => _countsWhenAskedOnce = value;
+
+    public void ForceFetchConfigs()
+    {
+        logger.Debug("Forcing to fetch Pallix configs...");
+        if (Prefetch.WhenFetched(ReadConfigs, ignoreCache: true))
+        {
+            logger.Debug("Pallix fetching is in progress. Waiting for the event...");
+        }
+        else
+        {
+            logger.Debug("Pallix fetching is not in progress. Trying to fetch it now...");
+            Prefetch.Fetch();
+        }
+    }
+
+    private void ReadConfigs()
+    {
+        if (Prefetch.Assignments is { IsSuccessful: true })
+        {
+            logger.Debug("Assignments has successfully fetched.");
+        }
+        else
+        {
+            logger.Error("Pallix Assignments fetch has failed or is not successful: {0}", Prefetch.Assignments?.IsSuccessful);
+        }
+
+        UAConfig = Prefetch.GetConfigFromAssignment<PallixUAConfig>(ComplianceServiceConsts.DefaultPallixUAConfigName);
+        CCPAConfig = Prefetch.GetConfigFromAssignment<PallixCCPAConfig>(ComplianceServiceConsts.DefaultPallixCCPAConfigName);
+        UKAADCConfig = Prefetch.GetConfigFromAssignment<PallixUKAADCConfig>(ComplianceServiceConsts.DefaultPallixUKAADCConfigName);
+        VPPAConfig = Prefetch.GetConfigFromAssignment<PallixVPPAConfig>(ComplianceServiceConsts.DefaultPallixVPPAConfigName);
+        CMPConfig = Prefetch.GetConfigFromAssignment<PallixCMPConfig>(ComplianceServiceConsts.DefaultPallixCMPAdConsentConfigName);
+        AgeAssuranceConfig = Prefetch.GetConfigFromAssignment<PallixAgeAssuranceConfig>(ComplianceServiceConsts.DefaultPallixAgeAssuranceConfigName);
+
+        // Each adapter that waits must hear of it, whatever becomes of the others.
+        foreach (var listener in Delegate.EnumerateInvocationList(OnConfigsFetched))
+        {
+            Guard.Run(() => listener(this, EventArgs.Empty));
+        }
+    }
+}

@@ -1,0 +1,52 @@
+using Vrelworks.Framework.Services.Compliance.UI;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Leaves every player to the age gate at which he states his age himself.</summary>
+public sealed class UKAADCAdapter : InteractiveComplianceAdapterAbstract, IUKAADCAdapter
+{
+    private IPallixAdapter? _pallix;
+
+    public bool ShouldUseLegacy { get; private set; }
+
+    public bool IsApplicable { get; private set; }
+
+    public bool WasApplicable => false;
+
+    public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter) => _pallix = ResolveDependency<IPallixAdapter>(getAdapter);
+
+    public override void Initialize(Action<bool>? onComplete)
+    {
+        logger.Debug("Age assurance will be fallback to legacy because UK Age Assurance disabled.");
+        ShouldUseLegacy = true;
+        DoCompleteInitialization(true, onComplete);
+        ResolveIfNoInteractionNeeded();
+    }
+
+    public override bool ShouldInteractOnBoot() => IsApplicable;
+
+    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
+    {
+    }
+
+    public void CheckIfApplicable(Action<bool> onComplete, Action onFailed) => _pallix!.WhenConfigsFetched(
+        () =>
+        {
+            if (_pallix.UAConfig is not { } config)
+            {
+                logger.Warn("Failed Age Gate Pallix API.");
+                onFailed();
+                return;
+            }
+
+            if (config.IsUK)
+            {
+                IsApplicable = _pallix.AgeAssuranceConfig?.LegacyAgeGate != true;
+                ShouldUseLegacy |= !IsApplicable;
+            }
+
+            logger.Debug("Pallix Age Gate assignment LegacyAgeGate={0} IsApplicable={1}", ShouldUseLegacy, IsApplicable);
+            onComplete(IsApplicable);
+        },
+        ignoreCache: false);
+}

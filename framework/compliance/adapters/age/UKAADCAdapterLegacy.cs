@@ -1,0 +1,243 @@
+using System.Globalization;
+using Nexo;
+using Vrelworks.Framework.Core.Chrono;
+using Vrelworks.Framework.Services.Compliance.UI;
+using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>
+/// Asks players in the United Kingdom for their age, and holds who is too young until he corrects it or has his account deleted. What he has
+/// stated holds at every start, also without a connection.
+/// </summary>
+public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdapterLegacy
+{
+    private readonly AnswerReport<string?> _report;
+    private ITOSAdapter? _terms;
+    private IUKAADCAdapter? _choice;
+    private IPrivacySettingsAdapter? _privacySettings;
+    private IDialogManager? _dialogManager;
+    private bool _isVerified;
+
+    public UKAADCAdapterLegacy()
+        : base(Keys.PersistencyAgeGateIsSubject, Keys.PersistencyAgeGateWasSubject) => _report = new AnswerReport<string?>(
+            logger,
+            () => Age,
+            (age, onSuccess, onFail) => Rest.PostAgeGateData(
+                EntryTime, age!, ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateCountry, null), onSuccess, onFail),
+            () => ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, true, true));
+
+    public event Action? OnQuestionFailed;
+
+    private AgeGateRules Rules => AgeGateRules.Of(Pallix?.UKAADCConfig);
+
+    private string? Age => ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateAge, null);
+
+    private long EntryDate => ServiceProvider.Persistency.GetLong(Keys.PersistencyAgeGateEntryUtcDate, 0);
+
+    private bool IsSynchronized => ServiceProvider.Persistency.GetBool(Keys.PersistencyAgeGateSynced, false);
+
+    /// <summary>When the player stated his age, in his own time.</summary>
+    private string? EntryTime => EntryDate < 1 ? null : new DateTimeOffset(DateTimeUtils.FromEpochSeconds(EntryDate), TimeSpan.Zero)
+        .ToOffset(Clock.Source.LocalTimeZone.GetUtcOffset(DateTimeUtils.FromEpochSeconds(EntryDate)))
+        .ToString("yyyy-MM-dd'T'HH:mm:ss.fffzzz", CultureInfo.InvariantCulture);
+
+    public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter)
+    {
+        base.ResolveInternalDependencies(getAdapter);
+        _terms = ResolveDependency<ITOSAdapter>(getAdapter);
+        _choice = ResolveDependency<IUKAADCAdapter>(getAdapter);
+        _privacySettings = ResolveDependency<IPrivacySettingsAdapter>(getAdapter);
+    }
+
+    public override IReadOnlyList<IInteractiveComplianceAdapter> GetDependencies() => _choice == null ? [] : [_choice];
+
+    public override void OnPostDependenciesResolve() => WhenInitialized(() =>
+    {
+        if (!ShouldInteractOnBoot())
+        {
+            Verify();
+        }
+    });
+
+    public override void Initialize(Action<bool>? onComplete)
+    {
+        DialogLinkHandler.OnAgeGateDeleteAccountRequested -= DeleteAccount;
+        DialogLinkHandler.OnAgeGateDeleteAccountRequested += DeleteAccount;
+        CheckIfApplicable(
+            applies =>
+            {
+                SetApplicable(applies);
+                logger.Debug("UKAADC apply status: {0}", applies);
+                DoCompleteInitialization(true, onComplete);
+            },
+            () => DoCompleteInitialization(true, onComplete));
+    }
+
+    public override void CheckIfApplicable(Action<bool> onComplete, Action onFailed) => Pallix!.WhenConfigsFetched(
+        () =>
+        {
+            if (Pallix.UAConfig is { } config)
+            {
+                onComplete(config.IsUK);
+            }
+            else if (ServiceProvider.Persistency.HasKey(Keys.PersistencyAgeGateIsSubject))
+            {
+                logger.Warn("Failed Age Gate Location API. Using local cache value");
+                onComplete(ServiceProvider.Persistency.GetBool(Keys.PersistencyAgeGateIsSubject, false));
+            }
+            else
+            {
+                logger.Warn("Failed Age Gate Location API.");
+                onFailed();
+            }
+        },
+        ignoreCache: false);
+
+    public override bool ShouldInteractOnBoot() => _choice?.ShouldUseLegacy == true && IsApplicable && (string.IsNullOrEmpty(Age) || Rules.Holds(Age));
+
+    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
+    {
+        _dialogManager = dialogManager;
+        if (Rules.Holds(Age))
+        {
+            Hold(dialogManager, onDismiss);
+        }
+        else
+        {
+            AskAge(dialogManager, onDismiss);
+        }
+    }
+
+    public override bool ShouldSynchronize() => _choice?.ShouldUseLegacy == true && !IsSynchronized && !string.IsNullOrEmpty(Age);
+
+    /// <summary>Nobody waits for the outcome; what the backend does not know yet is sent again at the next occasion.</summary>
+    public override void Synchronize(Action<bool>? onComplete) => SyncIfNecessary(_ => onComplete?.Invoke(true));
+
+    public void SyncIfNecessary(Action<bool>? onComplete)
+    {
+        if (IsSynchronized)
+        {
+            logger.Debug("[AgeGate] already synced before.");
+            onComplete?.Invoke(true);
+        }
+        else if (string.IsNullOrEmpty(Age))
+        {
+            logger.Debug("[AgeGate] No need for synchronization.");
+            onComplete?.Invoke(false);
+        }
+        else
+        {
+            _report.Send(onComplete);
+        }
+    }
+
+    private void AskAge(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueAgeSelectionDialog(
+        [.. Rules.Ranges.Select(static range => range.ToString())],
+        result =>
+        {
+            switch (result.ResultType)
+            {
+                case ResultType.Deferred:
+                    Track(Keys.Analytics.AgeVerificationRequired, Keys.Analytics.EnterAge, result.SelectedOption);
+                    break;
+                case ResultType.Success when !string.IsNullOrEmpty(result.SelectedOption):
+                    Track(Keys.Analytics.AgeVerificationRequired, Keys.Analytics.Continue, result.SelectedOption);
+                    Take(dialogManager, result.SelectedOption, onDismiss);
+                    break;
+                default:
+                    OnQuestionFailed?.Invoke();
+                    break;
+            }
+        },
+        priorityQueue: true);
+
+    private void Take(IDialogManager dialogManager, string age, Action? onDismiss)
+    {
+        if (age == Age)
+        {
+            logger.Debug("Age Gate age option has NOT changed.");
+        }
+        else
+        {
+            logger.Debug("Age Gate age option has changed. Re-synchronizing...");
+            var store = ServiceProvider.Persistency;
+            store.SetString(Keys.PersistencyAgeGateAge, age, false);
+            store.SetBool(Keys.PersistencyAgeGateSynced, false, false);
+            store.SetLong(Keys.PersistencyAgeGateEntryUtcDate, DateTimeUtils.GetCurrentEpochSeconds(), false);
+            store.PersistData();
+        }
+
+        if (Rules.Holds(age))
+        {
+            logger.Debug("Hard Age Gate has been activated due to player choice.");
+            Hold(dialogManager, onDismiss);
+            return;
+        }
+
+        logger.Debug("No Hard Age Gate required.");
+        Verify();
+        onDismiss?.Invoke();
+    }
+
+    private void Hold(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueHardAgeGateDialog(
+        EntryDate > 0 ? EntryDate + Rules.Cooldown : null,
+        result =>
+        {
+            switch (result)
+            {
+                case { ResultType: ResultType.Success }:
+                    logger.Debug("Update Age requested.");
+                    Track(Keys.Analytics.HardAgeGate, Keys.Analytics.UpdateAge);
+                    AskAge(dialogManager, onDismiss);
+                    break;
+                case { ResultType: ResultType.Deferred, IsExpired: true }:
+                    logger.Debug("Hard Age Gate expired");
+                    Track(Keys.Analytics.AgeGateExpired, Keys.Analytics.Visible);
+                    break;
+                case { ResultType: ResultType.Deferred }:
+                    break;
+                default:
+                    logger.Error("Invalid result returned from the Hard Age Dialog.");
+                    OnQuestionFailed?.Invoke();
+                    break;
+            }
+        },
+        priorityQueue: true);
+
+    private void Verify()
+    {
+        if (_isVerified)
+        {
+            return;
+        }
+
+        logger.Debug("Age Gate Verified.");
+        _isVerified = true;
+        DialogLinkHandler.OnAgeGateDeleteAccountRequested -= DeleteAccount;
+        ResolveWhenDependencyResolved(_terms);
+    }
+
+    /// <summary>The way out for who is held. When he changes his mind, or when it fails, the age gate comes back.</summary>
+    private void DeleteAccount(object? sender, DialogLinkInfo link)
+    {
+        if (_dialogManager is not { } dialogManager)
+        {
+            return;
+        }
+
+        if (dialogManager.Current is HardAgeGateDialog dialog)
+        {
+            logger.Debug("Hard Age Gate Account Delete request executed.");
+            Track(dialog.IsCooldownExpired() ? Keys.Analytics.AgeGateExpired : Keys.Analytics.HardAgeGate, Keys.Analytics.ClickDeleteThisAccount);
+        }
+
+        logger.Debug("Showing Delete Personal Data Dialog with the link: " + link.LinkId);
+        _privacySettings!.EnqueueDeletePersonalDataDialog(dialogManager, Return, Return);
+        dialogManager.Dismiss();
+
+        void Return() => EnqueueDialog(dialogManager, null);
+    }
+
+    private void Track(string screen, string type, string? age = null) => AnalyticsBinding?.TrackAgeGate(screen, type, age);
+}

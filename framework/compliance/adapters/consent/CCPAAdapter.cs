@@ -1,0 +1,107 @@
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
+using Vrelworks.Framework.Services.Compliance.UI;
+using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Lets Californians forbid that their data are sold. They are never asked at a start; the choice is in the privacy settings.</summary>
+public sealed class CCPAAdapter() : ConsentAdapterAbstract(new ConsentKeys(
+    Keys.PersistencyCCPAConsentStatus,
+    Keys.PersistencyCCPAConsentStatusChanged,
+    Keys.PersistencyCCPAConsentStatusSynced,
+    Keys.PersistencyCCPAConsentApplicable,
+    Keys.PersistencyCCPAConsentWasApplicable)), ICCPAAdapter
+{
+    /// <summary>Can be called again, to look at new remote settings.</summary>
+    public override void Initialize(Action<bool>? onComplete)
+    {
+        CheckIfApplicable(
+            applies =>
+            {
+                SetApplicable(applies);
+                KeepDefault();
+                Complete();
+            },
+            () =>
+            {
+                KeepApplicable();
+                Complete();
+            });
+
+        void Complete()
+        {
+            DoCompleteInitialization(true, onComplete);
+            DoResolve();
+        }
+    }
+
+    public override void CheckIfApplicable(Action<bool> onComplete, Action onFailed)
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            logger.Warn("Cannot check CCPA if applicable due to Sunset.");
+            onFailed();
+            return;
+        }
+
+        Pallix!.WhenConfigsFetched(
+            () =>
+            {
+                if (Pallix.UAConfig is not { } config)
+                {
+                    logger.Debug("No Pallix data has been found. Skipping CCPA initialization.");
+                    onFailed();
+                    return;
+                }
+
+                logger.Debug("Pallix assignment config result: {0}", config);
+                logger.Debug(config.IsCCPAUser ? "CCPA applies via Pallix." : "CCPA does NOT applies via Pallix.");
+                onComplete(config.IsCCPAUser);
+            },
+            ignoreCache: false);
+    }
+
+    public override bool ShouldInteractOnBoot() => false;
+
+    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueCCPAConsentDialog(Consent, result =>
+    {
+        if (result.ResultType is ResultType.Success or ResultType.Dismissed)
+        {
+            Apply(result.ResultType == ResultType.Success ? ConsentStatus.Accept : ConsentStatus.Deny);
+        }
+
+        onDismiss?.Invoke();
+    });
+
+    protected override void Send(ConsentStatus consent, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail)
+    {
+        logger.Debug("Consent is {0}. Sending it...", consent);
+        if (consent == ConsentStatus.Accept)
+        {
+            Rest.PostCCPAAcceptConsent(onSuccess, onFail);
+        }
+        else
+        {
+            Rest.PostCCPADenyConsent(onSuccess, onFail);
+        }
+    }
+
+    /// <summary>What holds until the player says something else; the backend need not be told.</summary>
+    private void KeepDefault()
+    {
+        if (!ServiceProvider.Persistency.HasKey(Keys.PersistencyCCPAConsentStatus))
+        {
+            ServiceProvider.Persistency.SetInt(Keys.PersistencyCCPAConsentStatus, ConsentStatus.Accept.ToInt(), false);
+            ServiceProvider.Persistency.SetBool(Keys.PersistencyCCPAConsentStatusSynced, true, true);
+        }
+    }
+
+    private void Apply(ConsentStatus consent)
+    {
+        logger.Debug("CCPA consent has changed to {0}", consent);
+        Change(consent, ConsentDetail.None);
+        AnalyticsBinding?.Track(
+            Keys.Analytics.ChangeCCPAConsentStatus, consent == ConsentStatus.Accept ? Keys.Analytics.ConsentOn : Keys.Analytics.ConsentOff);
+        Synchronize(null);
+    }
+}

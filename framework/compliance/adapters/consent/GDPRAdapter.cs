@@ -1,0 +1,296 @@
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
+using Vrelworks.Framework.Services.Compliance.UI;
+using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>
+/// Has players in the European Economic Area consent or decline: through the consent platform, or by a dialog of the studio's own where the remote
+/// settings do without the platform.
+/// </summary>
+public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
+    Keys.PersistencyGDPRConsentStatus,
+    Keys.PersistencyGDPRConsentStatusChanged,
+    Keys.PersistencyGDPRConsentStatusSynced,
+    Keys.PersistencyGDPRConsentApplicable,
+    Keys.PersistencyGDPRConsentWasApplicable)), IGDPRAdapter
+{
+    private IUKAADCAdapterLegacy? _ageGate;
+    private bool _isAtStart;
+
+    public bool CanShowDialog => Platform.IsInitialized;
+
+    public bool UseLegacyConsent { get; private set; }
+
+    private ICMPService Platform => ServiceProvider.CMPService;
+
+    private ConsentDetail Detail
+    {
+        get
+        {
+            var stored = ServiceProvider.Persistency.GetInt(Keys.PersistencyGDPRConsentStatusDetail, 0);
+            if (!stored.TryToConsentDetail(out var detail))
+            {
+                WarnOfStored(stored);
+            }
+
+            return detail;
+        }
+    }
+
+    public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter)
+    {
+        base.ResolveInternalDependencies(getAdapter);
+        _ageGate = ResolveDependency<IUKAADCAdapterLegacy>(getAdapter, isOptional: true);
+    }
+
+    /// <summary>The player's decisions on the platform count whenever he makes them.</summary>
+    public override void SetServiceProvider(ComplianceServiceInternalProvider serviceProvider)
+    {
+        base.SetServiceProvider(serviceProvider);
+        Platform.OnUpdateFeaturesAvailability -= HandleFeatures;
+        Platform.OnUpdateFeaturesAvailability += HandleFeatures;
+    }
+
+    /// <summary>Nobody is asked for consent whom the age gate holds.</summary>
+    public override IReadOnlyList<IInteractiveComplianceAdapter> GetDependencies() => _ageGate == null ? [] : [_ageGate];
+
+    public override void Initialize(Action<bool>? onComplete) => CheckIfApplicable(
+        applies =>
+        {
+            SetApplicable(applies);
+            if (applies && !UseLegacyConsent && Platform.Supports)
+            {
+                StartPlatform(onComplete);
+                return;
+            }
+
+            if (applies && !UseLegacyConsent)
+            {
+                logger.Error("GDPR applies. But CMPService does NOT supports this platform or It did not included the 3rd Party SDK.");
+                DoResolve();
+            }
+
+            ResolveIfNoInteractionNeeded();
+            DoCompleteInitialization(true, onComplete);
+        },
+        () =>
+        {
+            // What the player said last goes on to hold, in the way in which he was asked.
+            KeepApplicable();
+            UseLegacyConsent = Consent != ConsentStatus.NoResponse && !Platform.IsConsentCollected;
+            DoResolve();
+            DoCompleteInitialization(true, onComplete);
+        });
+
+    public override void CheckIfApplicable(Action<bool> onComplete, Action onFailed)
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            logger.Warn("Cannot check GDPR if applicable due to Sunset.");
+            onFailed();
+            return;
+        }
+
+        Pallix!.WhenConfigsFetched(
+            () =>
+            {
+                if (Pallix.CMPConfig is not { } config)
+                {
+                    onFailed();
+                    return;
+                }
+
+                var wasDetected = ServiceProvider.Persistency.GetBool(Keys.PersistencyGDPRDetectedOnce, false);
+                if (!wasDetected && !config.IsSubject)
+                {
+                    logger.Debug("User is not subject to GDPR.");
+                    onComplete(false);
+                    return;
+                }
+
+                logger.Debug("GDPR is applicable: Persistent EEA, CMPConfig Subject To GDPR={0}", config.IsSubject);
+                UseLegacyConsent = !config.Enabled;
+                if (!wasDetected)
+                {
+                    ServiceProvider.Persistency.SetBool(Keys.PersistencyGDPRDetectedOnce, true, true);
+                }
+
+                onComplete(true);
+            },
+            ignoreCache: false);
+    }
+
+    public override bool ShouldInteractOnBoot() => IsApplicable && (UseLegacyConsent
+        ? Consent == ConsentStatus.NoResponse
+        : Platform.ShouldCollectConsent || Pallix?.CMPConfig?.Reprompt == true);
+
+    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
+    {
+        _isAtStart = true;
+        TrackConsent(Keys.Analytics.Visible);
+        if (UseLegacyConsent)
+        {
+            dialogManager.EnqueueGDPRDialog(
+                Consent,
+                result =>
+                {
+                    Take(result);
+                    Leave();
+                },
+                allowDeny: true);
+        }
+        else
+        {
+            dialogManager.EnqueueCMPDialog(Platform, Leave);
+        }
+
+        void Leave()
+        {
+            DoResolve();
+            onDismiss?.Invoke();
+            TrackConsent(Keys.Analytics.Close);
+        }
+    }
+
+    public void EnqueueSettingsDialog(IDialogManager dialogManager, Action? onDismiss, Action? onFailedToShow)
+    {
+        _isAtStart = false;
+        TrackConsent(Keys.Analytics.Visible);
+        if (!UseLegacyConsent)
+        {
+            dialogManager.EnqueueCMPSettingsDialog(Platform, Leave, onFailedToShow);
+            return;
+        }
+
+        dialogManager.EnqueueGDPRDialog(
+            Consent,
+            result =>
+            {
+                if (result.ResultType == ResultType.Error)
+                {
+                    onFailedToShow?.Invoke();
+                    return;
+                }
+
+                Take(result);
+                TrackConsent(Keys.Analytics.Visible);
+                Leave();
+            },
+            allowDeny: false);
+
+        void Leave()
+        {
+            onDismiss?.Invoke();
+            TrackConsent(Keys.Analytics.Close);
+        }
+    }
+
+    protected override void Send(ConsentStatus consent, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail)
+    {
+        logger.Debug("Consent is {0}. Sending it...", consent);
+        if (consent == ConsentStatus.Accept)
+        {
+            Rest.PostGDPRAcceptConsent(onSuccess, onFail);
+        }
+        else
+        {
+            Rest.PostGDPRDenyConsent(onSuccess, onFail);
+        }
+    }
+
+    /// <summary>A platform that cannot be started in time has collected no consent, and opens no window in this run.</summary>
+    private void StartPlatform(Action<bool>? onComplete)
+    {
+        var isWaiting = true;
+        WhenTimeIsUp(hasAnswers: Consent != ConsentStatus.NoResponse, () => End(false));
+        Platform.Initialize(End);
+
+        void End(bool isStarted)
+        {
+            if (!isWaiting)
+            {
+                return;
+            }
+
+            isWaiting = false;
+            if (!isStarted)
+            {
+                logger.Error(
+                    "GDPR applies. But CMPService could NOT initialized the service. Internet Reachability: {0}", PlatformLayer.IsInternetReachable());
+                DoResolve();
+            }
+
+            ResolveIfNoInteractionNeeded();
+            DoCompleteInitialization(true, onComplete);
+        }
+    }
+
+    private void Take(GDPRConsentDialogResult result)
+    {
+        if (result.ResultType == ResultType.Success && result.Consent != ConsentStatus.NoResponse && result.Consent != Consent)
+        {
+            Apply(result.Consent, result.Consent == ConsentStatus.Accept ? ConsentDetail.AcceptedAll : ConsentDetail.DeniedAll);
+        }
+    }
+
+    private void HandleFeatures(object? sender, UpdateFeaturesEventArgs args)
+    {
+        var services = args.Availability.Value?.Where(static feature => feature.Feature != CMPFeatures.Usercentrics).ToArray() ?? [];
+        if (services.Length == 0)
+        {
+            // Nobody has consented to anything.
+            return;
+        }
+
+        var detail = services.All(static feature => feature.Status) ? ConsentDetail.AcceptedAll
+            : services.Any(static feature => feature.Status) ? ConsentDetail.PartiallyAccepted
+            : ConsentDetail.DeniedAll;
+        var (before, status) = (Detail, detail.ToConsentStatus());
+        if (detail == before)
+        {
+            TrackChange(before, null);
+            return;
+        }
+
+        logger.Debug("Consent status has changed from: {0}/{1} to: {2}/{3}", Consent, before, status, detail);
+        Apply(status, detail);
+        TrackChange(before, status);
+    }
+
+    private void Apply(ConsentStatus consent, ConsentDetail detail)
+    {
+        var before = Detail;
+        ServiceProvider.Persistency.SetInt(Keys.PersistencyGDPRConsentStatusDetail, detail.ToInt(), false);
+        Change(consent, detail);
+        TrackChange(before, detail == before ? null : consent);
+    }
+
+    private void TrackChange(ConsentDetail before, ConsentStatus? changed)
+    {
+        if (before == ConsentDetail.None)
+        {
+            if (changed != null)
+            {
+                AnalyticsBinding?.Track(
+                    Keys.Analytics.GDPRConsent, changed == ConsentStatus.Accept ? Keys.Analytics.Accept : Keys.Analytics.Deny);
+            }
+
+            return;
+        }
+
+        if (changed != null)
+        {
+            AnalyticsBinding?.Track(
+                Keys.Analytics.ChangeGDPRConsentStatus, changed == ConsentStatus.Accept ? Keys.Analytics.ConsentOn : Keys.Analytics.ConsentOff);
+        }
+
+        AnalyticsBinding?.Track(Keys.Analytics.ChangeGDPRConsentStatus, Keys.Analytics.Ok);
+    }
+
+    private void TrackConsent(string step) => AnalyticsBinding?.TrackConsent(
+        _isAtStart ? Keys.Analytics.GDPRConsent : Keys.Analytics.PrivacySettings,
+        step,
+        Detail.ToAnalyticsEvent(),
+        _isAtStart ? Keys.Analytics.AccessTypeLoadingScreen : Keys.Analytics.AccessTypeSettings);
+}

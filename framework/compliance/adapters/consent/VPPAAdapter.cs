@@ -1,0 +1,101 @@
+using System.Globalization;
+using Vrelworks.Framework.Core.Chrono;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Compliance.UI;
+using Vrelworks.Framework.Services.Persistence;
+using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Tells the player about the videos that he watches, as often as the remote settings want it.</summary>
+public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
+    Keys.PersistencyVPPAConsentApplicable, Keys.PersistencyVPPAConsentWasApplicable), IVPPAAdapter
+{
+    private bool _shouldAsk;
+
+    public bool IsAccepted => ServiceProvider.Persistency.HasKey(Keys.PersistencyVPPAAcceptedTimestapUtc);
+
+    /// <summary>Has the experiment service told what the player accepted, so that it stops asking. Call it before the settings are fetched.</summary>
+    public static void RegisterPallixAttributeCallback() => ServiceLocator.Instance.ConfigureAsync<IPallixPrefetchService>(static prefetch =>
+        prefetch.RegisterAttributeCallback(static attributes =>
+            SetPallixAttributes(attributes, ServiceLocator.Instance.GetService<IPersistencyService>())));
+
+    public static void SetPallixAttributes(IDictionary<string, string> attributes, IPersistencyService persistencyService)
+    {
+        if (persistencyService.GetLong(Keys.PersistencyVPPAAcceptedTimestapUtc, 0) is var accepted and > 0)
+        {
+            attributes["request.custom.vppa_accept_ts"] = accepted.ToString(CultureInfo.InvariantCulture);
+        }
+    }
+
+    public override void Initialize(Action<bool>? onComplete)
+    {
+        if (!PlatformLayer.IsInternetReachable())
+        {
+            Complete();
+            return;
+        }
+
+        CheckIfApplicable(
+            applies =>
+            {
+                SetApplicable(applies);
+                logger.Debug("VPPA apply status: {0}", applies);
+                Complete();
+            },
+            () =>
+            {
+                KeepApplicable();
+                Complete();
+            });
+
+        void Complete()
+        {
+            DoCompleteInitialization(true, onComplete);
+            ResolveIfNoInteractionNeeded();
+        }
+    }
+
+    public override void CheckIfApplicable(Action<bool> onComplete, Action onFailed) => Pallix!.WhenConfigsFetched(
+        () =>
+        {
+            if (Pallix.VPPAConfig is not { } config)
+            {
+                logger.Debug("No Pallix data has been found. Skipping VPPA initialization.");
+                onFailed();
+                return;
+            }
+
+            logger.Debug("Pallix assignment config result: {0}", config);
+            _shouldAsk = config.ShowDialog;
+            onComplete(_shouldAsk);
+        },
+        ignoreCache: false);
+
+    public override bool ShouldInteractOnBoot() => _shouldAsk;
+
+    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueVPPADialog(result =>
+    {
+        if (result.ResultType == ResultType.Success)
+        {
+            var store = ServiceProvider.Persistency;
+            store.SetLong(Keys.PersistencyVPPAAcceptedTimestapUtc, DateTimeUtils.GetCurrentEpochSeconds(), false);
+            store.SetBool(Keys.PersistencyVPPAConsentStatusSynced, false, false);
+            store.PersistData();
+            AnalyticsBinding?.Track(Keys.Analytics.VPPANotice, Keys.Analytics.Accept);
+        }
+
+        DoResolve();
+        onDismiss?.Invoke();
+    });
+
+    public override bool ShouldSynchronize() =>
+        IsResolved && IsAccepted && !ServiceProvider.Persistency.GetBool(Keys.PersistencyVPPAConsentStatusSynced, false);
+
+    /// <summary>The next question to the experiment service carries the answer; there is nothing else to send.</summary>
+    public override void Synchronize(Action<bool>? onComplete)
+    {
+        ServiceProvider.Persistency.SetBool(Keys.PersistencyVPPAConsentStatusSynced, true, true);
+        onComplete?.Invoke(true);
+    }
+}

@@ -1,0 +1,127 @@
+using Nexo;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Looks up where the player is, for policies that go by place.</summary>
+public interface IPreInitializationAdapter : IComplianceAdapter
+{
+    /// <summary>Raised in the frame after each lookup, with none when nothing is known.</summary>
+    event EventHandler<LocationData?>? OnLocation;
+
+    LocationData? LocationData { get; }
+
+    void GetLocation();
+
+    /// <summary>Calls back at once when the place is known (true), else after the next lookup.</summary>
+    bool WhenLocation(Action<LocationData?> onReceived);
+
+    void SetDisableLocationRequestAtInitialization(bool value);
+}
+
+/// <inheritdoc cref="IPreInitializationAdapter"/>
+public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreInitializationAdapter
+{
+    private bool _isRequestDisabled;
+
+    public event EventHandler<LocationData?>? OnLocation;
+
+    public LocationData? LocationData { get; private set; }
+
+    public override void Initialize(Action<bool>? onComplete)
+    {
+        if (_isRequestDisabled)
+        {
+            logger.Warn("Location Request has been disabled on initialization.");
+        }
+        else
+        {
+            GetLocation();
+        }
+
+        DoCompleteInitialization(true, onComplete);
+    }
+
+    public void GetLocation()
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            logger.Warn("Cannot check Location due to Sunset.");
+            Dispatch(null);
+            return;
+        }
+
+        if (!PlatformLayer.IsInternetReachable())
+        {
+            logger.Warn("Internet is not reachable.");
+            FallBack();
+            return;
+        }
+
+        ServiceProvider.QApiService.GetLocation(
+            response =>
+            {
+                LocationData = new LocationData(Clean(response.CountryCode), Clean(response.Region));
+                logger.Debug("Location API success, CountryCode={0}, Region={1}", LocationData?.CountryCode, LocationData?.Region);
+                ServiceProvider.Persistency.SetString(ComplianceServiceConsts.PersistencyLocationCache, RecordJson.Write(LocationData), true);
+                Dispatch(LocationData);
+            },
+            error =>
+            {
+                logger.Warn("API Error: {0} {1}", error.ErrorType, error.ErrorMessage);
+                FallBack();
+            });
+    }
+
+    public bool WhenLocation(Action<LocationData?> onReceived)
+    {
+        if (LocationData != null)
+        {
+            onReceived(LocationData);
+            return true;
+        }
+
+        void Once(object? sender, LocationData? location)
+        {
+            OnLocation -= Once;
+            onReceived(location);
+        }
+
+        OnLocation += Once;
+        return false;
+    }
+
+    public void SetDisableLocationRequestAtInitialization(bool value) => _isRequestDisabled = value;
+
+    private static string? Clean(string? code) => code?.Trim().ToUpperInvariant();
+
+    private void FallBack()
+    {
+        if (ReadCache() is { } kept)
+        {
+            logger.Warn("Failed Location API. Using local cache value");
+            LocationData = kept;
+            Dispatch(kept);
+        }
+        else
+        {
+            logger.Warn("Failed Location API.");
+            Dispatch(null);
+        }
+    }
+
+    private LocationData? ReadCache()
+    {
+        var text = ServiceProvider.Persistency.GetString(ComplianceServiceConsts.PersistencyLocationCache, null);
+        try
+        {
+            return !string.IsNullOrEmpty(text) && RecordJson.Read<LocationData?>(text) is { IsNotEmpty: true } kept ? kept : null;
+        }
+        catch (JsonFormatException e)
+        {
+            logger.Error("Could not deserialize the location.", e);
+            return null;
+        }
+    }
+
+    private void Dispatch(LocationData? location) => ComplianceInvokingUtils.InvokeOnNextFrame(() => OnLocation?.Invoke(this, location));
+}

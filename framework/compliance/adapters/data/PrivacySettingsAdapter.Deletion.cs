@@ -1,0 +1,110 @@
+using Nexo;
+using Vrelworks.Framework.Core.Caching;
+using Vrelworks.Framework.Core.Scene;
+using Vrelworks.Framework.Services.Compliance.UI;
+using Names = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.Analytics;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>The end of all that is known about the player: first on the servers, then on this device.</summary>
+public sealed partial class PrivacySettingsAdapter
+{
+    public void EnqueueDeletePersonalDataDialog(IDialogManager dialogManager, Action? onDismiss, Action? onError) =>
+        dialogManager.EnqueueDeletePersonalDataDialog(
+            result =>
+            {
+                if (result.ResultType != ResultType.Success)
+                {
+                    logger.Debug("DeletePersonalDataDialog has been dismissed with result: {0}", result.ResultType);
+                    onDismiss?.Invoke();
+                    return;
+                }
+
+                Track(Names.DeletePersonalData, Names.ConfirmFirst);
+                logger.Debug("DeletePersonalDataDialog deleted needs to be confirmed.");
+                dialogManager.EnqueueDeletePersonalDataConfirmationDialog(
+                    confirmation => HandleConfirmation(confirmation, dialogManager, onDismiss, onError), onDismiss);
+            },
+            onDismiss);
+
+    private void HandleConfirmation(Result result, IDialogManager dialogManager, Action? onDismiss, Action? onError)
+    {
+        if (result.ResultType != ResultType.Success)
+        {
+            logger.Debug("DeletePersonalData Dialog has dismissed with result {0}", result.ResultType);
+            onDismiss?.Invoke();
+            return;
+        }
+
+        logger.Debug("DeletePersonalData has been confirmed");
+        Track(Names.DeletePersonalData, Names.ConfirmSecond);
+        dialogManager.EnqueueLoading();
+
+        // The backend can only forget whom it knows.
+        _terms!.SyncIfNecessary(isSynchronized =>
+        {
+            if (!isSynchronized)
+            {
+                logger.Error("TOS Synchronization is not complete.");
+                dialogManager.EnqueueErrorDialog(ErrorType.ConnectionError, onError);
+                return;
+            }
+
+            Rest.PostDeletePersonalData(
+                _terms.IsAccepted,
+                _gdpr is { IsApplicable: true } ? _gdpr.Consent == ConsentStatus.Accept : null,
+                _ => Finish(dialogManager),
+                error =>
+                {
+                    logger.Error("The player's data could not be deleted: " + error.ErrorMessage);
+                    dialogManager.EnqueueErrorDialog(ErrorType.Default, onError);
+                });
+        });
+    }
+
+    private void Finish(IDialogManager dialogManager)
+    {
+        logger.Warn("Deleting everything...");
+        EraseDevice();
+        dialogManager.ClearQueue();
+        dialogManager.EnqueueDeletePersonalDataSuccessDialog(PlatformLayer.Quit);
+        SceneAttachment.AttachCoroutine(QuitSoon());
+
+        System.Collections.IEnumerator QuitSoon()
+        {
+            yield return Wait.RealSeconds(ComplianceServiceConsts.WaitTimeBeforeClose);
+            PlatformLayer.Quit();
+        }
+    }
+
+    private void EraseDevice()
+    {
+        logger.Warn("Deleting all data and caches...");
+        if (Try("Stored", Erasure.Begin)
+            & Try("Cache", Cache.DeleteAll)
+            & Try("CMP data", ServiceProvider.CMPService.DeleteAll)
+            & Try("Game data", () => deleteDataCallback?.Invoke()))
+        {
+            Erasure.End();
+            logger.Warn("Deletion got completed");
+        }
+        else
+        {
+            logger.Error("The rest of the data is erased at the next start.");
+        }
+
+        bool Try(string what, Action erase)
+        {
+            try
+            {
+                erase();
+                return true;
+            }
+            catch (Exception e)
+            {
+                logger.Error($"{what} deletion has failed with an exception: {e.Message}", e);
+                return false;
+            }
+        }
+    }
+}

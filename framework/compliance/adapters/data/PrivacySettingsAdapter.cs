@@ -1,0 +1,123 @@
+using Vrelworks.Framework.Services.Compliance.UI;
+using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>
+/// The menu of what the player can see, change and have deleted. Every way leads back to it, so whoever opened it hears once that the player
+/// has left.
+/// </summary>
+/// <param name="deleteDataCallback">Erases what the game keeps on this device.</param>
+public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataCallback)
+    : InteractiveComplianceAdapterAbstract, IPrivacySettingsAdapter
+{
+    private IPallixAdapter? _pallix;
+    private ITOSAdapter? _terms;
+    private IGDPRAdapter? _gdpr;
+    private ICCPAAdapter? _ccpa;
+
+    public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter)
+    {
+        _pallix = ResolveDependency<IPallixAdapter>(getAdapter);
+        _terms = ResolveDependency<ITOSAdapter>(getAdapter);
+        _gdpr = ResolveDependency<IGDPRAdapter>(getAdapter, isOptional: true);
+        _ccpa = ResolveDependency<ICCPAAdapter>(getAdapter, isOptional: true);
+    }
+
+    public override void Initialize(Action<bool>? onComplete)
+    {
+        DoCompleteInitialization(true, onComplete);
+        DoResolve();
+    }
+
+    public override bool ShouldInteractOnBoot() => false;
+
+    /// <summary>Opens the menu with what the remote settings say now.</summary>
+    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
+    {
+        if (!_pallix!.WhenConfigsFetched(Open, ignoreCache: true))
+        {
+            dialogManager.EnqueueLoading();
+            _pallix.ForceFetchConfigs();
+        }
+
+        void Open()
+        {
+            if (dialogManager.Current is LoadingDialog)
+            {
+                dialogManager.Dismiss();
+            }
+
+            if (_pallix.CCPAConfig != null && _ccpa is { IsApplicable: false })
+            {
+                _ccpa.Initialize(null);
+            }
+
+            ShowMenu(dialogManager, onDismiss, isReturn: false);
+        }
+    }
+
+    private void ShowMenu(IDialogManager dialogManager, Action? onDismiss, bool isReturn) => dialogManager.EnqueuePrivacySettingsDialog(
+        _gdpr?.IsApplicable == true,
+        _ccpa?.IsApplicable == true,
+        result =>
+        {
+            if (result.ResultType == ResultType.Success)
+            {
+                Follow(result.DialogRouteName, dialogManager, onDismiss, () => ShowMenu(dialogManager, onDismiss, isReturn: true));
+            }
+            else
+            {
+                logger.Debug("Privacy Settings Dialog has been dismissed.");
+                onDismiss?.Invoke();
+            }
+        },
+        priorityQueue: isReturn);
+
+    private void Follow(DialogRouteNames route, IDialogManager dialogManager, Action? onDismiss, Action goBack)
+    {
+        logger.Debug("Dialog route name received from Privacy Settings Dialog: {0}", route);
+        switch (route)
+        {
+            case DialogRouteNames.TOS:
+                PlatformLayer.OpenURL(Keys.Urls.H4TermsOfService);
+                goBack();
+                break;
+            case DialogRouteNames.PrivacySettings:
+                PlatformLayer.OpenURL(Keys.Urls.H4PrivacyPolicy);
+                goBack();
+                break;
+            case DialogRouteNames.CCPAConsent:
+                _ccpa!.EnqueueDialog(dialogManager, goBack);
+                break;
+            case DialogRouteNames.GDPRConsent:
+                ChangeConsent(dialogManager, goBack);
+                break;
+            case DialogRouteNames.DeletePersonalData:
+                Delete();
+                break;
+            case DialogRouteNames.ShowPersonalData:
+                AskAddress(dialogManager, goBack);
+                break;
+            default:
+                logger.Error("Cannot handle the dialog Route: {0}", route);
+                onDismiss?.Invoke();
+                break;
+        }
+
+        void Delete() => EnqueueDeletePersonalDataDialog(dialogManager, goBack, Delete);
+    }
+
+    private void ChangeConsent(IDialogManager dialogManager, Action goBack) => _gdpr!.EnqueueSettingsDialog(
+        dialogManager,
+        () =>
+        {
+            if (_gdpr.ShouldSynchronize())
+            {
+                _gdpr.Synchronize(null);
+            }
+
+            goBack();
+        },
+        () => dialogManager.EnqueueErrorDialog(ErrorType.Default, goBack));
+}

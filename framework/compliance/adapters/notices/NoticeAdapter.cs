@@ -1,0 +1,102 @@
+using Vrelworks.Framework.Core.Chrono;
+using Vrelworks.Framework.Services.Compliance.UI;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>Shows each notice of the game once, in its time. At a start it never keeps anybody waiting.</summary>
+public sealed class NoticeAdapter(ILocalization localization) : InteractiveComplianceAdapterAbstract, INoticeAdapter
+{
+    private bool? _isPopupDisabled;
+
+    public override void Initialize(Action<bool>? onComplete)
+    {
+        DoCompleteInitialization(true, onComplete);
+        ResolveIfNoInteractionNeeded();
+    }
+
+    public override bool ShouldInteractOnBoot() =>
+        SunsetActivation.State != SunsetState.None
+        && !(_isPopupDisabled ??= ServiceProvider.Context!.GetData(
+            ComplianceServiceConsts.Context.Name, ComplianceServiceConsts.Context.KeySunsetDisablePopupOnBoot) is true);
+
+    /// <summary>The end of the service has no notice of its own yet.</summary>
+    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
+    {
+        onDismiss?.Invoke();
+        DoResolve();
+    }
+
+    public bool CanShowDialog(INoticeViewController? viewController)
+    {
+        if (viewController == null)
+        {
+            logger.Error("Notice Popup should not be a NULL object.");
+            return false;
+        }
+
+        if (viewController is INoticeViewControllerPersistent persistent && ServiceProvider.Persistency.GetBool(persistent.GetShownPersistencyKey(), false))
+        {
+            logger.Debug("Notice Popup is already shown. No need to be shown again.");
+            return false;
+        }
+
+        return viewController is not INoticeViewControllerDateRanged ranged || IsInItsTime(ranged, viewController.GetType().Name);
+    }
+
+    public void EnqueuePolicyChangeNoticeDialog(IDialogManager dialogManager, IPolicyChangeNoticeViewController viewController)
+    {
+        if (!CanShowDialog(viewController))
+        {
+            return;
+        }
+
+        var name = viewController.GetType().Name;
+        logger.Debug("Showing the '{0}' Notice Popup...", name);
+        (viewController as IInternalNoticeViewAdapter)?.SetDialogManager(dialogManager);
+        viewController.OnPolicyLinkRequested += OpenLink;
+        viewController.OnDismissed += Dismiss;
+        viewController.Initialize(localization);
+        viewController.Show(ServiceProvider.Parent!);
+
+        void OpenLink(object? sender, EventArgs args)
+        {
+            logger.Debug("Policy Change Notice Popup Link requested: " + viewController.GetPolicyUrl());
+            PlatformLayer.OpenURL(viewController.GetPolicyUrl());
+        }
+
+        void Dismiss(object? sender, EventArgs args)
+        {
+            logger.Debug("Notice Popup '{0}' dismissed.", name);
+            viewController.OnPolicyLinkRequested -= OpenLink;
+            viewController.OnDismissed -= Dismiss;
+            ServiceProvider.Persistency.SetLong(viewController.GetShownTimestampPersistencyKey(), DateTimeUtils.GetCurrentEpochSeconds(), false);
+            ServiceProvider.Persistency.SetBool(viewController.GetShownPersistencyKey(), true, true);
+        }
+    }
+
+    private bool IsInItsTime(INoticeViewControllerDateRanged notice, string name)
+    {
+        var from = notice.GetEffectivenessDateFrom()?.ToEpochSeconds();
+        var to = notice.GetEffectivenessDateTo()?.ToEpochSeconds();
+        var now = DateTimeUtils.GetCurrentEpochSeconds();
+        if (from >= to)
+        {
+            logger.Error($"Dates are invalid for Notice: '{name}'. Begin date cannot be equal or greater than the End date.");
+            return false;
+        }
+
+        if (from > now)
+        {
+            logger.Debug($"Notice: '{name}' is not yet reached to begin date. No need to be shown.");
+            return false;
+        }
+
+        if (to < now)
+        {
+            logger.Debug($"Notice: '{name}' reached its end of life. No need to be shown.");
+            return false;
+        }
+
+        return true;
+    }
+}

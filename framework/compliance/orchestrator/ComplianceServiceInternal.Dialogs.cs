@@ -1,0 +1,74 @@
+using Vrelworks.Framework.Services.Compliance.UI;
+using Names = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.Analytics;
+using Urls = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.Urls;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>What the player can open at any time, and where the links in dialogs lead.</summary>
+internal sealed partial class ComplianceServiceInternal
+{
+    public void ShowPrivacySettingsDialog(Action? onDismiss)
+    {
+        _logger.Debug("Showing Privacy Settings Dialog");
+        ((IPrivacySettingsAdapter)_adapters[typeof(IPrivacySettingsAdapter)]).EnqueueDialog(EnsureDialogManager(), onDismiss);
+    }
+
+    public bool CanShowNoticePopup(INoticeViewController viewController) =>
+        ((INoticeAdapter)_adapters[typeof(INoticeAdapter)]).CanShowDialog(viewController);
+
+    public void ShowPolicyChangeNoticePopup(IPolicyChangeNoticeViewController viewController)
+    {
+        _logger.Debug("Showing Policy Change Notice Dialog");
+        if (CanShowNoticePopup(viewController))
+        {
+            ((INoticeAdapter)_adapters[typeof(INoticeAdapter)]).EnqueuePolicyChangeNoticeDialog(EnsureDialogManager(), viewController);
+        }
+    }
+
+    private IDialogManager EnsureDialogManager()
+    {
+        if (_dialogManager == null)
+        {
+            var dialogManager = ComplianceFactory.Provider.CreateDialogManager(_localization, _platformLayer, _analyticsBinding);
+            dialogManager.Initialize();
+            _dialogManager = dialogManager;
+            DialogLinkHandler.OnLegalAdsLinkRequested += OpenLegalAds;
+            DialogLinkHandler.OnPrivacyPolicyLinkRequested += OpenPrivacyPolicy;
+            DialogLinkHandler.OnTOSLinkRequested += OpenTerms;
+            DialogLinkHandler.OnQuenzaCustomerSupportLinkRequested += OpenSupport;
+        }
+
+        return _dialogManager;
+    }
+
+    private void DropDialogManager()
+    {
+        _dialogManager?.Destroy();
+        _dialogManager = null;
+        DialogLinkHandler.OnLegalAdsLinkRequested -= OpenLegalAds;
+        DialogLinkHandler.OnPrivacyPolicyLinkRequested -= OpenPrivacyPolicy;
+        DialogLinkHandler.OnTOSLinkRequested -= OpenTerms;
+        DialogLinkHandler.OnQuenzaCustomerSupportLinkRequested -= OpenSupport;
+    }
+
+    private void OpenLegalAds(object? sender, DialogLinkInfo link) => _platformLayer.OpenURL(Urls.LegalAds);
+
+    private void OpenPrivacyPolicy(object? sender, DialogLinkInfo link) => _platformLayer.OpenURL(Urls.PrivacyPolicy);
+
+    private void OpenTerms(object? sender, DialogLinkInfo link)
+    {
+        _analyticsBinding.Track(Names.TosNotice, Names.TermsOfService);
+        _platformLayer.OpenURL(Urls.TermsOfService);
+    }
+
+    private void OpenSupport(object? sender, DialogLinkInfo link)
+    {
+        if (_dialogManager?.Current is HardAgeGateDialog dialog)
+        {
+            _analyticsBinding.TrackAgeGate(
+                dialog.IsCooldownExpired() ? Names.AgeGateExpired : Names.HardAgeGate, Names.ClickContactQuenzaCustomerSupport);
+        }
+
+        _platformLayer.OpenURL(Urls.SupportUrl);
+    }
+}

@@ -1,0 +1,242 @@
+using System.Collections;
+using Nexo;
+using Vrelworks.Framework.Core.App;
+using Vrelworks.Framework.Core.Scene;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>The way of the adapters through a start.</summary>
+internal sealed partial class ComplianceServiceInternal
+{
+    /// <summary>Adapters end their own waits with the time of the start; only one that is broken needs to be stopped.</summary>
+    private const float Grace = 1;
+    private readonly List<AdapterRun> _runs = [];
+
+    /// <summary>Puts the questions again that nobody may pass and that do not wait for the player.</summary>
+    public void AskAgain()
+    {
+        var isIdle = !IsWaitingForPlayer;
+        foreach (var run in _runs.Where(run => run is { IsSettled: false, Adapter: IGateAdapter } && (isIdle || run.IsStuck)).ToArray())
+        {
+            run.IsStuck = false;
+            if (run.HasFailed)
+            {
+                Initialize(run);
+            }
+
+            _ = RunAdapter(run);
+        }
+    }
+
+    private void Run()
+    {
+        _runs.Clear();
+        ((IPallixAdapter)_adapters[typeof(IPallixAdapter)]).SetForceInvokeWhenCallsAfterQueryMade(true);
+        ((IUKAADCAdapterLegacy)_adapters[typeof(IUKAADCAdapterLegacy)]).WhenResolved(VerifyAgeGate);
+        foreach (var adapter in _adapters.Values)
+        {
+            adapter.SetPlatformLayer(_platformLayer);
+            adapter.SetServiceProvider(_provider);
+            adapter.SetRestInternal(_rest);
+            adapter.SetAnalyticsBinding(_analyticsBinding);
+        }
+
+        foreach (var (type, adapter) in _adapters)
+        {
+            adapter.ResolveInternalDependencies(GetAdapter);
+            Begin(type.Name, adapter);
+        }
+
+        SceneAttachment.AttachCoroutine(LimitInitialization());
+        _ = RunAdapters();
+    }
+
+    private void Begin(string name, IComplianceAdapter adapter)
+    {
+        if (adapter.IsDisabled)
+        {
+            _logger.Debug($"Adapter '{name}' is disabled. Forcing to fake initialize.");
+            (adapter as ComplianceAdapterAbstract)?.ForceInitialized();
+            (adapter as InteractiveComplianceAdapterAbstract)?.ForceResolved();
+            return;
+        }
+
+        if (adapter is IInteractiveComplianceAdapter interactive)
+        {
+            var run = new AdapterRun(adapter.GetType().Name, interactive);
+            _runs.Add(run);
+            if (adapter is IGateAdapter gate)
+            {
+                gate.OnQuestionFailed += () => GiveUp(run);
+            }
+
+            Initialize(run);
+            return;
+        }
+
+        Try(name, () => adapter.Initialize(isSuccess => LogInitialization(name, isSuccess)));
+        if (adapter.ShouldSynchronize())
+        {
+            adapter.Synchronize(null);
+        }
+    }
+
+    private void Initialize(AdapterRun run)
+    {
+        _logger.Debug($"Initializing Compliance Adapter '{run.Name}'");
+        if (!Try(run.Name, () => run.Initialize(isSuccess => LogInitialization(run.Name, isSuccess))))
+        {
+            run.Fail();
+        }
+    }
+
+    private void LogInitialization(string name, bool isSuccess) =>
+        _logger.Debug("Initialization of Compliance Adapter '{0}' result is success?: {1}", name, isSuccess);
+
+    private IEnumerator LimitInitialization()
+    {
+        var time = VXApp.WhenServersHadTime(hasAnswers: false);
+        while (!time.IsCompleted)
+        {
+            yield return null;
+        }
+
+        yield return Wait.RealSeconds(Grace);
+        foreach (var run in _runs.Where(static run => !run.Initialization.IsCompleted).ToArray())
+        {
+            _logger.Error($"'{run.Name}' initialization has never completed.");
+            run.Fail();
+        }
+    }
+
+    private async Task RunAdapters()
+    {
+        foreach (var run in _runs.ToArray())
+        {
+            await RunAdapter(run);
+        }
+
+        _logger.Debug("All Adapters initialized.");
+        CompleteIfAllAdaptersResolved();
+    }
+
+    /// <summary>Ends when the adapter's question waits for the player, who may have others to answer first.</summary>
+    private async Task RunAdapter(AdapterRun run)
+    {
+        try
+        {
+            await run.Initialization;
+            if (run.Adapter.GetDependencies() is { Count: > 0 } dependencies)
+            {
+                foreach (var dependency in dependencies)
+                {
+                    _logger.Debug($"Waiting to resolve Adapter '{dependency.GetType().Name}' dependency for '{run.Name}'...");
+                    var resolution = new TaskCompletionSource();
+                    dependency.WhenResolved(resolution.SetResult);
+                    await resolution.Task;
+                }
+
+                run.Adapter.OnPostDependenciesResolve();
+            }
+
+            run.Adapter.WhenResolved(() => HandleResolved(run));
+            if (run.Adapter.IsResolved)
+            {
+                return;
+            }
+
+            if (run.Adapter.ShouldInteractOnBoot())
+            {
+                _logger.Debug($"Enqueuing Compliance Adapter '{run.Name}' Dialog");
+                run.Adapter.EnqueueDialog(EnsureDialogManager(), null);
+            }
+            else if (run.HasFailed)
+            {
+                GiveUp(run);
+            }
+        }
+        catch (Exception e)
+        {
+            _logger.Error($"An exception occurred while running Compliance Adapter '{run.Name}', Message={e.Message}", e);
+            GiveUp(run);
+        }
+    }
+
+    /// <summary>Goes on without an adapter that is broken, unless nobody may pass it.</summary>
+    private void GiveUp(AdapterRun run)
+    {
+        if (run.Adapter is IGateAdapter)
+        {
+            run.IsStuck = true;
+            _logger.Fatal($"The question of '{run.Name}' cannot be put, and nobody may pass without an answer.");
+            OnQuestionFailed?.Invoke();
+        }
+        else
+        {
+            (run.Adapter as InteractiveComplianceAdapterAbstract)?.Pass();
+            HandleResolved(run);
+        }
+    }
+
+    private void HandleResolved(AdapterRun run)
+    {
+        if (run.IsSettled)
+        {
+            return;
+        }
+
+        run.IsSettled = true;
+        _logger.Debug($"Resolved Compliance Adapter '{run.Name}'");
+        Try(run.Name, () =>
+        {
+            if (run.Adapter is ITOSAdapter)
+            {
+                TryGetQid();
+            }
+
+            if (run.Adapter.ShouldSynchronize())
+            {
+                run.Adapter.Synchronize(null);
+            }
+        });
+        CompleteIfAllAdaptersResolved();
+    }
+
+    private void CompleteIfAllAdaptersResolved()
+    {
+        if (IsAllResolved || !_runs.TrueForAll(static run => run.IsSettled))
+        {
+            return;
+        }
+
+        IsAllResolved = true;
+        SynchronizeAdapters();
+        DropDialogManager();
+        _logger.Debug("All Compliance Adapters are resolved and ready to continue on App execution.");
+        OnAllResolved?.Invoke(this, EventArgs.Empty);
+    }
+
+    private void VerifyAgeGate()
+    {
+        if (!IsAgeGateVerified)
+        {
+            _logger.Debug("AgeGate verified now.");
+            IsAgeGateVerified = true;
+            Try("AgeGate", () => OnAgeGateVerified?.Invoke(this, EventArgs.Empty));
+        }
+    }
+
+    private bool Try(string name, Action action)
+    {
+        try
+        {
+            action();
+            return true;
+        }
+        catch (Exception e)
+        {
+            _logger.Error($"Compliance Adapter '{name}' has thrown an exception: {e.Message}", e);
+            return false;
+        }
+    }
+}

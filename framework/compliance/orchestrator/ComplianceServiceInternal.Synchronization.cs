@@ -1,0 +1,105 @@
+using System.Collections;
+using Nexo;
+using Vrelworks.Framework.Core.Scene;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>What the backend is told, and by whom it knows the player.</summary>
+internal sealed partial class ComplianceServiceInternal
+{
+    /// <summary>Requests end sooner; only a broken adapter takes that long. In seconds.</summary>
+    private const float LongestSynchronization = 60;
+    private bool _isSynchronizationDue;
+
+    private string? Qid => _provider.Persistency.GetString(ComplianceServiceConsts.PersistencyComplianceQidValue, null);
+
+    private void SynchronizeAdapters()
+    {
+        if (_isSynchronizationDue)
+        {
+            _logger.Warn("Synchronization scheduled to be executed when the device has access to internet. So skipping this action.");
+            return;
+        }
+
+        _logger.Debug("Synchronizing the adapters...");
+        _isSynchronizationDue = true;
+        if (!ComplianceInvokingUtils.InvokeOnline(_logger, _platformLayer, () => _ = SynchronizeAdaptersAsync(), "SynchronizeAdapters"))
+        {
+            _logger.Warn("Synchronizing Compliance Adapters scheduled to execute when internet is available. Because there is no internet.");
+        }
+    }
+
+    private async Task SynchronizeAdaptersAsync()
+    {
+        _isSynchronizationDue = false;
+        foreach (var (type, adapter) in _adapters)
+        {
+            var text = $"Synchronization of Compliance Adapter '{type.Name}";
+            try
+            {
+                if (!adapter.IsDisabled && adapter.ShouldSynchronize())
+                {
+                    if (!await Synchronize(adapter))
+                    {
+                        _logger.Warn(text + "' result in failure. Rest of the adapters won't be synchronizing.");
+                        return;
+                    }
+
+                    _logger.Debug(text + "' success.");
+                }
+            }
+            catch (Exception e)
+            {
+                _logger.Error($"{text}' has thrown an exception: {e.Message}", e);
+                return;
+            }
+        }
+    }
+
+    private static async Task<bool> Synchronize(IComplianceAdapter adapter)
+    {
+        var outcome = new TaskCompletionSource<bool>();
+        adapter.Synchronize(isSuccess => outcome.TrySetResult(isSuccess));
+        var limit = outcome.Task.IsCompleted ? null : SceneAttachment.AttachCoroutine(End());
+        var isSynchronized = await outcome.Task;
+        SceneAttachment.KillCoroutine(limit);
+        return isSynchronized;
+
+        IEnumerator End()
+        {
+            yield return Wait.RealSeconds(LongestSynchronization);
+            outcome.TrySetResult(false);
+        }
+    }
+
+    /// <summary>Finds out under which id the publisher knows the player; asks once at most.</summary>
+    private void TryGetQid()
+    {
+        if (string.IsNullOrEmpty(Qid))
+        {
+            ComplianceInvokingUtils.InvokeOnline(
+                _logger,
+                _platformLayer,
+                () => _provider.QidService.Get(KeepQid, () => _logger.Warn("Qid retrieval failed for the compliance.")),
+                nameof(TryGetQid));
+        }
+    }
+
+    /// <summary>After a change of account, what the player decides must not go out under the id of another.</summary>
+    private void HandleQidChange(object key, object? value)
+    {
+        if (value is string { Length: > 0 } qid)
+        {
+            KeepQid(qid);
+        }
+    }
+
+    private void KeepQid(string qid)
+    {
+        _rest.SetDefaultQid(qid);
+        if (qid != Qid)
+        {
+            _provider.Persistency.SetString(ComplianceServiceConsts.PersistencyComplianceQidValue, qid, true);
+        }
+    }
+}

@@ -1,0 +1,118 @@
+using Vrelworks.Framework.Core.Exceptions;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Compliance.UI;
+using Vrelworks.Framework.Services.Qdk;
+using Settings = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.Context;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+/// <summary>
+/// Runs the adapters of all policies in their order, and tells when the player's age is verified and when nothing is left to ask. It waits for
+/// the player without limit, for machines only as long as a start has time. Main thread only.
+/// </summary>
+internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataCallback)
+{
+    private readonly Logger _logger = Logger.Factory.Create<ComplianceServiceInternal>();
+
+    /// <summary>By their interfaces, in the order in which they run.</summary>
+    private readonly OrderedDictionary<Type, IComplianceAdapter> _adapters = [];
+    private ComplianceServiceInternalProvider _provider = null!;
+    private IAnalyticsBinding _analyticsBinding = null!;
+    private IPlatformLayer _platformLayer = null!;
+    private ILocalization _localization = null!;
+    private IComplianceRestInternal _rest = null!;
+
+    /// <summary>None between the start and the next time that the player opens something.</summary>
+    private IDialogManager? _dialogManager;
+
+    public event EventHandler? OnAllResolved;
+
+    public event EventHandler? OnAgeGateVerified;
+
+    /// <summary>Raised when a question that nobody may pass cannot be put.</summary>
+    public event Action? OnQuestionFailed;
+
+    public bool IsAllResolved { get; private set; }
+
+    public bool IsAgeGateVerified { get; private set; }
+
+    public bool IsWaitingForPlayer => _dialogManager?.IsAsking == true;
+
+    /// <summary>Whether the player must not play yet, whatever else fails.</summary>
+    public bool IsGateClosed =>
+        _adapters.Count == 0 || _adapters.Values.OfType<IGateAdapter>().Any(static gate => !gate.IsDisabled && gate.ShouldInteractOnBoot());
+
+    /// <summary>Begins the run, which goes on over the next frames.</summary>
+    /// <exception cref="VXException">A service or a setting is missing.</exception>
+    public void Initialize(ComplianceServiceInternalProvider provider)
+    {
+        provider.Validate();
+        _provider = provider;
+        var factory = ComplianceFactory.Provider;
+        _analyticsBinding = factory.CreateAnalyticsBinding(provider.Analytics);
+        _platformLayer = factory.CreatePlatformLayer();
+        _platformLayer.Initialize(provider.Context!);
+        _localization = factory.CreateLocalization(provider, _platformLayer);
+        _localization.Initialize(Read<ILocalizationNotifier?>(Settings.KeyBridgeLocalization));
+        EnsureDialogManager();
+        InitializeRest();
+        CreateAdapters(factory);
+        Run();
+    }
+
+    public IComplianceAdapter? GetAdapter(Type type) => _adapters.GetValueOrDefault(type);
+
+    private void InitializeRest()
+    {
+        if (!_provider.Context!.TryGet<string>(Settings.Name, Settings.KeyVApiAppSecret, out var secret, out var reason))
+        {
+            _logger.Error(reason);
+            throw VXExceptionHelper.CreateException(
+                VXCoreErrors.ServiceParametersAreNotSetInContext, GetType(), [nameof(ComplianceServiceInternal)]);
+        }
+
+        _rest = ComplianceFactory.Provider.CreateRestInternal(secret, _platformLayer);
+        _rest.SetDefaultUserId(_provider.User.GetUserId());
+        _rest.SetDefaultQid(Qid);
+        _provider.Persistency.RemoveListener(QidConstants.PersistencyQidKey, HandleQidChange);
+        _provider.Persistency.AddListener(QidConstants.PersistencyQidKey, HandleQidChange);
+    }
+
+    private void CreateAdapters(ComplianceFactoryProvider factory)
+    {
+        _adapters.Clear();
+        _adapters[typeof(IPallixAdapter)] = factory.CreatePallixAdapter();
+        _adapters[typeof(ITOSAdapter)] = factory.CreateTOSAdapter();
+        _adapters[typeof(IVPPAAdapter)] = factory.CreateVPPAAdapter();
+        _adapters[typeof(IUKAADCAdapter)] = factory.CreateUKAADCAdapter();
+        _adapters[typeof(IUKAADCAdapterLegacy)] = factory.CreateUKAADCAdapterLegacy();
+        _adapters[typeof(IGDPRAdapter)] = factory.CreateGDPRAdapter();
+        _adapters[typeof(ICCPAAdapter)] = factory.CreateCCPAAdapter();
+        _adapters[typeof(IPrivacySettingsAdapter)] = factory.CreatePrivacySettingsAdapter(deleteDataCallback);
+        _adapters[typeof(INoticeAdapter)] = factory.CreatePolicyChangeAdapter(_localization);
+        DisableIf<IUKAADCAdapterLegacy>(Settings.KeyUKAADCDisabled);
+        DisableIf<IGDPRAdapter>(Settings.KeyGDPRDisabled);
+        DisableIf<ICCPAAdapter>(Settings.KeyCCPADisabled);
+        DisableIf<IVPPAAdapter>(Settings.KeyVPPADisabled);
+    }
+
+    private void DisableIf<T>(string key)
+    {
+        if (Read<bool>(key) && GetAdapter(typeof(T)) is ComplianceAdapterAbstract adapter)
+        {
+            _logger.Warn($"Disabling the '{typeof(T).Name}' the adapter...");
+            adapter.SetDisabled(true);
+        }
+    }
+
+    /// <summary>A setting of the game; the default without one.</summary>
+    private T? Read<T>(string key)
+    {
+        if (!_provider.Context!.TryGet<T>(Settings.Name, key, out var value, out var reason))
+        {
+            _logger.Warn(reason);
+        }
+
+        return value;
+    }
+}

@@ -1,0 +1,24 @@
+using Nexo;
+
+namespace Outside.Pages;
+
+/// <summary>Shows the pages of the practice servers over the resting game. Only those of real ones open in the player's own browser.</summary>
+/// <param name="isReal">Whether a server lies out there in the network.</param>
+public sealed class PracticeBrowser(Func<Uri, bool>? isReal = null) : IBrowser
+{
+    public void Open(string address)
+    {
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var target) || target.Scheme != Uri.UriSchemeHttps)
+        {
+            EngineConsole.LogWarning($"'{address}' is no address of a page.");
+        }
+        else if (isReal?.Invoke(target) == true)
+        {
+            Application.OpenLink(address);
+        }
+        else
+        {
+            PageWindow.Open(target);
+        }
+    }
+}

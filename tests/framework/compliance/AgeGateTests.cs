@@ -1,0 +1,52 @@
+using Nexo;
+using Vrelworks.Framework.Services.Compliance;
+using Xunit;
+
+namespace Framework.Tests.Compliance;
+
+public sealed class AgeGateTests : ComplianceTest
+{
+    public AgeGateTests() => Set("all_games_ua_compliance", "CMP_UK", new { isUK = "true" });
+
+    [Theory]
+    [InlineData("[[0,12],[13,15],[16,17],[18,null]]")]
+    [InlineData("[[0,12],[\"x\",15],[18,null]]")]
+    [InlineData("nonsense")]
+    [InlineData(null)]
+    public void AChildIsHeldAlsoAfterARestartWithoutANetwork(string? ranges)
+    {
+        Set("regional_age_gate", "UK_AADC_Gate", new { min_age = "13", cooldown = "60", ranges });
+        Begin();
+        Tap("ACCEPT");
+        Assert.False(Compliance.IsAllResolved);
+        Tap("0-12");
+        Tap("CONTINUE");
+        Assert.Equal("0-12", Store.GetString("ukaadc_age", null));
+
+        Restart();
+        Reachability.IsCut = true;
+        Begin();
+        Host.Run(20);
+        Assert.Equal((false, true, true), (Compliance.IsAllResolved, Compliance.IsGateClosed, Compliance.IsWaitingForPlayer));
+
+        Reachability.IsCut = false;
+        Host.Sleep(TimeSpan.FromDays(2));
+        Tap("UPDATE AGE");
+        Tap("18+");
+        Tap("CONTINUE");
+        Await(() => Compliance.IsAllResolved);
+        Await(() => Store.GetBool("ukaadc_age_synced", false));
+        Assert.True(Compliance.IsAgeGateVerified);
+    }
+
+    [Theory]
+    [InlineData("13-15", 13, 15)]
+    [InlineData("18+", 18, null)]
+    [InlineData("18-", null, null)]
+    [InlineData("+18", null, null)]
+    [InlineData("18+\n", null, null)]
+    [InlineData("99999999999-1", null, null)]
+    [InlineData("१३-१५", null, null)]
+    public void OnlyRangesAreReadAsRanges(string text, int? least, int? most) =>
+        Assert.Equal(least == null ? null : new AgeRange(least.Value, most), AgeRange.FromString(text));
+}

@@ -1,0 +1,101 @@
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Compliance.UI;
+
+namespace Framework.Tests.Compliance;
+
+/// <summary>Makes a compliance service of which parts are broken.</summary>
+internal sealed class BrokenFactory : ComplianceFactoryProvider
+{
+    /// <summary>The step at which the notice about videos breaks; "silent" never begins, and "idle" never ends.</summary>
+    public string? VideoFault { get; set; }
+
+    public bool AreDialogsBroken { get; set; }
+
+    public override IVPPAAdapter CreateVPPAAdapter() => VideoFault == null ? base.CreateVPPAAdapter() : new Video(VideoFault);
+
+    public override ILocalization CreateLocalization(ComplianceServiceInternalProvider serviceProvider, IPlatformLayer platformLayer) =>
+        new Texts(this, serviceProvider, platformLayer);
+
+    /// <summary>Without texts no dialog can be built.</summary>
+    private sealed class Texts(BrokenFactory factory, ComplianceServiceInternalProvider provider, IPlatformLayer platformLayer) : ILocalization
+    {
+        private readonly Localization _texts = new(provider.Persistency, provider.User, platformLayer);
+
+        public LocalizationNames Default => _texts.Default;
+
+        public LocalizationNames? Current => _texts.Current;
+
+        public bool IsCurrentNonLatinAlphabet => _texts.IsCurrentNonLatinAlphabet;
+
+        public void Initialize(ILocalizationNotifier? notifier) => _texts.Initialize(notifier);
+
+        public void Switch(LocalizationNames name) => _texts.Switch(name);
+
+        public bool TrySwitch(LocalizationNames name) => _texts.TrySwitch(name);
+
+        public string GetDefault(string key, params ReadOnlySpan<object?> args) =>
+            factory.AreDialogsBroken ? throw new InvalidOperationException("The barn door is stuck.") : _texts.GetDefault(key, args);
+
+        public LocalizationTextBuilder GetBuilder(string key) => _texts.GetBuilder(key);
+
+        public void RegisterLocalizationView(ILocalizationView view) => _texts.RegisterLocalizationView(view);
+
+        public void UnregisterLocalizationView(ILocalizationView view) => _texts.UnregisterLocalizationView(view);
+
+        public void NotifyLocalizationViews() => _texts.NotifyLocalizationViews();
+
+        public LocalizationNames[] GetAllLocalizations() => _texts.GetAllLocalizations();
+
+        public void Extend(LocalizationNames name, IReadOnlyCollection<KeyValuePair<string, string>> values) => _texts.Extend(name, values);
+    }
+
+    private sealed class Video(string fault) : InteractiveComplianceAdapterAbstract, IVPPAAdapter
+    {
+        public bool IsAccepted => false;
+
+        public bool IsApplicable => false;
+
+        public bool WasApplicable => false;
+
+        public override void Initialize(Action<bool>? onComplete)
+        {
+            Break("initialize");
+            if (fault != "silent")
+            {
+                DoCompleteInitialization(true, onComplete);
+            }
+        }
+
+        public override bool ShouldInteractOnBoot() => fault == "run";
+
+        public override void OnPostDependenciesResolve() => DoResolve();
+
+        public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => Break("run");
+
+        public override bool WhenResolved(Action onComplete)
+        {
+            if (fault == "synchronize")
+            {
+                DoResolve();
+            }
+
+            return base.WhenResolved(onComplete);
+        }
+
+        public override bool ShouldSynchronize()
+        {
+            Break("synchronize");
+            return false;
+        }
+
+        public void CheckIfApplicable(Action<bool> onComplete, Action onFailed) => onComplete(false);
+
+        private void Break(string step)
+        {
+            if (step == fault)
+            {
+                throw new InvalidOperationException("The barn door is stuck.");
+            }
+        }
+    }
+}

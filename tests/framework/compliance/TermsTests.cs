@@ -1,0 +1,111 @@
+using Backend;
+using Nexo;
+using Xunit;
+
+namespace Framework.Tests.Compliance;
+
+public sealed class TermsTests : ComplianceTest
+{
+    [Fact]
+    public void ANewPlayerAcceptsTheTermsAndIsNeverAskedAgain()
+    {
+        Begin();
+        Host.Frame(2);
+        Assert.True(Compliance.IsWaitingForPlayer);
+        Assert.False(Compliance.IsAgeGateVerified);
+
+        Tap("ACCEPT");
+        Assert.True(Store.GetBool(Terms, false));
+        Await(() => Compliance.IsAllResolved);
+        Assert.True(Compliance.IsAgeGateVerified);
+        Assert.Contains("gdpr_funnel tos_notice accept", Events);
+        Await(() => Store.GetBool("legal_version_synced_with_server_once", false));
+        Assert.Single(Paths, "/v2/accept");
+
+        Restart();
+        Begin();
+        Await(() => Compliance.IsAllResolved);
+        Assert.DoesNotContain("/v2/accept", Paths);
+        Assert.Null(SceneObject.Find("Compliance"));
+    }
+
+    [Fact]
+    public void ChangedTermsMustBeAcceptedOnceMore()
+    {
+        Accept();
+        World.Records<string>("terms").Set("changed", $"{World.Now.ToUnixTimeSeconds() + 60}");
+        World.Now += TimeSpan.FromDays(1);
+        Restart();
+        Begin();
+        Await(() => Sees("We have updated our terms"));
+        Assert.False(Store.GetBool(Terms, true));
+
+        // The program ends before he has answered.
+        Restart();
+        Begin();
+        Await(() => Sees("We have updated our terms"));
+        Tap("ACCEPT");
+        Await(() => Compliance.IsAllResolved);
+        Await(() => Paths.Contains("/v2/accept"));
+
+        Restart();
+        Begin();
+        Await(() => Compliance.IsAllResolved);
+    }
+
+    [Theory]
+    [InlineData("/get-user-data")]
+    [InlineData("/legal/amended")]
+    public void WhatHeHasAcceptedIsNotTakenForOldBecauseOfAServer(string failing)
+    {
+        World.Records<string>("terms").Set("changed", "1000");
+        Fail(FaultKind.Refusing, failing, 1);
+        Begin();
+        Tap("ACCEPT");
+        Await(() => Compliance.IsAllResolved);
+        Await(() => Paths.Any(path => path.EndsWith(failing, StringComparison.Ordinal)));
+        Host.Run(0.2);
+
+        for (var i = 0; i < 2; i++)
+        {
+            Restart();
+            Begin();
+            Await(() => Compliance.IsAllResolved);
+            Await(() => Store.GetBool("legal_version_synced_with_server_once", false));
+        }
+    }
+
+    [Fact]
+    public void SilentServersHoldNobodyForLong()
+    {
+        Accept();
+        Fail(FaultKind.Silent, "");
+        Restart();
+        Begin();
+        Host.Run(2.8);
+        Assert.False(Compliance.IsAllResolved);
+        Host.Run(0.4);
+        Assert.True(Compliance.IsAllResolved);
+    }
+
+    [Fact]
+    public void WithoutAnyAnswerOfAnEarlierTimeServersHaveLonger()
+    {
+        Fail(FaultKind.Silent, "");
+        Begin();
+        Tap("ACCEPT");
+        Host.Run(9);
+        Assert.False(Compliance.IsAllResolved);
+        Host.Run(1.5);
+        Assert.True(Compliance.IsAllResolved);
+    }
+
+    private void Accept()
+    {
+        Begin();
+        Tap("ACCEPT");
+        Await(() => Compliance.IsAllResolved);
+        Await(() => Store.GetBool("legal_version_synced_with_server_once", false));
+        _ = Paths;
+    }
+}
