@@ -22,6 +22,9 @@ internal static class Routes
 
         // The studio: each service has a name of its own, with its other environments below it.
         new("lookup.vrelworks.example", "/get", new LookupService(world)),
+        new("moderation.vrelworks.example", "", new ModerationService(world)),
+        new("instruments.vrelworks.example", "", new InstrumentsService(world)),
+        new("time.vrelworks.example", "", new InstrumentsService(world)),
         new("logins.vrelworks.example", "", new LoginLinksService(world)),
         new("proxy.vrelworks.example", "", new ProxyService(world)),
         new("transfers.vrelworks.example", "", new TransferService(world)),

@@ -5,6 +5,7 @@ using Vrelworks.Framework.Services.Advertising;
 using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.CrashReporter;
 using Vrelworks.Framework.Services.Qdk;
+using Vrelworks.Framework.Services.Swiftmote;
 using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Orchado;
@@ -34,6 +35,7 @@ public class ContextInitializer : IContextInitializer
             .PutData("disable-compliance-appleatt", false)
             .PutData("disable-compliance-ccpa", false)
             .PutData("disable-compliance-gdpr", false);
+        builder.BeginContext(SwiftmoteServiceConsts.Context.Name).PutData(SwiftmoteServiceConsts.Context.KeyQuenzaAppId, Secrets.Get("publisher-app-id"));
         builder.BeginContext("ctx/qh4").PutData("QuenzaAppId", Secrets.Get("publisher-app-id"));
         builder.BeginContext(QIdentityServiceConsts.Context.Name)
             .PutData(QIdentityServiceConsts.Context.KeyVApiAppSecret, Secrets.Get("logins-secret"))

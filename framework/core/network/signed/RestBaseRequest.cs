@@ -1,21 +1,38 @@
+using Newtonsoft.Json;
 using Vrelworks.Framework.Core.Chrono;
 using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Core.Network.Rest.Request;
 
-/// <summary>What every signed request tells of the game and its player.</summary>
+/// <summary>What every signed request tells of the game and its player. These values stand before those of the request itself.</summary>
 public abstract class RestBaseRequest : VXObj
 {
+    private const int First = -2;
+
     /// <summary>When the request was made, in Unix seconds.</summary>
+    [JsonProperty(Order = First)]
     public long requestTimestamp = DateTimeUtils.GetCurrentEpochSeconds();
 
     /// <summary>The signature, which the service fills in before it sends.</summary>
+    [JsonProperty(Order = First)]
     public string? header;
+
+    [JsonProperty(Order = First)]
     public string? appId;
+
+    [JsonProperty(Order = First)]
     public string? appVersion;
+
+    [JsonProperty(Order = First)]
     public string? userId;
+
+    [JsonProperty(Order = First)]
     public string? platform;
+
+    [JsonProperty(Order = First)]
     public string? segments;
+
+    [JsonProperty(Order = First)]
     public string? sdkVersion;
 
     protected RestBaseRequest()

@@ -12,10 +12,15 @@ internal sealed class Operation(MethodInfo method, string name)
     public static Operation[] Of(ServiceRow service) =>
     [
         .. service.Type.GetMethods(BindingFlags.Public | BindingFlags.Instance)
-            .Where(method => (service.AnswersAtOnce || typeof(Task).IsAssignableFrom(method.ReturnType)) && service.Offers(method.Name))
+            .Where(method => (service.AnswersAtOnce || typeof(Task).IsAssignableFrom(method.ReturnType) || AnswersInCallbacks(method, service)) && service.Offers(method.Name))
             .GroupBy(static method => method.Name)
             .SelectMany(static forms => forms.Select(form => new Operation(form, NameOf(form, forms.MinBy(static other => other.GetParameters().Length)!)))),
     ];
+
+    private static bool AnswersInCallbacks(MethodInfo method, ServiceRow service) =>
+        service.AnswersInCallbacks
+        && method is { IsGenericMethod: false, IsSpecialName: false }
+        && method.GetParameters().Any(static parameter => CallbackArgument.Fits(parameter.ParameterType));
 
     /// <summary>A longer form is named with what it takes besides.</summary>
     private static string NameOf(MethodInfo method, MethodInfo shortest)
@@ -25,12 +30,23 @@ internal sealed class Operation(MethodInfo method, string name)
         return more.Length == 0 ? name : $"{name} + {string.Join(", ", more)}";
     }
 
-    public Argument[] AskFor(ArgumentForm form) => [.. method.GetParameters().Select(form.For)];
+    public Argument[] AskFor(ArgumentForm form) =>
+    [
+        .. method.GetParameters().Select(parameter =>
+            CallbackArgument.Fits(parameter.ParameterType) ? new CallbackArgument(parameter.Name!, parameter.ParameterType) : form.For(parameter)),
+    ];
 
     /// <summary>Ends with the answer.</summary>
     public async Task<object?> Call(object service, IEnumerable<Argument> arguments)
     {
-        var answer = method.Invoke(service, BindingFlags.DoNotWrapExceptions, null, [.. arguments.Select(static argument => argument.Read())], null);
+        var end = new TaskCompletionSource<object?>();
+        object?[] given = [.. arguments.Select(argument => argument is CallbackArgument callback ? callback.Answering(end) : argument.Read())];
+        var answer = method.Invoke(service, BindingFlags.DoNotWrapExceptions, null, given, null);
+        if (given.OfType<Delegate>().Any())
+        {
+            return await end.Task;
+        }
+
         if (answer is not Task task)
         {
             return answer;

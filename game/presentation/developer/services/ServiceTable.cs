@@ -5,7 +5,10 @@ using Quenza.Qdk.Services.Messaging;
 using Quenza.Qdk.Services.Pallix;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.IAP;
+using Vrelworks.Framework.Services.Instruments;
+using Vrelworks.Framework.Services.KVStore;
 using Vrelworks.Framework.Services.Qdk;
+using Vrelworks.Framework.Services.Swiftmote;
 using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
@@ -33,7 +36,13 @@ internal static class ServiceTable
         new("Letters", typeof(IQMessagingService)) { Find = ServiceUtils.LoadDependency<IQMessagingService, QMessagingService> },
         new("Statistics", typeof(IQTrackService)) { Find = ServiceUtils.LoadDependency<IQTrackService, QTrackService> },
         new("VIPs", typeof(IQVipService)) { Find = ServiceUtils.LoadDependency<IQVipService, QVipService> },
-        new("Kept values", typeof(Lookups)) { Find = static () => new Lookups() },
+        new("Kept values", typeof(IKVStoreService)) { Find = ServiceUtils.LoadDependency<IKVStoreService, KVStoreService>, AnswersInCallbacks = true },
+        new("Moderation", typeof(ISwiftmoteService)) { Find = ServiceUtils.LoadDependency<ISwiftmoteService, SwiftmoteService>, AnswersInCallbacks = true },
+        new("Address, time", typeof(IInstrumentsService))
+        {
+            Find = ServiceUtils.LoadDependency<IInstrumentsService, InstrumentsService>,
+            AnswersInCallbacks = true,
+        },
         new("Who may buy", typeof(IVIAPService)) { Find = ServiceUtils.LoadDependency<IVIAPService, VIAPService> },
         new("Currencies", typeof(ICountryCodeProvider)) { Find = static () => new CountryCodeProvider(), AnswersAtOnce = true },
     ];
@@ -54,6 +63,9 @@ internal static class ServiceTable
         ["contextNamespace"] = "farm",
         ["variantKey"] = "default",
         ["key"] = "welcome",
+        ["reportedUserId"] = "fox",
+        ["reportedMessageId"] = "moo-1",
+        ["groupId"] = "henhouse",
         ["dialogVersion"] = "1",
         ["uri"] = "session",
         ["experiment"] = "all_games_qdk_analytics_auto_collected_events",
@@ -82,6 +94,9 @@ internal sealed record ServiceRow(string Name, Type Type, params string[] Beginn
 
     /// <summary>Whether operations count that answer without a wait.</summary>
     public bool AnswersAtOnce { get; init; }
+
+    /// <summary>Whether operations count that answer in a callback.</summary>
+    public bool AnswersInCallbacks { get; init; }
 
     /// <summary>Reaches the service; none while it does not run. Without a way of its own it comes from the publisher's container.</summary>
     public Func<object?> Find { get; init; } = () => Container?.Get(Type);

@@ -1,0 +1,46 @@
+using Vrelworks.Framework.Core.Infra;
+using Environment = Vrelworks.Framework.Core.Infra.Environment;
+
+namespace Vrelworks.Framework.Services.Instruments;
+
+public static class InstrumentsServiceConsts
+{
+    public const string ServiceModuleName = "INSTRUMENTS-API";
+    public const string SdkVersion = "4.3.0";
+
+    /// <summary>In seconds.</summary>
+    public const float HttpTimeout = 5;
+
+    public static class LocationApi
+    {
+        public const string PathIp = "/ip";
+        public const string PathIpAndLocation = "/ipAndLocation";
+
+        private const string Sandbox = "https://trial.instruments.vrelworks.example";
+
+        public static string SharedSecret => Secrets.Get("instruments-secret");
+
+        public static IReadOnlyDictionary<Environment, string> Urls { get; } = new Dictionary<Environment, string>
+        {
+            [Environment.Development] = Sandbox,
+            [Environment.Test] = Sandbox,
+            [Environment.Staging] = Sandbox,
+            [Environment.Production] = "https://instruments.vrelworks.example",
+        };
+    }
+
+    public static class TimeApi
+    {
+        public const string Path = "/";
+
+        private const string Address = "https://time.vrelworks.example";
+
+        public static IReadOnlyDictionary<Environment, string> Urls { get; } = new Dictionary<Environment, string>
+        {
+            [Environment.Development] = Address,
+            [Environment.Test] = Address,
+            [Environment.Staging] = Address,
+            [Environment.Production] = Address,
+        };
+    }
+}

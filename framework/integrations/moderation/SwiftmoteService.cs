@@ -1,0 +1,187 @@
+using Vrelworks.Framework.Core.Exceptions;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Network.Rest;
+using Vrelworks.Framework.Core.Network.Rest.Response;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.User;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.Swiftmote;
+
+public class SwiftmoteService : AbstractService, ISwiftmoteService
+{
+    private const long Day = 86_400;
+
+    [ServiceDependency(typeof(IPersistencyService))]
+    private readonly IPersistencyService? _persistenceService = null;
+
+    [ServiceDependency(typeof(IUserService))]
+    private readonly IUserService? _userService = null;
+
+    [ServiceDependency(typeof(IAnalyticsService))]
+    private readonly IAnalyticsService? _analyticsService = null;
+
+    private readonly SwiftmoteApiAdapter _apiAdapter = new(
+        new RestAdapterData(SwiftmoteServiceConsts.ServiceModuleName, SwiftmoteServiceConsts.SdkVersion, "", SwiftmoteServiceConsts.ApiUrls),
+        Seconds(SwiftmoteServiceConsts.Context.KeyHttpTimeout, 10));
+
+    private readonly List<ReportCategory> _reportCategories = [];
+    private ReportData _reportData = null!;
+    private ReportedTargets _reportedUsers = null!;
+    private ReportedTargets _reportedGroups = null!;
+    private ReportedTargets _reportedMessages = null!;
+    private UserModeration _user = null!;
+    private GroupModeration _group = null!;
+    private bool _isReportCategoriesSyncInProgress;
+
+    public void Awake()
+    {
+    }
+
+    public void Start()
+    {
+        if (VXErrorRepository.GetErrorMessage(SwiftmoteServiceConsts.Error.SwiftmoteReportIsNotSubmitted) == null)
+        {
+            VXErrorRepository.RegisterError(SwiftmoteServiceConsts.Error.SwiftmoteErrorMessageMap);
+        }
+
+        if (_persistenceService == null)
+        {
+            logger.Fatal("Service dependency did not work for IPersistencyService");
+            return;
+        }
+
+        if (_userService == null || _analyticsService == null)
+        {
+            logger.Fatal("Service dependency did not work for IAnalyticsService");
+            return;
+        }
+
+        var stored = new StoredValues(_persistenceService, logger);
+        _reportData = new ReportData(_userService.GetUserId(), SwiftmoteServiceConsts.SdkVersion, GetQuenzaAppId());
+        _reportedUsers = new ReportedTargets(stored, "reported_users_info");
+        _reportedGroups = new ReportedTargets(stored, "reported_groups_info");
+        _reportedMessages = new ReportedTargets(stored, "reported_messages_info");
+        _user = new UserModeration(_apiAdapter, stored, _analyticsService, _reportData, logger);
+        _group = new GroupModeration(_apiAdapter, stored, _analyticsService, _reportData, logger);
+        _user.SendPending();
+        _group.SendPending();
+    }
+
+    public void Destroy()
+    {
+        _reportedUsers.Save();
+        _reportedGroups.Save();
+        _reportedMessages.Save();
+    }
+
+    public ReportReason[] GetReportUserReasons() => Reasons(SwiftmoteServiceConsts.Context.KeyUserReportReasons);
+
+    public ReportReason[] GetReportGroupReasons() => Reasons(SwiftmoteServiceConsts.Context.KeyGroupReportReasons);
+
+    public ReportReason[] GetReportMessageReasons() => Reasons(SwiftmoteServiceConsts.Context.KeyMessageReportReasons);
+
+    public bool CanReportUser(string reportedUserId) =>
+        _reportedUsers.CanReport(reportedUserId, Seconds(SwiftmoteServiceConsts.Context.KeyUserReportTimeLimit, Day));
+
+    public bool CanReportGroup(string reportedGroupId) =>
+        _reportedGroups.CanReport(reportedGroupId, Seconds(SwiftmoteServiceConsts.Context.KeyGroupReportTimeLimit, Day));
+
+    public bool CanReportMessage(string reportedMessageId) =>
+        _reportedMessages.CanReport(reportedMessageId, Seconds(SwiftmoteServiceConsts.Context.KeyMessageReportTimeLimit, Day));
+
+    public void ReportUser(ReportUserData data, Action? successCallback = null, Action<int>? errorCallback = null) => _apiAdapter.SubmitUserReport(
+        new ReportUserRequest(_reportData, data),
+        _ => EndReport(_reportedUsers, "user", data.ReportedUserId, data, successCallback),
+        error => errorCallback?.Invoke(error.errorCode),
+        skipValidation: true);
+
+    public void ReportGroup(ReportGroupData data, Action? successCallback = null, Action<int>? errorCallback = null) => _apiAdapter.SubmitGroupReport(
+        new ReportGroupRequest(_reportData, data),
+        _ => EndReport(_reportedGroups, "group", data.GroupId, data, successCallback),
+        error => errorCallback?.Invoke(error.errorCode),
+        skipValidation: true);
+
+    public void ReportMessage(ReportMessageData data, Action? successCallback = null, Action<int>? errorCallback = null) => _apiAdapter.SubmitMessageReport(
+        new ReportMessageRequest(_reportData, data),
+        _ => EndReport(_reportedMessages, "message", data.ReportedMessageId, data, successCallback),
+        error => errorCallback?.Invoke(error.errorCode),
+        skipValidation: true);
+
+    public void GetUserState(UserStateCallback? stateCallback, ReportUserStateData? data = null) => _user.GetState(stateCallback, data);
+
+    public void SetUserInformed(Dictionary<string, object?>? payload) => _user.SetInformed(payload);
+
+    public void GetGroupState(ReportGroupState data, GroupStateCallback? stateCallback) => _group.GetState(data, stateCallback);
+
+    public void SetGroupInformed(string groupId) => _group.SetInformed(groupId);
+
+    public void GetReportGetCategories(string? locale, Action<Dictionary<string, string>>? successHandler, Action? errorHandler) =>
+        GetReportCategories(locale, successHandler, errorHandler);
+
+    public void GetReportCategories(string? locale, Action<Dictionary<string, string>>? successHandler, Action? errorHandler)
+    {
+        if (_isReportCategoriesSyncInProgress)
+        {
+            return;
+        }
+
+        if (_reportCategories.Find(known => known.Locale == locale) is { } fetched)
+        {
+            successHandler?.Invoke(fetched.Categories);
+            return;
+        }
+
+        _isReportCategoriesSyncInProgress = true;
+        _apiAdapter.GetReportCategories(
+            new ReportCategoriesRequest(_reportData, string.IsNullOrEmpty(locale) ? ApplicationInfo.CurrentLocale : locale),
+            response =>
+            {
+                if (response.categories == null)
+                {
+                    Fail(response);
+                    return;
+                }
+
+                _isReportCategoriesSyncInProgress = false;
+                _reportCategories.Add(new ReportCategory(locale, response.categories));
+                successHandler?.Invoke(response.categories);
+            },
+            Fail,
+            skipValidation: true);
+
+        void Fail(RestBaseResponse response)
+        {
+            _isReportCategoriesSyncInProgress = false;
+            logger.Error($"ReportGetCategories failed. Details: {response.rawResponse} ");
+            errorHandler?.Invoke();
+        }
+    }
+
+    private static long Seconds(string key, long usual) =>
+        Settings.GetInstance().TryGet(SwiftmoteServiceConsts.Context.Name, key, out long seconds) ? seconds : usual;
+
+    private static ReportReason[] Reasons(string key) =>
+        Settings.GetInstance().TryGet(SwiftmoteServiceConsts.Context.Name, key, out ReportReason[]? reasons) ? reasons! : [.. SwiftmoteServiceConsts.DefaultReasons];
+
+    private string? GetQuenzaAppId()
+    {
+        Settings.GetInstance().TryGet(SwiftmoteServiceConsts.Context.Name, SwiftmoteServiceConsts.Context.KeyQuenzaAppId, out string? id);
+        if (string.IsNullOrEmpty(id))
+        {
+            logger.Error("The value of QuenzaAppId in SwiftmoteServiceConsts Context is invalid or doesn't exists");
+        }
+
+        return id;
+    }
+
+    private void EndReport(ReportedTargets targets, string kind, string? id, AbstractReportData data, Action? successCallback)
+    {
+        targets.Mark(id ?? "");
+        successCallback?.Invoke();
+        _analyticsService!.TrackEvent(
+            $"report_{kind}_complaints", new Dictionary<string, string?> { [$"reported_{kind}_id"] = id, ["other_details"] = data.ReportingReason });
+    }
+}

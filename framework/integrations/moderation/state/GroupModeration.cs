@@ -1,0 +1,141 @@
+using Vrelworks.Framework.Core.Network.Rest.Response;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Analytics;
+
+namespace Vrelworks.Framework.Services.Swiftmote;
+
+/// <summary>What moderators have decided about the group that was asked for last. Groups wait for the server independently of each other.</summary>
+internal sealed class GroupModeration(ISwiftmoteApiAdapter adapter, StoredValues stored, IAnalyticsService analytics, ReportData reporter, Logger logger)
+{
+    private const string PendingKey = "group_incident_tags_to_inform";
+
+    private readonly List<ReportGroupInformed> _toInform =
+        [.. stored.Read<List<ReportGroupInformed?>>(PendingKey).OfType<ReportGroupInformed>().Where(static entry => entry.GroupId != null)];
+
+    private readonly Retries _syncs = new(logger, "syncGroupStateData");
+    private readonly Retries _informings = new(logger, "setGroupIncidentTagInformed");
+
+    /// <summary>The groups that are being asked for, with those who wait.</summary>
+    private readonly Dictionary<string, GroupStateCallback?> _waiting = [];
+    private GroupStateData? _state;
+
+    public void SendPending() => _toInform.ToList().ForEach(Inform);
+
+    public void GetState(ReportGroupState data, GroupStateCallback? stateCallback)
+    {
+        var group = data.GroupId ?? "";
+        if (_state?.groupId == group)
+        {
+            if (_state.IsWarned && IsPending(group))
+            {
+                _state = new GroupStateData(group, _state.incidentTag, true, _state.reasonId, SwiftmoteServiceConsts.State.Clear);
+            }
+
+            stateCallback?.Invoke(_state);
+            return;
+        }
+
+        if (_waiting.TryGetValue(group, out var others))
+        {
+            _waiting[group] = others + stateCallback;
+            return;
+        }
+
+        _waiting[group] = stateCallback;
+        _state ??= new GroupStateData(group, SwiftmoteServiceConsts.State.Clear);
+        Sync(group, new GroupStateRequest(reporter, data));
+    }
+
+    public void SetInformed(string groupId)
+    {
+        if (_state == null)
+        {
+            logger.Error("SetGroupInformed is called for group id:{0}, but groupStateData is null.", groupId);
+        }
+        else if (_state.groupId != groupId)
+        {
+            logger.Error("SetGroupInformed is called for group id:{0}, but groupStateData is fetched for another group:{1}", groupId, _state.groupId);
+        }
+        else if (_state.IsClear)
+        {
+            logger.Info("No need to inform group about CLEAR state");
+        }
+        else if (_state.IsInformed)
+        {
+            logger.Info("Group has already informed about state, incident tag: {0} ", _state.incidentTag);
+        }
+        else
+        {
+            var entry = new ReportGroupInformed(groupId, _state.incidentTag);
+            if (!IsPending(groupId))
+            {
+                _toInform.Add(entry);
+                stored.Write(PendingKey, _toInform);
+            }
+
+            Inform(entry);
+        }
+    }
+
+    private bool IsPending(string group) => _toInform.Exists(entry => entry.GroupId == group);
+
+    private void Sync(string group, GroupStateRequest request)
+    {
+        adapter.GetGroupState(
+            request,
+            response =>
+            {
+                if (!response.Validate())
+                {
+                    Retry(response);
+                    return;
+                }
+
+                _syncs.Forget(group);
+                _state = new GroupStateData(group, response.incidentTag, response.isInformed, response.reasonId, response.state);
+                _waiting.Remove(group, out var waiting);
+                waiting?.Invoke(_state);
+            },
+            Retry,
+            skipValidation: true);
+
+        void Retry(RestBaseResponse response) => _syncs.Schedule(group, response.rawResponse, () => Sync(group, request));
+    }
+
+    private void Inform(ReportGroupInformed entry)
+    {
+        adapter.SetGroupInformed(
+            new GroupInformedRequest(reporter, entry),
+            response =>
+            {
+                if (response.Validate())
+                {
+                    EndInforming(entry, response);
+                }
+                else
+                {
+                    Retry(response);
+                }
+            },
+            Retry,
+            skipValidation: true);
+
+        void Retry(RestBaseResponse response) => _informings.Schedule(entry.GroupId!, response.rawResponse, () => Inform(entry));
+    }
+
+    private void EndInforming(ReportGroupInformed entry, GroupInformedResponse response)
+    {
+        if (_toInform.FindIndex(other => other.GroupId == entry.GroupId) is var place and >= 0)
+        {
+            _toInform.RemoveAt(place);
+            stored.Write(PendingKey, _toInform);
+        }
+
+        // Another group may have been asked for meanwhile, or something else decided about this one.
+        if (_state?.groupId == entry.GroupId && _state!.incidentTag == entry.IncidentTag)
+        {
+            _state = new GroupStateData(entry.GroupId, response.incidentTag, true, _state.reasonId, response.newState);
+            analytics.TrackEvent("report_group_state", response.Describe(_state.reasonId));
+        }
+    }
+}

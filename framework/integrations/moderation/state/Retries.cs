@@ -1,0 +1,30 @@
+using System.Collections;
+using Nexo;
+using Vrelworks.Framework.Core.Scene;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Swiftmote;
+
+/// <summary>Tries again and again, with longer and longer waits of game time.</summary>
+internal sealed class Retries(Logger logger, string operation)
+{
+    private readonly Dictionary<string, int> _counts = [];
+
+    /// <param name="subject">Counted for itself.</param>
+    public void Schedule(string subject, string? details, Action attempt)
+    {
+        var count = _counts.GetValueOrDefault(subject);
+        var delay = SwiftmoteServiceConsts.RetryDelay(count);
+        logger.Error($"{operation} failed. Will try again in {{0}} secs. Details: {{1}} ", delay, details);
+        _counts[subject] = count + 1;
+        SceneAttachment.AttachCoroutine(Later());
+
+        IEnumerator Later()
+        {
+            yield return Wait.Seconds(delay);
+            attempt();
+        }
+    }
+
+    public void Forget(string subject) => _counts.Remove(subject);
+}

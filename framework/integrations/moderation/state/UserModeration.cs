@@ -1,0 +1,133 @@
+using Vrelworks.Framework.Core.Network.Rest.Response;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Analytics;
+
+namespace Vrelworks.Framework.Services.Swiftmote;
+
+/// <summary>What moderators have decided about the player, and whether they know that he has seen it.</summary>
+internal sealed class UserModeration(ISwiftmoteApiAdapter adapter, StoredValues stored, IAnalyticsService analytics, ReportData reporter, Logger logger)
+{
+    private const string StateKey = "user_state_data";
+    private const string TagsKey = "incident_tags_to_inform";
+    private const string PayloadKey = "incident_tag_payload_to_inform";
+
+    private readonly List<string> _tagsToInform = [.. stored.Read<List<string?>>(TagsKey).OfType<string>()];
+    private readonly Retries _syncs = new(logger, "syncUserStateData");
+    private readonly Retries _informings = new(logger, "setUserIncidentTagInformed");
+    private Dictionary<string, object?>? _payloadToInform = stored.Read<Dictionary<string, object?>>(PayloadKey);
+    private UserStateData _state = stored.Read<UserStateData>(StateKey);
+    private bool _isSyncing;
+
+    public void SendPending() => _tagsToInform.ToList().ForEach(Inform);
+
+    public void GetState(UserStateCallback? stateCallback, ReportUserStateData? data)
+    {
+        if (_state.IsWarned && _tagsToInform.Contains(_state.incidentTag ?? ""))
+        {
+            _state = new UserStateData(_state.incidentTag, true, _state.reasonId, SwiftmoteServiceConsts.State.Clear, _state.expireTimestamp);
+        }
+
+        stateCallback?.Invoke(_state);
+        if (!_isSyncing)
+        {
+            _isSyncing = true;
+            Sync(stateCallback, new UserStateRequest(reporter, data));
+        }
+    }
+
+    public void SetInformed(Dictionary<string, object?>? payload)
+    {
+        if (_state.IsClear)
+        {
+            logger.Info("No need to inform user about CLEAR state");
+            return;
+        }
+
+        if (_state.IsInformed)
+        {
+            logger.Info("User has already informed about state, incident tag: {0} ", _state.incidentTag);
+            return;
+        }
+
+        var tag = _state.incidentTag ?? "";
+        if (!_tagsToInform.Contains(tag))
+        {
+            _tagsToInform.Add(tag);
+            _payloadToInform = payload;
+            SavePending();
+            Inform(tag);
+        }
+    }
+
+    private void Sync(UserStateCallback? stateCallback, UserStateRequest request)
+    {
+        adapter.GetUserState(
+            request,
+            response =>
+            {
+                if (!response.Validate())
+                {
+                    Retry(response);
+                    return;
+                }
+
+                _isSyncing = false;
+                _syncs.Forget("");
+                SetState(new UserStateData(response.incidentTag, response.isInformed, response.reasonId, response.state, response.expireTimestamp));
+                stateCallback?.Invoke(_state);
+            },
+            Retry,
+            skipValidation: true);
+
+        void Retry(RestBaseResponse response) => _syncs.Schedule("", response.rawResponse, () => Sync(stateCallback, request));
+    }
+
+    private void Inform(string tag)
+    {
+        adapter.SetUserInformed(
+            new UserInformedRequest(reporter, new ReportUserInformedData(tag)),
+            response =>
+            {
+                if (response.Validate())
+                {
+                    EndInforming(tag, response);
+                }
+                else
+                {
+                    Retry(response);
+                }
+            },
+            Retry,
+            skipValidation: true);
+
+        void Retry(RestBaseResponse response) => _informings.Schedule(tag, response.rawResponse, () => Inform(tag));
+    }
+
+    private void EndInforming(string tag, UserInformedResponse response)
+    {
+        if (_tagsToInform.Remove(tag))
+        {
+            _payloadToInform = _tagsToInform.Count == 0 ? null : _payloadToInform;
+            SavePending();
+        }
+
+        // Something else may have been decided meanwhile.
+        if (_state.incidentTag == tag)
+        {
+            SetState(new UserStateData(response.incidentTag, true, _state.reasonId, response.newState, response.expireTimestamp));
+            analytics.TrackEvent("report_user_state", response.Describe(_state.reasonId));
+        }
+    }
+
+    private void SetState(UserStateData state)
+    {
+        _state = state;
+        stored.Write(StateKey, state);
+    }
+
+    private void SavePending()
+    {
+        stored.Write(TagsKey, _tagsToInform);
+        stored.Write(PayloadKey, _payloadToInform);
+    }
+}

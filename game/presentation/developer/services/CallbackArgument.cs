@@ -1,0 +1,28 @@
+using System.Linq.Expressions;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>A callback in which an operation answers. The first one that is called ends the call.</summary>
+internal sealed class CallbackArgument(string name, Type type) : Argument(name)
+{
+    public override bool IsEmpty => true;
+
+    public static bool Fits(Type type) => typeof(Delegate).IsAssignableFrom(type);
+
+    public override object? Read() => null;
+
+    public override IEnumerable<SceneObject?> Build() => [];
+
+    /// <summary>A callback of the right type that hands its values over.</summary>
+    public Delegate Answering(TaskCompletionSource<object?> end)
+    {
+        var values = type.GetMethod("Invoke")!.GetParameters().Select(static value => Expression.Parameter(value.ParameterType, value.Name)).ToArray();
+        var answer = (object?[] given) => end.TrySetResult(Name.StartsWith("error", StringComparison.OrdinalIgnoreCase)
+            ? $"Error {string.Join(", ", given)}"
+            : given.Length == 1 ? given[0] : given);
+        var call = Expression.Invoke(
+            Expression.Constant(answer), Expression.NewArrayInit(typeof(object), values.Select(static value => Expression.Convert(value, typeof(object)))));
+        return Expression.Lambda(type, Expression.Block(typeof(void), call), values).Compile();
+    }
+}

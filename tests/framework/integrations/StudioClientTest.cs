@@ -1,0 +1,48 @@
+using Backend;
+using Framework.Tests.Analytics;
+using Framework.Tests.Network;
+using Nexo;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Vrelworks.Framework.Services.User;
+
+namespace Framework.Tests.Integrations;
+
+/// <summary>A client of the studio before the studio's own servers.</summary>
+public abstract class StudioClientTest : NetworkTest
+{
+    protected StudioClientTest()
+    {
+        World = new World(new WorldSettings { Clock = Clock.Source, AppIds = ["5120347"], Secret = Secrets.Get, HasControls = true });
+        WebDoor.Handler = World.CreateHandler();
+        ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
+        ServiceUtils.LoadMissing(
+            (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
+            (typeof(IUserService), static () => new UserService()),
+            (typeof(IAnalyticsService), () => new Ear(Events)));
+    }
+
+    protected World World { get; }
+
+    /// <summary>Events with their values.</summary>
+    protected List<string> Events { get; } = [];
+
+    protected static string Player => ServiceLocator.Instance.GetService<IUserService>().GetUserId();
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        World.Dispose();
+    }
+
+    private sealed class Ear(List<string> events) : QuietAnalytics
+    {
+        public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>
+            events.Add($"{name} {string.Join(' ', (payload ?? new Dictionary<string, string?>()).Values)}");
+    }
+}
