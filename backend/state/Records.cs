@@ -18,6 +18,11 @@ public sealed class Records<T>
 
     public List<T> All() => Read("?2 = ''", "");
 
+    public Dictionary<string, T> AllById() => _database.Query(
+        "select id, value from records where kind = ?1 order by number",
+        static row => (Id: row.GetString(0), Value: JsonSerializer.Deserialize<T>(row.GetString(1), JsonForms.AsNamed)!),
+        _kind).ToDictionary(static record => record.Id, static record => record.Value);
+
     public List<T> Of(string owner) => Read("owner = ?2", owner);
 
     /// <summary>Keeps a record in place of any earlier one with that id.</summary>

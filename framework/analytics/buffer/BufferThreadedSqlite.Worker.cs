@@ -15,7 +15,7 @@ public sealed partial class BufferThreadedSqlite
     {
         var passWait = 1000 / _config.WorkerThreadFpsFrequency;
         Logger.Debug("FPS emulation wait time (ms) for WorkerThread: {0}", passWait);
-        using var storage = new VBufferStorageSqlite(_bufferFilePath, EventEncryption.Key, EventEncryption.IV);
+        using var storage = new VBufferStorageSqlite(_bufferFilePath, _key, _iv);
         storage.SetLegacyBufferFilePath(_legacyBufferFilePath);
         _bufferStorageSystem = storage;
         while (!storage.Initialize())

@@ -26,6 +26,8 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     private readonly string _legacyBufferFilePath;
     private readonly VAConfig _config;
     private readonly IHttpAdapter _httpAdapter;
+    private readonly string _key = EventEncryption.Key;
+    private readonly byte[] _iv = EventEncryption.IV;
     private Thread? _workerThread;
     private bool _isEnding;
     private volatile bool _bufferInitializationHasFailed;

@@ -1,5 +1,4 @@
 using Quenza.Core.QLogger;
-using Quenza.Core.Util;
 using Quenza.Qdk.Durezazi.Duvaz;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity;
@@ -28,7 +27,6 @@ public static class QdkWarmUp
 
         // Registration alone builds nothing.
         new Quenza.Core.Qdk.Builder(new Quenza.Core.QdkSettings("", "")).Register<QdkDependencyServicesTrack>();
-        TrackAnEvent();
     }
 
     /// <summary>Makes a request such as the first one, and reads an answer. Nothing is sent.</summary>
@@ -38,21 +36,5 @@ public static class QdkWarmUp
         request.SetBody(new VApiBaseRequestData("", "", "", "", "", null) { Header = "".ToMD5().ToHMACSHA1("") });
         _ = URApiUtils.InjectParametersToUrl(request, "https://proxy.example/token");
         _ = new VPostGetAuthTokenResponse().PopulateFromJson("{}");
-    }
-
-    /// <summary>Queues an event, and keeps it on a disk that is none.</summary>
-    private static void TrackAnEvent()
-    {
-        var settings = BatchedTrackSettings.DefaultBuilder.Build()!.NormalPrioritySettings;
-        using var heartBeat = new ManualHeartBeat();
-        using var batcher = new Batcher<TrackEventBase>(heartBeat, static (IEnumerable<TrackEventBase> _, Action<BatchRetryType> answer) => answer(BatchRetryType.None), settings);
-        using var main = new ManualThreadDispatcher(true);
-        using var storage = new FileTrackStorage(main, new JsonTrackCallFactory(), "none", null, settings, new FileSystemInMemory());
-        storage.Init();
-        var tracked = (TrackEvent)new QTrackClientMemory { ClientMemory = "" }.ToTrackEvent()!;
-        tracked.BatchUuidAndIndex("none", 0);
-        storage.Store(tracked);
-        batcher.Add(tracked);
-        heartBeat.Pump();
     }
 }

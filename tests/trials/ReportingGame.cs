@@ -1,0 +1,31 @@
+using Backend;
+using Nexo;
+using Vrelworks.Framework.Services.Analytics;
+
+namespace Trials;
+
+/// <summary>A game that does nothing but report numbered events to the studio. It runs until somebody ends it.</summary>
+internal static class ReportingGame
+{
+    /// <inheritdoc cref="TalkativeGame.Play"/>
+    public static void Play(string folder, string server, int seed, bool talks)
+    {
+        using var host = new HeadlessHost(dataFolder: folder, seed: seed) { Now = DateTimeOffset.UtcNow };
+        using var world = server == TalkativeGame.Embedded ? TalkativeGame.OpenWorld(folder) : null;
+        WebDoor.Handler = world?.CreateHandler() ?? new ServerHandler(new Uri(server.Split(' ')[0]), new SocketsHttpHandler());
+        VA.Init(new VAConfig().SetApplicationId("farm").SetUserId("ann").SetApplicationVersion("1").SetBufferType(BufferType.AsyncThreadSqlite)
+            .SetWorkerThreadFpsFrequency(240).SetMaxBatchEventCountToSent(30));
+        var dice = new Random(seed);
+        for (var frame = 0; talks || frame % 1000 != 999 || AnalyticsTrial.ReadDatabase(folder).Length > 0; frame++)
+        {
+            // Ten events a second can leave.
+            if (talks && dice.Next(150) == 0)
+            {
+                VA.TrackEvent("trial", new Dictionary<string, string?> { ["n"] = $"{seed}/{frame}" });
+            }
+
+            host.Frame();
+            Thread.Sleep(1);
+        }
+    }
+}
