@@ -8,7 +8,8 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Utils;
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>
-/// Has code made ready that the start of the publisher's services needs, while another thread still opens the window. It changes nothing.
+/// Has code made ready that the start of the publisher's services needs, while another thread still opens the window. It changes nothing, and
+/// must not lead to a line in the publisher's log: whoever logs first decides on which thread that log lives.
 /// </summary>
 public static class QdkWarmUp
 {
@@ -24,9 +25,6 @@ public static class QdkWarmUp
         _ = ServicesSettings.QuenzaServicesUrls[QuenzaServicesEnvironment.GlobalAccelerator];
         _ = IdentityService.IdentityServiceEndpointPaths[ServiceEnvironment.Production];
         SpeakToProxy();
-
-        // Registration alone builds nothing.
-        new Quenza.Core.Qdk.Builder(new Quenza.Core.QdkSettings("", "")).Register<QdkDependencyServicesTrack>();
     }
 
     /// <summary>Makes a request such as the first one, and reads an answer. Nothing is sent.</summary>
