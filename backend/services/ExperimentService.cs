@@ -50,8 +50,7 @@ internal sealed class ExperimentService : GatewayService
 
     private object Choose(string name, string player, Wish wish)
     {
-        var experiment = (_experiments.Find($"{name}/{player}") ?? _experiments.Find(name))?.Deserialize<Experiment>(Form)
-            ?? _defaults.Value.GetValueOrDefault(name);
+        var experiment = FindChanged($"{name}/{player}", wish) ?? FindChanged(name, wish) ?? _defaults.Value.GetValueOrDefault(name);
         if (experiment == null || experiment.Variants.Sum(static variant => variant.Weight) is not (> 0 and var all))
         {
             var (code, message) = experiment == null
@@ -71,6 +70,11 @@ internal sealed class ExperimentService : GatewayService
 
         return answer;
     }
+
+    /// <summary>What a developer has set, unless the player has told meanwhile what it was to ask him for.</summary>
+    private Experiment? FindChanged(string id, Wish wish) =>
+        _experiments.Find(id)?.Deserialize<Experiment>(Form) is { } changed
+        && !changed.Variants.Exists(variant => variant.Until is { } attribute && wish.Attributes?.ContainsKey(attribute) == true) ? changed : null;
 
     private Answer Log(Call call)
     {
@@ -146,7 +150,11 @@ internal sealed class ExperimentService : GatewayService
         Answer.Json(new { error = new { code = "QID_NOT_FOUND", message = $"'{named}' is not the player of this session." } });
 
     private sealed record Wish(
-        string? Qid = null, List<Asked>? Assignments = null, string Environment = "production", bool? IncludeEventPayload = null);
+        string? Qid = null,
+        List<Asked>? Assignments = null,
+        string Environment = "production",
+        bool? IncludeEventPayload = null,
+        Dictionary<string, string>? Attributes = null);
 
     private sealed record Asked(string? Experiment = null);
 
@@ -156,5 +164,6 @@ internal sealed class ExperimentService : GatewayService
 
     private sealed record Experiment(List<Variant> Variants);
 
-    private sealed record Variant(string Name, JsonObject Variables, int Weight = 1);
+    /// <param name="Until">An attribute of the player with which he is no longer given it.</param>
+    private sealed record Variant(string Name, JsonObject Variables, int Weight = 1, string? Until = null);
 }

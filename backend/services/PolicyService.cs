@@ -22,6 +22,7 @@ internal sealed class PolicyService : StudioService
     private readonly Records<Person> _people;
     private readonly Records<Code> _codes;
     private readonly Records<JsonValue> _terms;
+    private readonly Records<JsonObject> _experiments;
     private readonly StudioPlayers _players;
     private readonly LetterBox _letters;
 
@@ -31,12 +32,13 @@ internal sealed class PolicyService : StudioService
         _people = world.Records<Person>(People);
         _codes = world.Records<Code>(Codes);
         _terms = world.Records<JsonValue>("terms");
+        _experiments = world.Records<JsonObject>("experiments");
         _players = new StudioPlayers(world);
         _letters = new LetterBox(world);
         On("POST", "legal/amended", _ => Answer.Json(new { status = "ok", responseTimestamp = Timestamp, version = $"{_terms.Find("changed")}" }));
         OnDecision("accept", static (person, _, now) => person with { PolicyAcceptedTime = now });
-        OnDecision("consent/accept", static (person, _, _) => person with { Consent = true });
-        OnDecision("consent/deny", static (person, _, _) => person with { Consent = false });
+        OnDecision("consent/accept", (person, _, _) => TakeConsent(person, true));
+        OnDecision("consent/deny", (person, _, _) => TakeConsent(person, false));
         OnDecision("ccpa/accept", static (person, _, _) => person with { MayBeSold = true });
         OnDecision("ccpa/deny", static (person, _, _) => person with { MayBeSold = false });
         OnDecision("age-gate-data", static (person, wish, _) => person with { Age = wish.AgeInput, AgeTime = wish.AgeCollectedTime });
@@ -52,6 +54,23 @@ internal sealed class PolicyService : StudioService
         _people.Set(wish.UserId, decide(Known(wish), wish, World.Now.UtcDateTime.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture)), wish.UserId);
         return Done();
     });
+
+    /// <summary>Who was to be asked once more has now answered, and is left in peace.</summary>
+    private Person TakeConsent(Person person, bool isGiven)
+    {
+        const string Platform = "cmp_ad_consent";
+        if (_experiments.Find(Platform) is { } experiment && experiment["variants"] is JsonArray variants)
+        {
+            foreach (var variables in variants.Select(static variant => variant?["variables"]).OfType<JsonObject>().Where(static variables => variables.ContainsKey("cmp_reprompt")))
+            {
+                variables["cmp_reprompt"] = "false";
+            }
+
+            _experiments.Set(Platform, experiment);
+        }
+
+        return person with { Consent = isGiven };
+    }
 
     private Wish Read(Call call)
     {

@@ -10,6 +10,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
     public static readonly (string Name, Action<Steps> Play)[] All =
     [
         ("The window opens in portrait and shows the game", steps => steps.Open()),
+        ("A new player accepts the terms with the mouse", steps => steps.AcceptTerms()),
         ("A plant follows the mouse", steps => steps.DragPlant()),
         ("A new player learns everything with the mouse, also when the window changes", steps => steps.Learn()),
         ("What was harvested is there after the next start", steps => steps.Harvest()),
@@ -42,6 +43,17 @@ internal sealed partial class Steps(string screen, string folder, string picture
         Check(picture.Colours > 200, $"there are only {picture.Colours} colours");
         Check(picture.Change(game.Look()) > 0, "nothing moves");
         Check(Directory.GetFiles(Path.Combine(folder, "logs")).Length == 1, "there is no log");
+    }
+
+    private void AcceptTerms()
+    {
+        using var game = new PlayedProgram(screen, Path.Combine(folder, "new")).WaitForPicture();
+        game.WaitFor("the question", () => game.Output.Contains("The dialog TOSDialog is open", StringComparison.Ordinal));
+        Thread.Sleep(1000);
+        Keep("terms", game.Look());
+        Check(!game.Output.Contains("can be played", StringComparison.Ordinal), "the farm does not wait for the answer");
+        game.Click(0.5, 0.893);
+        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
     }
 
     private void Widen()

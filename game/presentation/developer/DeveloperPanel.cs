@@ -49,6 +49,7 @@ public sealed class DeveloperPanel : Component
             new PhonePage(),
             new ShopPage(),
             new ConsentsPage(),
+            new PoliciesPage(),
             new FriendsPage(),
             new ReminderPage(),
             new CrashPage(),

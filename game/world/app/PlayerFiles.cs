@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 internal static class PlayerFiles
 {
     private static readonly string[] Names =
-        ["VCache", "trackCalls*", "vrel_analytics_buffer*", "crashes", "files", "persist", "persign", "reminders.json", "world.db.broken"];
+        ["VCache", "trackCalls*", "vrel_analytics*", "crashes", "files", "persist", "persign", "reminders.json", "world.db.broken"];
 
     public static void Delete()
     {

@@ -1,0 +1,68 @@
+using Newtonsoft.Json.Linq;
+using Nexo;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Persistence;
+using Stored = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Who the player is for the rules, and each dialog that they may bring him.</summary>
+internal sealed class PoliciesPage : DeveloperPage
+{
+    private readonly PolicyDialogs _dialogs = new();
+    private int _kind;
+
+    public override string Name => "Policies";
+
+    private static JObject Kinds => JObject.Parse(Resources.Text("Data/playerkinds")!);
+
+    private static JObject Experiments => JObject.Parse(Resources.Text("Data/experiments")!);
+
+    public override IEnumerable<SceneObject?> Build() =>
+    [
+        Ui.Heading("Who the player is"),
+        Ui.Setting("He lives in", [.. Kinds.Properties().Select(static kind => kind.Name)], _kind, chosen => _ = Become(chosen)),
+        Ui.Actions(
+            3,
+            ("He is too young", MakeYoung),
+            ("Change the terms", static () => _ = ChangeTerms()),
+            ("Where am I?", _dialogs.FindPlace)),
+        Ui.Plain("All this shows at the next start of the game."),
+        Ui.Heading("Dialogs"),
+        Ui.Actions(3, [.. _dialogs.All.Select(static dialog => (dialog.Name, (Action)(() => Leave(dialog.Open))))]),
+    ];
+
+    private static void Leave(Action then)
+    {
+        DeveloperPanel.Close();
+        then();
+    }
+
+    /// <summary>The age gate holds him only where there is one.</summary>
+    private static void MakeYoung()
+    {
+        var store = ServiceLocator.Instance.GetService<IPersistencyService>();
+        store.SetString(Stored.PersistencyAgeGateAge, "0-12", false);
+        store.SetLong(Stored.PersistencyAgeGateEntryUtcDate, new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds(), true);
+        DeveloperPanel.Say("The player has said that he is 12 at most. In the United Kingdom he is held now.");
+    }
+
+    private static Task ChangeTerms() => WorldLevers.Move(
+        HttpMethod.Put, "records/terms/changed", new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds(), "The terms have changed. Who has accepted them before is asked again.");
+
+    private async Task Become(int chosen)
+    {
+        _kind = chosen;
+        var kind = Kinds.Properties().ElementAt(chosen);
+        foreach (var experiment in Kinds.Properties().SelectMany(static other => ((JObject)other.Value).Properties()).Select(static other => other.Name).Distinct())
+        {
+            var wanted = kind.Value[experiment] is { } variant ? new JObject { ["variants"] = new JArray(variant) } : Experiments[experiment]!;
+            if (await WorldLevers.Ask(HttpMethod.Put, $"records/experiments/{experiment}", wanted) == null)
+            {
+                return;
+            }
+        }
+
+        DeveloperPanel.Say($"For the rules the player is now: {kind.Name}.");
+    }
+}

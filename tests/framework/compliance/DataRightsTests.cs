@@ -1,0 +1,117 @@
+using Backend;
+using Nexo;
+using Vrelworks.Framework.Services.User;
+using Xunit;
+
+namespace Framework.Tests.Compliance;
+
+/// <summary>What the player can do from the privacy settings.</summary>
+public sealed class DataRightsTests : ComplianceTest
+{
+    private int _erased;
+    private int _left;
+
+    [Fact]
+    public void ThePlayerGetsAllThatIsKnownOfHim()
+    {
+        Open();
+        Tap("ACCESS MY DATA");
+        Await(() => Sees("SUBMIT"));
+        Host.Run(0.5);
+        Host.Type("anna@farm.com");
+        Tap("SUBMIT");
+        Await(() => Sees("REQUEST NEW CODE"));
+        Host.Run(0.5);
+        Host.Type("x");
+        Tap("SUBMIT");
+        Tap("OK");
+        Tap("ACCESS MY DATA");
+        Tap("ENTER CODE");
+        Await(() => Sees("REQUEST NEW CODE"));
+        Host.Run(0.5);
+        Host.PressKeys(Key.Delete);
+        Host.Type(Letters()[^1].Code!);
+        Tap("SUBMIT");
+        Tap("OK");
+        Assert.Contains(Service<IUserService>().GetUserId(), Letters()[^1].Text);
+
+        Await(() => Sees("DELETE MY DATA"));
+        Assert.Equal(0, _left);
+        Leave();
+        Assert.Equal(1, _left);
+    }
+
+    [Fact]
+    public void EachVisitIsLeftOnceAlsoAfterAnError()
+    {
+        Open();
+        Fail(FaultKind.Refusing, "/personal-data/delete", 1);
+        Delete();
+        Tap("OK");
+        Tap("CANCEL");
+        Await(() => Sees("ACCESS MY DATA"));
+        Leave();
+        Assert.Equal((1, 0), (_left, _erased));
+        Compliance.ShowPrivacySettingsDialog(() => _left += 10);
+        Await(() => Sees("ACCESS MY DATA"));
+        Leave();
+        Assert.Equal(11, _left);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoLeavesIsForgottenByTheServersAndByThisDevice(bool isDiskStubborn)
+    {
+        Open(isDiskStubborn);
+        var player = Service<IUserService>().GetUserId();
+        Delete();
+        Await(() => Sees("We are sorry to see you go"));
+        Assert.Equal(1, _erased);
+        Assert.Null(World.Records<object>("policies").Find(player));
+        Assert.Equal(isDiskStubborn, File.Exists(Path.Combine(Host.DataFolder, "erase pending")));
+
+        // What the running program still writes stays in memory.
+        Store.SetString("seed", player, true);
+        Assert.True(Preferences.Save());
+        Assert.DoesNotContain(Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories), file => File.ReadAllText(file).Contains(player));
+        Host.Run(9);
+        Assert.False(Host.HasQuit);
+        Host.Run(1.5);
+        Assert.True(Host.HasQuit);
+    }
+
+    private Letter[] Letters() => [.. World.Records<Letter>("letters").All()];
+
+    private void Open(bool isDiskStubborn = false)
+    {
+        Begin(() =>
+        {
+            _erased++;
+            if (isDiskStubborn)
+            {
+                throw new IOException("The disk is asleep.");
+            }
+        });
+        Tap("ACCEPT");
+        Await(() => Compliance.IsAllResolved);
+        Compliance.ShowPrivacySettingsDialog(() => _left++);
+        Await(() => Sees("ACCESS MY DATA"));
+    }
+
+    private void Delete()
+    {
+        Tap("DELETE MY DATA");
+        Tap("YES");
+        Tap("YES");
+    }
+
+    private void Leave()
+    {
+        Host.Run(0.5);
+        Host.PressKeys(Key.Back);
+        Host.Run(0.2);
+    }
+
+    private sealed record Letter(string Text, string? Code);
+}
