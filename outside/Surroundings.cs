@@ -54,8 +54,6 @@ public static class Surroundings
 
     public static IBrowser Browser { get; set; } = null!;
 
-    public static IAdNetwork AdNetwork { get; set; } = null!;
-
     /// <summary>What the ad plug-in of this device brings.</summary>
     public static PracticeAds Ads { get; private set; } = null!;
 
@@ -81,7 +79,6 @@ public static class Surroundings
         AppleSignIn = new NoAppleSignIn();
         Mailbox = new PracticeMailbox();
         Browser = new PracticeBrowser();
-        AdNetwork = new NoAdNetwork();
         Ads = new PracticeAds();
         Notifications = new DesktopNotificationCentre();
         CrashCollector = new CrashFolder();

@@ -26,9 +26,3 @@ public enum RewardedAdNotificationType : uint
     DidSurfaceClick = 8,
     DidNotOfferAd = 16,
 }
-
-/// <summary>A place that advertisements are sold for, by its name.</summary>
-public readonly record struct AdSlotDefinition(string Name)
-{
-    public static implicit operator AdSlotDefinition(string name) => new(name);
-}

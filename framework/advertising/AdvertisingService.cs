@@ -1,93 +1,146 @@
-using System.Collections;
-using Nexo;
-using Outside;
-using Outside.Advertising;
-using Vrelworks.Framework.Core.Scene;
+using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Qdk;
+using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
+/// <summary>Gives the game its advertisements, from the slots that its settings declare, through the publisher's ad engine.</summary>
 public class AdvertisingService : AbstractService, IAdvertisingService
 {
-    /// <summary>Real seconds that the network has for its start.</summary>
-    private const float LongestStart = 15;
-    private readonly IAdNetwork _network = Surroundings.AdNetwork;
-    private bool _isSettled;
+    [ServiceDependency(typeof(IQidService))]
+    private readonly IQidService? _qidService = null;
+
+    [ServiceDependency(typeof(IQdkService))]
+    private readonly IQdkService? _qdkService = null;
+
+    [ServiceDependency(typeof(IComplianceService))]
+    private readonly IComplianceService? _complianceService = null;
+
+    private readonly IAdvertisingInternal _advertisingInternal;
+    private bool? _internalAdapterValidationCache;
 
     public AdvertisingService()
     {
-        BannerAd = new AdTypeApiBannerAd(_network);
-        InterstitialAd = new AdTypeApiInterstitialAd(_network);
-        RewardedAd = new AdTypeApiRewardedAd(_network);
+        IsTablet = DeviceInfo.IsTablet();
+        _advertisingInternal = InternalFactory.Create(this);
+        Targeting = new TargetingApi(this, _advertisingInternal);
     }
 
-    public event EventHandler<SdkInitializedEventArgs>? OnSdkInitialized;
+    public event EventHandler<SdkInitializedEventArgs>? OnSdkInitialized
+    {
+        add => _advertisingInternal.OnSdkInitialized += value;
+        remove => _advertisingInternal.OnSdkInitialized -= value;
+    }
 
-    public bool IsInitialized { get; private set; }
+    public event EventHandler<TrackCallEventArgs>? OnTrackCall
+    {
+        add => _advertisingInternal.OnTrackCall += value;
+        remove => _advertisingInternal.OnTrackCall -= value;
+    }
 
-    public IAdTypeApiBannerAd BannerAd { get; }
+    public event EventHandler<TrackImpressionEventArgs>? OnTrackImpression
+    {
+        add => _advertisingInternal.OnTrackImpression += value;
+        remove => _advertisingInternal.OnTrackImpression -= value;
+    }
 
-    public IAdTypeApiInterstitialAd InterstitialAd { get; }
+    public IAdTypeApiBannerAd? BannerAd { get; private set; }
 
-    public IAdTypeApiRewardedAd RewardedAd { get; }
+    public IAdTypeApiInterstitialAd? InterstitialAd { get; private set; }
+
+    public IAdTypeApiPrestitialAd? PrestitialAd { get; private set; }
+
+    public IAdTypeApiRewardedAd? RewardedAd { get; private set; }
+
+    public ITargetingApi Targeting { get; }
+
+    public bool IsInitialized => _advertisingInternal.IsInitialized;
+
+    public bool HasReported => _advertisingInternal.HasReported;
+
+    public bool IsDisabled => _advertisingInternal.IsDisabled;
+
+    public AdSlotPickBehavior PickBehavior { get; private set; }
+
+    public bool IsTablet { get; }
+
+    public bool IsAdhoc => false;
 
     public void Awake()
     {
+        var settings = Settings.GetInstance();
+        if (IsAdhoc)
+        {
+            AdTestContextInitializer.Initialize(settings);
+        }
+
+        if (!settings.HasContext(AdsConsts.Context.Name))
+        {
+            throw new InvalidOperationException("AdsContext context has not been declared before the initialization of this Service. Please fix this first.");
+        }
+
+        var context = AdsContext.Fetcher.Create(settings);
+        PickBehavior = context.GetAdSlotPickBehavior() ?? AdSlotPickBehavior.Ordered;
+        var slots = new AdSlotManager(context.GetAdSlots(), context.GetTestAdSlots());
+        Check(slots.Repository, isTest: false);
+        if (IsAdhoc)
+        {
+            Check(slots.TestRepository, isTest: true);
+        }
+
+        BannerAd = new AdTypeApiBannerAd(this, _advertisingInternal, slots);
+        InterstitialAd = new AdTypeApiInterstitialAd(this, _advertisingInternal, slots);
+        PrestitialAd = new AdTypeApiPrestitialAd(this, _advertisingInternal, slots);
+        RewardedAd = new AdTypeApiRewardedAd(this, _advertisingInternal, slots);
     }
 
     public void Start()
     {
-        _network.Start(Settle);
-        SceneAttachment.AttachCoroutine(GiveUp());
+        if (!IsInternalAdapterValidated())
+        {
+            return;
+        }
+
+        _advertisingInternal.Initialize(
+            _qidService ?? throw new InvalidOperationException("QIDService is not loaded before the AdvertisingService. Cannot continue."),
+            _qdkService,
+            _complianceService);
+        _advertisingInternal.SubscribeEvents();
     }
 
     public void Destroy()
     {
-    }
-
-    public IGuardInitialization CreateGuardInitializationZone(Action<bool>? onContinue)
-    {
-        var guard = new GuardInitialization(this, onContinue);
-        if (_isSettled)
+        if (IsInternalAdapterValidated())
         {
-            onContinue?.Invoke(IsInitialized);
-        }
-        else
-        {
-            OnSdkInitialized += guard.Continue;
-        }
-
-        return guard;
-    }
-
-    /// <summary>What waits for advertisements waits no longer for a silent network. A late answer still counts for what comes after it.</summary>
-    private IEnumerator GiveUp()
-    {
-        yield return Wait.RealSeconds(LongestStart);
-        if (!_isSettled)
-        {
-            Settle(false);
+            _advertisingInternal.UnsubscribeEvents();
+            _advertisingInternal.Dispose();
+            (BannerAd, InterstitialAd, PrestitialAd, RewardedAd) = (null, null, null, null);
         }
     }
 
-    private void Settle(bool canShowAds)
-    {
-        IsInitialized = canShowAds;
-        if (!_isSettled)
-        {
-            _isSettled = true;
-            OnSdkInitialized?.Invoke(this, new SdkInitializedEventArgs(canShowAds));
-        }
-    }
+    public void Disable() => _advertisingInternal.Disable();
 
-    private sealed class GuardInitialization(AdvertisingService service, Action<bool>? onContinue) : IGuardInitialization
-    {
-        public bool IsInitialized => service.IsInitialized;
+    public void Enable() => _advertisingInternal.Enable();
 
-        public void Continue(object? sender, SdkInitializedEventArgs args)
+    public IGuardInitialization CreateGuardInitializationZone(Action<bool>? onContinue) => new GuardInitialization(this, onContinue);
+
+    /// <summary>Whether the settings name all accounts. Looked up once.</summary>
+    internal bool IsInternalAdapterValidated() => _internalAdapterValidationCache ??= _advertisingInternal.Validate();
+
+    private void Check(IAdSlotRepository slots, bool isTest)
+    {
+        foreach (var type in Enum.GetValues<AdType>())
         {
-            service.OnSdkInitialized -= Continue;
-            onContinue?.Invoke(args.Success);
+            if (slots.GetCount(type) is > 0 and var count)
+            {
+                logger.Debug("'{0}' context has {1} AdSlot declared for AdType '{2}'. (TestMode={3})", AdsConsts.Context.Name, count, type, isTest);
+            }
+            else
+            {
+                logger.Warn("'{0}' context has no AdSlots for AdType '{1}'. (TestMode={2})", AdsConsts.Context.Name, type, isTest);
+            }
         }
     }
 }

@@ -50,6 +50,19 @@ public static partial class GameServices
         PlayerFiles.Delete();
     }
 
+    /// <summary>Starts the advertisements. Whatever is wrong with them, the farm is played on without.</summary>
+    public static void StartAdvertising()
+    {
+        try
+        {
+            ServiceUtils.LoadMissing((typeof(IAdvertisingService), static () => new AdvertisingService()));
+        }
+        catch (Exception e)
+        {
+            EngineConsole.LogException(e);
+        }
+    }
+
     public static void OnSuccess()
     {
     }
@@ -77,7 +90,6 @@ public static partial class GameServices
         Get<IFacebookService>().Initialize();
         ServiceUtils.LoadMissing(
             (typeof(IMusicAudio), static () => new AudioProvider()),
-            (typeof(IAdvertisingService), static () => new AdvertisingService()),
             (typeof(AlarmProvider), static () => new AlarmProvider { debugMode = true }),
             (typeof(OrderProvider), static () => new OrderProvider()),
             (typeof(AdManager), static () => new AdManager()),

@@ -124,6 +124,8 @@ public class Main : Component
         // What stands now, stays. Aged here, it will not hold up the player in the middle of the game; what the start needed is given back.
         GC.Collect();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        yield return null;
+        GameServices.GetAdManager().Begin();
     }
 
     private void Play()

@@ -1,6 +1,7 @@
+using System.Numerics;
 using MenuSystem;
+using Nexo;
 using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
-using Vrelworks.Framework.Services.Advertising;
 
 namespace Vrelworks.Orchado;
 
@@ -12,6 +13,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     private TimedOffer _starterPack = null!;
     private TimedOffer _boosterPack = null!;
     private SecondsLeft _challengeLeft;
+
+    private static AdManager Ads => GameServices.GetAdManager();
 
     private static DailyChallengeProvider Challenges => GameServices.GetDailyChallenge();
 
@@ -51,7 +54,9 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
             OfferProvider.OFFER_STARTER_PACK, MenuType.StarterPack, menuManager, StarterPackOfferItem, StarterPackOfferItemTimer);
         _boosterPack = new TimedOffer(
             OfferProvider.OFFER_BOOSTER_PACK, MenuType.BoosterPack, menuManager, BoosterPackOfferItem, BoosterPackOfferItemTimer);
-        GameServices.GetAdService().RewardedAd.OnLoaded += OnVideoLoaded;
+        Ads.OnVideoLoaded += RefreshBoosts;
+        Ads.OnBannerChanged += MakeRoom;
+        MakeRoom();
         Challenges.OnDailyChallengeStarted += ShowChallenge;
         Challenges.OnDailyChallengeExpired += HideChallenge;
         Challenges.OnDailyChallengeCompleted += HideChallenge;
@@ -81,7 +86,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     protected override void OnDestroyed()
     {
-        GameServices.GetAdService().RewardedAd.OnLoaded -= OnVideoLoaded;
+        Ads.OnVideoLoaded -= RefreshBoosts;
+        Ads.OnBannerChanged -= MakeRoom;
         Challenges.OnDailyChallengeStarted -= ShowChallenge;
         Challenges.OnDailyChallengeExpired -= HideChallenge;
         Challenges.OnDailyChallengeCompleted -= HideChallenge;
@@ -143,7 +149,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private void OnShopButtonClicked()
     {
-        GameServices.GetAdManager().ShowInterstitialFromStore();
+        Ads.ShowInterstitialFromStore();
         Open(MenuType.Shop, "shop");
     }
 
@@ -177,7 +183,12 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private void HideChallenge() => DailyChallengeItem.Object.SetActive(false);
 
-    private void OnVideoLoaded(object? sender, RewardedAdEventArgs args) => RefreshBoosts();
+    /// <summary>Nothing of the display lies under the banner.</summary>
+    private void MakeRoom()
+    {
+        var (display, height) = (Object.Get<Rectangle>()!, Ads.BannerHeight);
+        (display.SizeDelta, display.AnchoredPosition) = (new Vector2(0, -height), new Vector2(0, height / -2));
+    }
 
     private void OnResume(object? sender, EventArgs args) => RefreshOffers();
 }

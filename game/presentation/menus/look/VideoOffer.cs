@@ -16,10 +16,10 @@ internal sealed class VideoOffer(Func<RewardedSurfaces> surface, Func<bool> show
             Offer();
         }
 
-        GameServices.GetAdService().RewardedAd.OnLoaded += OnLoaded;
+        Ads.OnVideoLoaded += Offer;
     }
 
-    public void Close() => GameServices.GetAdService().RewardedAd.OnLoaded -= OnLoaded;
+    public void Close() => Ads.OnVideoLoaded -= Offer;
 
     /// <summary>Plays the video.</summary>
     /// <param name="reward">Runs when it was watched to its end.</param>
@@ -37,6 +37,4 @@ internal sealed class VideoOffer(Func<RewardedSurfaces> surface, Func<bool> show
             Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, surface());
         }
     }
-
-    private void OnLoaded(object? sender, RewardedAdEventArgs args) => Offer();
 }

@@ -34,27 +34,21 @@ public partial class AdManager
         return Array.Find(rules, rule => rule.completedOrdersThreshold <= completed) ?? rules[0];
     }
 
-    public bool CanShowInterstitial() => !HasRemoveAds && Ads.IsInitialized && Ads.InterstitialAd.IsAvailable();
+    public bool CanShowInterstitial() => !HasRemoveAds && Ads is { IsInitialized: true, InterstitialAd: { } interstitials } && interstitials.IsAvailable();
 
     public void PrepareInterstitial()
     {
         if (!HasRemoveAds)
         {
-            WhenStarted(static () =>
-            {
-                if (!Ads.InterstitialAd.IsAvailable())
-                {
-                    Ads.InterstitialAd.Precache();
-                }
-            });
+            WhenStarted(static ads => Prepare(ads.InterstitialAd!));
         }
     }
 
-    public void ShowInterstitial() => WhenStarted(() =>
+    public void ShowInterstitial() => WhenStarted(ads =>
     {
         if (CanShowInterstitial())
         {
-            Ads.InterstitialAd.Show(Surface);
+            ads.InterstitialAd!.Show(Surface);
         }
         else
         {
@@ -110,7 +104,17 @@ public partial class AdManager
         SessionUtils.SetEndGameType("interstitial");
         AnalyticsUtils.SendEndEvent("interstitial");
         SessionUtils.sessionData?.canResumeFromBackground = true;
-        Ads.InterstitialAd.Show(Surface);
+        Ads!.InterstitialAd!.Show(Surface);
         previousIntersitialShowTime = Clock.Now;
+    }
+
+    /// <summary>The player has not left the farm after all, so a new session begins where the old one was ended.</summary>
+    private void HandleInterstitialNotShown(object? sender, AdFailedEventArgsBase args)
+    {
+        if (SessionUtils.sessionData?.endGameType == "interstitial")
+        {
+            SessionUtils.InitSessionData();
+            AnalyticsUtils.SendStartEvent("from_interstitial");
+        }
     }
 }

@@ -6,90 +6,47 @@ namespace Vrelworks.Orchado;
 
 /// <summary>
 /// The rules by which advertisements are shown: full-screen ones after some orders and visits to the shop, videos when the player
-/// wants their reward, and a banner. Who has bought their removal sees only the videos.
+/// wants their reward, and a banner. Who has bought their removal sees only the videos. Where there are no advertisements, the farm is
+/// played without.
 /// </summary>
 public partial class AdManager : AbstractService, IService
 {
-    private static IAdvertisingService Ads => GameServices.GetAdService();
+    /// <summary>What was asked for before the farm was played.</summary>
+    private Action? _waiting;
+    private bool _hasBegun;
+
+    /// <summary>Raised when there is a video to offer.</summary>
+    public event Action? OnVideoLoaded;
+
+    /// <summary>None until the farm is played, and in a run without advertisements.</summary>
+    private static IAdvertisingService? Ads =>
+        ServiceLocator.Instance.HasService<IAdvertisingService>() ? GameServices.GetAdService() : null;
 
     private static bool HasRemoveAds => PlayerUtils.game.player.hasRemoveAds;
 
     /// <summary>Begins to count; called when the game starts.</summary>
     public void Initialize()
     {
-        Ads.RewardedAd.OnLoaded += HandleOnVideoLoaded;
         previousIntersitialShowTime = Clock.Now - TimeSpan.FromSeconds(GetAdRule().timeLimit);
         SetInitialOrderInterstitialCounter();
     }
 
-    /// <summary>Whether a video can be offered now.</summary>
-    public bool CanShowRewardedVideo() => Ads.IsInitialized && Ads.RewardedAd.IsAvailable();
-
-    public void PrepareRewardedVideo() => WhenStarted(static () =>
+    /// <summary>Lets advertisements begin; called when the farm is played, which must not wait for them.</summary>
+    public void Begin()
     {
-        if (!Ads.RewardedAd.IsAvailable())
+        GameServices.StartAdvertising();
+        if (Ads is { } ads)
         {
-            Ads.RewardedAd.Precache();
-        }
-    });
-
-    /// <param name="callback">Gives the reward; only run when it was earned.</param>
-    public void ShowRewardedVideo(Action callback, RewardedSurfaces? rewardedSurface = null) => WhenStarted(() =>
-    {
-        var guard = Ads.RewardedAd.CreateGuardFailedToDisplayZone((wasShown, dismissed, _) =>
-        {
-            if (!wasShown)
-            {
-                SessionUtils.SetEndGameType("endg");
-            }
-
-            if (dismissed is { DidReceiveCredit: true })
-            {
-                callback();
-            }
-
-            if (!Ads.RewardedAd.IsAvailable())
-            {
-                Ads.RewardedAd.Precache();
-            }
-        });
-        if (guard.IsAvailable())
-        {
-            SessionUtils.SetEndGameType("rewarded");
+            ads.RewardedAd!.OnLoaded += HandleOnVideoLoaded;
+            ads.RewardedAd.OnFailedMemoryThreshold += HandleVideoWithoutMemory;
+            ads.InterstitialAd!.OnFailedToDisplay += HandleInterstitialNotShown;
+            ads.InterstitialAd.OnFailedMemoryThreshold += HandleInterstitialNotShown;
+            ads.BannerAd!.OnDisplayed += HandleBannerShown;
         }
 
-        guard.ShowIfAvailableOrPrecache(rewardedSurface?.ToString());
-    });
-
-    /// <summary>Reports how far the player was led toward a video.</summary>
-    public void NotifyRewardedAd(RewardedAdNotificationType notificationType, RewardedSurfaces? rewardedSurface = null) =>
-        WhenStarted(() => Ads.RewardedAd.Notify(notificationType, rewardedSurface?.ToString()));
-
-    public void ShowBanner()
-    {
-        EngineConsole.Log("[Banner] Attempt to show.");
-        if (HasRemoveAds)
-        {
-            return;
-        }
-
-        SetBannerPosition(BannerPosition.TopCenter);
-        WhenStarted(static () => Ads.BannerAd.Show());
-        var store = GameServices.GetStoreManager();
-        store.OnStoreUpdate -= Handle_OnStoreUpdate;
-        store.OnStoreUpdate += Handle_OnStoreUpdate;
-    }
-
-    public void HideBanner() => WhenStarted(static () => Ads.BannerAd.Hide());
-
-    public void SetBannerPosition(BannerPosition position) => WhenStarted(() => Ads.BannerAd.SetPosition(position));
-
-    public void Handle_OnStoreUpdate(object? sender, EventArgs args)
-    {
-        if (HasRemoveAds)
-        {
-            HideBanner();
-        }
+        _hasBegun = true;
+        _waiting?.Invoke();
+        _waiting = null;
     }
 
     public void Awake()
@@ -102,20 +59,36 @@ public partial class AdManager : AbstractService, IService
 
     public void Destroy()
     {
-        Ads.RewardedAd.OnLoaded -= HandleOnVideoLoaded;
+        if (Ads is { RewardedAd: { } videos, InterstitialAd: { } interstitials, BannerAd: { } banners })
+        {
+            videos.OnLoaded -= HandleOnVideoLoaded;
+            videos.OnFailedMemoryThreshold -= HandleVideoWithoutMemory;
+            interstitials.OnFailedToDisplay -= HandleInterstitialNotShown;
+            interstitials.OnFailedMemoryThreshold -= HandleInterstitialNotShown;
+            banners.OnDisplayed -= HandleBannerShown;
+        }
+
         GameServices.GetStoreManager().OnStoreUpdate -= Handle_OnStoreUpdate;
     }
 
     /// <summary>Runs an action once the advertising service has started; never when it could not.</summary>
-    private static void WhenStarted(Action action) => Ads.CreateGuardInitializationZone(hasStarted =>
+    private void WhenStarted(Action<IAdvertisingService> action)
     {
-        if (hasStarted)
+        if (!_hasBegun)
         {
-            action();
+            _waiting += () => WhenStarted(action);
         }
-    });
-
-    private void HandleOnVideoLoaded(object? sender, RewardedAdEventArgs args)
-    {
+        else if (Ads is { } ads)
+        {
+            ads.CreateGuardInitializationZone(hasStarted =>
+            {
+                if (hasStarted)
+                {
+                    action(ads);
+                }
+            });
+        }
     }
+
+    private void HandleOnVideoLoaded(object? sender, RewardedAdEventArgs args) => OnVideoLoaded?.Invoke();
 }

@@ -1,0 +1,29 @@
+using Nexo;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.CrashReporter;
+
+namespace Vrelworks.Framework.Services.Advertising;
+
+/// <summary>Leaves lines for crash reports. Without a reporter at the first of them there are none in this run.</summary>
+internal static class BreadcrumbRecorder
+{
+    private static bool? _hasReporter;
+
+    static BreadcrumbRecorder() => ProcessState.OnReset(static () => _hasReporter = null);
+
+    public static void Log(string message)
+    {
+        try
+        {
+            _hasReporter ??= ServiceLocator.Instance.HasService<ICrashReporterService>();
+            if (_hasReporter == true)
+            {
+                ServiceLocator.Instance.GetService<ICrashReporterService>().RecordLog($"[!] {message}");
+            }
+        }
+        catch (Exception e)
+        {
+            EngineConsole.LogException(e);
+        }
+    }
+}

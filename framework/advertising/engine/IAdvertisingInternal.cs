@@ -1,0 +1,157 @@
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Qdk;
+
+namespace Vrelworks.Framework.Services.Advertising;
+
+public interface IAdvertisingInternalBannerAd
+{
+    event EventHandler<BannerAdEventArgs>? OnBannerAdDisplayed;
+
+    event EventHandler<BannerAdEventArgs>? OnBannerAdClicked;
+
+    event EventHandler<BannerAdFailedToDisplayEventArgs>? OnBannerAdFailedToDisplay;
+
+    event EventHandler<BannerAdFailedMemoryThresholdEventArgs>? OnBannerAdFailedMemoryThreshold;
+
+    /// <summary>Counts for all banners that are made from now on.</summary>
+    void SetPosition(string adSlot, BannerPosition position, bool useSafeAreaOnly);
+
+    void ShowBannerAd(string adSlot);
+
+    void HideBannerAd(string adSlot);
+
+    void DestroyBannerAd(string adSlot);
+
+    bool BannerAdExists(string adSlot);
+}
+
+public interface IAdvertisingInternalInterstitialAd
+{
+    event EventHandler<InterstitialAdEventArgs>? OnInterstitialAdLoaded;
+
+    event EventHandler<InterstitialAdEventArgs>? OnInterstitialAdDismissed;
+
+    event EventHandler<InterstitialAdEventArgs>? OnInterstitialAdDisplayed;
+
+    event EventHandler<InterstitialAdFailedToDisplayEventArgs>? OnInterstitialAdFailedToDisplay;
+
+    event EventHandler<InterstitialAdFailedToLoadEventArgs>? OnInterstitialAdFailedToLoad;
+
+    event EventHandler<InterstitialAdEventArgs>? OnInterstitialAdSkipped;
+
+    event EventHandler<InterstitialAdEventArgs>? OnInterstitialAdClicked;
+
+    event EventHandler<InterstitialAdFailedMemoryThresholdEventArgs>? OnInterstitialAdFailedMemoryThreshold;
+
+    void PrecacheInterstitialAd(string adSlot);
+
+    void ShowInterstitialAd(string adSlot, string? surfaceName);
+
+    void DestroyInterstitialAd(string adSlot);
+
+    bool InterstitialAdExists(string adSlot);
+
+    bool IsInterstitialAdAvailable(string adSlot);
+
+    string? GetInterstitialAdOfferImageUrl(string adSlot);
+}
+
+public interface IAdvertisingInternalPrestitialAd
+{
+    event EventHandler<PrestitialAdEventArgs>? OnPrestitialAdLoaded;
+
+    event EventHandler<PrestitialAdEventArgs>? OnPrestitialAdDismissed;
+
+    event EventHandler<PrestitialAdEventArgs>? OnPrestitialAdDisplayed;
+
+    event EventHandler<PrestitialAdFailedToDisplayEventArgs>? OnPrestitialAdFailedToDisplay;
+
+    event EventHandler<PrestitialAdFailedToLoadEventArgs>? OnPrestitialAdFailedToLoad;
+
+    event EventHandler<PrestitialAdEventArgs>? OnPrestitialAdSkipped;
+
+    event EventHandler<PrestitialAdEventArgs>? OnPrestitialAdClicked;
+
+    void PrecachePrestitialAd(string adSlot);
+
+    void ShowPrestitialAd(string adSlot);
+
+    void DestroyPrestitialAd(string adSlot);
+
+    bool PrestitialAdExists(string adSlot);
+
+    bool IsPrestitialAdAvailable(string adSlot);
+}
+
+public interface IAdvertisingInternalRewardedAd
+{
+    event EventHandler<RewardedAdCreditSuccessEventArgs>? OnCreditValidationSuccess;
+
+    event EventHandler<RewardedAdCreditFailureEventArgs>? OnCreditValidationFailure;
+
+    event EventHandler<RewardedAdEventArgs>? OnRewardedAdLoaded;
+
+    event EventHandler<RewardedAdEventArgs>? OnRewardedAdDismissed;
+
+    event EventHandler<RewardedAdEventArgs>? OnRewardedAdDisplayed;
+
+    event EventHandler<RewardedAdFailedToDisplayEventArgs>? OnRewardedAdFailedToDisplay;
+
+    event EventHandler<RewardedAdFailedToLoadEventArgs>? OnRewardedAdFailedToLoad;
+
+    event EventHandler<RewardedAdEventArgs>? OnRewardedAdClicked;
+
+    event EventHandler<RewardedAdFailedMemoryThresholdEventArgs>? OnRewardedAdFailedMemoryThreshold;
+
+    void PrecacheRewardedAd(string adSlot);
+
+    void ShowRewardedAd(string adSlot, string? surfaceName);
+
+    void DestroyRewardedAd(string adSlot);
+
+    bool RewardedAdExists(string adSlot);
+
+    bool IsRewardedAdAvailable(string adSlot);
+
+    string? GetRewardedAdOfferImageUrl(string adSlot);
+
+    void Notify(string adSlot, RewardedAdNotificationType flags, string? surfaceName);
+}
+
+/// <summary>What the advertising service needs of an ad engine.</summary>
+public interface IAdvertisingInternal : IDisposable, ITargetingApi,
+    IAdvertisingInternalBannerAd, IAdvertisingInternalInterstitialAd, IAdvertisingInternalPrestitialAd, IAdvertisingInternalRewardedAd
+{
+    /// <summary>Raised once, with whether the engine could start.</summary>
+    event EventHandler<SdkInitializedEventArgs>? OnSdkInitialized;
+
+    event EventHandler<TrackCallEventArgs>? OnTrackCall;
+
+    event EventHandler<TrackImpressionEventArgs>? OnTrackImpression;
+
+    bool IsInitialized { get; }
+
+    /// <summary>Whether <see cref="OnSdkInitialized"/> has been raised.</summary>
+    bool HasReported { get; }
+
+    bool IsDisabled { get; }
+
+    /// <summary>Whether the settings name every account that the engine needs.</summary>
+    bool Validate();
+
+    void Initialize(IQidService qidService, IQdkService? qdkService, IComplianceService? complianceService);
+
+    void SubscribeEvents();
+
+    void UnsubscribeEvents();
+
+    void Disable();
+
+    void Enable();
+}
+
+/// <summary>Chooses the ad engine.</summary>
+internal static class InternalFactory
+{
+    public static IAdvertisingInternal Create(AdvertisingService service) => new QADEInternal(service);
+}

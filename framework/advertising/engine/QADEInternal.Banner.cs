@@ -1,0 +1,114 @@
+using Quenza.Ads;
+using EnginePosition = Quenza.Ads.BannerPosition;
+
+namespace Vrelworks.Framework.Services.Advertising;
+
+/// <content>Banners.</content>
+internal sealed partial class QADEInternal
+{
+    private EnginePosition? _currentBannerPosition;
+
+    public event EventHandler<BannerAdEventArgs>? OnBannerAdDisplayed;
+
+    public event EventHandler<BannerAdEventArgs>? OnBannerAdClicked;
+
+    public event EventHandler<BannerAdFailedToDisplayEventArgs>? OnBannerAdFailedToDisplay;
+
+    public event EventHandler<BannerAdFailedMemoryThresholdEventArgs>? OnBannerAdFailedMemoryThreshold;
+
+    public void SetPosition(string adSlot, BannerPosition position, bool useSafeAreaOnly)
+    {
+        if (ToEngine(position) is { } place)
+        {
+            _currentBannerPosition = place;
+            _logger.Debug("Set Banner Position={0}", place);
+        }
+    }
+
+    public void ShowBannerAd(string adSlot)
+    {
+        _logger.Debug("Showing Banner Ad of '{0}' AdSlot.", adSlot);
+        BreadcrumbRecorder.Log("Show Banner Ad");
+        if (!BannerAdExists(adSlot))
+        {
+            _qade?.CreateBannerAd(
+                adSlot, _currentBannerPosition ?? ToEngine(_adsContext.GetConfigDefaultBannerPosition()) ?? EnginePosition.Top, useSafeAreaOnly: true);
+        }
+
+        _qade?.ShowBannerAd(adSlot);
+    }
+
+    public void HideBannerAd(string adSlot)
+    {
+        _logger.Debug("Hiding Banner Ad of '{0}' AdSlot.", adSlot);
+        BreadcrumbRecorder.Log("Hide Banner Ad");
+        _qade?.HideBannerAd(adSlot);
+    }
+
+    public void DestroyBannerAd(string adSlot)
+    {
+        _logger.Debug("Destroying Banner Ad of '{0}' AdSlot.", adSlot);
+        BreadcrumbRecorder.Log("Destroy Banner Ad");
+        _qade?.DestroyBannerAd(adSlot);
+    }
+
+    public bool BannerAdExists(string adSlot) => _qade?.IsBannerAdExists(adSlot) == true;
+
+    private EnginePosition? ToEngine(BannerPosition position)
+    {
+        switch (position)
+        {
+            case BannerPosition.TopCenter:
+                return EnginePosition.Top;
+            case BannerPosition.Centered:
+                return EnginePosition.Middle;
+            case BannerPosition.BottomCenter:
+                return EnginePosition.Bottom;
+            default:
+                _logger.Error("Unhandled Banner Position Type: {0}", position);
+                return null;
+        }
+    }
+
+    private void SubscribeBannerAdEvents(QADEManager facade)
+    {
+        facade.OnBannerAdDisplayed.AddListener(HandleBannerAdDisplayed);
+        facade.OnBannerAdFailedToDisplay.AddListener(HandleBannerAdFailedToDisplay);
+        facade.OnBannerAdClicked.AddListener(HandleBannerAdClicked);
+        facade.OnBannerAdFailedMemoryThreshold.AddListener(HandleBannerAdFailedMemoryThreshold);
+    }
+
+    private void UnsubscribeBannerAdEvents(QADEManager facade)
+    {
+        facade.OnBannerAdDisplayed.RemoveListener(HandleBannerAdDisplayed);
+        facade.OnBannerAdFailedToDisplay.RemoveListener(HandleBannerAdFailedToDisplay);
+        facade.OnBannerAdClicked.RemoveListener(HandleBannerAdClicked);
+        facade.OnBannerAdFailedMemoryThreshold.RemoveListener(HandleBannerAdFailedMemoryThreshold);
+    }
+
+    private void HandleBannerAdDisplayed(object? sender, EventArgs args)
+    {
+        Note("Banner Ad Displayed");
+        OnBannerAdDisplayed?.Invoke(service, new BannerAdEventArgs());
+        GetAdUtility()?.TrackAdImpression(AdsConsts.Analytics.InfoBanner);
+    }
+
+    private void HandleBannerAdFailedToDisplay(object? sender, EventArgs args)
+    {
+        Note("Banner Ad Failed to Display");
+        OnBannerAdFailedToDisplay?.Invoke(service, new BannerAdFailedToDisplayEventArgs());
+    }
+
+    private void HandleBannerAdClicked(object? sender, EventArgs args)
+    {
+        Note("Banner Ad Clicked");
+        OnBannerAdClicked?.Invoke(service, new BannerAdEventArgs());
+        GetAdUtility()?.TrackAdClick(AdsConsts.Analytics.InfoBanner);
+    }
+
+    private void HandleBannerAdFailedMemoryThreshold(object? sender, AdEventArgs args)
+    {
+        Note($"Banner Ad Memory Threshold, Stage={args.Stage}");
+        OnBannerAdFailedMemoryThreshold?.Invoke(service, new BannerAdFailedMemoryThresholdEventArgs(args.Stage));
+    }
+}

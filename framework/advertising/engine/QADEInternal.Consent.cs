@@ -1,0 +1,55 @@
+using Quenza.Ads;
+using Vrelworks.Framework.Services.Compliance;
+
+namespace Vrelworks.Framework.Services.Advertising;
+
+/// <content>Tells the ad networks what the player has decided about his data, now and whenever he changes his mind.</content>
+internal sealed partial class QADEInternal
+{
+    private void SetConsent()
+    {
+        if (_complianceService?.GetAdapter<IGDPRAdapter>() is { } gdpr)
+        {
+            gdpr.WhenResolved(() => HandOver(gdpr));
+            gdpr.OnConsentChanged += (_, _) => HandOver(gdpr);
+        }
+    }
+
+    private void HandOver(IGDPRAdapter gdpr)
+    {
+        switch (gdpr.IsApplicable, gdpr.UseLegacyConsent)
+        {
+            case (true, true):
+                _logger.Debug("Setting consent value via s2s due to legacy consent.");
+                BreadcrumbRecorder.Log("Settings consent value via s2s due to legacy consent.");
+                break;
+            case (true, false):
+                _logger.Debug("Setting consent value via CMP.");
+                BreadcrumbRecorder.Log("Settings consent value via CMP.");
+                Try(ConsentManager.Instance.ReadyToApplyConsent, "Passing consents to QADE has failed. It is probably QADE doesn't configured to enable CMP.");
+                break;
+            case (false, true):
+                var problem = $"Cannot set consent value via CMP. GDPRAdapter IsResolved={gdpr.IsResolved}, Applicable={gdpr.IsApplicable}";
+                _logger.Error(problem);
+                BreadcrumbRecorder.Log(problem);
+                break;
+            case (false, false):
+                Note("Signaling Non-GDPR CMP state to QADE.");
+                Try(ConsentManager.Instance.SignalNotSubjectToGdpr, "Signaling Non-GDPR CMP state to QADE has failed with an exception.");
+                break;
+        }
+    }
+
+    private void Try(Action action, string whatFailed)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception e)
+        {
+            _logger.Debug(whatFailed, e);
+            BreadcrumbRecorder.Log(whatFailed);
+        }
+    }
+}

@@ -1,0 +1,113 @@
+using Quenza.Ads;
+
+namespace Vrelworks.Framework.Services.Advertising;
+
+/// <content>Prestitials.</content>
+internal sealed partial class QADEInternal
+{
+    private readonly Stack<string> _precachedPrestitialAdSlots = new();
+
+    public event EventHandler<PrestitialAdEventArgs>? OnPrestitialAdLoaded;
+
+    public event EventHandler<PrestitialAdEventArgs>? OnPrestitialAdDismissed;
+
+    public event EventHandler<PrestitialAdEventArgs>? OnPrestitialAdDisplayed;
+
+    public event EventHandler<PrestitialAdFailedToDisplayEventArgs>? OnPrestitialAdFailedToDisplay;
+
+    public event EventHandler<PrestitialAdFailedToLoadEventArgs>? OnPrestitialAdFailedToLoad;
+
+    public event EventHandler<PrestitialAdEventArgs>? OnPrestitialAdSkipped;
+
+    public event EventHandler<PrestitialAdEventArgs>? OnPrestitialAdClicked;
+
+    public void PrecachePrestitialAd(string adSlot)
+    {
+        _precachedPrestitialAdSlots.Push(adSlot);
+        _logger.Debug("Precaching Prestitial Ad of '{0}' AdSlot.", adSlot);
+        _qade?.PrecachePrestitialAd(adSlot);
+    }
+
+    public void ShowPrestitialAd(string adSlot)
+    {
+        _logger.Debug("Showing Prestitial Ad of '{0}' AdSlot.", adSlot);
+        _qade?.ShowPrestitialAd(adSlot);
+    }
+
+    public void DestroyPrestitialAd(string adSlot)
+    {
+        _logger.Debug("Destroying Prestitial Ad of '{0}' AdSlot.", adSlot);
+        _qade?.DestroyPrestitialAd(adSlot);
+    }
+
+    public bool PrestitialAdExists(string adSlot) => _qade?.IsPrestitialAdExists(adSlot) == true;
+
+    public bool IsPrestitialAdAvailable(string adSlot) => _qade?.GetPrestitialAd(adSlot)?.Available == true;
+
+    private void SubscribePrestitialAdEvents(QADEManager facade)
+    {
+        facade.OnPrestitialAdLoaded.AddListener(HandlePrestitialAdLoaded);
+        facade.OnPrestitialAdDismissed.AddListener(HandlePrestitialAdDismissed);
+        facade.OnPrestitialAdDisplayed.AddListener(HandlePrestitialAdDisplayed);
+        facade.OnPrestitialAdFailedToDisplay.AddListener(HandlePrestitialAdFailedToDisplay);
+        facade.OnPrestitialAdFailedToLoad.AddListener(HandlePrestitialAdFailedToLoad);
+        facade.OnPrestitialAdSkipped.AddListener(HandlePrestitialAdSkipped);
+        facade.OnPrestitialAdClicked.AddListener(HandlePrestitialAdClicked);
+    }
+
+    private void UnsubscribePrestitialAdEvents(QADEManager facade)
+    {
+        facade.OnPrestitialAdLoaded.RemoveListener(HandlePrestitialAdLoaded);
+        facade.OnPrestitialAdDismissed.RemoveListener(HandlePrestitialAdDismissed);
+        facade.OnPrestitialAdDisplayed.RemoveListener(HandlePrestitialAdDisplayed);
+        facade.OnPrestitialAdFailedToDisplay.RemoveListener(HandlePrestitialAdFailedToDisplay);
+        facade.OnPrestitialAdFailedToLoad.RemoveListener(HandlePrestitialAdFailedToLoad);
+        facade.OnPrestitialAdSkipped.RemoveListener(HandlePrestitialAdSkipped);
+        facade.OnPrestitialAdClicked.RemoveListener(HandlePrestitialAdClicked);
+    }
+
+    /// <summary>Frees the slot that was loaded last, whichever one has ended.</summary>
+    private void EndPrestitial()
+    {
+        if (_precachedPrestitialAdSlots.TryPop(out var slot))
+        {
+            _logger.Debug("Destroying the Prestitial ad because end of lifecycle.");
+            DestroyPrestitialAd(slot);
+        }
+    }
+
+    private void HandlePrestitialAdLoaded(object? sender, EventArgs args) => OnPrestitialAdLoaded?.Invoke(service, new PrestitialAdEventArgs());
+
+    private void HandlePrestitialAdDismissed(object? sender, EventArgs args)
+    {
+        EndPrestitial();
+        OnPrestitialAdDismissed?.Invoke(service, new PrestitialAdEventArgs());
+    }
+
+    private void HandlePrestitialAdDisplayed(object? sender, EventArgs args)
+    {
+        OnPrestitialAdDisplayed?.Invoke(service, new PrestitialAdEventArgs());
+        GetAdUtility()?.TrackAdImpression(AdsConsts.Analytics.InfoPrestitial);
+    }
+
+    private void HandlePrestitialAdFailedToDisplay(object? sender, EventArgs args)
+    {
+        EndPrestitial();
+        OnPrestitialAdFailedToDisplay?.Invoke(service, new PrestitialAdFailedToDisplayEventArgs());
+        GetAdUtility()?.TrackAdFailedToDisplay(AdsConsts.Analytics.InfoPrestitial);
+    }
+
+    private void HandlePrestitialAdFailedToLoad(object? sender, EventArgs args)
+    {
+        EndPrestitial();
+        OnPrestitialAdFailedToLoad?.Invoke(service, new PrestitialAdFailedToLoadEventArgs());
+    }
+
+    private void HandlePrestitialAdSkipped(object? sender, EventArgs args) => OnPrestitialAdSkipped?.Invoke(service, new PrestitialAdEventArgs());
+
+    private void HandlePrestitialAdClicked(object? sender, EventArgs args)
+    {
+        OnPrestitialAdClicked?.Invoke(service, new PrestitialAdEventArgs());
+        GetAdUtility()?.TrackAdClick(AdsConsts.Analytics.InfoPrestitial);
+    }
+}

@@ -1,0 +1,185 @@
+using System.Collections;
+using Nexo;
+using Quenza.Ads;
+using Quenza.Qdk.Services.Common;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Scene;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Qdk;
+
+namespace Vrelworks.Framework.Services.Advertising;
+
+/// <content>Starts the ad engine as soon as it is known who plays.</content>
+internal sealed partial class QADEInternal
+{
+    private const int CLIENT_ID_ANDROID_PHONE = 3;
+    private const int CLIENT_ID_ANDROID_TABLET = 13;
+    private const string ConsentSdkVersion = "2.18.4";
+
+    /// <summary>Real seconds in which it must be known who plays.</summary>
+    private const float LongestLogin = 15;
+
+    /// <summary>Real seconds after which nobody waits for the engine any more. It may need 61 for the servers alone.</summary>
+    private const float LongestStart = LongestLogin + 65;
+
+    private IQdkService? _qdkService;
+    private IComplianceService? _complianceService;
+
+    public void Initialize(IQidService qidService, IQdkService? qdkService, IComplianceService? complianceService)
+    {
+        (_qdkService, _complianceService) = (qdkService, complianceService);
+        if (SunsetActivation.IsPhase2)
+        {
+            Report(false);
+            return;
+        }
+
+        BreadcrumbRecorder.Log("Ads initialization begin.");
+        CreateFacade();
+        SceneAttachment.AttachCoroutine(After(LongestStart, () => Report(false)));
+        AwaitPlayer(qidService);
+    }
+
+    private static IEnumerator After(float seconds, Action action)
+    {
+        yield return Wait.RealSeconds(seconds);
+        action();
+    }
+
+    /// <summary>Whoever waits is told once. A start that succeeds later counts for those who ask later.</summary>
+    private void Report(bool isInitialized)
+    {
+        if (!HasReported)
+        {
+            HasReported = true;
+            OnSdkInitialized?.Invoke(this, new SdkInitializedEventArgs(isInitialized));
+        }
+    }
+
+    private void CreateFacade()
+    {
+        _logger.Debug("QADEManager instantiating and setting up...");
+        _qade = SceneObject.Create("QADEManager").Add<QADEManager>();
+        _qade = QADEManager.Instance ?? _qade;
+        if (service.IsAdhoc)
+        {
+            _qade.SetEnvironment(QAPEnvironment.production);
+            _qade.SetDevelopmentModeEnabled(true);
+        }
+
+        _qade.SetContinueLoadingI12Enabled(_adsContext.GetConfigContinueLoadingInterstitial());
+        _qade.SetAutomatedInAppPurchaseTrackingEnabled(_adsContext.GetConfigAutomatedInAppPurchaseTrackingEnabled());
+        if (_adsContext.GetConfigDefaultMediator() is { } mediator)
+        {
+            _qade.SetDefaultMediator(mediator == AdsConsts.Mediator.GAM ? Mediator.gam : Mediator.applovin);
+        }
+
+        _qade.OnSDKInitialized.AddListener(OnSDKInitialized);
+        _qade.OnMakeTrackCall.AddListener(OnMakeTrackCall);
+        _qade.OnDidTrackImpressionData.AddListener(OnDidTrackImpressionData);
+    }
+
+    private void StopListening(QADEManager facade)
+    {
+        facade.OnSDKInitialized.RemoveListener(OnSDKInitialized);
+        facade.OnMakeTrackCall.RemoveListener(OnMakeTrackCall);
+        facade.OnDidTrackImpressionData.RemoveListener(OnDidTrackImpressionData);
+    }
+
+    /// <summary>Begins once, with the player's id or, when it does not come in time, without.</summary>
+    private void AwaitPlayer(IQidService qidService)
+    {
+        var hasBegun = false;
+        if (_qdkService is { ShouldUseLegacyAuthentication: false } qdk)
+        {
+            qdk.WhenLoggedIn(result => Begin(result.IsSuccessful ? qdk.AccountDetails?.GameAccount?.PlayerId.ToString() : null), true);
+        }
+        else
+        {
+            qidService.Get(Begin, () => Begin(null));
+        }
+
+        if (!hasBegun)
+        {
+            SceneAttachment.AttachCoroutine(After(LongestLogin, () => Begin(null)));
+        }
+
+        void Begin(string? id)
+        {
+            if (!hasBegun && !_disposed)
+            {
+                hasBegun = true;
+                _logger.Debug(id == null ? "QID retrieval has failed" : $"QID retrieval got success with ID: {id}");
+                BreadcrumbRecorder.Log(id == null ? "Ads initialization continues with no ID." : "Ads initialization continues with ID.");
+                StartEngine(id);
+            }
+        }
+    }
+
+    private void StartEngine(string? id)
+    {
+        var clientId = service.IsTablet ? CLIENT_ID_ANDROID_TABLET : CLIENT_ID_ANDROID_PHONE;
+        _logger.Debug("QADE Initializing with QadeContext. (ClientId={0})", clientId);
+        try
+        {
+            _qade!.InitializeSDKWithQadeContext(clientId, _adsContext.GetQADEAppId(), CreateQADEContext(id), ApplicationInfo.Version);
+            BreadcrumbRecorder.Log("Ads initialization continues with the Context.");
+        }
+        catch (Exception e)
+        {
+            _logger.Error("QADE initialization has failed with an exception.", e);
+            BreadcrumbRecorder.Log("Ads initialization has failed due to an exception.");
+            Report(false);
+        }
+    }
+
+    private QadeContext CreateQADEContext(string? id)
+    {
+        var user = new UserContext();
+        if (_qdkService is { ShouldUseLegacyAuthentication: false, IsLoggedIn: true } qdk && qdk.Qdk?.Get<ServiceClientBase>().Session is { } session)
+        {
+            var (network, player) = ($"{(int)session.Snid}", qdk.AccountDetails?.GameAccount?.PlayerId.ToString());
+            user.UserAuthInfo(network, player, session.Token, null);
+            _logger.Debug("UserContext has the session of network {0} and player {1}", network, player);
+        }
+        else if (id != null)
+        {
+            user.PlayerId = id;
+            _logger.Debug("UserContext has PlayerId={0}", id);
+        }
+
+        var program = new PallixContext();
+        program.AddAttribute("name", Application.ProductName);
+        program.AddAttribute("version", Application.Version);
+        program.AddAttribute("nexo_version", Application.Version);
+        var mediator = MediatorContext.CreateAppLovinMediatorAsDefault(_adsContext.GetAppLovinSdkKey());
+        return new QadeContext(user, program, ConsentSdkVersion, mediator, cmpPassiveMode: true);
+    }
+
+    private void OnSDKInitialized(SDK sdk, string? message)
+    {
+        var isInitialized = _qade!.IsInitialized;
+        if (isInitialized)
+        {
+            SubscribeFacebookService();
+        }
+
+        _logger.Debug("{0} Initialized. Message: {1} and IsInitialized: {2}", sdk, message, isInitialized);
+        BreadcrumbRecorder.Log($"Ads initialization ended with status: {isInitialized}");
+        Report(isInitialized);
+        SetConsent();
+    }
+
+    private void OnMakeTrackCall(TrackContext call)
+    {
+        _logger.Debug("TrackContext: {0}", call);
+        OnTrackCall?.Invoke(this, new(call.Counter, call.Kingdom, call.Phylum, call.Clazz, call.Family, call.Genus, call.Value, call.Milestone));
+    }
+
+    private void OnDidTrackImpressionData(AdImpressionData? data)
+    {
+        var (impression, revenue) = (data?.GetAdImpressionDetails(), data?.GetAdRevenueDetails());
+        _logger.Debug("AdImpressionData ImpressionDetails={0}, RevenueDetails={1}", impression, revenue);
+        OnTrackImpression?.Invoke(this, new(AdImpressionPayload.FromQADE(impression), AdRevenuePayload.FromQADE(revenue)));
+    }
+}

@@ -1,0 +1,67 @@
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Facebook;
+
+namespace Vrelworks.Framework.Services.Advertising;
+
+/// <content>Tells advertisers who the player is, as far as he has signed in somewhere.</content>
+internal sealed partial class QADEInternal
+{
+    private bool _subscribedToFacebook;
+
+    public void SetUserAuthInfo(string? SNId, string? SNQidId, string? SNAuthToken) => _qade?.SetUserAuthInfo(SNId, SNQidId, SNAuthToken);
+
+    public void SetAppNetworkUserId(string? appNetworkUserId) => _qade?.SetAppNetworkUserId(appNetworkUserId);
+
+    public void SetFacebookInfo(string? facebookId, string? tokenString) => _qade?.SetUserFacebook(facebookId, tokenString);
+
+    public void SetJvqInfo(string? jvqId, string? tokenString) => _qade?.SetUserKbx(jvqId, tokenString);
+
+    public void SetQLiveInfo(string? qLiveId, string? tokenString) => _qade?.SetUserQLive(qLiveId, tokenString);
+
+    public void AddCustomTargetingParameter(string key, string? value) => _qade?.AddCustomTargetingParameter(key, value);
+
+    public void RemoveCustomTargetingParameter(string key) => _qade?.RemoveCustomTargetingParameter(key);
+
+    public void RemoveAllCustomTargetingParameters() => _qade?.RemoveAllCustomTargetingParameters();
+
+    private void SubscribeFacebookService()
+    {
+        _logger.Debug("Subscribing to FacebookService for Advertising Targeting");
+        ServiceLocator.Instance.GetServiceAsync<IFacebookService>(network =>
+        {
+            if (_disposed || _subscribedToFacebook)
+            {
+                return;
+            }
+
+            if (network.IsLoggedIn())
+            {
+                TakeSocialPlayer(network);
+            }
+
+            network.OnLoggedIn += HandleLoggedIn;
+            network.OnLoggedOut += HandleLoggedOut;
+            _subscribedToFacebook = true;
+            _logger.Debug("Subscribing SUCCESS to FacebookService for Advertising Targeting");
+        });
+    }
+
+    private void UnsubscribeFacebookService()
+    {
+        _logger.Debug("Unsubscribing from FacebookService for Advertising Targeting");
+        if (_subscribedToFacebook)
+        {
+            var network = ServiceLocator.Instance.GetService<IFacebookService>();
+            network.OnLoggedIn -= HandleLoggedIn;
+            network.OnLoggedOut -= HandleLoggedOut;
+            _subscribedToFacebook = false;
+            _logger.Debug("Unsubscribing SUCCESS from FacebookService for Advertising Targeting");
+        }
+    }
+
+    private void TakeSocialPlayer(IFacebookService network) => SetFacebookInfo(network.GetUserId(), network.GetCurrentToken()?.GetTokenString());
+
+    private void HandleLoggedIn(object? sender, FacebookLoginEventArgs args) => TakeSocialPlayer(ServiceLocator.Instance.GetService<IFacebookService>());
+
+    private void HandleLoggedOut(object? sender, EventArgs args) => SetFacebookInfo(null, null);
+}

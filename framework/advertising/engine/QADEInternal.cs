@@ -1,0 +1,151 @@
+using Nexo;
+using Quenza.Ads;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.Compliance;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.Advertising;
+
+/// <summary>
+/// The only part of the studio that speaks to the publisher's ad engine. It starts the engine, ends each advertisement before anybody hears
+/// of its end, and tells the studio's events in the studio's words.
+/// </summary>
+internal sealed partial class QADEInternal(AdvertisingService service) : IAdvertisingInternal
+{
+    private readonly Logger _logger = Logger.Factory.Create<QADEInternal>();
+    private readonly AdsContext.Fetcher _adsContext = AdsContext.Fetcher.Create(Settings.GetInstance());
+    private QADEManager? _qade;
+    private AdUtility? _adUtility;
+    private bool _disposed;
+
+    public event EventHandler<SdkInitializedEventArgs>? OnSdkInitialized;
+
+    public event EventHandler<TrackCallEventArgs>? OnTrackCall;
+
+    public event EventHandler<TrackImpressionEventArgs>? OnTrackImpression;
+
+    public bool IsInitialized => !SunsetActivation.IsPhase2 && _qade.Exists() && _qade.IsInitialized;
+
+    public bool HasReported { get; private set; }
+
+    public bool IsDisabled { get; private set; }
+
+    public bool Validate()
+    {
+        var missing = new List<string>();
+        Want(AdsConsts.Context.KeyQADEAppId, _adsContext.GetQADEAppId());
+        Want(AdsConsts.Context.KeyAdmobAppIdentifier, _adsContext.GetAdmobAppIdentifier());
+        Want(AdsConsts.Context.KeyApplovinSdkKey, _adsContext.GetAppLovinSdkKey());
+        if (missing.Count == 0)
+        {
+            BreadcrumbRecorder.Log("Ads config validation success.");
+            return true;
+        }
+
+        var keys = string.Join(", ", missing);
+        _logger.Error("Following fields are mandatory that should be provided via Context: {0}", keys);
+        _logger.Error(AdsConsts.ErrorString.ContextValidationError);
+        BreadcrumbRecorder.Log($"Ads config validation has failed: {keys}");
+        return false;
+
+        void Want(string key, string? value)
+        {
+            if (string.IsNullOrEmpty(value))
+            {
+                missing.Add(key);
+            }
+        }
+    }
+
+    public void Disable()
+    {
+        if (IsDisabled)
+        {
+            return;
+        }
+
+        foreach (var api in new IAdTypeApi?[] { service.BannerAd, service.InterstitialAd, service.PrestitialAd, service.RewardedAd })
+        {
+            if (api?.Exists() == true)
+            {
+                api.Destroy();
+            }
+        }
+
+        IsDisabled = true;
+        _logger.Debug("Ads are DISABLED. Cannot make API calls from now on.");
+    }
+
+    public void Enable()
+    {
+        if (IsDisabled)
+        {
+            IsDisabled = false;
+            _logger.Debug("Ads are ENABLED. Can make API calls from now on.");
+        }
+    }
+
+    public void SubscribeEvents()
+    {
+        if (_qade != null)
+        {
+            SubscribeBannerAdEvents(_qade);
+            SubscribePrestitialAdEvents(_qade);
+            SubscribeInterstitialAdEvents(_qade);
+            SubscribeRewardedAdEvents(_qade);
+        }
+    }
+
+    public void UnsubscribeEvents()
+    {
+        if (_qade != null)
+        {
+            UnsubscribeBannerAdEvents(_qade);
+            UnsubscribePrestitialAdEvents(_qade);
+            UnsubscribeInterstitialAdEvents(_qade);
+            UnsubscribeRewardedAdEvents(_qade);
+        }
+    }
+
+    public void Dispose()
+    {
+        UnsubscribeFacebookService();
+        if (!_disposed)
+        {
+            _disposed = true;
+            _logger.Debug("Disposing Internal object...");
+            if (_qade.Exists())
+            {
+                StopListening(_qade);
+                _qade.Dispose();
+            }
+
+            _qade = null;
+        }
+    }
+
+    /// <summary>The studio's reports about advertisements, once there are any.</summary>
+    private AdUtility? GetAdUtility()
+    {
+        if (_adUtility == null && ServiceLocator.Instance.HasService<IAnalyticsService>())
+        {
+            _adUtility = new AdUtility(ServiceLocator.Instance.GetService<IAnalyticsService>());
+        }
+
+        if (_adUtility == null)
+        {
+            _logger.Error("Analytics Service is not READY when Ads Framework needed it. Please contact with Infra Team.");
+        }
+
+        return _adUtility;
+    }
+
+    /// <summary>Notes what has happened, in the log and for crash reports.</summary>
+    private void Note(string text)
+    {
+        _logger.Debug(text);
+        BreadcrumbRecorder.Log(text);
+    }
+}

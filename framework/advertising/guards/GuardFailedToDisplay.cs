@@ -1,0 +1,116 @@
+namespace Vrelworks.Framework.Services.Advertising;
+
+/// <summary>Shows an advertisement and tells how it ended.</summary>
+public interface IGuardFailedToDisplay
+{
+    bool IsAvailable();
+
+    void Show(string? surfaceName);
+
+    void ShowIfAvailableOrPrecache(string? surfaceName);
+}
+
+/// <summary>
+/// Tells the end of an advertisement that covers the game: dismissed, not displayed, or none there. It hears of the next end of any
+/// advertisement of its kind.
+/// </summary>
+public abstract class GuardFailedToDisplayAbstract<T, TD, TF>(T api, Action<bool, TD?, TF?> onFinalize) : IGuardFailedToDisplay
+    where T : IAdTypeApiCacheable, IAdTypeApiDismissibleEvent<TD>
+    where TD : class
+    where TF : class
+{
+    private readonly Action<bool, TD?, TF?> _onFinalize = onFinalize ?? throw new ArgumentNullException(nameof(onFinalize));
+
+    protected T Api => api;
+
+    public bool IsAvailable() => api.IsAvailable();
+
+    public void Show(string? surfaceName)
+    {
+        if (IsAvailable())
+        {
+            Begin(surfaceName);
+        }
+        else
+        {
+            _onFinalize(false, null, null);
+        }
+    }
+
+    public void ShowIfAvailableOrPrecache(string? surfaceName)
+    {
+        if (IsAvailable())
+        {
+            Begin(surfaceName);
+        }
+        else
+        {
+            api.Precache();
+            _onFinalize(false, null, null);
+        }
+    }
+
+    protected abstract void ShowInternal(string? surfaceName);
+
+    protected abstract void SubscribeToFailure();
+
+    protected abstract void UnsubscribeFromFailure();
+
+    protected void HandleFailedToDisplay(object? sender, TF payload)
+    {
+        UnsubscribeEvents();
+        _onFinalize(false, null, payload);
+    }
+
+    private void HandleDismissed(object? sender, TD payload)
+    {
+        UnsubscribeEvents();
+        _onFinalize(true, payload, null);
+    }
+
+    private void Begin(string? surfaceName)
+    {
+        api.OnDismissed += HandleDismissed;
+        SubscribeToFailure();
+        ShowInternal(surfaceName);
+    }
+
+    private void UnsubscribeEvents()
+    {
+        api.OnDismissed -= HandleDismissed;
+        UnsubscribeFromFailure();
+    }
+}
+
+public class GuardFailedToDisplayInterstitialAd(
+    IAdTypeApiInterstitialAd api, Action<bool, InterstitialAdEventArgs?, InterstitialAdFailedToDisplayEventArgs?> onFinalize)
+    : GuardFailedToDisplayAbstract<IAdTypeApiInterstitialAd, InterstitialAdEventArgs, InterstitialAdFailedToDisplayEventArgs>(api, onFinalize)
+{
+    protected override void ShowInternal(string? surfaceName) => Api.Show(surfaceName);
+
+    protected override void SubscribeToFailure() => Api.OnFailedToDisplay += HandleFailedToDisplay;
+
+    protected override void UnsubscribeFromFailure() => Api.OnFailedToDisplay -= HandleFailedToDisplay;
+}
+
+public class GuardFailedToDisplayPrestitialAd(
+    IAdTypeApiPrestitialAd api, Action<bool, PrestitialAdEventArgs?, PrestitialAdFailedToDisplayEventArgs?> onFinalize)
+    : GuardFailedToDisplayAbstract<IAdTypeApiPrestitialAd, PrestitialAdEventArgs, PrestitialAdFailedToDisplayEventArgs>(api, onFinalize)
+{
+    protected override void ShowInternal(string? surfaceName) => Api.Show();
+
+    protected override void SubscribeToFailure() => Api.OnFailedToDisplay += HandleFailedToDisplay;
+
+    protected override void UnsubscribeFromFailure() => Api.OnFailedToDisplay -= HandleFailedToDisplay;
+}
+
+public class GuardFailedToDisplayRewardedAd(
+    IAdTypeApiRewardedAd api, Action<bool, RewardedAdEventArgs?, RewardedAdFailedToDisplayEventArgs?> onFinalize)
+    : GuardFailedToDisplayAbstract<IAdTypeApiRewardedAd, RewardedAdEventArgs, RewardedAdFailedToDisplayEventArgs>(api, onFinalize)
+{
+    protected override void ShowInternal(string? surfaceName) => Api.Show(surfaceName);
+
+    protected override void SubscribeToFailure() => Api.OnFailedToDisplay += HandleFailedToDisplay;
+
+    protected override void UnsubscribeFromFailure() => Api.OnFailedToDisplay -= HandleFailedToDisplay;
+}

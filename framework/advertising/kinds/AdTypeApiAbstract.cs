@@ -1,0 +1,194 @@
+using System.Diagnostics.CodeAnalysis;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Advertising;
+
+/// <summary>
+/// What all kinds share: the slot that a call is about, and the gate that it passes. A refused call says why in the log and does nothing.
+/// </summary>
+public abstract class AdTypeApiAbstract<T>(AdvertisingService service, T internalAdapter, IAdSlotManager adSlotManager) : IAdSlotManageable
+    where T : class
+{
+    private readonly AdvertisingService _service = service ?? throw new ArgumentNullException(nameof(service));
+    private readonly IAdSlotManager _adSlotManager = adSlotManager ?? throw new ArgumentNullException(nameof(adSlotManager));
+    private readonly List<string> _scheduledToDestroyAdSlots = [];
+    private Logger? _logger;
+
+    public abstract AdType Type { get; }
+
+    protected T Adapter { get; } = internalAdapter ?? throw new ArgumentNullException(nameof(internalAdapter));
+
+    protected Logger Log => _logger ??= Logger.Factory.Create(GetType());
+
+    public TE? Cast<TE>()
+        where TE : class => this as TE;
+
+    /// <summary>Destroys what a slot has, whichever slot is in use.</summary>
+    public abstract void DestroyAdFromAdSlot(string adSlot);
+
+    public bool NextAdSlot(AdSlotPickBehavior? behavior = null, string? groupName = null)
+    {
+        if (!IsReady())
+        {
+            return false;
+        }
+
+        var picking = behavior ?? _service.PickBehavior;
+        if (picking.IsStaticBehavior())
+        {
+            Log.Warn(
+                "Cannot execute NextAdSlot because Picking Behavior '{0}' is static. "
+                + "It should have been provide non-static picking behavior with a parameter or with a service configuration.",
+                picking);
+            return false;
+        }
+
+        if (_adSlotManager.Next(Type, picking, groupName))
+        {
+            Log.Debug("New AdSlot '{0}' activated for any Ad Process for AdType '{1}'", _adSlotManager.GetCurrent(Type), Type);
+            return true;
+        }
+
+        LogNoSlots();
+        return false;
+    }
+
+    public bool SetActiveAdSlot(string? adSlot)
+    {
+        if (!IsReady())
+        {
+            return false;
+        }
+
+        if (string.IsNullOrEmpty(adSlot))
+        {
+            Log.Error("AdSlot Value cannot be an Empty String or Null.");
+            return false;
+        }
+
+        var isLive = _adSlotManager.Repository.Exists(Type, adSlot);
+        if (!isLive && !(_service.IsAdhoc && _adSlotManager.TestRepository.Exists(Type, adSlot)))
+        {
+            Log.Debug("AdSlot '{0}' definition is not exists in Context. Cannot switch to it.", adSlot);
+            return false;
+        }
+
+        var repository = isLive ? _adSlotManager.Repository : _adSlotManager.TestRepository;
+        if (repository.GetCurrent(Type) != adSlot)
+        {
+            repository.SetCurrent(Type, adSlot);
+            _adSlotManager.SetTestMode(!isLive);
+        }
+
+        return true;
+    }
+
+    public void ForEachAdSlot(ForEachAdSlotDelegate visit, IReadOnlyCollection<string>? filterAdSlotNames = null, bool reverseOrder = false)
+    {
+        var previous = _adSlotManager.GetCurrent(Type) ?? GetAdSlotFromAdType(Type);
+        var names = Enumerable.Range(0, _adSlotManager.GetCount(Type)).Select(i => _adSlotManager.GetAt(Type, i)!).ToList();
+        if (reverseOrder)
+        {
+            names.Reverse();
+        }
+
+        foreach (var name in names.Where(name => filterAdSlotNames?.Contains(name) != true))
+        {
+            Log.Debug("Setting new AdSlot: {0}", name);
+            if (!SetActiveAdSlot(name))
+            {
+                Log.Error("An unknown error occurred while setting active ad slot: {0}", name);
+            }
+            else if (visit(name))
+            {
+                Log.Debug("Loop cancelled by the delegate by returning bool value true.");
+                break;
+            }
+        }
+
+        if (previous != null && previous != _adSlotManager.GetCurrent(Type))
+        {
+            Log.Debug("Setting previous ad slot before the loop: {0}", previous);
+            SetActiveAdSlot(previous);
+        }
+    }
+
+    /// <summary>The gate: whether a call may go on, and with which slot.</summary>
+    protected bool CanApiExecutableFromAdType([NotNullWhen(true)] out string? adSlot)
+    {
+        adSlot = IsReady() ? GetAdSlotFromAdType(Type) : null;
+        return !string.IsNullOrEmpty(adSlot);
+    }
+
+    protected bool EnsureIsInitializedAndEnabled()
+    {
+        if (!_service.IsInitialized)
+        {
+            Log.Warn("{0} is not ready to use any API. Wait for initialization.", GetType().Name);
+            return false;
+        }
+
+        if (_service.IsDisabled && Type != AdType.CustomContent)
+        {
+            Log.Warn("Cannot make any API calls because Ads are currently DISABLED.");
+            return false;
+        }
+
+        return true;
+    }
+
+    /// <summary>The slot in use; the first call picks one.</summary>
+    protected string? GetAdSlotFromAdType(AdType adType)
+    {
+        var slot = _adSlotManager.GetCurrent(adType) ?? _adSlotManager.Get(adType, _service.PickBehavior);
+        if (string.IsNullOrEmpty(slot))
+        {
+            LogNoSlots();
+            return null;
+        }
+
+        return slot;
+    }
+
+    /// <summary>Lets a slot keep its advertisement until something else is shown, loaded or destroyed.</summary>
+    protected void ScheduleToDestroyAdSlot(string? adSlot)
+    {
+        if (!string.IsNullOrEmpty(adSlot) && !_scheduledToDestroyAdSlots.Contains(adSlot))
+        {
+            Log.Debug("Scheduling AdSlot to Destroy later: '{0}'", adSlot);
+            _scheduledToDestroyAdSlots.Add(adSlot);
+        }
+    }
+
+    protected void UnscheduleToDestroyAdSlot(string adSlot)
+    {
+        if (_scheduledToDestroyAdSlots.Remove(adSlot))
+        {
+            Log.Debug("Removing '{0}' adSlot from scheduling list", adSlot);
+        }
+    }
+
+    protected void DestroyScheduledAdSlots()
+    {
+        foreach (var slot in _scheduledToDestroyAdSlots)
+        {
+            Log.Debug("Executing scheduled destroy process for adSlot '{0}'", slot);
+            DestroyAdFromAdSlot(slot);
+        }
+
+        _scheduledToDestroyAdSlots.Clear();
+    }
+
+    private bool IsReady()
+    {
+        if (_service.IsInternalAdapterValidated())
+        {
+            return EnsureIsInitializedAndEnabled();
+        }
+
+        Log.Debug("Cannot execute this API due to Context Validation failed.");
+        return false;
+    }
+
+    private void LogNoSlots() => Log.Error("'{0}' AdType has not slots declared in '{1}' context.", Type, AdsConsts.Context.Name);
+}

@@ -1,0 +1,72 @@
+namespace Vrelworks.Framework.Services.Advertising;
+
+/// <summary>Kinds that cover the game: loaded first, then shown, then gone.</summary>
+public abstract class AdTypeApiCacheableAbstract<T>(AdvertisingService service, T internalAdapter, IAdSlotManager adSlotManager)
+    : AdTypeApiAbstract<T>(service, internalAdapter, adSlotManager), IAdTypeApiCacheable
+    where T : class
+{
+    public void Show() => Show(null);
+
+    /// <param name="surfaceName">Where in the game it comes up.</param>
+    public void Show(string? surfaceName)
+    {
+        DestroyScheduledAdSlots();
+        if (CanApiExecutableFromAdType(out var slot))
+        {
+            Log.Debug("[{0}] Showing Ad '{1}' SurfaceName='{2}' with Standard API.", Type, slot, surfaceName);
+            ShowInternal(slot, surfaceName);
+        }
+    }
+
+    public void Precache()
+    {
+        DestroyScheduledAdSlots();
+        if (CanApiExecutableFromAdType(out var slot))
+        {
+            Log.Debug("[{0}] Precaching Ad '{1}' with Standard API.", Type, slot);
+            PrecacheInternal(slot);
+        }
+    }
+
+    public bool IsAvailable() => CanApiExecutableFromAdType(out var slot) && IsAvailableInternal(slot);
+
+    public bool Exists() => CanApiExecutableFromAdType(out var slot) && ExistsInternal(slot);
+
+    public void Destroy()
+    {
+        if (CanApiExecutableFromAdType(out var slot))
+        {
+            Log.Debug("[{0}] Destroying Ad '{1}' with Standard API.", Type, slot);
+            UnscheduleToDestroyAdSlot(slot);
+            DestroyAdFromAdSlot(slot);
+            DestroyScheduledAdSlots();
+        }
+    }
+
+    public bool ShowIfAvailableOrPrecache() => ShowIfAvailableOrPrecache(null);
+
+    public bool ShowIfAvailableOrPrecache(string? surfaceName)
+    {
+        if (!CanApiExecutableFromAdType(out _))
+        {
+            return false;
+        }
+
+        if (IsAvailable())
+        {
+            Show(surfaceName);
+            return true;
+        }
+
+        Precache();
+        return false;
+    }
+
+    protected abstract void ShowInternal(string adSlot, string? surfaceName);
+
+    protected abstract void PrecacheInternal(string adSlot);
+
+    protected abstract bool IsAvailableInternal(string adSlot);
+
+    protected abstract bool ExistsInternal(string adSlot);
+}

@@ -1,0 +1,88 @@
+using System.Collections;
+using System.Numerics;
+using Nexo;
+using Vrelworks.Framework.Core.Scene;
+
+namespace Vrelworks.Framework.Services.Advertising;
+
+/// <summary>Kinds that bring a picture with which they can be offered.</summary>
+public abstract class AdTypeApiOfferImageAbstract<T>(AdvertisingService service, T internalAdapter, IAdSlotManager adSlotManager)
+    : AdTypeApiCacheableAbstract<T>(service, internalAdapter, adSlotManager), IAdTypeApiOfferImage
+    where T : class
+{
+    private const int Patience = 10;
+
+    public string? GetOfferImageUrl() => Find("Getting Offer Image URL Ad", out var slot) ? GetOfferImageUrlFromAdSlot(slot) : null;
+
+    public void GetOfferImageTexture2D(Action<Texture>? onSuccess, Action<string>? onFail)
+    {
+        if (Find("Getting Offer Image as Texture2D Ad", out var slot))
+        {
+            GetOfferImageTexture2DFromAdSlot(slot, onSuccess, onFail);
+        }
+    }
+
+    public void GetOfferImageSprite(Action<Sprite>? onSuccess, Action<string>? onFail)
+    {
+        if (Find("Getting Offer Image Sprite Ad", out var slot))
+        {
+            GetOfferImageSpriteFromAdSlot(slot, onSuccess, onFail);
+        }
+    }
+
+    public abstract string? GetOfferImageUrlFromAdSlot(string adSlot);
+
+    /// <summary>Loads the picture. One of both hears of it.</summary>
+    public void GetOfferImageTexture2DFromAdSlot(string adSlot, Action<Texture>? onSuccess, Action<string>? onFail) =>
+        SceneAttachment.AttachCoroutine(Download(GetOfferImageUrlFromAdSlot(adSlot), onSuccess, onFail));
+
+    /// <inheritdoc cref="GetOfferImageTexture2DFromAdSlot"/>
+    public void GetOfferImageSpriteFromAdSlot(string adSlot, Action<Sprite>? onSuccess, Action<string>? onFail) => GetOfferImageTexture2DFromAdSlot(
+        adSlot, texture => onSuccess?.Invoke(new Sprite(texture, new Rect(0, 0, 1, 1), Vector2.Zero)), onFail);
+
+    private bool Find(string what, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out string? slot)
+    {
+        if (!CanApiExecutableFromAdType(out slot))
+        {
+            return false;
+        }
+
+        Log.Debug("[{0}] {1} '{2}' with Standard API.", Type, what, slot);
+        return true;
+    }
+
+    private IEnumerator Download(string? url, Action<Texture>? onSuccess, Action<string>? onFail)
+    {
+        using var request = new WebRequest("GET", url ?? "") { Timeout = Patience };
+        request.Send();
+        yield return request;
+        if (Decode(request, out var error) is { } texture)
+        {
+            onSuccess?.Invoke(texture);
+        }
+        else
+        {
+            Log.Error("Retrieve Image URL '{0}'. Error: '{1}'", url, error);
+            onFail?.Invoke(error);
+        }
+    }
+
+    private static Texture? Decode(WebRequest request, out string error)
+    {
+        error = request.Error ?? "";
+        if (request.Result != WebResult.Success)
+        {
+            return null;
+        }
+
+        try
+        {
+            return Texture.FromPng(request.Bytes);
+        }
+        catch (InvalidDataException e)
+        {
+            error = e.Message;
+            return null;
+        }
+    }
+}

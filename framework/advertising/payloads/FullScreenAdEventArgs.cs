@@ -1,0 +1,62 @@
+namespace Vrelworks.Framework.Services.Advertising;
+
+public class InterstitialAdEventArgs(string? surfaceName, string? slotName = null, string? stage = null) : AdEventArgsBase(AdType.InterstitialAd, slotName, stage)
+{
+    public string? SurfaceName => surfaceName;
+}
+
+public class InterstitialAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
+{
+    public InterstitialAdFailedToDisplayEventArgs(string? surfaceName)
+        : base(AdType.InterstitialAd, null, null, hasStage: false) => SurfaceName = surfaceName;
+
+    public InterstitialAdFailedToDisplayEventArgs(string? surfaceName, string? stage, string? errorMessage = null)
+        : base(AdType.InterstitialAd, stage, errorMessage, hasStage: true) => SurfaceName = surfaceName;
+
+    public string? SurfaceName { get; }
+}
+
+public class InterstitialAdFailedToLoadEventArgs : AdFailedToLoadEventArgsBase
+{
+    public InterstitialAdFailedToLoadEventArgs(string? surfaceName)
+        : base(AdType.InterstitialAd, null, null, null, hasStage: false) => SurfaceName = surfaceName;
+
+    public InterstitialAdFailedToLoadEventArgs(string? surfaceName, string? stage, string? errorMessage = null)
+        : base(AdType.InterstitialAd, null, stage, errorMessage, hasStage: true) => SurfaceName = surfaceName;
+
+    public string? SurfaceName { get; }
+}
+
+public class InterstitialAdFailedMemoryThresholdEventArgs(string? surfaceName, string? slotName, string? stage, string? errorMessage = null)
+    : AdFailedMemoryThresholdEventArgsBase(AdType.InterstitialAd, slotName, stage, errorMessage, hasStage: true)
+{
+    public string? SurfaceName => surfaceName;
+}
+
+public class PrestitialAdEventArgs(string? stage = null) : AdEventArgsBase(AdType.PrestitialAd, null, stage);
+
+public class PrestitialAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
+{
+    public PrestitialAdFailedToDisplayEventArgs()
+        : base(AdType.PrestitialAd, null, null, hasStage: false)
+    {
+    }
+
+    public PrestitialAdFailedToDisplayEventArgs(string? stage, string? errorMessage = null)
+        : base(AdType.PrestitialAd, stage, errorMessage, hasStage: true)
+    {
+    }
+}
+
+public class PrestitialAdFailedToLoadEventArgs : AdFailedToLoadEventArgsBase
+{
+    public PrestitialAdFailedToLoadEventArgs()
+        : base(AdType.PrestitialAd, null, null, null, hasStage: false)
+    {
+    }
+
+    public PrestitialAdFailedToLoadEventArgs(string? stage, string? errorMessage = null)
+        : base(AdType.PrestitialAd, null, stage, errorMessage, hasStage: true)
+    {
+    }
+}

@@ -1,0 +1,65 @@
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.Advertising;
+
+/// <summary>The settings of advertising: the accounts of the networks, and the slots by kind.</summary>
+public static partial class AdsContext
+{
+    /// <summary>A slot with its kind, as it is stored.</summary>
+    public sealed record AdSlotStore(AdSlotDefinition AdSlotDefinition, AdType AdType);
+
+    /// <summary>Reads the settings.</summary>
+    public sealed class Fetcher(Settings context)
+    {
+        public static Fetcher Create(Settings context) => new(context);
+
+        public bool GetConfigEagerReloadExpiredAd() => Get<bool>(AdsConsts.Context.KeyConfigEagerReloadExpiredAd);
+
+        public bool GetConfigContinueLoadingInterstitial() => Get<bool>(AdsConsts.Context.KeyConfigContinueLoadingInterstitial);
+
+        public BannerPosition GetConfigDefaultBannerPosition() => Get<BannerPosition>(AdsConsts.Context.KeyConfigDefaultBannerPosition);
+
+        public AdsConsts.Mediator? GetConfigDefaultMediator() => Get<AdsConsts.Mediator?>(AdsConsts.Context.KeyConfigDefaultMediator);
+
+        public bool GetConfigAutomatedInAppPurchaseTrackingEnabled() => Get<bool>(AdsConsts.Context.KeyConfigAutomatedInAppPurchaseTrackingEnabled);
+
+        /// <summary>The id under which the publisher's ad engine knows the game.</summary>
+        public string? GetQADEAppId() => Get<string>(AdsConsts.Context.KeyQADEAppId);
+
+        public string? GetAdmobAppIdentifier() => Get<string>(AdsConsts.Context.KeyAdmobAppIdentifier);
+
+        public string? GetAppLovinSdkKey() => Get<string>(AdsConsts.Context.KeyApplovinSdkKey);
+
+        public string? GetVungleAppId() => Get<string>(AdsConsts.Context.KeyVungleAppID);
+
+        public string? GetHeliumAppId() => Get<string>(AdsConsts.Context.KeyHeliumAppId);
+
+        public string? GetHeliumAppSignature() => Get<string>(AdsConsts.Context.KeyHeliumAppSignature);
+
+        public AdSlotPickBehavior? GetAdSlotPickBehavior() => Get<AdSlotPickBehavior?>(AdsConsts.Context.KeyAdSlotPickBehavior);
+
+        /// <exception cref="InvalidOperationException">There are none.</exception>
+        public OrderedDictionary<AdType, AdSlotDefinition[]> GetAdSlots() =>
+            Slots(AdsConsts.Context.KeyAdSlots) ?? throw new InvalidOperationException($"{AdsConsts.Context.KeyAdSlots} is required for AdsContext");
+
+        public OrderedDictionary<AdType, AdSlotDefinition[]>? GetTestAdSlots() => Slots(AdsConsts.Context.KeyTestAdSlots);
+
+        private OrderedDictionary<AdType, AdSlotDefinition[]>? Slots(string key)
+        {
+            if (Get<List<AdSlotStore>>(key) is not { } stored)
+            {
+                return null;
+            }
+
+            var slots = new OrderedDictionary<AdType, AdSlotDefinition[]>();
+            foreach (var kind in stored.GroupBy(static slot => slot.AdType, static slot => slot.AdSlotDefinition))
+            {
+                slots.Add(kind.Key, [.. kind]);
+            }
+
+            return slots;
+        }
+
+        private T? Get<T>(string key) => context.GetData(AdsConsts.Context.Name, key) is { } value ? (T)value : default;
+    }
+}

@@ -1,0 +1,65 @@
+using Nexo;
+using Vrelworks.Framework.Services.Advertising;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The banner over the farm, whose display makes room for it.</summary>
+public partial class AdManager
+{
+    /// <summary>Raised when <see cref="BannerHeight"/> is another one.</summary>
+    public event Action? OnBannerChanged;
+
+    /// <summary>How much of the screen the banner takes at its upper edge.</summary>
+    public float BannerHeight
+    {
+        get;
+        private set
+        {
+            if (field != value)
+            {
+                field = value;
+                OnBannerChanged?.Invoke();
+            }
+        }
+    }
+
+    public void ShowBanner()
+    {
+        EngineConsole.Log("[Banner] Attempt to show.");
+        if (HasRemoveAds)
+        {
+            return;
+        }
+
+        SetBannerPosition(BannerPosition.TopCenter);
+        WhenStarted(static ads =>
+        {
+            // The player may have bought the removal meanwhile.
+            if (!HasRemoveAds)
+            {
+                ads.BannerAd!.Show();
+            }
+        });
+        var store = GameServices.GetStoreManager();
+        store.OnStoreUpdate -= Handle_OnStoreUpdate;
+        store.OnStoreUpdate += Handle_OnStoreUpdate;
+    }
+
+    public void HideBanner()
+    {
+        BannerHeight = 0;
+        WhenStarted(static ads => ads.BannerAd!.Hide());
+    }
+
+    public void SetBannerPosition(BannerPosition position) => WhenStarted(ads => ads.BannerAd!.SetPosition(position));
+
+    public void Handle_OnStoreUpdate(object? sender, EventArgs args)
+    {
+        if (HasRemoveAds)
+        {
+            HideBanner();
+        }
+    }
+
+    private void HandleBannerShown(object? sender, BannerAdEventArgs args) => BannerHeight = HasRemoveAds ? 0 : Ads!.BannerAd!.Height;
+}
