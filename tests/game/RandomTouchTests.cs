@@ -1,7 +1,6 @@
 using System.Numerics;
 using Game.Tests.Services;
 using Nexo;
-using Outside;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -18,11 +17,7 @@ public sealed class RandomTouchTests
     [InlineData(9)]
     public void TheGameStandsAChild(int level)
     {
-        using var game = new PlayedGame(prepare: static () =>
-        {
-            new TestShop().Install();
-            Surroundings.AdNetwork = new TestAdNetwork();
-        });
+        using var game = new PlayedGame(prepare: static () => new TestShop().Install(), hasAds: true);
         game.Player.xpLevel = level;
         PlayerUtils.EarnSoftCurrency(100_000);
         foreach (var product in game.Config.products.Keys)

@@ -48,6 +48,7 @@ public sealed class DeveloperPanel : Component
             new ServicesPage("Studio services", ServiceTable.Studio),
             new PhonePage(),
             new ShopPage(),
+            new AdsPage(),
             new ConsentsPage(),
             new PoliciesPage(),
             new FriendsPage(),

@@ -1,6 +1,5 @@
 using Game.Tests.Services;
 using MenuSystem;
-using Outside;
 using Vrelworks.DataBinding.Core;
 using Vrelworks.Orchado;
 using Xunit;
@@ -15,11 +14,7 @@ public sealed class BoostTests : IDisposable
 
     public BoostTests()
     {
-        _game = new PlayedGame(prepare: () =>
-        {
-            Surroundings.AdNetwork = new TestAdNetwork();
-            _shop.Install();
-        });
+        _game = new PlayedGame(prepare: _shop.Install, hasAds: true);
         GameServices.GetAdManager().PrepareRewardedVideo();
         _game.Host.Frame(5);
         UiUtils.UpdateContext();

@@ -3,7 +3,6 @@ using Nexo;
 using Nexo.Entities;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.Services.Base;
-using Vrelworks.Framework.Services.Advertising;
 using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.AudioService;
 using Vrelworks.Framework.Services.Persistence;
@@ -77,7 +76,6 @@ internal abstract class Farm : IDisposable
             [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
             [typeof(IMusicAudio)] = sounds,
             [typeof(AdManager)] = new AdManager(),
-            [typeof(IAdvertisingService)] = new AdvertisingService(),
             [typeof(IAnalyticsService)] = events,
             [typeof(OrderProvider)] = new OrderProvider(),
             [typeof(DailyChallengeProvider)] = new DailyChallengeProvider(),

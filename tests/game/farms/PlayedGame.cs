@@ -4,10 +4,12 @@ using Backend;
 using MenuSystem;
 using Nexo;
 using Outside;
+using Outside.Advertising;
 using Outside.Shop;
 using Play;
 using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Advertising;
 using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Orchado;
@@ -22,14 +24,16 @@ internal sealed class PlayedGame : Farm
 {
     private const double LongestStart = 30;
     private readonly bool _hasLessons;
+    private readonly AdOutcome _loading;
 
     /// <param name="folder">Where the game is saved; a folder of its own if none is given.</param>
     /// <param name="prepare">Changes the surroundings before the game starts, such as the shop, which does not open by itself.</param>
     /// <param name="lessons">Whether the player is led through the first steps; otherwise everything is open from the start.</param>
-    public PlayedGame(string? folder = null, Action? prepare = null, bool lessons = false)
+    /// <param name="hasAds">Whether there is anything to show. Nobody sits before the ads: they end at once, as if they had been watched.</param>
+    public PlayedGame(string? folder = null, Action? prepare = null, bool lessons = false, bool hasAds = false)
         : base(folder)
     {
-        _hasLessons = lessons;
+        (_hasLessons, _loading) = (lessons, hasAds ? AdOutcome.Good : AdOutcome.Silent);
         Start(prepare, null);
     }
 
@@ -98,6 +102,7 @@ internal sealed class PlayedGame : Farm
                 EngineConsole.MessageLogged += Note;
                 WebDoor.Handler = World.CreateHandler();
                 Surroundings.Shop = new SilentShop();
+                Surroundings.Ads.Manners = new AdManners { Load = _loading, LoadSeconds = 0, Viewer = AdViewer.Patient };
                 prepare?.Invoke();
                 FirstScene.Build();
             },
@@ -124,17 +129,21 @@ internal sealed class PlayedGame : Farm
     {
         RunUntil(static () => ServiceLocator.Instance.HasService<IPallixPrefetchService>());
         var isBeforeFarm = Main.tutorialController == null;
-        var (step, hasEnded) = (Host.Step, false);
-        Host.Step = World.Faults.All.Count > 0 ? 0.01 : 1e-6;
+        var (step, hasEnded, isSlow) = (Host.Step, false, World.Faults.All.Count > 0);
+        Host.Step = isSlow ? 0.01 : 1e-6;
         ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => hasEnded = true, true);
         var prefetch = ServiceLocator.Instance.GetService<IPallixPrefetchService>();
-        for (var watch = Stopwatch.StartNew(); (!hasEnded || prefetch.InProgress) && isBeforeFarm == (Main.tutorialController == null) && watch.Elapsed.TotalSeconds < LongestStart; Thread.Yield())
+        bool IsBusy() => !hasEnded || prefetch.InProgress || !(isBeforeFarm || isSlow || AdsHaveStarted());
+        for (var watch = Stopwatch.StartNew(); IsBusy() && isBeforeFarm == (Main.tutorialController == null) && watch.Elapsed.TotalSeconds < LongestStart; Thread.Yield())
         {
             Host.Frame();
         }
 
         Host.Step = step;
     }
+
+    private static bool AdsHaveStarted() => Surroundings.Ads.Manners.Start != AdOutcome.Good
+        || (ServiceLocator.Instance.HasService<IAdvertisingService>() && GameServices.GetAdService().HasReported);
 
     private void SkipLessons()
     {

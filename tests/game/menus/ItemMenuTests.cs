@@ -1,9 +1,7 @@
 using System.Numerics;
-using Game.Tests.Services;
 using MenuSystem;
 using Nexo;
 using Nexo.Entities;
-using Outside;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -12,7 +10,7 @@ namespace Game.Tests.Menus;
 /// <summary>The menus of what stands on the farm.</summary>
 public sealed class ItemMenuTests : IDisposable
 {
-    private readonly PlayedGame _game = new(prepare: static () => Surroundings.AdNetwork = new TestAdNetwork());
+    private readonly PlayedGame _game = new(hasAds: true);
 
     public ItemMenuTests()
     {

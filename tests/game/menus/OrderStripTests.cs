@@ -1,8 +1,6 @@
 using System.Numerics;
-using Game.Tests.Services;
 using MenuSystem;
 using Nexo;
-using Outside;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -11,7 +9,7 @@ namespace Game.Tests.Menus;
 /// <summary>The customers in their row, and what happens when one of them is touched.</summary>
 public sealed class OrderStripTests : IDisposable
 {
-    private readonly PlayedGame _game = new(prepare: static () => Surroundings.AdNetwork = new TestAdNetwork());
+    private readonly PlayedGame _game = new(hasAds: true);
     private readonly InGameMenu _display;
 
     public OrderStripTests() => _display = _game.Menu<InGameMenu>();

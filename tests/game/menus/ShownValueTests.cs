@@ -1,6 +1,5 @@
 using MenuSystem;
 using Nexo.Entities;
-using Outside;
 using Vrelworks.DataBinding.NexoComponents;
 using Vrelworks.Orchado;
 using Xunit;
@@ -35,11 +34,7 @@ public sealed class ShownValueTests : IDisposable
         ["unfinished bakery"] = static game => OpenBakery(game, static e => e.building.data.isUnderConstruction = true),
     };
 
-    private readonly PlayedGame _game = new(prepare: static () =>
-    {
-        new Services.TestShop().Install();
-        Surroundings.AdNetwork = new Services.TestAdNetwork();
-    });
+    private readonly PlayedGame _game = new(prepare: static () => new Services.TestShop().Install(), hasAds: true);
 
     public ShownValueTests()
     {

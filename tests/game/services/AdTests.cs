@@ -1,3 +1,5 @@
+using Game.Tests.Menus;
+using Nexo;
 using Outside;
 using Outside.Advertising;
 using Vrelworks.Orchado;
@@ -5,24 +7,22 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>When the player sees advertisements.</summary>
+/// <summary>When the player sees advertisements, and what they pay.</summary>
 public sealed class AdTests : IDisposable
 {
     private const string Interstitial = "MOB_GROWLOOP_I12";
     private const string Video = "MOB_GROWLOOP_RWD";
-    private readonly TestAdNetwork _network = new();
+    private const string Banner = "MOB_GROWLOOP_BAN";
+
+    /// <summary>Frames in which everything that was asked for has happened.</summary>
+    private const int Moment = 8;
+
     private readonly EventRecorder _events = new();
     private readonly PlayedGame _game;
-    private readonly AdManager _ads;
 
     public AdTests()
     {
-        _game = new PlayedGame(prepare: () =>
-        {
-            Surroundings.AdNetwork = _network;
-            _events.Install();
-        });
-        _ads = GameServices.GetAdManager();
+        _game = new PlayedGame(prepare: _events.Install, hasAds: true);
         _game.Config.ads = new AdsConfigData
         {
             initialCompletedOrderLimit = 5,
@@ -34,6 +34,16 @@ public sealed class AdTests : IDisposable
         };
         _game.Host.Run(301);
     }
+
+    private static AdManager Ads => GameServices.GetAdManager();
+
+    private static PracticeAds Neighbours => Surroundings.Ads;
+
+    private static IEnumerable<string> Shown => Neighbours.Shown.Select(static ad => ad.Slot);
+
+    /// <summary>The starts and ends of sessions that were reported.</summary>
+    private string Sessions => string.Join(
+        ", ", _events.Events.Where(static told => told.Name is "start" or "endgame").Select(static told => $"{told.Name} {told.Values["type"]}"));
 
     public void Dispose() => _game.Dispose();
 
@@ -48,129 +58,221 @@ public sealed class AdTests : IDisposable
         _game.Player.orders.completedOrders = completedBefore;
         for (var i = 0; i < orders; i++)
         {
-            _ads.ShowInterstitialFromOrder();
+            Ads.ShowInterstitialFromOrder();
             _game.Host.Run(11);
         }
 
-        Assert.Equal(expected, _network.Shown.Count(static place => place == Interstitial));
+        Assert.Equal(expected, Shown.Count(static slot => slot == Interstitial));
     }
 
     [Fact]
     public void OrdersAndVisitsToTheShopShareTheirPause()
     {
         _game.Player.orders.completedOrders = 50;
-        Repeat(_ads.ShowInterstitialFromOrder, 2);
-        _ads.PrepareInterstitial();
+        Repeat(Ads.ShowInterstitialFromOrder, 2);
+        Ads.PrepareInterstitial();
         _game.Host.Run(30);
-        Repeat(_ads.ShowInterstitialFromStore, 5);
-        Assert.Equal([Interstitial], _network.Shown);
+        Repeat(Ads.ShowInterstitialFromStore, 5);
+        Assert.Equal([Interstitial], Shown);
         _game.Host.Run(31);
-        Repeat(_ads.ShowInterstitialFromStore, 1);
-        Assert.Equal([Interstitial, Interstitial], _network.Shown);
+        Repeat(Ads.ShowInterstitialFromStore, 1);
+        Assert.Equal([Interstitial, Interstitial], Shown);
     }
 
     [Fact]
     public void NobodyIsInterruptedWhoHasBoughtThat()
     {
         _game.Player.orders.completedOrders = 50;
-        _ads.ShowBanner();
-        Assert.Equal("MOB_GROWLOOP_BAN at 1", _network.Banner);
+        Ads.ShowBanner();
+        _game.Host.Frame(Moment);
+        Assert.Equal(Banner, Neighbours.Banner);
         GameServices.GetStoreManager().BuyProduct(StoreConfig.RemoveAds);
-        Assert.Null(_network.Banner);
+        _game.Host.Frame(Moment);
+        Assert.Null(Neighbours.Banner);
 
-        _ads.ShowBanner();
-        Repeat(_ads.ShowInterstitialFromOrder, 9);
-        Repeat(_ads.ShowInterstitialFromStore, 9);
-        Assert.Null(_network.Banner);
-        Assert.Empty(_network.Shown);
-        Assert.True(_ads.CanShowRewardedVideo());
+        Ads.ShowBanner();
+        Repeat(Ads.ShowInterstitialFromOrder, 9);
+        Repeat(Ads.ShowInterstitialFromStore, 9);
+        Assert.Null(Neighbours.Banner);
+        Assert.Empty(Shown);
+        Ads.PrepareRewardedVideo();
+        _game.Host.Frame(Moment);
+        Assert.True(Ads.CanShowRewardedVideo());
+    }
+
+    /// <summary>The display begins where the banner ends, and has the whole screen again without it.</summary>
+    [Fact]
+    public void TheBannerLiesOverNothing()
+    {
+        var display = _game.Menu<InGameMenu>().Object.Get<Rectangle>()!;
+        var screen = display.Object.Parent!.Get<Rectangle>()!.Size.Y;
+        Ads.ShowBanner();
+        _game.Host.Frame(Moment);
+        Assert.True(Ads.BannerHeight > 0);
+        Assert.Equal((screen - Ads.BannerHeight, -Ads.BannerHeight / 2), (display.Size.Y, display.AnchoredPosition.Y));
+        Ads.HideBanner();
+        _game.Host.Frame(Moment);
+        Assert.Equal((screen, 0), (display.Size.Y, display.AnchoredPosition.Y));
     }
 
     [Fact]
     public void TheBannerIsThereAgainAfterARestart()
     {
-        var network = new TestAdNetwork();
-        _game.Restart(prepare: () => Surroundings.AdNetwork = network);
+        _game.Restart();
         _game.Host.Run(1);
-        Assert.Equal("MOB_GROWLOOP_BAN at 1", network.Banner);
+        Assert.Equal(Banner, Neighbours.Banner);
     }
 
     [Theory]
-    [InlineData(AdEnd.Watched, 1)]
-    [InlineData(AdEnd.ClosedEarly, 0)]
-    [InlineData(AdEnd.NotShown, 0)]
-    public void AVideoPaysWhenItWasWatched(AdEnd end, int expected)
+    [InlineData(AdViewer.Patient, AdOutcome.Good, 1)]
+    [InlineData(AdViewer.Hasty, AdOutcome.Good, 0)]
+    [InlineData(AdViewer.Patient, AdOutcome.Failed, 0)]
+    [InlineData(AdViewer.Patient, AdOutcome.LowMemory, 0)]
+    public void AVideoPaysWhenItWasWatched(AdViewer viewer, AdOutcome outcome, int expected)
     {
         var rewards = 0;
-        _network.End = end;
-        _ads.ShowRewardedVideo(() => rewards++, RewardedSurfaces.NewOrders);
-        _game.Host.Frame(3);
+        LoadVideo();
+        Behave(manners => manners with { Viewer = viewer, Show = outcome });
+        Watch(() => rewards++);
         Assert.Equal(expected, rewards);
-        Assert.Equal(end == AdEnd.NotShown ? "endg" : "rewarded", SessionUtils.sessionData!.endGameType);
-        Assert.Equal([Video], _network.Shown);
-        Assert.True(_ads.CanShowRewardedVideo());
+        Assert.Equal("endg", SessionUtils.sessionData!.endGameType);
+        Assert.Equal(outcome == AdOutcome.Good ? [new ShownAd(Video, "NewOrders")] : [], Neighbours.Shown);
 
-        _ads.ShowRewardedVideo(() => rewards++, RewardedSurfaces.NewOrders);
-        _game.Host.Frame(3);
-        Assert.Equal(2 * expected, rewards);
+        // Nothing of it is left for the next one to pay.
+        LoadVideo();
+        Behave(static manners => manners with { Viewer = AdViewer.Patient, Show = AdOutcome.Good });
+        var others = 0;
+        Watch(() => others++);
+        Assert.Equal((expected, 1), (rewards, others));
+    }
+
+    /// <summary>Whoever pulls the plug right after the video keeps what it has brought.</summary>
+    [Fact]
+    public void ARewardIsSavedAtOnce()
+    {
+        var isSaved = false;
+        LoadVideo();
+        Ads.ShowRewardedVideo(() =>
+        {
+            _game.Player.softCurrency = 987_654;
+            MainThread.Post(() => isSaved = GameServices.GetDB().GetString("player", "")!.Contains("987654", StringComparison.Ordinal));
+        });
+        _game.Host.Frame(Moment);
+        Assert.True(isSaved);
     }
 
     /// <summary>An advertisement covers the game, which then goes to the background and comes back.</summary>
     [Theory]
-    [InlineData(true, "endgame rewarded, start from_rewarded, endgame endg, start newg")]
-    [InlineData(false, "endgame interstitial, start from_interstitial, endgame endg, start newg")]
-    public void AnAdvertisementIsReportedAsABreak(bool isVideo, string expected)
+    [InlineData(true, AdOutcome.Good, "endgame rewarded, start from_rewarded, endgame endg, start newg")]
+    [InlineData(false, AdOutcome.Good, "endgame interstitial, start from_interstitial, endgame endg, start newg")]
+    [InlineData(false, AdOutcome.Failed, "endgame interstitial, start from_interstitial, endgame endg, start newg")]
+    public void AnAdvertisementIsReportedAsABreak(bool isVideo, AdOutcome outcome, string expected)
     {
-        _events.Events.Clear();
         _game.Player.orders.completedOrders = 50;
-        Action show = isVideo ? () => _ads.ShowRewardedVideo(static () => { }) : () => Repeat(_ads.ShowInterstitialFromOrder, 2);
-        show();
+        LoadVideo();
+        Ads.PrepareInterstitial();
+        _game.Host.Frame(Moment);
+        _events.Events.Clear();
+        Behave(manners => manners with { Show = outcome });
+        if (isVideo)
+        {
+            Watch(static () => { });
+        }
+        else
+        {
+            Repeat(Ads.ShowInterstitialFromOrder, 2);
+        }
+
         _game.Host.Sleep(TimeSpan.FromSeconds(30));
         _game.Host.Frame(2);
-        _game.Host.Sleep(TimeSpan.FromSeconds(30));
-        _game.Host.Frame(2);
-        Assert.Equal(
-            expected,
-            string.Join(", ", _events.Events.Where(static told => told.Name is "start" or "endgame").Select(static told => $"{told.Name} {told.Values["type"]}")));
+        Assert.Equal(expected, Sessions);
     }
 
     /// <summary>Otherwise every video that the player asked for meanwhile would come at once.</summary>
     [Fact]
     public void NothingWaitsForEverForASilentNetwork()
     {
-        var answer = static () => { };
-        var network = new TestAdNetwork { WhenStarted = start => answer = start };
-        _game.Restart(prepare: () => Surroundings.AdNetwork = network);
-        GameServices.GetAdManager().ShowRewardedVideo(static () => { });
-        _game.Host.Run(16);
-        answer();
-        _game.Host.Frame(2);
-        Assert.False(network.IsLoaded(Video));
-
-        GameServices.GetAdManager().PrepareRewardedVideo();
-        _game.Host.Frame(2);
-        Assert.True(GameServices.GetAdManager().CanShowRewardedVideo());
+        _game.Restart(prepare: static () => Behave(static manners => manners with { Start = AdOutcome.Silent }));
+        Watch(static () => Assert.Fail("A reward for nothing."));
+        Assert.False(GameServices.GetAdService().HasReported);
+        _game.Host.Run(81);
+        Assert.True(GameServices.GetAdService().HasReported);
+        Watch(static () => Assert.Fail("A reward for nothing."));
+        Assert.Empty(Shown);
     }
 
     [Fact]
     public void TheFarmIsPlayedWithoutAdvertisements()
     {
-        _game.Restart();
+        _game.Restart(prepare: static () => Behave(static manners => manners with { Start = AdOutcome.Failed }));
         _game.Host.Run(11);
-        var ads = GameServices.GetAdManager();
-        Assert.False(ads.CanShowRewardedVideo());
-        ads.ShowRewardedVideo(static () => Assert.Fail("A reward for nothing."));
-        ads.ShowBanner();
-        ads.ShowInterstitialFromOrder();
+        Assert.False(Ads.CanShowRewardedVideo());
+        Watch(static () => Assert.Fail("A reward for nothing."));
+        Ads.ShowBanner();
+        Ads.ShowInterstitialFromOrder();
         _game.Host.Frame(2);
         Assert.Equal([], _game.Errors);
     }
 
-    private static void Repeat(Action action, int count)
+    /// <summary>Nothing comes through while they are disabled, and what was there is gone.</summary>
+    [Fact]
+    public void AllAdvertisementsCanBeDisabled()
+    {
+        LoadVideo();
+        GameServices.GetAdService().Disable();
+        Watch(static () => Assert.Fail("A reward for nothing."));
+        Assert.Equal((null, false), (Neighbours.Banner, Ads.CanShowRewardedVideo()));
+
+        var rewards = 0;
+        GameServices.GetAdService().Enable();
+        LoadVideo();
+        Watch(() => rewards++);
+        Assert.Equal(1, rewards);
+    }
+
+    [Theory]
+    [InlineData(false, "picture")]
+    [InlineData(true, "error")]
+    public void AnOfferHasAPictureOrSaysWhyNot(bool isBroken, string expected)
+    {
+        var heard = new List<string>();
+        LoadVideo();
+        if (isBroken)
+        {
+            _game.World.Faults.Add(new Backend.Fault(Backend.FaultKind.Broken) { Address = "offer.png" });
+        }
+
+        GameServices.GetAdService().RewardedAd!.GetOfferImageSprite(_ => heard.Add("picture"), _ => heard.Add("error"));
+        _game.Host.Step = 1e-3;
+        _game.RunUntil(() =>
+        {
+            Thread.Yield();
+            return heard.Count > 0;
+        });
+        Assert.Equal([expected], heard);
+    }
+
+    private static void Behave(Func<AdManners, AdManners> change) => Neighbours.Manners = change(Neighbours.Manners);
+
+    private void LoadVideo()
+    {
+        Ads.PrepareRewardedVideo();
+        _game.Host.Frame(Moment);
+        Assert.True(Ads.CanShowRewardedVideo());
+    }
+
+    private void Watch(Action reward)
+    {
+        Ads.ShowRewardedVideo(reward, RewardedSurfaces.NewOrders);
+        _game.Host.Frame(Moment);
+    }
+
+    private void Repeat(Action action, int count)
     {
         for (var i = 0; i < count; i++)
         {
             action();
+            _game.Host.Frame(Moment);
         }
     }
 }

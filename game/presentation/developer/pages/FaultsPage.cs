@@ -41,6 +41,7 @@ internal sealed class FaultsPage : DeveloperPage
         ("Experiments", "/optimize"),
         ("Messages", "/messaging"),
         ("Tracking", "/track"),
+        ("Ads", "quenza.example/adEngine"),
         ("Privacy pins", "/compliance"),
         ("The studio's services", "vrelworks.example"),
     ];

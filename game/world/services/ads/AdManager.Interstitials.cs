@@ -1,4 +1,5 @@
 using Nexo;
+using Vrelworks.Framework.Services.Advertising;
 
 namespace Vrelworks.Orchado;
 

@@ -20,7 +20,7 @@ public partial class AdManager : AbstractService, IService
 
     /// <summary>None until the farm is played, and in a run without advertisements.</summary>
     private static IAdvertisingService? Ads =>
-        ServiceLocator.Instance.HasService<IAdvertisingService>() ? GameServices.GetAdService() : null;
+        ServiceLocator.Instance.HasService<IAdvertisingService>() && GameServices.GetAdService() is { RewardedAd: not null } ads ? ads : null;
 
     private static bool HasRemoveAds => PlayerUtils.game.player.hasRemoveAds;
 
