@@ -36,7 +36,7 @@ internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, in
                     return;
                 }
 
-                if (manners.Load != AdOutcome.Good || manners.Show != AdOutcome.Good)
+                if (manners.Load != AdOutcome.Good || manners.Show != AdOutcome.Good || !Reachability.IsOnline)
                 {
                     _isWanted = false;
                     Tell("AdFailedToDisplay");

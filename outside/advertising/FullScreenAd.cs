@@ -1,3 +1,4 @@
+using Nexo;
 using Outside.Phone;
 
 namespace Outside.Advertising;
@@ -50,7 +51,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : JavaObj
                 return;
             }
 
-            var isGood = Manners.Load == AdOutcome.Good;
+            var isGood = Manners.Load == AdOutcome.Good && Reachability.IsOnline;
             _state = isGood ? State.Loaded : State.Empty;
             Send(isGood ? "AdLoaded" : "AdFailedToLoad", new
             {
