@@ -1,5 +1,5 @@
 using System.Globalization;
-using System.Text.Json;
+using Nexo;
 
 namespace Outside.Shop;
 
@@ -7,7 +7,7 @@ namespace Outside.Shop;
 internal sealed record ShopCatalogue(string Currency, string PriceFormat, IReadOnlyDictionary<string, ShopCatalogue.Entry> Products)
 {
     public static ShopCatalogue Read(string text) =>
-        JsonSerializer.Deserialize<ShopCatalogue>(text, JsonSerializerOptions.Web) ?? throw new InvalidDataException("The catalogue of the practice shop is empty.");
+        RecordJson.Read<ShopCatalogue>(text) ?? throw new InvalidDataException("The catalogue of the practice shop is empty.");
 
     /// <summary>None when the shop does not have it.</summary>
     public ShopProduct? Find(ShopArticle article) => !Products.TryGetValue(article.Id, out var entry) ? null : new ShopProduct(

@@ -1,4 +1,4 @@
-using System.Text.Json;
+using System.Text;
 using Nexo;
 
 namespace Outside.Shop;
@@ -51,9 +51,9 @@ internal sealed class ShopLedger
         ShopLedger? ledger = null;
         try
         {
-            ledger = File.Exists(file) ? JsonSerializer.Deserialize<ShopLedger>(File.ReadAllBytes(file)) : null;
+            ledger = File.Exists(file) ? RecordJson.Read<ShopLedger>(File.ReadAllText(file)) : null;
         }
-        catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
+        catch (Exception e) when (e is JsonFormatException or IOException or UnauthorizedAccessException)
         {
             EngineConsole.LogError($"The books of the practice shop cannot be read and are kept as {file}.unreadable. {e.Message}");
             Guard.Run(() => File.Move(file, file + ".unreadable", overwrite: true));
@@ -72,7 +72,7 @@ internal sealed class ShopLedger
         {
             using (var stream = File.Create(fresh))
             {
-                JsonSerializer.Serialize(stream, this);
+                stream.Write(Encoding.UTF8.GetBytes(RecordJson.Write(this)));
                 stream.Flush();
                 DiskFlush.Demand(stream.SafeFileHandle);
             }

@@ -40,8 +40,8 @@ internal sealed class ShopPage : DeveloperPage
             yield return Ui.Setting("Its online services answer", () => !services.AreAway, areThere => services.AreAway = !areThere);
         }
 
-        yield return Ui.Plain("The game asks both only once, at its start.");
         yield return Ui.Setting("The player may buy", Verdicts, _verdict, Judge);
+        yield return Ui.Plain("The game asks for each of these only once in a run.");
         yield return Ui.Setting("The game dies when", Moments, _end, End);
 
         yield return Ui.Heading("Purchases");
@@ -100,17 +100,22 @@ internal sealed class ShopPage : DeveloperPage
         }
     }
 
-    /// <summary>A verdict that the game has heard in this run stays with it.</summary>
     private void Judge(int chosen)
     {
+        var wasSilent = _verdict == 2;
         _verdict = chosen;
         _ = WorldLevers.Ask(HttpMethod.Put, $"records/screenings/{GameServices.GetUserService().GetUserId()}", new
         {
             Result = chosen == 1 ? "blocked" : "allowed",
             Blocked = Array.Empty<string>(),
         });
-        _ = chosen == 2
-            ? WorldLevers.Ask(HttpMethod.Post, "faults", new { kind = "Silent", address = "/iap/screen" })
-            : WorldLevers.Ask(HttpMethod.Delete, "faults");
+        if (chosen == 2)
+        {
+            _ = WorldLevers.Ask(HttpMethod.Post, "faults", new { kind = "Silent", address = "/iap/screen" });
+        }
+        else if (wasSilent)
+        {
+            _ = WorldLevers.Ask(HttpMethod.Delete, "faults");
+        }
     }
 }

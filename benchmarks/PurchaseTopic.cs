@@ -1,0 +1,55 @@
+using System.Diagnostics;
+using Backend;
+using Game;
+using Nexo;
+using Outside;
+using Outside.Shop;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Qdk;
+using Vrelworks.Orchado;
+
+namespace Benchmarks;
+
+/// <summary>How long a player waits between the wish to buy and the panel in which he pays. The servers are asked whether he may.</summary>
+internal sealed class PurchaseTopic : Topic
+{
+    private const int Frame = 16;
+    private const int Limit = 250;
+
+    public override string Name => "purchase: from the tap on a price to the panel of the shop";
+
+    public override void Run(Table table)
+    {
+        using var world = new World(new WorldSettings
+        {
+            AppIds = ["5120347"],
+            Secret = Secrets.Get,
+            Experiments = Resources.Text("Data/experiments")!,
+        });
+        using var host = new HeadlessHost(() =>
+        {
+            WebDoor.Handler = world.CreateHandler();
+            Surroundings.Shop = new PracticeShop();
+            FirstScene.Build();
+        });
+        WaitFor(static () => SavedGame.HasFarm && GameServices.GetStore().didFetchProducts);
+        var isLoggedIn = false;
+        ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => isLoggedIn = true, true);
+        WaitFor(() => isLoggedIn);
+
+        var start = Stopwatch.GetTimestamp();
+        GameServices.GetStoreManager().Purchase(StoreConfig.RemoveAds, static _ => true, static _ => { }, static () => { });
+        WaitFor(static () => SceneObject.Find("Buy for $1.99") != null);
+        table.Row("the first purchase after a start", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, Limit);
+
+        void WaitFor(Func<bool> isSo)
+        {
+            while (!isSo())
+            {
+                host.Frame();
+                Thread.Sleep(Frame);
+            }
+        }
+    }
+}
