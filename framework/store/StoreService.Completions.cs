@@ -52,7 +52,8 @@ public partial class StoreService
     /// <summary>Tells all handlers, also when one fails. What is used up by its owner is handed over once; what lasts may come as often as it likes.</summary>
     private bool HandOver(StoreProduct product)
     {
-        var canBeUsedUp = product.StoreProductDefinition.StoreProductType == StoreProductType.Consumable;
+        // Without an order two payments cannot be told apart, and nobody may lose one.
+        var canBeUsedUp = product.StoreProductDefinition.StoreProductType == StoreProductType.Consumable && product.TransactionId.Length > 0;
         if (canBeUsedUp && _journal!.IsCommitted(product.TransactionId))
         {
             return true;
@@ -89,13 +90,13 @@ public partial class StoreService
             return false;
         }
 
-        if (Initialized)
-        {
-            _storeAdapter!.CompletePurchase(product.ProductId);
-        }
-        else
+        if (!Initialized)
         {
             _preInitializationPurchaseCompleteList.Add(product.ProductId);
+        }
+        else if (!TryComplete(product.ProductId))
+        {
+            return false;
         }
 
         _journal!.End(product.ProductId, product.TransactionId);
@@ -105,6 +106,20 @@ public partial class StoreService
         }
 
         return true;
+    }
+
+    private bool TryComplete(string productId)
+    {
+        try
+        {
+            _storeAdapter!.CompletePurchase(productId);
+            return true;
+        }
+        catch (Exception e)
+        {
+            logger.Error("A purchase could not be closed at the platform, which will deliver it again: " + productId, e);
+            return false;
+        }
     }
 
     private void ReportRevenue(StoreProduct product)

@@ -126,6 +126,18 @@ public sealed class PurchaseTests : StoreTest
         Assert.Contains("granted seeds, 1 kept", Steps);
     }
 
+    [Fact]
+    public void PaymentsWithoutAnOrderAreNeverTakenForOneAnother()
+    {
+        Shop.HasOrders = false;
+        Shop.WhenConfirmed = static () => throw new IOException("The process has died.");
+        Buy(Seeds);
+        Shop.WhenConfirmed = static () => { };
+        Restart();
+        Assert.Equal(["told seeds", "closed seeds", "revenue 499"], Steps);
+        Assert.True(Handler.HasUnhandledPurchaseItem());
+    }
+
     /// <summary>The process dies while the player pays; the shop knows whether he did.</summary>
     [Theory]
     [InlineData(true, "told barn, closed barn, revenue 499")]

@@ -15,6 +15,9 @@ internal sealed class ScriptedShop(List<string> steps) : IShop, IShopCounter
 
     public List<string> Owned { get; } = [];
 
+    /// <summary>Whether the receipts name an order.</summary>
+    public bool HasOrders { get; set; } = true;
+
     public decimal Price { get; set; } = 4.99m;
 
     /// <summary>Opens the shop, or does what the test wants instead.</summary>
@@ -70,7 +73,7 @@ internal sealed class ScriptedShop(List<string> steps) : IShop, IShopCounter
 
     public void Tell(string productId)
     {
-        var json = JsonSerializer.Serialize(new { orderId = $"order of {productId}", purchaseToken = "the token" });
+        var json = JsonSerializer.Serialize(new { orderId = HasOrders ? $"order of {productId}" : "", purchaseToken = "the token" });
         var payload = JsonSerializer.Serialize(new { json, signature = "the signature" });
         _customer!.OnPurchase(ProductOf(productId) with { Receipt = JsonSerializer.Serialize(new { Store = "here", TransactionID = "1", Payload = payload }) });
     }

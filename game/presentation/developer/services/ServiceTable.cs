@@ -31,6 +31,7 @@ internal static class ServiceTable
     [
         new("Player id", typeof(IQidService)) { Find = ServiceUtils.LoadDependency<IQidService, QidService>, Answer = "qid" },
         new("Tokens, products", typeof(QH4ProxyService)) { Find = ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService> },
+        new("Who may buy", typeof(IVIAPService)) { Find = ServiceUtils.LoadDependency<IVIAPService, VIAPService> },
         new("Place", typeof(IQApiService)) { Find = ServiceUtils.LoadDependency<IQApiService, QApiService> },
         new("Policies", typeof(PolicySettings)) { Find = static () => new PolicySettings() },
         new("Letters", typeof(IQMessagingService)) { Find = ServiceUtils.LoadDependency<IQMessagingService, QMessagingService> },
@@ -43,7 +44,6 @@ internal static class ServiceTable
             Find = ServiceUtils.LoadDependency<IInstrumentsService, InstrumentsService>,
             AnswersInCallbacks = true,
         },
-        new("Who may buy", typeof(IVIAPService)) { Find = ServiceUtils.LoadDependency<IVIAPService, VIAPService> },
         new("Currencies", typeof(ICountryCodeProvider)) { Find = static () => new CountryCodeProvider(), AnswersAtOnce = true },
     ];
 

@@ -1,0 +1,67 @@
+using Backend;
+using Framework.Tests.Bridge;
+using Vrelworks.Framework.Services.IAP;
+using Vrelworks.Framework.Services.Qdk;
+using Xunit;
+using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
+
+namespace Framework.Tests.Store;
+
+/// <summary>Which catalogue of directly sold products counts, before the embedded backend, whose catalogue has version 1.</summary>
+public sealed class CatalogueTests : BridgeTest
+{
+    public CatalogueTests()
+    {
+        Sell("barn", "DIRECT_PAY_ANDROID", "DIRECT_PAY_ANDROID");
+        Sell("mill", "QUENZA_STORE", "QUENZA_STORE");
+        Sell("shed", "DIRECT_PAY_ANDROID", "QUENZA_STORE");
+        ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>();
+    }
+
+    private static ICatalogService Catalogues => ServiceUtils.LoadDependency<ICatalogService, CatalogService>();
+
+    [Fact]
+    public void OnlyWhatIsSoldDirectlyIsInIt()
+    {
+        var barn = Assert.Single(Await(Catalogues.GetCatalog(false)).SuccessValue.Products!);
+        Assert.Equal(("barn", "id of barn", StoreProductType.NonConsumable), (barn.ProductCode, barn.StoreProductId, barn.StoreType.ToStoreProductType()));
+        Assert.Equal(["new", "red"], barn.Tags!);
+
+        Fail(FaultKind.Refusing, "/iap");
+        Assert.Equal(503, Await(Catalogues.GetCatalog(false)).ErrorValue.StatusCode);
+    }
+
+    /// <summary>What the studio has is there at the next start, until the program itself brings something as new.</summary>
+    [Theory]
+    [InlineData(0, 1, true)]
+    [InlineData(1, 1, false)]
+    [InlineData(null, 1, true)]
+    public void TheNewestCatalogueOfTheDeviceCounts(int? packaged, int expected, bool isCached)
+    {
+        Assert.Equal(packaged, (int?)Ask(packaged)?.Version);
+        Assert.Equal(expected, Ask(packaged)!.Version);
+        Assert.Equal(isCached, HasCache());
+        Assert.Equal(3, Ask(3)!.Version);
+        Assert.False(HasCache());
+    }
+
+    private CatalogData? Ask(int? packaged)
+    {
+        var catalogue = Catalogues.GetLocalCatalogAndSyncCacheIfNecessary(_ => packaged == null ? "" : $$"""{ "version": {{packaged}}, "products": [] }""");
+
+        // When this one has its answer, the cache has had its own.
+        Await(Catalogues.GetCatalog(false));
+        return catalogue;
+    }
+
+    private bool HasCache() => File.Exists(Path.Combine(Host.DataFolder, "StandaloneCatalogProduction.bin"));
+
+    private void Sell(string code, string store, string idIn) => World.Records<object>("products").Set(code, new
+    {
+        productCode = code,
+        productType = "Durable",
+        stores = new[] { store },
+        storeProductIds = new Dictionary<string, string> { [idIn] = $"id of {code}" },
+        tags = new[] { " new", "", "red " },
+    });
+}
