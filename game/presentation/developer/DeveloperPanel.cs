@@ -43,6 +43,7 @@ public sealed class DeveloperPanel : Component
             new TrafficPage(),
             new SessionPage(),
             new AccountPage(),
+            new EventsPage(),
             new TrackingPage(),
             new ServicesPage("Services", ServiceTable.Publisher),
             new ServicesPage("Studio services", ServiceTable.Studio),

@@ -1,0 +1,48 @@
+using Newtonsoft.Json.Linq;
+using Nexo;
+using Vrelworks.Framework.Services.Analytics;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>What the studio's collector has heard of the game, the newest first.</summary>
+internal sealed class EventsPage : DeveloperPage
+{
+    private const int Shown = 30;
+    private string _arrived = "";
+    private int _pressed;
+
+    public override string Name => "Events";
+
+    public override IEnumerable<SceneObject?> Build()
+    {
+        _ = Read();
+        yield return Ui.Live(static () =>
+            $"Visit {VA.GetSessionIndex()}, since {VA.GetSessionTime()} seconds. {(VA.HasPendingEvents() ? "Events wait for the disk." : "All events are on the disk.")}");
+        yield return Ui.Actions(
+            3,
+            ("Report an event", () => VA.TrackEvent("developer", new Dictionary<string, string?> { ["pressed"] = $"{++_pressed}" })),
+            ("Look again", () => _ = Read()));
+        yield return Ui.Heading("At the collector");
+        yield return Ui.Live(() => _arrived);
+    }
+
+    private static string Describe(JToken told, int times)
+    {
+        var values = told["p"] is JObject payload ? string.Join(", ", payload.Properties().Take(4).Select(static value => $"{value.Name} {value.Value}")) : "";
+        var name = (string?)told["d"]?["ev"] ?? (string?)told["e"] switch { "i" => "installation", "l" => "login", "r" => "revenue", var letter => letter };
+        return $"{DateTimeOffset.FromUnixTimeSeconds((long?)told["t"] ?? 0).ToLocalTime():T}   {name}   {values}{(times > 1 ? $"   came {times} times" : "")}";
+    }
+
+    private async Task Read()
+    {
+        if (await WorldLevers.Ask(HttpMethod.Get, "records/game-events") is not JArray records)
+        {
+            return;
+        }
+
+        var events = records.Select(static record => record["value"]!).GroupBy(static told => told.ToString()).ToArray();
+        _arrived = events.Length == 0
+            ? "Nothing has arrived."
+            : $"{records.Count} have arrived.\n{string.Join('\n', events.TakeLast(Shown).Reverse().Select(static told => Describe(told.First(), told.Count())))}";
+    }
+}
