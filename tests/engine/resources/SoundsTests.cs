@@ -13,7 +13,9 @@ public class SoundsTests
         var effects = Effects.Read(Path.Combine(Recipes, "effects.txt"));
         Assert.All(effects.Names, name => Assert.All(effects.Play(name), samples =>
         {
-            Assert.InRange(samples.Length, Voices.SampleRate / 20, Voices.SampleRate * 5 / 2);
+            // The melody of an advertisement goes on beside it.
+            var longest = name.StartsWith("ad-", StringComparison.Ordinal) ? 5 : 2.5;
+            Assert.InRange(samples.Length / (double)Voices.SampleRate, 0.05, longest);
             Assert.InRange(samples.Max(Math.Abs), 0.05f, 0.86f);
             Assert.InRange(Math.Abs(samples.Average()), 0, 0.004f);
             Assert.InRange(Math.Abs(samples[0]), 0, 0.01f);
