@@ -13,6 +13,7 @@ internal static class PhoneClasses
         bridge.Register("com.quenza.android.AdvertisingIdFetcher", new AdvertisingIdFetcherClass());
         bridge.Register("com.vrelworks.plugin.StoreCurrencyCodePlugin", new StoreCurrencyClass());
         bridge.Register("com.google.android.gms.common.GoogleApiAvailability", new PlayServicesClass());
+        bridge.Register("com.google.firebase.iid.FirebaseInstanceId", new FirebaseClass());
         bridge.Register("com.nexo.player.NexoPlayer", new PlayerClass());
         bridge.Register("java.util.Locale", new LocaleClass());
         bridge.Register("android.os.LocaleList", new LocaleListClass());

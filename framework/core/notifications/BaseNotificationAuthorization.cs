@@ -1,0 +1,53 @@
+using Nexo;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Persistence;
+
+namespace Vrelworks.Framework.Core.NotificationAuthorization;
+
+/// <summary>Whether servers may send messages to this device, and under which token they reach it. Main thread.</summary>
+public abstract class BaseNotificationAuthorization
+{
+    private const string DeviceTokenKey = "key_device_token";
+    private const string RegisteredKey = "key_push_device_registered";
+    private static BaseNotificationAuthorization? _instance;
+
+    static BaseNotificationAuthorization() => ProcessState.OnReset(static () => _instance = null);
+
+    protected BaseNotificationAuthorization() => Log = Logger.Factory.Create(GetType());
+
+    public static BaseNotificationAuthorization Instance => _instance ??= NotificationAuthorizationFactory.Create();
+
+    public bool IsInitialized { get; protected set; }
+
+    protected Logger Log { get; }
+
+    protected IPersistencyService? Storage { get; set; }
+
+    /// <summary>The stored token, or none.</summary>
+    public virtual string? GetDeviceToken() => Storage?.GetString(DeviceTokenKey, null);
+
+    public virtual byte[]? GetDeviceTokenBytes() => null;
+
+    public virtual string? GetRefreshedToken() => null;
+
+    public abstract void Initialize(IPersistencyService db);
+
+    public abstract void Register();
+
+    public virtual bool IsRegistered() => Storage?.GetBool(RegisteredKey, false) == true;
+
+    public abstract bool IsAvailable();
+
+    public abstract bool HasPermission();
+
+    /// <summary>Whoever knows the token can send messages to the device, so it lies encrypted and stays out of the log.</summary>
+    protected virtual void SetDeviceToken(string? token)
+    {
+        Log.Info("Device token's saving: " + SecretMask.Mask);
+        if (!string.IsNullOrEmpty(token))
+        {
+            Storage?.SetSecret(DeviceTokenKey, token, false);
+            Storage?.PersistData();
+        }
+    }
+}

@@ -1,0 +1,46 @@
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.SQLite;
+
+namespace Vrelworks.Framework.Services.Persistence.Adapters;
+
+/// <summary>What is known of a key that was written in this run.</summary>
+internal sealed class DataCollection(string key)
+{
+    public object? Value { get; set; }
+
+    public Type? ValueType { get; set; }
+
+    public DataType DataType { get; set; }
+
+    public string? SqliteFieldName { get; set; }
+
+    public SqliteFieldType SqliteFieldType { get; set; }
+
+    public object? FilteredValue { get; set; }
+
+    public Type? FilteredValueType { get; set; }
+
+    /// <summary>What may be said of a value in a log, where tokens must not stand: how long it is.</summary>
+    public static string Describe(object? value) => value == null ? "" : $"({$"{value}".Length} characters)";
+
+    public void Dump(Logger logger)
+    {
+        if (logger.IsLoggable(LogLevel.Debug))
+        {
+            logger.Debug($$"""
+                [DataStatsCollector] Dump: { 
+                	Key = {{key}}, 
+                	Value = {{Describe(Value)}}, 
+                	ValueType = {{ValueType}}, 
+                	DataType = {{DataType}}, 
+                	SqliteFieldName = {{SqliteFieldName}}, 
+                	SqliteFieldType = {{SqliteFieldType}}, 
+                	FilteredValue = {{Describe(FilteredValue)}}, 
+                	FilteredValueType = {{FilteredValueType}}, 
+                	Revision = 1 
+                }
+
+                """);
+        }
+    }
+}

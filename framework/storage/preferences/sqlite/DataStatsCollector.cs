@@ -1,0 +1,66 @@
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Persistence.Adapters;
+
+/// <summary>Remembers what was written in this run, and says so when something else is read back.</summary>
+internal sealed class DataStatsCollector(SqlitePrefsAdapter adapter)
+{
+    private readonly Dictionary<string, DataCollection> _storage = new(StringComparer.Ordinal);
+    private readonly Logger _logger = Logger.Factory.Create("DataStatsCollector");
+
+    public DataCollection? GetDataCollection(string key) => _storage.GetValueOrDefault(key);
+
+    public void SetValue<T>(string key, T valueToSet, DataType dataType, bool forGetRequest)
+    {
+        var isKnown = _storage.TryGetValue(key, out var entry);
+        entry = _storage[key] = entry ?? new DataCollection(key);
+        if (!forGetRequest)
+        {
+            _logger.Debug((isKnown ? "Setting value for Key: " : "Setting value for Key (FIRST TIME): ") + key);
+        }
+
+        object? filtered = valueToSet;
+        try
+        {
+            filtered = SqlitePrefsAdapter.GetSqliteBoxedValue(valueToSet, dataType);
+        }
+        catch (Exception e)
+        {
+            _logger.Error("error during _adapter.GetSqliteBoxedValue({0}, {1})", DataCollection.Describe(valueToSet), dataType, e);
+        }
+
+        (entry.Value, entry.ValueType, entry.DataType) = (valueToSet, typeof(T), dataType);
+        (entry.FilteredValue, entry.FilteredValueType) = (filtered, filtered?.GetType());
+        (entry.SqliteFieldName, entry.SqliteFieldType) = (adapter.GetFieldName(dataType), adapter.ConvertDataTypeToSqliteFieldType(dataType));
+        entry.Dump(_logger);
+    }
+
+    /// <summary>Compares what was read with what was written; only the first time, for afterwards it is known what is stored.</summary>
+    /// <param name="dataType">What was asked for.</param>
+    /// <param name="stored">What is stored.</param>
+    public void GetValue(
+        string key, DataType dataType, object? finalValue, object? rawValue, object? value, Type? currentType, DataType stored, string? sqlFieldName)
+    {
+        if (GetDataCollection(key) is not { } entry)
+        {
+            return;
+        }
+
+        var (isSameType, isComparable) = (dataType == entry.DataType, typeof(IComparable).IsAssignableFrom(entry.FilteredValueType));
+        var written = entry.DataType == DataType.Bool ? entry.FilteredValue is 1 : entry.FilteredValue;
+        (entry.FilteredValue, entry.FilteredValueType) = (value, currentType);
+        (entry.Value, entry.ValueType, entry.DataType, entry.SqliteFieldName) = (rawValue, rawValue?.GetType(), stored, sqlFieldName);
+        if (!isSameType)
+        {
+            _logger.Error("Value Data Type is not matching with the database value for Key: {0} Requested DataType: {1}", key, dataType);
+            entry.Dump(_logger);
+        }
+        else if (isComparable && !Equals(written, finalValue))
+        {
+            _logger.Error(
+                "Value is not matching with the database value for Key: {0} FinalValue: {1} FinalValueType: {2} -> CompareValue: {3}",
+                key, DataCollection.Describe(finalValue), finalValue?.GetType(), DataCollection.Describe(written));
+            entry.Dump(_logger);
+        }
+    }
+}

@@ -1,0 +1,119 @@
+using System.Globalization;
+using Vrelworks.Framework.Services.SQLite;
+
+namespace Vrelworks.Framework.Services.Persistence.Adapters;
+
+/// <content>The types of values: their columns, and the ways between them.</content>
+public sealed partial class SqlitePrefsAdapter
+{
+    /// <summary>The value as its column holds it.</summary>
+    internal static object? GetSqliteBoxedValue(object? value, DataType dataType) => dataType switch
+    {
+        DataType.Int => Convert.ToInt32(value, CultureInfo.InvariantCulture),
+        DataType.Float => (float)value!,
+        DataType.Bool => IsTrue($"{value}") ? 1 : 0,
+        DataType.Long => (long)value!,
+        _ => value,
+    };
+
+    internal SqliteFieldType ConvertDataTypeToSqliteFieldType(DataType dataType)
+    {
+        switch (dataType)
+        {
+            case DataType.Int or DataType.Bool or DataType.Long:
+                return SqliteFieldType.Int;
+            case DataType.Float:
+                return SqliteFieldType.Float;
+            case DataType.String:
+                return SqliteFieldType.String;
+            default:
+                _logger.Debug("DataType is not known for SqlFieldType: {0}", dataType);
+                return SqliteFieldType.String;
+        }
+    }
+
+    internal string GetFieldName(DataType dataType)
+    {
+        switch (dataType)
+        {
+            case DataType.Int or DataType.Long:
+                return "intValue";
+            case DataType.Float:
+                return "floatValue";
+            case DataType.String:
+                return "stringValue";
+            case DataType.Bool:
+                return "boolValue";
+            default:
+                _logger.Warn("DataType is not known for field name: {0}", dataType);
+                return "stringValue";
+        }
+    }
+
+    private static bool IsTrue(string text) => bool.TryParse(text, out var flag) ? flag : int.Parse(text, CultureInfo.InvariantCulture) != 0;
+
+    private static T? Read<T>(object? value, T? def, DataType dataType) => dataType == DataType.Bool
+        ? (T)(object)(value is 1)
+        : value == null ? default : value is T typed ? typed : def;
+
+    private static object Parse(string text, DataType dataType) => dataType switch
+    {
+        DataType.Int => int.Parse(text, CultureInfo.InvariantCulture),
+        DataType.Long => long.Parse(text, CultureInfo.InvariantCulture),
+        DataType.Float => float.Parse(text, CultureInfo.InvariantCulture),
+        _ => bool.Parse(text),
+    };
+
+    private Type GetFieldType(DataType dataType)
+    {
+        switch (dataType)
+        {
+            case DataType.Int:
+                return typeof(int);
+            case DataType.Float:
+                return typeof(float);
+            case DataType.String:
+                return typeof(string);
+            case DataType.Bool:
+                return typeof(bool);
+            case DataType.Long:
+                return typeof(long);
+            default:
+                _logger.Warn("DataType is not known for field type: {0}", dataType);
+                return typeof(string);
+        }
+    }
+
+    private object? Box(object? raw, DataType stored)
+    {
+        try
+        {
+            return GetSqliteBoxedValue(raw, stored);
+        }
+        catch (Exception e)
+        {
+            _logger.Error("error during GetSqliteBoxedValue({0}. {1})", DataCollection.Describe(raw), stored, e);
+            return raw;
+        }
+    }
+
+    /// <summary>Numbers and flags can be read from a text that was stored in their place; nothing else changes its type.</summary>
+    private T? ConvertValue<T>(string key, object? value, T? def, DataType stored, Type source, DataType dataType)
+    {
+        if (stored != DataType.String)
+        {
+            _logger.Error("Prefs key '{0}' cannot be converted from {1} to {2}.", key, source.Name, typeof(T).Name);
+            return def;
+        }
+
+        try
+        {
+            return (T)Parse((string)value!, dataType);
+        }
+        catch (Exception e)
+        {
+            _logger.Error("Converter failed.", e);
+            return def;
+        }
+    }
+}

@@ -1,0 +1,212 @@
+using System.Globalization;
+using Nexo;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.SQLite;
+
+namespace Vrelworks.Framework.Services.Persistence.Adapters;
+
+/// <summary>
+/// A SQLite table as a store: one row for each key, with the value's type and the time of its last write. A secret has a row without a value;
+/// the text itself lies encrypted in the engine's preferences. Main thread.
+/// </summary>
+public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAdapterMigration, IDisposable
+{
+    private const string DbName = "_PlayerPrefs";
+    private const string TableName = "KeyValuePair";
+    private const int Revision = 1;
+
+    private readonly Logger _logger = Logger.Factory.Create<SqlitePrefsAdapter>();
+    private readonly DataStatsCollector _dataStatsCollector;
+    private readonly string? _prefix;
+    private readonly SqliteDatabase? _sqliteDatabase;
+
+    /// <param name="prefix">Keeps the keys of this store apart from others in the same table.</param>
+    public SqlitePrefsAdapter(string? prefix = null)
+    {
+        _prefix = prefix;
+        _sqliteDatabase = InitDatabase();
+        _dataStatsCollector = new DataStatsCollector(this);
+    }
+
+    public void SetFloat(string key, float valueToSet, bool flush) => SetValue(key, valueToSet, DataType.Float);
+
+    public void SetLong(string key, long valueToSet, bool flush) => SetValue(key, valueToSet, DataType.Long);
+
+    public void SetInt(string key, int valueToSet, bool flush) => SetValue(key, valueToSet, DataType.Int);
+
+    public void SetString(string key, string? valueToSet, bool flush) => SetValue(key, valueToSet, DataType.String);
+
+    public void SetBool(string key, bool valueToSet, bool flush) => SetValue(key, valueToSet, DataType.Bool);
+
+    public void SetSecret(string key, string? valueToSet, bool flush)
+    {
+        SetValue<string?>(key, null, DataType.String);
+        if (valueToSet != null && _sqliteDatabase != null)
+        {
+            Preferences.SetSecret(SecretKey(GetKey(key)), valueToSet);
+            if (flush)
+            {
+                Preferences.SaveSoon();
+            }
+        }
+    }
+
+    public float GetFloat(string key, float def) => GetValue(key, def, DataType.Float);
+
+    public long GetLong(string key, long def) => GetValue(key, def, DataType.Long);
+
+    public int GetInt(string key, int def) => GetValue(key, def, DataType.Int);
+
+    public string? GetString(string key, string? def) => GetValue(key, def, DataType.String);
+
+    public bool GetBool(string key, bool def) => GetValue(key, def, DataType.Bool);
+
+    public bool HasKey(string key) => IsSafeToUseAPI() && QueryKeys(Select("key").Where().Expr("key").Equals(GetKey(key)).End()).Count > 0;
+
+    public void Remove(string key)
+    {
+        if (IsSafeToUseAPI())
+        {
+            Attempt("Removing value from SQLite is failed with following error.", () =>
+            {
+                _sqliteDatabase!.DeleteRowInTable(TableName, new SqliteField("key", SqliteFieldType.String, GetKey(key)));
+                Preferences.Delete(SecretKey(GetKey(key)));
+            });
+        }
+    }
+
+    /// <summary>Empties the table, also of the keys of other stores.</summary>
+    public void DeleteAll()
+    {
+        if (IsSafeToUseAPI())
+        {
+            QueryKeys(Select("key")).ForEach(static key => Preferences.Delete(SecretKey(key)));
+            Attempt("Deleting all data from SQLite is failed with following error.", () => _sqliteDatabase!.Query("DELETE FROM " + TableName));
+        }
+    }
+
+    /// <summary>All keys of the table; those of other stores with their prefix.</summary>
+    public object[] GetKeys() => !IsSafeToUseAPI() ? [] : [.. QueryKeys(Select("key")).Select(found =>
+    {
+        var key = !string.IsNullOrEmpty(_prefix) && found.StartsWith(_prefix, StringComparison.Ordinal) ? found[_prefix.Length..] : found;
+        _logger.Debug("Getting Key Name: {0}", key);
+        return key;
+    })];
+
+    /// <summary>Every row is on its way to the disk already; only secrets are not.</summary>
+    public void PersistData() => Preferences.Save();
+
+    public void Dump() => _logger.Error("No-op.");
+
+    public void MigrateFrom(IDataStoreAdapter dataStoreAdapter, bool force) => throw new NotImplementedException();
+
+    public void Dispose() => _sqliteDatabase?.Dispose();
+
+    private static string SecretKey(string key) => $"{DbName}.{key}";
+
+    private static ISelect Select(params string[] fields) => new SqliteQueryBuilder().Select(TableName).Fields(fields);
+
+    private static object? GetSqliteFieldValue(SqliteQueryResultRow row, string fieldName) =>
+        row.fields.FirstOrDefault(field => field.Key.name == fieldName).Value;
+
+    private SqliteDatabase? InitDatabase()
+    {
+        try
+        {
+            var table = new SqliteTable(TableName, "key", SqliteFieldType.String);
+            table.AddField("type", SqliteFieldType.Int);
+            table.AddField("stringValue", SqliteFieldType.String, isNullable: true);
+            table.AddField("intValue", SqliteFieldType.Int, isNullable: true);
+            table.AddField("boolValue", SqliteFieldType.Int, isNullable: true);
+            table.AddField("floatValue", SqliteFieldType.Float, isNullable: true);
+            table.AddField("updatedAt", SqliteFieldType.Int);
+            table.AddField("revision", SqliteFieldType.Int);
+            return new SqliteDatabase(new SqliteSchema(DbName, table));
+        }
+        catch (Exception e)
+        {
+            _logger.Error("Initializing of SQLite Database is failed with following error", e);
+            return null;
+        }
+    }
+
+    private bool IsSafeToUseAPI()
+    {
+        if (_sqliteDatabase == null)
+        {
+            _logger.Error("Cannot use Set, Get nor Delete APIs from SQLitePrefsAdapter because SQLDatabase couldn't initialized.");
+        }
+
+        return _sqliteDatabase != null;
+    }
+
+    private string GetKey(string key) => _prefix + key;
+
+    private void SetValue<T>(string key, T valueToSet, DataType dataType)
+    {
+        if (!IsSafeToUseAPI())
+        {
+            return;
+        }
+
+        Attempt("Writing value to SQLite is failed with following error", () =>
+        {
+            _sqliteDatabase!.ReplaceRowInTable(TableName,
+            [
+                new("key", SqliteFieldType.String, GetKey(key)),
+                new("type", SqliteFieldType.Int, (int)dataType),
+                new(GetFieldName(dataType), ConvertDataTypeToSqliteFieldType(dataType), valueToSet),
+                new("updatedAt", SqliteFieldType.Int, new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds()),
+                new("revision", SqliteFieldType.Int, Revision),
+            ]);
+            Preferences.Delete(SecretKey(GetKey(key)));
+        });
+        _dataStatsCollector.SetValue(key, valueToSet, dataType, forGetRequest: false);
+    }
+
+    private T? GetValue<T>(string key, T? def, DataType dataType)
+    {
+        if (!IsSafeToUseAPI())
+        {
+            return def;
+        }
+
+        SqliteQueryResult? found = null;
+        Attempt("Getting value from SQLite is failed with following error.", () =>
+            found = _sqliteDatabase!.Query(Select().Where().Expr("key").Equals(GetKey(key)).End()));
+        if (found is not { rows: [var row, ..] })
+        {
+            _dataStatsCollector.GetValue(key, dataType, def, null, null, null, DataType.Int, null);
+            return def;
+        }
+
+        var stored = (DataType)Convert.ToInt32(GetSqliteFieldValue(row, "type"), CultureInfo.InvariantCulture);
+        var column = GetFieldName(stored);
+        var raw = GetSqliteFieldValue(row, column) ?? (stored == DataType.String ? Preferences.GetText(SecretKey(GetKey(key)), null) : null);
+        var value = Box(raw is double number ? (float)number : raw, stored);
+        var source = stored == dataType ? null : GetFieldType(stored);
+        var result = source == null ? Read(value, def, dataType) : ConvertValue(key, value, def, stored, source, dataType);
+        _dataStatsCollector.GetValue(key, dataType, result, raw, value, source, stored, column);
+        return result;
+    }
+
+    private List<string> QueryKeys(ISelect select)
+    {
+        var keys = new List<string>();
+        Attempt("Querying data from SQLite is failed with following error.", () =>
+            keys.AddRange(_sqliteDatabase!.Query(select)!.rows.Select(static row => $"{row.fields.GetAt(0).Value}")));
+        return keys;
+    }
+
+    private void Attempt(string failure, Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception e)
+        {
+            _logger.Error(failure, e);
+        }
+    }
+}

@@ -1,0 +1,161 @@
+using Microsoft.Data.Sqlite;
+using Nexo;
+
+namespace Vrelworks.Framework.Services.SQLite;
+
+/// <content>Writes and deletes rows. What fails is logged and answered with -1.</content>
+public sealed partial class SqliteDatabase
+{
+    private const int Failure = -1;
+
+    /// <summary>Puts a row in place of the one with the same key.</summary>
+    public int ReplaceRowInTable(string tableName, List<SqliteField>? row)
+    {
+        if (!IsConnectionOpen())
+        {
+            return Fail($"[SQLITE] tried to replace row in table {tableName} but database connection is closed");
+        }
+
+        if (row is not { Count: > 0 })
+        {
+            return Fail($"[SQLITE] tried to replace row in table {tableName} but no data was provided");
+        }
+
+        if (Validate(tableName, table => table.ValidateSchema(row)) is { } fault)
+        {
+            return Fail("[SQLITE] INSERT OR REPLACE single row failed -- validation error: " + fault);
+        }
+
+        var names = row.ConvertAll(static field => field.name);
+        var command = $"INSERT OR REPLACE INTO {tableName} ({string.Join(", ", names)}) VALUES (@{string.Join(", @", names)});";
+        try
+        {
+            var changed = Run(command, row);
+            return changed == 1 ? 1 : Fail($"[SQLITE] Tried to update a row in table {tableName} but got unexpected result={changed}");
+        }
+        catch (Exception e)
+        {
+            EngineConsole.LogException(e);
+            return Fail($"[SQLITE] INSERT command failed, reason={e.Message}, command={command}");
+        }
+    }
+
+    /// <summary>Puts all these rows in place or none, and returns their number.</summary>
+    public int ReplaceRowsInTable(string tableName, List<List<SqliteField>>? rows)
+    {
+        if (!IsConnectionOpen())
+        {
+            return Fail($"[SQLITE] tried to replace rows in table {tableName} but database connection is closed");
+        }
+
+        if (rows is not { Count: > 0 })
+        {
+            return Fail($"[SQLITE] tried to replace rows in table {tableName} but no data was provided");
+        }
+
+        if (rows.Count == 1)
+        {
+            return ReplaceRowInTable(tableName, rows[0]);
+        }
+
+        if (rows.Select(row => Validate(tableName, table => table.ValidateSchema(row))).FirstOrDefault(static found => found != null) is { } fault)
+        {
+            return Fail("[SQLITE] INSERT OR REPLACE multiple rows failed -- validation error: " + fault);
+        }
+
+        return ReplaceAll(tableName, rows);
+    }
+
+    /// <summary>Deletes the row with that key and returns how many there were.</summary>
+    /// <param name="index">The column of the primary key with the value to find.</param>
+    public int DeleteRowInTable(string tableName, SqliteField index)
+    {
+        if (!IsConnectionOpen())
+        {
+            return Fail($"[SQLITE] tried to delete rows in table {tableName} but database connection is closed");
+        }
+
+        if (index.value == null)
+        {
+            EngineConsole.LogWarning($"[SQLITE]  tried to delete rows in table {tableName} but no data was provided");
+            return Failure;
+        }
+
+        if (Validate(tableName, table => table.ValidatePrimaryKey(index)) is { } fault)
+        {
+            return Fail("[SQLITE] DELETE command failed -- validation error: " + fault);
+        }
+
+        var command = $"DELETE FROM {tableName} WHERE {index.name} = @{index.name};";
+        try
+        {
+            var deleted = Run(command, [index]);
+            return deleted is 0 or 1 ? deleted : Fail($"[SQLITE] Tried to DELETE a row in table {tableName} but got unexpected result={deleted}");
+        }
+        catch (Exception e)
+        {
+            EngineConsole.LogException(e);
+            return Fail($"[SQLITE] DELETE command failed, reason='{e.Message}', command={command}");
+        }
+    }
+
+    private static int Fail(string message)
+    {
+        EngineConsole.LogError(message);
+        return Failure;
+    }
+
+    private int ReplaceAll(string tableName, List<List<SqliteField>> rows)
+    {
+        SqliteTransaction? transaction = null;
+        try
+        {
+            transaction = _connection!.BeginTransaction();
+            if (rows.TrueForAll(row => ReplaceRowInTable(tableName, row) == 1))
+            {
+                transaction.Commit();
+                return rows.Count;
+            }
+        }
+        catch (Exception e)
+        {
+            EngineConsole.LogException(e);
+            EngineConsole.LogError("SQLITE] INSERT OR REPLACE multiple rows failed with exception: " + e.Message);
+        }
+
+        using (transaction)
+        {
+            return transaction == null ? Failure : RollBack(transaction);
+        }
+    }
+
+    private static int RollBack(SqliteTransaction transaction)
+    {
+        EngineConsole.LogError("[SQLITE] Transaction failed -- rolling back");
+        try
+        {
+            transaction.Rollback();
+        }
+        catch (Exception e)
+        {
+            EngineConsole.LogException(e);
+            EngineConsole.LogError("[SQLITE] Rollback failed with exception: " + e.Message);
+        }
+
+        return Failure;
+    }
+
+    private string? Validate(string tableName, Func<SqliteTable, string?> validate) => !EnableSchemaValidation
+        ? null
+        : _schema.GetTable(tableName) is { } table
+            ? validate(table)
+            : $"[SQLITE] schema validation failed: table {tableName} not found in database {_schema.info.dbName}";
+
+    private int Run(string text, List<SqliteField> values)
+    {
+        using var command = _connection!.CreateCommand();
+        command.CommandText = text;
+        values.ForEach(field => command.Parameters.AddWithValue("@" + field.name, field.value ?? DBNull.Value));
+        return command.ExecuteNonQuery();
+    }
+}

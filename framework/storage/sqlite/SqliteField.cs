@@ -1,0 +1,78 @@
+using System.Globalization;
+using Nexo;
+
+namespace Vrelworks.Framework.Services.SQLite;
+
+/// <summary>A column with its type, and a value where one is written, read or looked for.</summary>
+public sealed class SqliteField(string name, SqliteFieldType type, object? value = null) : IEquatable<SqliteField>
+{
+    public SqliteField(string name, string type, object? value)
+        : this(name, GetFieldTypeFromNativeType(type), value)
+    {
+    }
+
+    public SqliteField(SqliteField copyField)
+        : this(copyField.name, copyField.type, copyField.type switch
+        {
+            SqliteFieldType.Int => copyField.GetIntValue(),
+            SqliteFieldType.Float => copyField.GetFloatValue(),
+            SqliteFieldType.String => copyField.GetStringValue(),
+            _ => copyField.value,
+        })
+    {
+    }
+
+    public string name { get; } = name;
+
+    public SqliteFieldType type { get; } = type;
+
+    public object? value { get; } = value;
+
+    public string sqliteNativeType => GetNativeTypeFromFieldType(type);
+
+    public static string GetNativeTypeFromFieldType(SqliteFieldType type)
+    {
+        switch (type)
+        {
+            case SqliteFieldType.Int:
+                return "INTEGER";
+            case SqliteFieldType.Float:
+                return "REAL";
+            case SqliteFieldType.String:
+                return "TEXT";
+            default:
+                EngineConsole.LogError($"[SQLITE] Tried to get undefined SQLite field type={type}");
+                return "UNDEFINED";
+        }
+    }
+
+    public static SqliteFieldType GetFieldTypeFromNativeType(string type)
+    {
+        switch (type)
+        {
+            case "INTEGER" or "INT64" or "Int64":
+                return SqliteFieldType.Int;
+            case "REAL":
+                return SqliteFieldType.Float;
+            case "TEXT" or "STRING" or "String":
+                return SqliteFieldType.String;
+            default:
+                EngineConsole.LogError($"[SQLITE] Tried to get undefined SQLite field type={type}");
+                return SqliteFieldType.Undefined;
+        }
+    }
+
+    public string? GetStringValue() => Convert.ToString(value, CultureInfo.InvariantCulture);
+
+    public int GetIntValue() => As<int>();
+
+    public float GetFloatValue() => As<float>();
+
+    public bool Equals(SqliteField? other) => other != null && name == other.name && type == other.type && Equals(value, other.value);
+
+    public override bool Equals(object? obj) => Equals(obj as SqliteField);
+
+    public override int GetHashCode() => HashCode.Combine(name, type, value);
+
+    private T As<T>() => value is T typed ? typed : throw new InvalidCastException($"The column '{name}' holds {value?.GetType().Name ?? "nothing"}, not {typeof(T).Name}.");
+}

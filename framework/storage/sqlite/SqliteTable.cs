@@ -1,0 +1,73 @@
+namespace Vrelworks.Framework.Services.SQLite;
+
+/// <summary>A table as its schema describes it; the primary key is its first column.</summary>
+public sealed class SqliteTable
+{
+    public SqliteTable(string tableName, string primaryKeyName, SqliteFieldType primaryKeyType)
+    {
+        name = tableName;
+        primaryKey = new SqliteField(primaryKeyName, primaryKeyType);
+        fields.Add(primaryKey);
+    }
+
+    /// <summary>Names and types alone.</summary>
+    public SqliteTable(SqliteTable copyTable)
+        : this(copyTable.name, copyTable.primaryKey.name, copyTable.primaryKey.type) =>
+        fields.AddRange(copyTable.fields.Skip(1).Select(static field => new SqliteField(field.name, field.type)));
+
+    public string name { get; }
+
+    public SqliteField primaryKey { get; }
+
+    public List<SqliteField> fields { get; } = [];
+
+    /// <summary>The names of the columns that may be empty.</summary>
+    public List<string> nullables { get; } = [];
+
+    public void AddField(string fieldName, SqliteFieldType fieldType, bool isNullable = false)
+    {
+        fields.Add(new SqliteField(fieldName, fieldType));
+        if (isNullable)
+        {
+            nullables.Add(fieldName);
+        }
+    }
+
+    public SqliteField? GetField(string fieldName) => fields.Find(field => field.name == fieldName);
+
+    public string GetCreateCommand()
+    {
+        var others = fields.Where(field => field.name != primaryKey.name)
+            .Select(field => $", '{field.name}' {field.sqliteNativeType} {(nullables.Contains(field.name) ? "NULL" : "NOT NULL")}");
+        return $"CREATE TABLE IF NOT EXISTS '{name}' ('{primaryKey.name}' {primaryKey.sqliteNativeType} PRIMARY KEY{string.Concat(others)});";
+    }
+
+    /// <summary>What is wrong with the columns of a row, or none.</summary>
+    public string? ValidateSchema(IEnumerable<SqliteField?> validateFields) =>
+        validateFields.Select(Validate).FirstOrDefault(static fault => fault != null);
+
+    /// <summary>What is wrong with the column by which a row is to be found, or none.</summary>
+    public string? ValidatePrimaryKey(SqliteField index) =>
+        index.name != primaryKey.name
+            ? $"[SQLITE] schema validation failed in table {name}: index {index.name} does not match primary key {primaryKey.name}"
+            : index.type != primaryKey.type
+                ? $"[SQLITE] schema validation failed in table {name}: index type {index.type} does not match primary key type {primaryKey.type}"
+                : null;
+
+    private string? Validate(SqliteField? field)
+    {
+        if (field == null)
+        {
+            return $"[SQLITE] schema validation failed in table {name}";
+        }
+
+        if (GetField(field.name) is not { } expected)
+        {
+            return $"[SQLITE] schema validation failed in table {name}: field {field.name} not found";
+        }
+
+        return field.type == expected.type
+            ? null
+            : $"[SQLITE] type {field.type} for field {field.name} in table {name} does not match expected type {expected.type}";
+    }
+}

@@ -1,0 +1,54 @@
+using System.Globalization;
+using System.Numerics;
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Vrelworks.Framework.Services.SQLite;
+
+/// <summary>How names and values are written in a statement.</summary>
+public static partial class Helper
+{
+    public static string ApplyAsAlias(string expression, string? alias) => string.IsNullOrEmpty(alias) ? expression : $"{expression} AS {alias}";
+
+    public static string ApplyFieldAlias(string expression, string? alias) => string.IsNullOrEmpty(alias) ? expression : $"{alias}.{expression}";
+
+    public static string ApplyTableAlias(string expression, string? alias) => string.IsNullOrEmpty(alias) ? expression : $"{expression} {alias}";
+
+    /// <summary>A value that can never become more of the statement than a value. A missing text is an empty one.</summary>
+    public static string ApplyLiteral<T>(T value) => value switch
+    {
+        null => typeof(T) == typeof(string) ? "''" : "NULL",
+        string text => Quote(text),
+        DateTime time => Quote(time.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture)),
+        bool flag => flag ? "1" : "0",
+
+        // The database keeps a short fraction as a long one, and would not find it by its own text.
+        float number => Write(number),
+        double number => Write(number),
+        sbyte or byte or short or ushort or int or uint or long or ulong or decimal or BigInteger => Convert.ToString(value, CultureInfo.InvariantCulture)!,
+        _ => Quote(Convert.ToString(value, CultureInfo.InvariantCulture) ?? ""),
+    };
+
+    public static string[] ApplyLiteralList<T>(IEnumerable<T> value) => [.. value.Select(ApplyLiteral)];
+
+    /// <summary>The condition without the AND or OR that would join it to an earlier one.</summary>
+    public static string LeftLogicalOprTrim(string token) => LogicalOperator().Replace(token.Trim(), "");
+
+    internal static bool IsJoined(string token) => LogicalOperator().IsMatch(token);
+
+    private static string Write(double number) => number switch
+    {
+        double.NaN => "NULL",
+        double.PositiveInfinity => "9e999",
+        double.NegativeInfinity => "-9e999",
+        _ => number.ToString(CultureInfo.InvariantCulture),
+    };
+
+    // A statement ends at its first null character.
+    private static string Quote(string text) => text.Contains('\0')
+        ? $"CAST(X'{Convert.ToHexString(Encoding.UTF8.GetBytes(text))}' AS TEXT)"
+        : $"'{text.Replace("'", "''", StringComparison.Ordinal)}'";
+
+    [GeneratedRegex(@"\A(AND|OR)\s+")]
+    private static partial Regex LogicalOperator();
+}

@@ -1,0 +1,127 @@
+using System.Text;
+
+namespace Vrelworks.Framework.Services.SQLite;
+
+/// <summary>Collects the clauses of a select statement and writes them down.</summary>
+public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilder
+{
+    private readonly List<string> _fieldsTokens = [];
+    private readonly List<string> _joinTokens = [];
+    private readonly List<string> _whereTokens = [];
+    private readonly List<string> _orderByTokens = [];
+    private readonly List<string> _groupByTokens = [];
+    private readonly List<string> _havingTokens = [];
+    private string _selectTableToken = "";
+    private string _limit = "";
+
+    /// <summary>This statement for the chain of calls.</summary>
+    protected abstract S Self { get; }
+
+    public S Select(string tableName, string? asAlias = null)
+    {
+        _selectTableToken = Helper.ApplyTableAlias(tableName, asAlias);
+        return Self;
+    }
+
+    public S Fields(IEnumerable<string> fields)
+    {
+        _fieldsTokens.AddRange(fields);
+        return Self;
+    }
+
+    public ISelectFields<S> Fields() => new SelectFields<S>(Self, _fieldsTokens.AddRange);
+
+    public S LeftJoin(string tableName, string? asAlias, string expression) => Join("LEFT JOIN", tableName, asAlias, expression);
+
+    public IJoinOrSubQueryExprScope<S> LeftJoin(string tableName, string? asAlias) => Join("LEFT JOIN", tableName, asAlias);
+
+    public S RightJoin(string tableName, string? asAlias, string expression) => Join("RIGHT JOIN", tableName, asAlias, expression);
+
+    public IJoinOrSubQueryExprScope<S> RightJoin(string tableName, string? asAlias) => Join("RIGHT JOIN", tableName, asAlias);
+
+    public S InnerJoin(string tableName, string? asAlias, string expression) => Join("INNER JOIN", tableName, asAlias, expression);
+
+    public IJoinOrSubQueryExprScope<S> InnerJoin(string tableName, string? asAlias) => Join("INNER JOIN", tableName, asAlias);
+
+    public S CrossJoin(string tableName, string? asAlias, string expression) => Join("CROSS JOIN", tableName, asAlias, expression);
+
+    public IJoinOrSubQueryExprScope<S> CrossJoin(string tableName, string? asAlias) => Join("CROSS JOIN", tableName, asAlias);
+
+    public S FullOuterJoin(string tableName, string? asAlias, string expression) => Join("FULL OUTER JOIN", tableName, asAlias, expression);
+
+    public IJoinOrSubQueryExprScope<S> FullOuterJoin(string tableName, string? asAlias) => Join("FULL OUTER JOIN", tableName, asAlias);
+
+    public S Where(IEnumerable<string> expressions)
+    {
+        _whereTokens.AddRange(expressions.Select(static expression => "AND " + expression));
+        return Self;
+    }
+
+    public IConditionalExprScope<S> Where() => new ConditionalExprScope<S>(Self, token => AddConditions(_whereTokens, token));
+
+    public S OrderBy(string fieldName, OrderType orderType) => OrderBy(null, fieldName, orderType);
+
+    public S OrderBy(string? fieldAlias, string fieldName, OrderType orderType) => Add(_orderByTokens, $"{Helper.ApplyFieldAlias(fieldName, fieldAlias)} {orderType}");
+
+    public ISelectOrderBy<S> OrderBy() => new SelectOrderBy<S>(Self, _orderByTokens.Add);
+
+    public S GroupBy(string fieldName) => GroupBy(null, fieldName);
+
+    public S GroupBy(string? fieldAlias, string fieldName) => Add(_groupByTokens, Helper.ApplyFieldAlias(fieldName, fieldAlias));
+
+    public ISelectGroupBy<S> GroupBy() => new SelectGroupBy<S>(Self, _groupByTokens.Add);
+
+    public S Having(IEnumerable<string> expressions)
+    {
+        _havingTokens.AddRange(expressions);
+        return Self;
+    }
+
+    public IHavingExprScope<S> Having() => new HavingExprScope<S>(Self, token => AddConditions(_havingTokens, token));
+
+    public S Limit(int first, int skip = 0)
+    {
+        _limit = skip >= 1 ? $"\nLIMIT {skip}, {first}" : $"\nLIMIT {first}";
+        return Self;
+    }
+
+    public virtual string GetCommandText()
+    {
+        var text = new StringBuilder("SELECT ").AppendJoin(", ", _fieldsTokens).Append(_fieldsTokens.Count == 0 ? "* " : "");
+        text.Append("\nFROM ").Append(_selectTableToken);
+        _joinTokens.ForEach(join => text.Append('\n').Append(join).Append(' '));
+        AppendClause(text, "WHERE", Helper.LeftLogicalOprTrim(string.Join("\n\t", _whereTokens)), " ");
+        AppendClause(text, "GROUP BY", string.Join(", ", _groupByTokens), "\n ");
+        AppendClause(text, "HAVING", Helper.LeftLogicalOprTrim(string.Join("\n\t", _havingTokens)), " ");
+        AppendClause(text, "ORDER BY", string.Join(", ", _orderByTokens), " ");
+        return text.Append(_limit).Append("\n\n").ToString();
+    }
+
+    private static void AppendClause(StringBuilder text, string keyword, string entries, string end)
+    {
+        if (entries.Length > 0)
+        {
+            text.Append('\n').Append(keyword).Append(" \n\t").Append(entries).Append(end);
+        }
+    }
+
+    private static void AddConditions(List<string> tokens, string token)
+    {
+        if (token.Length > 0)
+        {
+            tokens.Add(tokens.Count == 0 || Helper.IsJoined(token) ? token : "AND " + token);
+        }
+    }
+
+    private S Join(string joinLiteral, string tableName, string? asAlias, string expression) =>
+        Add(_joinTokens, $"{joinLiteral} {Helper.ApplyTableAlias(tableName, asAlias)} ON ({expression})");
+
+    private JoinOrSubQueryExprScope<S> Join(string joinLiteral, string tableName, string? asAlias) =>
+        new(Self, joinLiteral, tableName, asAlias, _joinTokens.Add);
+
+    private S Add(List<string> tokens, string token)
+    {
+        tokens.Add(token);
+        return Self;
+    }
+}

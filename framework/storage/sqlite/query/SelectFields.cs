@@ -1,0 +1,131 @@
+namespace Vrelworks.Framework.Services.SQLite;
+
+/// <inheritdoc cref="ISelectFields{T}"/>
+public sealed class SelectFields<T>(T parent, Action<IEnumerable<string>> apply) : ISelectFields<T>
+{
+    private readonly List<string> _tokens = [];
+
+    public ISelectFields<T> Count(string fieldName, string? asAlias = null) => Of("COUNT", null, fieldName, asAlias);
+
+    public ISelectFields<T> Count(string? fieldAlias, string fieldName, string? asAlias) => Of("COUNT", fieldAlias, fieldName, asAlias);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Count() => Function("COUNT");
+
+    public ISelectFields<T> Sum(string fieldName, string? asAlias = null) => Of("SUM", null, fieldName, asAlias);
+
+    public ISelectFields<T> Sum(string? fieldAlias, string fieldName, string? asAlias) => Of("SUM", fieldAlias, fieldName, asAlias);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Sum() => Function("SUM");
+
+    public ISelectFields<T> Distinct(string fieldName, string? asAlias = null) => Of("DISTINCT", null, fieldName, asAlias);
+
+    public ISelectFields<T> Distinct(string? fieldAlias, string fieldName, string? asAlias) => Of("DISTINCT", fieldAlias, fieldName, asAlias);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Distinct() => Function("DISTINCT");
+
+    public ISelectFields<T> Avg(string fieldName, string? asAlias = null) => Of("AVG", null, fieldName, asAlias);
+
+    public ISelectFields<T> Avg(string? fieldAlias, string fieldName, string? asAlias) => Of("AVG", fieldAlias, fieldName, asAlias);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Avg() => Function("AVG");
+
+    public ISelectFields<T> Max(string fieldName, string? asAlias = null) => Of("MAX", null, fieldName, asAlias);
+
+    public ISelectFields<T> Max(string? fieldAlias, string fieldName, string? asAlias) => Of("MAX", fieldAlias, fieldName, asAlias);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Max() => Function("MAX");
+
+    public ISelectFields<T> Min(string fieldName, string? asAlias = null) => Of("MIN", null, fieldName, asAlias);
+
+    public ISelectFields<T> Min(string? fieldAlias, string fieldName, string? asAlias) => Of("MIN", fieldAlias, fieldName, asAlias);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Min() => Function("MIN");
+
+    public ISelectFields<T> GroupConcat(string fieldName, string? separator, string? asAlias = null) => GroupConcat(null, fieldName, separator, asAlias);
+
+    public ISelectFields<T> GroupConcat(string? fieldAlias, string fieldName, string? separator, string? asAlias)
+    {
+        var end = string.IsNullOrEmpty(separator) ? "" : ", " + Helper.ApplyLiteral(separator);
+        return Add($"GROUP_CONCAT({Helper.ApplyFieldAlias(fieldName, fieldAlias)}{end})", asAlias);
+    }
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> GroupConcat(string separator) => Function("GROUP_CONCAT", separator);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Substr(int start, int length) => Function("SUBSTR", start, length);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Trim(string? chars = null) => Function("TRIM", Given(chars));
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Ltrim(string? chars = null) => Function("LTRIM", Given(chars));
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Rtrim(string? chars = null) => Function("RTRIM", Given(chars));
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Length() => Function("LENGTH");
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Replace(string pattern, string replacement) => Function("REPLACE", pattern, replacement);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Upper() => Function("UPPER");
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Lower() => Function("LOWER");
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Instr(string substr) => Function("INSTR", substr);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Coalesce(params object?[] expressions) => Function("COALESCE", expressions);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> IfNull(object? rightExpression) => Function("IFNULL", [rightExpression]);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> NullIf(object? rightExpression) => Function("NULLIF", [rightExpression]);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Date(params string[] modifiers) => Function("DATE", [.. modifiers]);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Time(params string[] modifiers) => Function("TIME", [.. modifiers]);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> DateTime(params string[] modifiers) => Function("DATETIME", [.. modifiers]);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Strftime(string format, params string[] modifiers) =>
+        Function("STRFTIME", [format, .. modifiers]);
+
+    public ISelectFields<T> JulianDay(string? asAlias = null) => Add("JulianDay()", asAlias);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Abs() => Function("Abs");
+
+    public ISelectFields<T> Random(string? asAlias = null) => Add("Random()", asAlias);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Round(int precision) => Function("Round", precision);
+
+    public ISelectFields<T> Batch(string? fieldAlias, IEnumerable<string> fieldNames)
+    {
+        _tokens.AddRange(fieldNames.Select(name => Helper.ApplyFieldAlias(name, fieldAlias)));
+        return this;
+    }
+
+    public ISelectCaseWhenThen<ISelectFields<T>, K> Case<K>(string? fieldAlias, string fieldName, string? asAlias) =>
+        new SelectCaseWhenThen<ISelectFields<T>, K>(this, Helper.ApplyFieldAlias(fieldName, fieldAlias), token => Add(token, asAlias));
+
+    public ISelectCaseWhenThen<ISelectFields<T>, K> Case<K>(string fieldName, string? asAlias = null) => Case<K>(null, fieldName, asAlias);
+
+    public ISelectFields<T> Field(string fieldName, string? asAlias = null) => Add(fieldName, asAlias);
+
+    public ISelectFields<T> Field(string? fieldAlias, string fieldName, string? asAlias) => Add(Helper.ApplyFieldAlias(fieldName, fieldAlias), asAlias);
+
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Expr() => Function(null);
+
+    public T End()
+    {
+        apply(_tokens);
+        return parent;
+    }
+
+    private static object?[] Given(string? chars) => chars == null ? [] : [chars];
+
+    private SelectFields<T> Of(string function, string? fieldAlias, string fieldName, string? asAlias) =>
+        Add($"{function}({Helper.ApplyFieldAlias(fieldName, fieldAlias)})", asAlias);
+
+    private SqliteAggregateFunctionParams<ISelectFields<T>> Function(string? name, params object?[] arguments) =>
+        new(this, name, arguments, (token, asAlias) => Add(token, asAlias));
+
+    private SelectFields<T> Add(string token, string? asAlias)
+    {
+        _tokens.Add(Helper.ApplyAsAlias(token, asAlias));
+        return this;
+    }
+}

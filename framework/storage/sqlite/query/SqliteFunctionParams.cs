@@ -1,0 +1,44 @@
+namespace Vrelworks.Framework.Services.SQLite;
+
+/// <summary>Waits for the argument of a function: a field or a value.</summary>
+public interface ISqliteFunctionParams<T>
+{
+    T SetField(string fieldName, string? asAlias = null);
+
+    T SetField(string? fieldAlias, string fieldName, string? asAlias);
+
+    T SetExpr<TValue>(TValue value, string? asAlias = null);
+}
+
+/// <summary>A function of the result's columns, whose argument may be made of another one.</summary>
+public interface ISqliteAggregateFunctionParams<T> : ISqliteFunctionParams<T>
+{
+    /// <summary>The field, or the value that follows where the field has none.</summary>
+    ISqliteFunctionParams<ISqliteAggregateFunctionParams<T>> IfNull(string leftValueFieldName);
+
+    ISqliteFunctionParams<ISqliteAggregateFunctionParams<T>> IfNull(string? leftValueFieldAlias, string leftValueFieldName);
+
+    /// <summary>The field, or nothing where it has the value that follows.</summary>
+    ISqliteFunctionParams<ISqliteAggregateFunctionParams<T>> NullIf(string leftValueFieldName);
+
+    ISqliteFunctionParams<ISqliteAggregateFunctionParams<T>> NullIf(string? leftValueFieldAlias, string leftValueFieldName);
+
+    T End();
+}
+
+/// <inheritdoc cref="ISqliteFunctionParams{T}"/>
+/// <param name="apply">Takes the argument and the name of the column.</param>
+public class SqliteFunctionParams<T>(T parent, Action<string, string?> apply) : ISqliteFunctionParams<T>
+{
+    public T SetField(string fieldName, string? asAlias = null) => Apply(fieldName, asAlias);
+
+    public T SetField(string? fieldAlias, string fieldName, string? asAlias) => Apply(Helper.ApplyFieldAlias(fieldName, fieldAlias), asAlias);
+
+    public T SetExpr<TValue>(TValue value, string? asAlias = null) => Apply(Helper.ApplyLiteral(value), asAlias);
+
+    private T Apply(string token, string? asAlias)
+    {
+        apply(token, asAlias);
+        return parent;
+    }
+}

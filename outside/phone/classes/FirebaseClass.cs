@@ -1,0 +1,20 @@
+namespace Outside.Phone;
+
+/// <summary>Knows the address under which servers send messages to this installation.</summary>
+internal sealed class FirebaseClass : JavaClass
+{
+    public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
+    {
+        "getInstance" when arguments.IsEmpty => new Installation(),
+        _ => base.Invoke(method, arguments),
+    };
+
+    private sealed class Installation : JavaObject
+    {
+        public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
+        {
+            "getToken" when arguments.IsEmpty => Surroundings.Push.GetToken(),
+            _ => base.Invoke(method, arguments),
+        };
+    }
+}

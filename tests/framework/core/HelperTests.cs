@@ -1,0 +1,104 @@
+using Nexo;
+using Outside;
+using Outside.Notifications;
+using Vrelworks.Framework.Core.Common;
+using Vrelworks.Framework.Core.Compression;
+using Vrelworks.Framework.Core.Factory;
+using Vrelworks.Framework.Core.NotificationAuthorization;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Xunit;
+
+namespace Framework.Tests;
+
+public sealed class HelperTests
+{
+    private readonly ConsoleLines _lines;
+
+    public HelperTests()
+    {
+        ProcessState.Reset();
+        _lines = new ConsoleLines();
+    }
+
+    [Theory]
+    [InlineData(true, "first")]
+    [InlineData(false, "second")]
+    public void AFactoryKeepsTheFirstOrTheLastOfAKey(bool preventsOverride, string kept)
+    {
+        var factory = new SingletonFactory(new Hens());
+        factory.Add("hen", new Hen("early"));
+        Assert.Equal((false, 0), (factory.Contains("hen"), factory.Count()));
+        factory.Init(preventsOverride);
+        Assert.Equal(kept, (factory.Get("hen") as Hen)?.Name);
+        Assert.Equal(1, factory.Count());
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("ÿé 🐄")]
+    public void APackedTextComesBack(string text) => Assert.Equal(text, CompressUtils.DecompressGzip(CompressUtils.CompressGzip(text)));
+
+    /// <summary>A short text that promises two gigabytes takes no memory.</summary>
+    [Fact]
+    public void APackedTextCannotPromiseMoreThanItHolds()
+    {
+        var packed = Convert.FromBase64String(CompressUtils.CompressGzip("corn"));
+        BitConverter.GetBytes(int.MaxValue).CopyTo(packed, 0);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Assert.Throws<InvalidDataException>(() => CompressUtils.DecompressGzip(Convert.ToBase64String(packed)));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1_000_000);
+
+        var corn = new string('a', 1_000_000);
+        Assert.Equal(corn, CompressUtils.DecompressGzip(CompressUtils.CompressGzip(corn)));
+    }
+
+    [Fact]
+    public void TextsAndNamesAreTestedAndTurned()
+    {
+        Assert.Equal((true, false, false, false), ("abc".IsAlpha(), "".IsAlpha(), "é".IsAlpha(), "abc\n".IsAlpha()));
+        Assert.Equal((true, false, true), ("a1".IsAlphaNumeric(), "a_1".IsAlphaNumeric(), "a_1".IsAlphaNumericWithUnderscore()));
+        Assert.Equal(("YWJj", "a-b_c"), ("abc".ToBase64(), "a+b/c==".Base64ToUrl()));
+        Assert.Equal(("monday", null), (EnumUtils.ToString(DayOfWeek.Monday, true), EnumUtils.ToString(null, true)));
+        Assert.Equal(DayOfWeek.Monday, EnumUtils.Parse<DayOfWeek>("MONDAY"));
+    }
+
+    [Fact]
+    public void TheTokenForMessagesIsFetchedOnceKeptAndNeverLogged()
+    {
+        Logger.GlobalSettings.Level = LogLevel.Debug;
+        var storage = new PersistencyService([new PlayerPrefsAdapter()]);
+        var push = (DesktopPushService)Surroundings.Push;
+        var messages = BaseNotificationAuthorization.Instance;
+        messages.Initialize(storage);
+        var token = messages.GetDeviceToken()!;
+        Assert.True(messages.IsAvailable());
+        Assert.Equal(Convert.FromHexString(token), messages.GetDeviceTokenBytes());
+
+        push.RenewToken();
+        Assert.Equal(token, messages.GetDeviceToken());
+        var renewed = messages.GetRefreshedToken()!;
+        Assert.NotEqual(token, renewed);
+        Assert.Equal((renewed, renewed), (messages.GetDeviceToken(), storage.GetString("key_device_token", "")));
+        Assert.Equal(Convert.FromHexString(renewed), messages.GetDeviceTokenBytes());
+        Assert.DoesNotContain(_lines.All, line => line.Contains(token, StringComparison.Ordinal) || line.Contains(renewed, StringComparison.Ordinal));
+
+        Surroundings.Phone.HasPlayServices = false;
+        Assert.False(messages.IsAvailable());
+    }
+
+    private sealed class Hens : IFactoryInitializer<ISingletonInstance>
+    {
+        public void Init()
+        {
+        }
+
+        public List<ISingletonInstance> GetAllData() => [new Hen("first"), new Hen("second")];
+    }
+
+    private sealed record Hen(string Name) : ISingletonInstance
+    {
+        public string GetSingletonKey() => "hen";
+    }
+}

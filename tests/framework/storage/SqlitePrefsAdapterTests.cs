@@ -1,0 +1,104 @@
+using Nexo;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Xunit;
+
+namespace Framework.Tests;
+
+public sealed class SqlitePrefsAdapterTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("prefs-").FullName;
+    private readonly HeadlessHost _host;
+    private readonly ConsoleLines _lines;
+    private readonly SqlitePrefsAdapter _store;
+
+    public SqlitePrefsAdapterTests()
+    {
+        _host = new HeadlessHost(dataFolder: _folder);
+        Logger.GlobalSettings.Level = LogLevel.Debug;
+        _lines = new ConsoleLines();
+        _store = new SqlitePrefsAdapter("farm.");
+    }
+
+    public void Dispose()
+    {
+        _store.Dispose();
+        _host.Dispose();
+        Directory.Delete(_folder, true);
+    }
+
+    [Theory]
+    [InlineData("eggs")]
+    [InlineData("a\0key' with\nAND everything")]
+    public void EveryTypeComesBackInAnotherRun(string key)
+    {
+        _store.SetInt(key + 1, -7, false);
+        _store.SetLong(key + 2, long.MaxValue, false);
+        _store.SetFloat(key + 3, 0.1f, false);
+        _store.SetBool(key + 4, true, false);
+        _store.SetString(key + 5, "corn", false);
+        using var next = new SqlitePrefsAdapter("farm.");
+        Assert.Equal(
+            (-7, long.MaxValue, 0.1f, true, "corn"),
+            (next.GetInt(key + 1, 0), next.GetLong(key + 2, 0), next.GetFloat(key + 3, 0), next.GetBool(key + 4, false), next.GetString(key + 5, "")));
+
+        next.Remove(key + 1);
+        Assert.False(next.HasKey(key + 1));
+        Assert.Equal([key + 2, key + 3, key + 4, key + 5], next.GetKeys().Order());
+    }
+
+    [Fact]
+    public void OnlyATextIsReadAsAnotherType()
+    {
+        _store.SetInt("n", 5, false);
+        Assert.Equal("none", _store.GetString("n", "none"));
+        Assert.Contains(_lines.All, static line => line.EndsWith("Prefs key 'n' cannot be converted from Int32 to String.", StringComparison.Ordinal));
+
+        _store.SetString("n", "12", false);
+        Assert.Equal((12, 12L, 12f, true), (_store.GetInt("n", 0), _store.GetLong("n", 0), _store.GetFloat("n", 0), _store.GetBool("n", true)));
+        Assert.Contains(_lines.All, static line => line.Contains("Converter failed.", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void SecretsLieEncryptedAndNoValueIsLogged()
+    {
+        _store.SetSecret("token", "s3cr3t", true);
+        _store.SetString("letter", "pr1vate", true);
+        Assert.Equal(("s3cr3t", "pr1vate"), (_store.GetString("token", ""), _store.GetString("letter", "")));
+        Assert.DoesNotContain(_lines.All, static line => line.Contains("s3cr3t", StringComparison.Ordinal) || line.Contains("pr1vate", StringComparison.Ordinal));
+        Preferences.Save();
+        Assert.All(Directory.GetFiles(_folder), static file => Assert.False(File.ReadAllBytes(file).AsSpan().IndexOf("s3cr3t"u8) >= 0, file));
+
+        using var other = new SqlitePrefsAdapter();
+        Assert.Equal(["farm.letter", "farm.token"], other.GetKeys().Order());
+        other.DeleteAll();
+        Assert.Equal("none", _store.GetString("token", "none"));
+        _store.SetString("token", null, false);
+        Assert.Null(_store.GetString("token", "none"));
+    }
+
+    [Fact]
+    public void TheTimeOfAWriteOutlivesTheYear2038()
+    {
+        _host.Now = new DateTimeOffset(2040, 1, 1, 0, 0, 0, TimeSpan.Zero);
+        _store.SetInt("eggs", 1, false);
+        using var database = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={Path.Combine(_folder, "_PlayerPrefs.db")};Pooling=false");
+        database.Open();
+        using var command = database.CreateCommand();
+        command.CommandText = "select updatedAt from KeyValuePair";
+        Assert.Equal(_host.Now.ToUnixTimeSeconds(), command.ExecuteScalar());
+    }
+
+    [Fact]
+    public void AStoreWithoutADatabaseAnswersWithDefaults()
+    {
+        Directory.CreateDirectory(Path.Combine(_folder, "x"));
+        _store.Dispose();
+        File.Delete(Path.Combine(_folder, "_PlayerPrefs.db"));
+        Directory.CreateDirectory(Path.Combine(_folder, "_PlayerPrefs.db"));
+        using var broken = new SqlitePrefsAdapter();
+        broken.SetInt("eggs", 1, true);
+        Assert.Equal((3, false), (broken.GetInt("eggs", 3), broken.HasKey("eggs")));
+        Assert.Empty(broken.GetKeys());
+    }
+}
