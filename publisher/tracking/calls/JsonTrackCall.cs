@@ -13,7 +13,7 @@ public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
         var checks = new MultiPreconditions();
         checks.NotNull(json, "json");
         checks.NotNullOrEmpty(type, "!string.IsNullOrEmpty(type)");
-        if (checks.IsSuccessful && Preconditions.True(IsSerializedDataValid(json!.ToString()), "serializedData is valid"))
+        if (checks.IsSuccessful && Preconditions.True(IsWhole(json!.ToString()), "serializedData is valid"))
         {
             Json = json;
             TrackType = type;
@@ -34,6 +34,9 @@ public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
             BatchIndex = batchIndex;
         }
     }
+
+    /// <summary>Takes fields that were written by name, which needs no check.</summary>
+    internal JsonTrackCall(JsonFragment json, TrackApi api) => (Json, TrackType) = (json, api.TrackType);
 
     /// <summary>Copies a valid call.</summary>
     internal JsonTrackCall(JsonTrackCall other)
@@ -68,4 +71,7 @@ public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
     public override bool Equals(object? obj) => Equals(obj as JsonTrackCall);
 
     public override int GetHashCode() => Json?.GetHashCode() ?? 0;
+
+    /// <summary>Half a member would make all unreadable that is sent with the call.</summary>
+    private static bool IsWhole(string data) => IsSerializedDataValid(data) && TrackEvent.ReadObject($"{{{data}}}") != null;
 }

@@ -102,6 +102,8 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
 
     public override int GetHashCode() => HashCode.Combine(Data, EventName, EventVersion);
 
+    internal static Dictionary<string, object?>? ReadObject(string text) => Json.Deserialize(text) as Dictionary<string, object?>;
+
     /// <summary>Adds a member to valid data, unless the data brings it.</summary>
     internal void PutIfAbsent(string key, string value)
     {
@@ -112,8 +114,6 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
             Data!.Put(key, value);
         }
     }
-
-    private static Dictionary<string, object?>? ReadObject(string text) => Json.Deserialize(text) as Dictionary<string, object?>;
 
     private static EventStructureType Classify(Dictionary<string, object?> members)
     {

@@ -26,8 +26,7 @@ public sealed class TrackingTests : BridgeTest
     public void TheFirstEventOfAStartBringsWhatThereIsToTellOfItAndTheNextStartNamesThisOne()
     {
         var first = PlayUntilKnown("barn");
-        var told = Events.Select(static e => $"{e["qtrackEvent"]}".Split('.').ElementAtOrDefault(1));
-        Assert.Equal(Series, told.Where(Series.Contains));
+        AssertSeries();
         Assert.Equal(("1", first), (ValueOf("cold_app_load_counter"), ValueOf("cold_app_load_id")));
 
         Service<IQdkService>().Qdk!.Dispose();
@@ -40,12 +39,35 @@ public sealed class TrackingTests : BridgeTest
     }
 
     [Fact]
+    public void EventsOfManyThreadsArriveOnceEachAfterAllThatThereIsToTellOfTheStart()
+    {
+        var track = QdkServiceTests.Start().Qdk!.Get<TrackServiceBase>();
+        Task.WaitAll([.. Enumerable.Range(0, 8).Select(thread => Task.Run(() =>
+        {
+            for (var i = 0; i < 100; i++)
+            {
+                track.LogCount($"{thread}/{i}");
+            }
+        }))]);
+        PlayUntilKnown("last");
+        AssertSeries();
+        Assert.Equal(800, Events.Select(static e => $"{e["counter"]}").Where(static counter => counter.Contains('/')).Distinct().Count());
+        Assert.Empty(World.Records<int>("repeated events").All());
+    }
+
+    [Fact]
     public void WhatWasLoggedLastIsOnTheDiskAfterTheEnd()
     {
         QdkServiceTests.Start().Qdk!.Get<TrackServiceBase>().LogCount("barn");
         GameLoop.Quit();
         var files = Directory.GetFiles(Application.DataFolder, "TrackCalls*", SearchOption.AllDirectories);
         Assert.Contains(files, static file => File.ReadAllText(file).Contains("barn", StringComparison.Ordinal));
+    }
+
+    private void AssertSeries()
+    {
+        var told = Events.Select(static e => $"{e["qtrackEvent"]}".Split('.').ElementAtOrDefault(1));
+        Assert.Equal(Series, told.Where(Series.Contains));
     }
 
     /// <summary>Logs an event in a new run and gives the id of this start once all is delivered.</summary>

@@ -24,6 +24,6 @@ public partial class JsonTrackCallFactory : TrackCallFactoryBase
     private static JsonTrackCall? Create(TrackApi api, Func<JsonFragment, bool> write)
     {
         var json = new JsonFragment();
-        return write(json) ? new JsonTrackCall(json, api.TrackType, TrackCallTag.None) : null;
+        return write(json) ? new JsonTrackCall(json, api) : null;
     }
 }

@@ -67,12 +67,12 @@ public partial class FileJobStorage<T>
         }
     }
 
-    /// <summary>Hands over a few jobs in each frame. What is still left when the game ends keeps its line.</summary>
+    /// <summary>Hands over a few jobs in each frame; after the end all at once, so that their owner can tell what he does not take.</summary>
     private void Announce(ReadOnlyMemory<T> jobs)
     {
-        for (var start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start) < LoadingTimePerFrame; jobs = jobs[1..])
+        for (var start = Stopwatch.GetTimestamp(); _isDisposed || Stopwatch.GetElapsedTime(start) < LoadingTimePerFrame; jobs = jobs[1..])
         {
-            if (jobs.IsEmpty || _isDisposed)
+            if (jobs.IsEmpty)
             {
                 return;
             }

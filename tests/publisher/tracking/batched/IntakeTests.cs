@@ -1,3 +1,4 @@
+using Quenza.Core.JsonUtil;
 using Quenza.Qdk.Durezazi.Duvaz;
 using Xunit;
 
@@ -92,6 +93,16 @@ public class IntakeTests : BatchedTrackServiceTest
         Assert.True(track.LogEvent(unfit).Result.IsSuccessful);
         Assert.Equal([reason], Logged);
         Assert.Empty(Stored);
+    }
+
+    [Fact]
+    public void ACallThatWouldSpoilItsWholeBatchIsRefused()
+    {
+        using var track = Start();
+        var half = new JsonTrackCall(new JsonFragment("\"counter\""), "count", TrackCallTag.None);
+        Assert.Equal([false, true], track.LogMulti([half, .. Calls("session")]).Result.CallResults);
+        track.LogEvent(new TrackEvent(half));
+        Assert.Equal(["session"], Stored);
     }
 
     [Fact]

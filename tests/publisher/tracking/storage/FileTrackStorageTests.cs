@@ -81,11 +81,14 @@ public class FileTrackStorageTests : TrackStorageTest
         Store(Start().Storage, 5);
         var main = new ManualThreadDispatcher(false);
         var storage = new FileTrackStorage(main, new JsonTrackCallFactory(), Folder, Settings);
+        var announced = 0;
+        storage.OnTrackEventsLoaded += (_, _) => announced++;
         storage.Init();
         storage.Dispose();
         main.ProcessQueue();
 
-        Assert.Equal(5, ReadFiles().Length);
+        // Their owner hears of them all the same: he has to report what he does not take any more.
+        Assert.Equal((5, 5), (announced, ReadFiles().Length));
     }
 
     [Fact]
