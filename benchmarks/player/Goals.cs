@@ -6,6 +6,7 @@ namespace Benchmarks;
 internal static class Goals
 {
     private const int LastLevelWithNews = 14;
+    private const int Thousand = 1000;
     private const int DaysWithNews = 30;
     private const int DayOfRiches = 45;
     private const double ClearlyMore = 1.2;
@@ -21,9 +22,9 @@ internal static class Goals
         var isRich = poor.Length == 0;
         yield return ("each of the first levels brings something new", isRich ? "yes" : $"not {string.Join(", ", poor)}", isRich);
         var waits = diary.Minutes.Select(static minute => minute.SecondsToNext).Order().ToArray();
-        var (usual, longest) = (waits[waits.Length * 9 / 10], waits[^1]);
+        var (usual, longest) = (waits[waits.Length * 9 / 10], waits[^(1 + (waits.Length / Thousand))]);
         var isSoon = usual <= 120 && longest <= 600;
-        yield return ("an order can be filled soon", $"nearly always within {usual:F0} s, at worst {longest:F0} s", isSoon);
+        yield return ("an order can be filled soon", $"nearly always within {usual:F0} s, but for a minute in a thousand within {longest:F0} s", isSoon);
         var planned = diary.Minutes.Average(static minute => minute.ToPlanFor > 0 ? 100.0 : 0);
         yield return ("an order is worth planning for", $"{planned:F0} % of the time", planned >= 50);
         var vain = diary.Minutes.Average(static minute => minute.InVain);

@@ -30,7 +30,7 @@ internal sealed partial class SimulatedPlayer
     private bool CatchSeed()
     {
         var seeds = Pool.GetGroup(GameMatcher.FlyingSeed);
-        if (seeds.Count == 0 || FreeTiles == 0)
+        if (seeds.Count == 0 || FreeTiles <= TilesForMaker())
         {
             return false;
         }

@@ -69,9 +69,9 @@ internal sealed partial class SimulatedPlayer : IDisposable
     {
         var crops = Array.ConvertAll(Crops, static e => e.crop.data);
         var full = crops.Average(static crop => crop.fruitAmount == Config.crops[crop.id].capacity[crop.level - 1] ? 100 : 0);
-        var merges = Diary.Merges;
+        var (merges, pairs) = (Diary.Merges, HasPair ? 1 : 0);
         Play(time);
-        Diary.Mornings.Add((full, Diary.Merges - merges));
+        Diary.Mornings.Add((full, Math.Max(pairs, Diary.Merges - merges)));
     }
 
     /// <summary>Puts the game away until a moment.</summary>

@@ -7,9 +7,6 @@ namespace Play;
 /// <summary>A farm that somebody has played for weeks, stored as the game itself stores it.</summary>
 internal static class GrownFarm
 {
-    /// <summary>A tile in the upper middle of the screen that is still for sale.</summary>
-    private static readonly IntVector2 Unbought = new(6, 6);
-
     private const int Level = 40;
     private const int Orders = 3000;
     private static readonly TimeSpan LongestStart = TimeSpan.FromSeconds(30);
@@ -58,25 +55,30 @@ internal static class GrownFarm
             ProductUtils.AddRemoveProduct(product, 20);
         }
 
+        // In the upper middle of the screen one tile is still for sale.
+        var unbought = AtTheMiddle(0, 6);
         var pool = Pools.sharedInstance.game!;
         foreach (var tile in pool.GetGroup(GameMatcher.Tile).Entities.Select(static tile => tile.tile.data))
         {
             tile.isUnlocked = true;
-            tile.isBought = tile.position != Unbought;
+            tile.isBought = tile.position != unbought;
         }
 
         (furnish ?? Furnish)(pool);
         host.Run(1);
     }
 
+    /// <summary>A cell by its column from the middle of the board, where the view begins.</summary>
+    public static IntVector2 AtTheMiddle(int column, int row) => new((ConfigUtils.config.grid.gridSize.x / 2) + column, row);
+
     /// <summary>Puts something of every kind on the board, as far as there is room.</summary>
     private static void Furnish(Pool pool)
     {
-        AnimalUtils.CreateAnimalEntity(pool, new IntVector2(4, 1), new AnimalGridData { id = "cow", level = 2, isActive = true });
-        AnimalUtils.CreateAnimalEntity(pool, new IntVector2(7, 1), new AnimalGridData { id = "chicken", level = 3 });
-        BuildingUtils.CreateBuildingEntity(pool, new IntVector2(4, 4), new BuildingGridData { id = "bakery", level = 2 });
-        BuildingUtils.CreateBuildingEntity(pool, new IntVector2(7, 4), new BuildingGridData { id = "juicery", level = 3 });
-        DecorationUtils.CreateDecorationEntity(pool, new IntVector2(4, 0), DecorationUtils.CreateDecorationData("gnome"));
+        AnimalUtils.CreateAnimalEntity(pool, AtTheMiddle(-2, 1), new AnimalGridData { id = "cow", level = 2, isActive = true });
+        AnimalUtils.CreateAnimalEntity(pool, AtTheMiddle(1, 1), new AnimalGridData { id = "chicken", level = 3 });
+        BuildingUtils.CreateBuildingEntity(pool, AtTheMiddle(-2, 4), new BuildingGridData { id = "bakery", level = 2 });
+        BuildingUtils.CreateBuildingEntity(pool, AtTheMiddle(1, 4), new BuildingGridData { id = "juicery", level = 3 });
+        DecorationUtils.CreateDecorationEntity(pool, AtTheMiddle(-2, 0), DecorationUtils.CreateDecorationData("gnome"));
         var crops = ConfigUtils.config.crops.Keys.ToArray();
         for (var i = 0; GridUtils.HasEmptyTile(pool.gridEntity!); i++)
         {

@@ -132,14 +132,15 @@ internal sealed partial class Steps
         GrownFarm.Store(folder, static pool =>
         {
             CropUtils.SetDiscoveredLevel(Crop, 4);
-            foreach (var (column, level) in new[] { (5, 4), (6, 4), (7, 5) })
+            foreach (var (column, level) in new[] { (-1, 4), (0, 4), (1, 5) })
             {
-                if (pool.grid.items[column, 3] is { } old)
+                var cell = GrownFarm.AtTheMiddle(column, 3);
+                if (pool.grid.items[cell.x, cell.y] is { } old)
                 {
                     BoardItems.Discard(old);
                 }
 
-                CropUtils.CreateCropEntity(pool, new IntVector2(column, 3), CropUtils.CreateCropData(Crop, level, false));
+                CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData(Crop, level, false));
             }
         });
         using (var game = StartGrownFarm(out _))

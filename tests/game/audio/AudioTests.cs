@@ -92,6 +92,21 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
+    public void AfterAVerseTheMeadowIsHeardAndThenAnotherVerse()
+    {
+        _audio.PlayMusic(1, 1);
+        var heard = new List<AudioClip?>();
+        for (var i = 0; i < 150; i++)
+        {
+            _host.Run(1);
+            heard.Add(Music.Clip);
+        }
+
+        Assert.InRange(heard.Distinct().Count(), 3, 5);
+        Assert.True(Music.IsPlaying);
+    }
+
+    [Fact]
     public void SoundsWithAPitchOfTheirOwnGetASourceEach()
     {
         _audio.PlayEffect("levelup", 1, 1.5f, false);

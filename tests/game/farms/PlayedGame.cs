@@ -54,6 +54,9 @@ internal sealed class PlayedGame : Farm
 
     public MenuType? OpenMenu => Menus.activeMenu?.type;
 
+    /// <summary>The column on which the view begins.</summary>
+    public int Middle => Config.grid.gridSize.x / 2;
+
     /// <summary>Where a cell is on the screen now.</summary>
     public Vector2 PointOf(int x, int y)
     {

@@ -23,6 +23,8 @@ public sealed class DiscoveryTests : IDisposable
         _game.Host.Frame(2);
     }
 
+    private int Middle => _game.Middle;
+
     public void Dispose() => _game.Dispose();
 
     [Theory]
@@ -46,17 +48,17 @@ public sealed class DiscoveryTests : IDisposable
     public void TheNextMoveTakesASmallDiscoveryAway()
     {
         Merge(3, 3);
-        Put(6, 4);
-        _game.Drag((6, Row), (5, Row));
+        Put(Middle + 1, 4);
+        _game.Drag((Middle + 1, Row), (Middle, Row));
         _game.Host.Frame(3);
-        Assert.Equal(5, _game[5, Row]?.crop.data.level);
+        Assert.Equal(5, _game[Middle, Row]?.crop.data.level);
 
         _game.Host.Run(0.5);
         Assert.Equal(MenuType.ItemDiscovered, _game.OpenMenu);
-        _game[5, Row]!.crop.data.fruitAmount = 7;
+        _game[Middle, Row]!.crop.data.fruitAmount = 7;
         var sickle = SceneObject.Find("harvester")!;
         var grip = Vector2.Transform(sickle.Get<Rectangle>()!.Area.Center, sickle.World);
-        _game.Host.Drag(Camera.Main.WorldToScreen(grip), _game.PointOf(5, Row));
+        _game.Host.Drag(Camera.Main.WorldToScreen(grip), _game.PointOf(Middle, Row));
         Assert.Equal((MenuType.InGame, 7), (_game.OpenMenu, ProductUtils.GetNumberOfProduct("tomato")));
     }
 
@@ -64,7 +66,7 @@ public sealed class DiscoveryTests : IDisposable
     public void ACelebrationGoesWithATouchAnywhereWhichDoesNothingElse()
     {
         Merge(2, 2);
-        _game.Tap(5, Row);
+        _game.Tap(Middle, Row);
         _game.Host.Run(0.5);
         Assert.Equal(MenuType.InGame, _game.OpenMenu);
     }
@@ -76,10 +78,10 @@ public sealed class DiscoveryTests : IDisposable
     private void Merge(int known, int level)
     {
         CropUtils.SetDiscoveredLevel("tomato", known);
-        Put(4, level);
-        Put(5, level);
+        Put(Middle - 1, level);
+        Put(Middle, level);
         _game.Host.Frame(3);
-        _game.Drag((4, Row), (5, Row));
+        _game.Drag((Middle - 1, Row), (Middle, Row));
         _game.Host.Run(0.7);
     }
 }

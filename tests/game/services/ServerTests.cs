@@ -58,14 +58,14 @@ public sealed class ServerTests
         }
 
         game.Host.Frame(2);
-        game.Plant("tomato", 3, 4, Row);
-        game.Plant("tomato", 3, 5, Row);
+        game.Plant("tomato", 3, game.Middle - 1, Row);
+        game.Plant("tomato", 3, game.Middle, Row);
         game.Host.Frame(3);
 
         var token = game.World.Sessions.Open(123, 47, TimeSpan.FromHours(1));
         var login = ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<ServiceClientBase>().SetSessionFromJwt(token);
-        game.Drag((4, Row), (5, Row));
-        Assert.Equal(4, game[5, Row]?.crop.data.level);
+        game.Drag((game.Middle - 1, Row), (game.Middle, Row));
+        Assert.Equal(4, game[game.Middle, Row]?.crop.data.level);
 
         // The servers work in real time. The game runs ten times as fast, which leaves them three seconds for an answer.
         var watch = Stopwatch.StartNew();
