@@ -58,13 +58,13 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
             Metadata = accountExisting == null ? ReadOnlyDictionary<string, object?>.Empty : accountExisting.Metadata,
         };
 
-    /// <summary>The existing account after a change.</summary>
+    /// <summary>The existing account after a change. An answer that does not name the account or its token leaves them.</summary>
     public static AccountDetails? From(AccountUpdated? accountUpdated, AccountDetails accountExisting) =>
         !Preconditions.NotNull(accountUpdated, "accountUpdated") ? null : new AccountDetails
         {
             InstallCredentials = accountExisting.InstallCredentials,
-            GameAccount = accountUpdated!.GameAccount,
-            QisToken = accountUpdated.QisToken,
+            GameAccount = accountUpdated!.GameAccount ?? accountExisting.GameAccount,
+            QisToken = accountUpdated.QisToken ?? accountExisting.QisToken,
             UserAccount = accountUpdated.UserAccount,
             SsoToken = accountUpdated.SsoToken,
             Metadata = accountExisting.Metadata,

@@ -8,10 +8,15 @@ public abstract class AccountCommandBase : IdentityCommandBase<AccountDetails>
     /// <summary>Success with the account that is signed in now.</summary>
     protected Result<AccountDetails, IdentityErrorInfo> Success() => Success(Account!);
 
-    /// <summary>Signs an account in, and succeeds with it.</summary>
+    /// <summary>Signs an account in, and succeeds with it unless the service has named none.</summary>
     protected Result<AccountDetails, IdentityErrorInfo> Enter(AccountDetails? account)
     {
-        Context.SaveAndSetSession(account!);
+        if (account is not { GameAccount: not null, QisToken: not null })
+        {
+            return Error(IdentityError.ServerInternal, "The answer names no account or no token.");
+        }
+
+        Context.SaveAndSetSession(account);
         return Success();
     }
 }

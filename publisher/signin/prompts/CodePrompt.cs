@@ -61,6 +61,12 @@ internal sealed class CodePrompt<TError, TEnd>
         var result = await SubmitFunc(credentials);
         if (result.IsSuccessful)
         {
+            // The player may have given up, or sent another code, while this one was looked at.
+            if (CompletionTask.IsFinished())
+            {
+                return AfterTheEnd();
+            }
+
             Track(TrackPromptAction.Success);
             _completionSource.SetResult(Accepted(credentials, result.SuccessValue));
             return Result<TError>.Success();

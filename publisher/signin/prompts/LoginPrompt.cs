@@ -48,7 +48,8 @@ internal sealed class LoginPrompt(
         var result = await submitFunc(credentials);
         if (result.IsSuccessful)
         {
-            _taskSource.SetResult(result);
+            // The player may have given up meanwhile.
+            _taskSource.TrySetResult(result);
         }
 
         return result;

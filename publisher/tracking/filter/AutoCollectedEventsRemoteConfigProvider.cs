@@ -120,7 +120,7 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
         var config = new AutoCollectedEventsConfig();
         foreach (var names in Sets)
         {
-            names.Of(config).UnionWith(_prefs.GetString(PrefsKey(names.Key), "").Split(','));
+            names.Of(config).UnionWith(_prefs.GetString(PrefsKey(names.Key), "").Split(',', StringSplitOptions.RemoveEmptyEntries));
         }
 
         foreach (var flag in Flags)

@@ -29,6 +29,12 @@ public class UnwantedEventsTests : WorldTest
 
         World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/optimize" });
         AssertConfig(Await(CreateProvider().GetConfigAsync())!);
+
+        World.Faults.Clear();
+        Offer("[]", "[]", "false", "false");
+        Assert.Empty(Await(CreateProvider().GetConfigAsync())!.DisabledCountCounterDm1Set);
+        World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/optimize" });
+        Assert.Empty(Await(CreateProvider().GetConfigAsync())!.DisabledCountCounterDm1Set);
     }
 
     private static void AssertConfig(AutoCollectedEventsConfig config)

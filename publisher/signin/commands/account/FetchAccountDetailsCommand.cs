@@ -32,7 +32,7 @@ public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredential
         Log<AuthenticationFlow>.Info("account fetched: {0}", info.GameAccount?.PlayerId);
         if (Account is { } account && !(Equals(info.GameAccount, account.GameAccount) && Equals(info.UserAccount, account.UserAccount)))
         {
-            account.UpdateAccountInfo(info);
+            account.UpdateAccountInfo(new AccountInfo(info.GameAccount ?? account.GameAccount, info.UserAccount));
             Context.SaveAndSetSession(account);
         }
 

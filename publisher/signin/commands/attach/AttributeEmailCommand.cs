@@ -82,7 +82,8 @@ public sealed class AttributeEmailCommand : AccountCommandBase
             return Error(result.ErrorValue);
         }
 
-        account.UpdateAccountInfo(new AccountInfo(result.SuccessValue.GameAccount ?? account.GameAccount, result.SuccessValue.UserAccount));
+        var answer = result.SuccessValue;
+        account.UpdateAccountInfo(new AccountInfo(answer.GameAccount ?? account.GameAccount, answer.UserAccount ?? account.UserAccount));
         Context.SaveAndSetSession(account);
         return await CheckAttributed(address);
     }

@@ -24,10 +24,10 @@ public sealed class CreateNewAccountCommand(LoginCredentials? loginCredentials, 
         var created = result.SuccessValue;
         Track(TrackPromptAction.Success);
         Log<AuthenticationFlow>.Info("secure account created: {0}", created.GameAccount?.PlayerId);
-        Context.SaveAndSetSession(AccountDetails.From(created, null)!);
-        return loginCredentials?.Type == AuthenticationMethod.QuenzaEmailUnverified
+        var entered = Enter(AccountDetails.From(created, null));
+        return entered.IsSuccessful && loginCredentials?.Type == AuthenticationMethod.QuenzaEmailUnverified
             ? await CommandLauncher.VerifyEmailLinkOrCode(created.VerificationMethod, loginCredentials, AuthContext.Create)
-            : Success();
+            : entered;
     }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Fail(IdentityServiceError error)

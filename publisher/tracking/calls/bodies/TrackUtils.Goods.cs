@@ -97,7 +97,9 @@ public static partial class TrackUtils
         double? totalAmount,
         DateTime? clientDeviceTs)
     {
-        if (!(CanWrite(json) && Preconditions.NotNullOrEmpty(currency1, "!string.IsNullOrEmpty(currency1)")))
+        if (!(CanWrite(json)
+            && Preconditions.NotNullOrEmpty(currency1, "!string.IsNullOrEmpty(currency1)")
+            && Preconditions.True(double.IsFinite(amount1), "amount1 is a number")))
         {
             return false;
         }

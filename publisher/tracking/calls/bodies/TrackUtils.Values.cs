@@ -55,9 +55,10 @@ public static partial class TrackUtils
         }
     }
 
+    /// <summary>A number that JSON does not know would make all unreadable that is sent with it, and says nothing anyway.</summary>
     public static void PutIfSet(this JsonFragment json, string key, double? value)
     {
-        if (value is { } number)
+        if (value is { } number && double.IsFinite(number))
         {
             json.Put(key, number);
         }

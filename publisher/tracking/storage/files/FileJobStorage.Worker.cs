@@ -123,7 +123,8 @@ public partial class FileJobStorage<T>
         var (written, failure) = _files.Write(lines);
         if (failure != null)
         {
-            Report(failure, stored[written]);
+            // All may be there when only the last bytes made trouble.
+            Report(failure, stored[Math.Min(written, stored.Count - 1)]);
         }
     }
 

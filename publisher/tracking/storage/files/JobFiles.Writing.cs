@@ -118,6 +118,11 @@ internal sealed partial class JobFiles
             {
                 Place(lines[next++].Stamp, file);
             }
+
+            if (file.Needed == 0)
+            {
+                _untidy.Add(file);
+            }
         }
     }
 

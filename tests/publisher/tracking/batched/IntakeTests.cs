@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Quenza.Core.JsonUtil;
 using Quenza.Qdk.Durezazi.Duvaz;
 using Xunit;
@@ -102,7 +103,11 @@ public class IntakeTests : BatchedTrackServiceTest
         var half = new JsonTrackCall(new JsonFragment("\"counter\""), "count", TrackCallTag.None);
         Assert.Equal([false, true], track.LogMulti([half, .. Calls("session")]).Result.CallResults);
         track.LogEvent(new TrackEvent(half));
-        Assert.Equal(["session"], Stored);
+        Assert.False(track.LogEconomy(double.NaN, "gold").Result.IsSuccessful);
+        Assert.True(track.LogEconomy(1.5, "gold", amount2: double.PositiveInfinity).Result.IsSuccessful);
+        Wait(5);
+        Assert.Equal(["economy", "session"], Stored);
+        Assert.All(Wire.Sent[0], e => JsonDocument.Parse($"{{{e.SerializeData()}}}").Dispose());
     }
 
     [Fact]
