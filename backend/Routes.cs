@@ -25,6 +25,8 @@ internal static class Routes
         new("moderation.vrelworks.example", "", new ModerationService(world)),
         new("instruments.vrelworks.example", "", new InstrumentsService(world)),
         new("time.vrelworks.example", "", new InstrumentsService(world)),
+        new("crm.vrelworks.example", "", new CrmService(world)),
+        new("crm.vrelworks.example", "/v1", new CrmService(world)),
         new("logins.vrelworks.example", "", new LoginLinksService(world)),
         new("proxy.vrelworks.example", "", new ProxyService(world)),
         new("transfers.vrelworks.example", "", new TransferService(world)),

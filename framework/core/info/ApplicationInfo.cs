@@ -42,5 +42,8 @@ public static class ApplicationInfo
 
     private static IApplicationInfo Info => _platformApplicationInfo ??= new AndroidApplicationInfo();
 
+    /// <summary>Lets another program stand in for this one.</summary>
+    internal static void Use(IApplicationInfo info) => _platformApplicationInfo = info;
+
     public static void OverrideEnvironment(Environment environment) => Info.SetEnvironment(environment);
 }

@@ -4,6 +4,7 @@ using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Services.Advertising;
 using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.CrashReporter;
+using Vrelworks.Framework.Services.CRM;
 using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Framework.Services.Swiftmote;
 using Settings = Vrelworks.Framework.Core.Context.Context;
@@ -40,6 +41,7 @@ public class ContextInitializer : IContextInitializer
         builder.BeginContext(QIdentityServiceConsts.Context.Name)
             .PutData(QIdentityServiceConsts.Context.KeyVApiAppSecret, Secrets.Get("logins-secret"))
             .PutData(QIdentityServiceConsts.Context.KeyAuthenticationFlowCallback, new SignInWindows());
+        WriteGifts(builder);
         WriteAdvertising();
     }
 
@@ -82,6 +84,15 @@ public class ContextInitializer : IContextInitializer
             [AttributionEventUtils.EventTutorialComplete] = "Tutorial Completion",
         })
         .PutData("PayloadExtras", new Dictionary<string, Func<string>> { ["game_index"] = getGameIndex });
+
+    private static void WriteGifts(ContextBuilder builder)
+    {
+        var gifts = new GiftBox();
+        builder.BeginContext(CRMServiceConsts.Context.Name)
+            .PutData(CRMServiceConsts.Context.KeyRedeemCodeImplementations, new Dictionary<string, ICRMServiceRedeemCode> { [gifts.GetProductType()] = gifts })
+            .PutData(CRMServiceConsts.Context.KeyRedeemGiftImplementation, gifts)
+            .PutData(CRMServiceConsts.Context.KeyQuenzaAppId, Secrets.Get("publisher-app-id"));
+    }
 
     private static void WriteAdvertising() => AdsContext.Builder.Create(Settings.GetInstance())
         .SetQADEAppId(Secrets.Get("publisher-app-id"))

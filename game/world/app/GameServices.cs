@@ -3,10 +3,12 @@ using Vrelworks.Framework.Services.Advertising;
 using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.AudioService;
 using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.CRM;
 using Vrelworks.Framework.Services.IAP;
 using Vrelworks.Framework.Services.Notification;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.User;
+using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
 
@@ -46,6 +48,9 @@ public static partial class GameServices
     public static OfferProvider GetOffers() => Get<OfferProvider>();
 
     public static DailyChallengeProvider GetDailyChallenge() => Get<DailyChallengeProvider>();
+
+    /// <summary>Codes and gifts. The first call starts the service.</summary>
+    public static ICRMService GetGifts() => ServiceUtils.LoadDependency<ICRMService, CRMService>();
 
     /// <summary>Plays a sound effect once as it was recorded.</summary>
     public static void PlayEffect(string effect) => ((IAudio)GetAudioService()).PlayEffect(effect, 1, 1, false);

@@ -40,6 +40,9 @@ public class PlayerData
 
     /// <summary>Products that the player has gone to pay for. Granting one and taking it off this list are saved in one step.</summary>
     public List<string> begunPurchases = [];
+
+    /// <summary>Gifts that the player has got, by their ids.</summary>
+    public List<string> takenGifts = [];
 }
 
 /// <summary>How far the player has come with a crop.</summary>

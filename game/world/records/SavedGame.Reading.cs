@@ -108,5 +108,6 @@ public static partial class SavedGame
         player.permanentHarvestMultiplier = Math.Max(player.permanentHarvestMultiplier, other.permanentHarvestMultiplier);
         player.permanentTimeBoost = Math.Max(player.permanentTimeBoost, other.permanentTimeBoost);
         player.begunPurchases = [.. player.begunPurchases.Union(other.begunPurchases)];
+        player.takenGifts = [.. player.takenGifts.Union(other.takenGifts)];
     }
 }

@@ -176,6 +176,7 @@ public sealed class RuntimeTests : IDisposable
         var events = new List<string>();
         AppLifeCycleManager.Initialize();
         AppLifeCycleManager.OnPause += (_, _) => events.Add("pause");
+        AppLifeCycleManager.OnResume += static (_, _) => throw new InvalidOperationException("moo");
         AppLifeCycleManager.OnResume += (_, _) => events.Add("resume");
         Subscribe(new SortedEventSubscriber(5, "b"));
         Subscribe(new InternalEventSubscriber(int.MinValue, "a"));

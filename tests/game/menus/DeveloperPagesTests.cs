@@ -94,6 +94,32 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Assert.False(Outside.Surroundings.ConsentPlatform.IsInitialized);
     }
 
+    /// <summary>While the studio does not hear that the player has his gift, it sends it again.</summary>
+    [Fact]
+    public void AGiftIsGivenOnceHoweverOftenItComes()
+    {
+        var gold = _game.Player.softCurrency;
+        _game.World.Faults.Add(new Backend.Fault(Backend.FaultKind.Refusing) { Address = "redeem/gift/status" });
+        Tap("Gifts");
+        Tap("Give it");
+        See("500 gold from CS_REDEEM");
+        Tap("Collect now");
+        See("The player has his gifts.");
+        Assert.Equal(gold + 500, _game.Player.softCurrency);
+
+        _game.Restart();
+        DeveloperPanel.Listen();
+        _game.Host.PressKeys(Key.Developer);
+        Tap("Gifts");
+        _game.World.Faults.Clear();
+        Tap("Collect now");
+        See("The player has his gifts.");
+        Tap("Shop");
+        Tap("Gifts");
+        See("No gift waits.");
+        Assert.Equal(gold + 500, _game.Player.softCurrency);
+    }
+
     [Fact]
     public void ARequestToNoAddressIsListedToo()
     {

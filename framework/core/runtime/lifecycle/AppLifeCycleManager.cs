@@ -108,8 +108,8 @@ public static class AppLifeCycleManager
     private static void HandlePauseEvents()
     {
         Logger.Debug("Pause Events received. Broadcasting...");
-        OnPause?.Invoke(null, EventArgs.Empty);
-        OnPauseStateChanged?.Invoke(null, new PauseStateChangeEventArgs(true));
+        Raise(OnPause);
+        Raise(OnPauseStateChanged, new PauseStateChangeEventArgs(true));
         SortAndNotifyEvents(static s => s.NotifyPause());
     }
 
@@ -117,38 +117,55 @@ public static class AppLifeCycleManager
     {
         Logger.Debug("Resume Events received. Broadcasting...");
         SortAndNotifyEvents(static s => s.NotifyResume());
-        OnResume?.Invoke(null, EventArgs.Empty);
-        OnPauseStateChanged?.Invoke(null, new PauseStateChangeEventArgs(false));
+        Raise(OnResume);
+        Raise(OnPauseStateChanged, new PauseStateChangeEventArgs(false));
     }
 
     private static void HandleGainFocusEvents()
     {
         Logger.Debug("Resume Gain Focus received. Broadcasting...");
         SortAndNotifyEvents(static s => s.NotifyGainFocus());
-        OnGainFocus?.Invoke(null, EventArgs.Empty);
-        OnFocusStateChanged?.Invoke(null, new FocusStateChangeEventArgs(true));
+        Raise(OnGainFocus);
+        Raise(OnFocusStateChanged, new FocusStateChangeEventArgs(true));
     }
 
     private static void HandleLooseFocusEvents()
     {
         Logger.Debug("Resume Loose Focus received. Broadcasting...");
         SortAndNotifyEvents(static s => s.NotifyLooseFocus());
-        OnLooseFocus?.Invoke(null, EventArgs.Empty);
-        OnFocusStateChanged?.Invoke(null, new FocusStateChangeEventArgs(false));
+        Raise(OnLooseFocus);
+        Raise(OnFocusStateChanged, new FocusStateChangeEventArgs(false));
     }
 
     private static void HandleOnQuitEvents()
     {
         Logger.Debug("Quit Events received. Broadcasting...");
-        OnQuit?.Invoke(null, EventArgs.Empty);
+        Raise(OnQuit);
         SortAndNotifyEvents(static s => s.NotifyQuit());
     }
 
     private static void HandOnInternetAvailabilityEvents(bool isOnline)
     {
         Logger.Debug("Internet Availability Events received. Broadcasting...");
-        OnInternetAvailabilityChange?.Invoke(null, new InternetAvailabilityChangeEventArgs(isOnline));
+        Raise(OnInternetAvailabilityChange, new InternetAvailabilityChangeEventArgs(isOnline));
         SortAndNotifyEvents(s => s.NotifyInternetAvailabilityChange(isOnline));
+    }
+
+    /// <summary>One listener that fails silences no other.</summary>
+    private static void Raise(EventHandler? listeners)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            Guard.Run(() => listener(null, EventArgs.Empty));
+        }
+    }
+
+    private static void Raise<T>(EventHandler<T>? listeners, T args)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            Guard.Run(() => listener(null, args));
+        }
     }
 
     private static void SortAndNotifyEvents(Action<SortedEventSubscriber> notify)

@@ -84,7 +84,7 @@ namespace Vrelworks.Framework.Core.Scene
             _logger.Debug("AppLifeCycleManager OnPauseStateChanged invoked: {0}.", args.IsPaused);
             foreach (var listener in _pauseListeners.ToArray())
             {
-                listener(args.IsPaused);
+                Guard.Run(listener, args.IsPaused);
             }
         }
     }

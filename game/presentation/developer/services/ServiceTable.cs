@@ -4,6 +4,7 @@ using Quenza.Qdk.Services.Identity;
 using Quenza.Qdk.Services.Messaging;
 using Quenza.Qdk.Services.Pallix;
 using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.CRM;
 using Vrelworks.Framework.Services.IAP;
 using Vrelworks.Framework.Services.Instruments;
 using Vrelworks.Framework.Services.KVStore;
@@ -39,6 +40,7 @@ internal static class ServiceTable
         new("VIPs", typeof(IQVipService)) { Find = ServiceUtils.LoadDependency<IQVipService, QVipService> },
         new("Kept values", typeof(IKVStoreService)) { Find = ServiceUtils.LoadDependency<IKVStoreService, KVStoreService>, AnswersInCallbacks = true },
         new("Moderation", typeof(ISwiftmoteService)) { Find = ServiceUtils.LoadDependency<ISwiftmoteService, SwiftmoteService>, AnswersInCallbacks = true },
+        new("Codes, gifts", typeof(ICRMService)) { Find = ServiceUtils.LoadDependency<ICRMService, CRMService>, AnswersInCallbacks = true },
         new("Address, time", typeof(IInstrumentsService))
         {
             Find = ServiceUtils.LoadDependency<IInstrumentsService, InstrumentsService>,
@@ -66,6 +68,10 @@ internal static class ServiceTable
         ["reportedUserId"] = "fox",
         ["reportedMessageId"] = "moo-1",
         ["groupId"] = "henhouse",
+        ["codeToRedeem"] = "HARVEST",
+        ["code"] = "HARVEST",
+        ["sourceType"] = "MR_PROMO",
+        ["sourceTypes"] = "MR_PROMO",
         ["dialogVersion"] = "1",
         ["uri"] = "session",
         ["experiment"] = "all_games_qdk_analytics_auto_collected_events",

@@ -14,6 +14,7 @@ public static partial class PlayerUtils
         player.harvestAccelerateTimer = TimeAway.Limit(player.harvestAccelerateTimer, least: WithoutEnd);
         player.seedBoostTimer = TimeAway.Limit(player.seedBoostTimer, least: WithoutEnd);
         player.begunPurchases ??= [];
+        player.takenGifts ??= [];
         player.crops = WithoutGaps(player.crops);
         player.buildings = WithoutGaps(player.buildings);
         player.animals = WithoutGaps(player.animals);

@@ -22,9 +22,12 @@ public static class ProductUtils
         PlayerUtils.game.player.permanentHarvestMultiplier * (Pools.sharedInstance.game!.hasHarvestAccelerate ? 2 : 1);
 
     /// <summary>Adds a harvest, multiplied by the boosts, or takes out a negative amount as it is.</summary>
-    public static void AddRemoveProduct(string itemID, int productAmount)
+    public static void AddRemoveProduct(string itemID, int productAmount) =>
+        AddProduct(itemID, productAmount > 0 ? productAmount * CurrentHarvestMultiplier() : productAmount);
+
+    /// <summary>Adds what was not harvested, as it is.</summary>
+    public static void AddProduct(string itemID, int change)
     {
-        var change = productAmount > 0 ? productAmount * CurrentHarvestMultiplier() : productAmount;
         if (Storage.TryGetValue(itemID, out var product))
         {
             product.amount = int.CreateSaturating((long)product.amount + change);

@@ -1,0 +1,179 @@
+using Vrelworks.Framework.Core.Exceptions;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Services.User;
+using Context = Vrelworks.Framework.Services.CRM.CRMServiceConsts.Context;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.CRM;
+
+public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMService
+{
+    [ServiceDependency(typeof(IUserService))]
+    private readonly IUserService? _userService = null;
+
+    private ICRMServiceApiAdapter? _adapter;
+    private bool _isServerAttributesEnabled;
+
+    private string UserId => _userService!.GetUserId();
+
+    public void Awake() => _adapter = new VrelCRMServiceApiAdapter(VrelCRMServiceApiAdapter.Backend);
+
+    public void Start() => ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
+
+    public void Destroy()
+    {
+    }
+
+    public void RedeemPromoCode(string codeToRedeem, Action successCallback, Action errorCallback)
+    {
+        Demand(errorCallback, nameof(RedeemPromoCode));
+        if (successCallback == null || string.IsNullOrEmpty(codeToRedeem))
+        {
+            errorCallback();
+            return;
+        }
+
+        _adapter!.RedeemCode(
+            new RedeemCodeRequest(UserId, codeToRedeem),
+            response => End(HandOut(response.code!), successCallback, errorCallback),
+            _ => errorCallback(),
+            skipValidation: false);
+    }
+
+    public void ClaimPromoCode(string code, Action successCallback, Action<int> errorCallback, string sourceType)
+    {
+        Demand(errorCallback, nameof(ClaimPromoCode));
+        if (successCallback == null || CreatePayload() is not { } payload)
+        {
+            errorCallback(CRMServiceConsts.ErrorCodes.Unknown);
+            return;
+        }
+
+        _adapter!.ClaimPromoCode(
+            new ClaimPromoCodeRequest(UserId, code, sourceType, payload),
+            response => End(HandOut([response.gift!]), successCallback, () => errorCallback(CRMServiceConsts.ErrorCodes.Unknown)),
+            error => errorCallback(error.errorCode),
+            skipValidation: false);
+    }
+
+    public void RedeemGift(Action successCallback, Action errorCallback, List<string> sourceTypes)
+    {
+        Demand(errorCallback, nameof(RedeemGift));
+        if (successCallback == null)
+        {
+            errorCallback();
+            return;
+        }
+
+        Settings.GetInstance().TryGet(Context.Name, Context.KeyMarketingBulkGiftEnabled, out bool isBulkEnabled);
+        _adapter!.RedeemGift(
+            new RedeemGiftRequest(UserId, sourceTypes, isBulkEnabled),
+            response => End(HandOut(response.gifts!), successCallback, errorCallback),
+            _ => errorCallback(),
+            skipValidation: false);
+    }
+
+    public void ValidateRedeemGift(string[] ids)
+    {
+        if (ids is not { Length: > 0 })
+        {
+            logger.Error("There is no item to be validated!");
+            return;
+        }
+
+        _adapter!.ValidateRedeemGift(
+            new RedeemGiftValidationRequest(UserId, ids),
+            _ => logger.Info("Redeemed items are validated"),
+            _ => logger.Error("Redeemed items are not validated!"),
+            skipValidation: false);
+    }
+
+    public void GetServerUserAttributes(Action<Dictionary<string, object?>> successCallback, Action errorCallback)
+    {
+        Demand(errorCallback, nameof(GetServerUserAttributes));
+        if (successCallback == null || CreatePayload() is not { } payload)
+        {
+            errorCallback();
+            return;
+        }
+
+        _adapter!.GetUserAttributes(
+            new GetUserAttributesRequest(UserId, payload),
+            response => successCallback(Copy(response.data)),
+            error =>
+            {
+                logger.Error("Could not get the data from server. Error response: {0}", error.rawResponse);
+                errorCallback();
+            },
+            skipValidation: false);
+    }
+
+    public void SetUserAttributesEnabled(bool enabled) => _isServerAttributesEnabled = enabled;
+
+    public bool IsUserAttributesEnabled() => _isServerAttributesEnabled;
+
+    private static void End(bool isDone, Action successCallback, Action errorCallback) => (isDone ? successCallback : errorCallback)();
+
+    private void Demand(Delegate? errorCallback, string operation)
+    {
+        if (errorCallback == null)
+        {
+            throw VXExceptionHelper.CreateException(VXCoreErrors.GenericException, GetType(), [
+                $"CRMService.{operation} method cannot be executed! errorCallback cannot be found! [source:{GetType().Name}]",
+            ]);
+        }
+    }
+
+    private bool HandOut(RedeemedCodeData code) => Ask(() =>
+        Settings.GetInstance().TryGet(Context.Name, Context.KeyRedeemCodeImplementations, out IDictionary<string, ICRMServiceRedeemCode>? implementations)
+        && implementations!.TryGetValue(code.product!, out var implementation)
+        && implementation?.CompleteRedeem(code) == true);
+
+    private bool HandOut(List<RedeemGiftData> gifts) => Ask(() =>
+        Settings.GetInstance().TryGet(Context.Name, Context.KeyRedeemGiftImplementation, out ICRMServiceRedeemGift? implementation)
+        && implementation!.CompleteRedeem(gifts));
+
+    /// <summary>A game that fails has handed out nothing.</summary>
+    private bool Ask(Func<bool> game)
+    {
+        try
+        {
+            return game();
+        }
+        catch (Exception e)
+        {
+            logger.Error("The game has failed to hand out what the player has redeemed.", e);
+            return false;
+        }
+    }
+
+    /// <summary>What the game tells of the player at this moment; none when it fails to.</summary>
+    private Dictionary<string, object?>? CreatePayload()
+    {
+        try
+        {
+            return Settings.GetInstance().TryGet(Context.Name, Context.KeyPayload, out IDictionary<string, Func<object?>>? values)
+                ? values!.ToDictionary(static value => value.Key, static value => value.Value())
+                : [];
+        }
+        catch (Exception e)
+        {
+            logger.Error("The game has failed to tell about the player.", e);
+            return null;
+        }
+    }
+
+    private Dictionary<string, object?> Copy(Dictionary<string, object?>? data)
+    {
+        try
+        {
+            return new Dictionary<string, object?>(data!);
+        }
+        catch (Exception e)
+        {
+            logger.Error("Could not parse response data. Error details: {0}", e.Message);
+            return [];
+        }
+    }
+}

@@ -1,0 +1,23 @@
+using Vrelworks.Framework.Core.Context;
+using Context = Vrelworks.Framework.Services.CRM.CRMServiceConsts.Context;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.CRM;
+
+/// <summary>Checks that the game can hand out what codes are good for.</summary>
+public class CRMServiceContextDef : ISubContextDef
+{
+    public void Init()
+    {
+    }
+
+    public bool Validate(out string? notValidatedReason)
+    {
+        var settings = Settings.GetInstance();
+        notValidatedReason = !settings.HasContext(Context.Name) ? $"Context {Context.Name}is missing."
+            : !settings.TryGet(Context.Name, Context.KeyRedeemCodeImplementations, out IDictionary<string, ICRMServiceRedeemCode>? _)
+                ? $"Problem on context parameters : [{Context.Name}]: [Missing:{Context.KeyRedeemCodeImplementations}],"
+            : null;
+        return notValidatedReason == null;
+    }
+}

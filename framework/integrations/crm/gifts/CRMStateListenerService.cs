@@ -1,0 +1,147 @@
+using Nexo;
+using Vrelworks.Framework.Core.Scene;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.CRM;
+
+/// <summary>
+/// Collects the player's gifts each time he comes back to the game. Whoever brings him goods by gifts registers a source type, and disables
+/// it while he must not be disturbed: one disabled source holds back all others.
+/// </summary>
+public class CRMStateListenerService : AbstractService, IService, IDisposable
+{
+    private ICRMService? _crmService;
+    private bool _isCollecting;
+    private bool _isAskedAgain;
+
+    public List<ServiceState> Source { get; } = [];
+
+    public void Awake() => SceneAttachment.AddPauseListener(OnPauseChanged);
+
+    public void Start()
+    {
+    }
+
+    public void Destroy()
+    {
+    }
+
+    public void Dispose()
+    {
+        SceneAttachment.RemovePauseListener(OnPauseChanged);
+        GC.SuppressFinalize(this);
+    }
+
+    /// <summary>A new source is disabled. One that is registered already keeps its callback.</summary>
+    /// <param name="callback">Called after each collection, however it ended.</param>
+    public Controller RegisterSourceType(string sourceType, Action? callback)
+    {
+        if (Find(sourceType) == null)
+        {
+            logger.Debug("Registered Source type is " + sourceType);
+            Source.Add(new ServiceState(sourceType, callback));
+        }
+
+        return new Controller(this, sourceType);
+    }
+
+    public void UnregisterSourceType(string sourceType)
+    {
+        if (Find(sourceType) is { } state)
+        {
+            logger.Debug("Unregistered Source type is " + sourceType);
+            Source.Remove(state);
+        }
+    }
+
+    /// <summary>Collects as if the player had just come back, for ways back that pause nothing.</summary>
+    public void Collect() => OnPauseChanged(false);
+
+    private void OnPauseChanged(bool isPaused)
+    {
+        if (Source.Count == 0)
+        {
+            return;
+        }
+
+        var sourceTypes = Source.ConvertAll(static state => state.SourceType);
+        if (isPaused || Source.Exists(static state => !state.IsEnabled))
+        {
+            logger.Debug(
+                "Either application just went to Pause state or a Deep Link Progress is already in progress. Paused={0} for {1}",
+                isPaused,
+                string.Join(", ", sourceTypes));
+            return;
+        }
+
+        logger.Debug("The game is resuming");
+        if (_isCollecting)
+        {
+            // Asking now would bring the gifts a second time that are on their way.
+            _isAskedAgain = true;
+            return;
+        }
+
+        _isCollecting = true;
+        try
+        {
+            _crmService ??= ServiceUtils.LoadDependency<ICRMService, CRMService>();
+            _crmService.RedeemGift(() => End("successful"), () => End("failed"), sourceTypes);
+        }
+        catch (Exception e)
+        {
+            logger.Error("Nobody can be asked for gifts.", e);
+            End("failed");
+        }
+    }
+
+    private void End(string outcome)
+    {
+        logger.Debug("The purchase granted is " + outcome);
+        _isCollecting = false;
+        foreach (var state in Source.ToArray())
+        {
+            Guard.Raise(state.Completer);
+        }
+
+        if (_isAskedAgain)
+        {
+            _isAskedAgain = false;
+            Collect();
+        }
+    }
+
+    private ServiceState? Find(string sourceType) => Source.Find(state => state.SourceType == sourceType);
+
+    public class ServiceState(string sourceType, Action? completer)
+    {
+        public string SourceType => sourceType;
+
+        public bool IsEnabled { get; set; }
+
+        public Action? Completer => completer;
+    }
+
+    /// <summary>Switches a source on and off. All controllers of one source act on the same.</summary>
+    public class Controller(CRMStateListenerService listener, string sourceType)
+    {
+        private readonly Logger _logger = Logger.Factory.Create<Controller>();
+
+        public string SourceType => sourceType;
+
+        public void Enable() => Switch(true);
+
+        public void Disable() => Switch(false);
+
+        private void Switch(bool isEnabled)
+        {
+            if (listener.Find(sourceType) is { } state)
+            {
+                state.IsEnabled = isEnabled;
+                _logger.Debug(sourceType + (isEnabled ? " is enabled" : " is disabled"));
+            }
+        }
+    }
+}

@@ -1,0 +1,55 @@
+using Newtonsoft.Json.Linq;
+
+namespace Vrelworks.Framework.Services.CRM;
+
+/// <summary>How the player hears of a gift.</summary>
+public enum RedeemNotifyType
+{
+    Auto = 0,
+    Manual = 1,
+}
+
+/// <summary>What a code is good for.</summary>
+public class RedeemedCodeData
+{
+    /// <summary>The code itself.</summary>
+    public string? value;
+    public int amount;
+    public string? product;
+    public string? appId;
+    public string? platform;
+    public string? sourceType;
+    public string? messageId;
+}
+
+/// <summary>A gift for the player.</summary>
+public class RedeemGiftData
+{
+    public string? id;
+    public int amount;
+    public string? product;
+
+    /// <summary>One of <see cref="CRMServiceConsts.Api.RedeemGiftStatus"/>.</summary>
+    public string? status;
+    public RedeemNotifyType redeemNotifType;
+
+    /// <summary>The single things in a gift of several.</summary>
+    public CRMRedeemPayloadData[]? payload;
+    public string? sourceType;
+    public string? messageId;
+    public string? extraPayload;
+
+    /// <summary>The values that a signature of the whole gift covers.</summary>
+    internal IEnumerable<string?> Signed =>
+        [id, product, $"{amount}", sourceType, .. (payload ?? []).SelectMany(static part => new[] { part.id, $"{part.amount}", part.target })];
+}
+
+public struct CRMRedeemPayloadData
+{
+    public string? id;
+    public int amount;
+    public string? target;
+    public JObject? metadata;
+
+    public override readonly string ToString() => $"id: {id}, amount: {amount}, target: {target}";
+}

@@ -1,0 +1,55 @@
+using Vrelworks.Framework.Core.Network.Rest.Response;
+
+namespace Vrelworks.Framework.Services.CRM;
+
+public abstract class CRMResponse : RestBaseResponse
+{
+    /// <summary>The answer's time, those values and the secret.</summary>
+    protected string Join(string sharedSecret, params IEnumerable<string?> values) => string.Join('-', [$"{responseTimestamp}", .. values, sharedSecret]);
+}
+
+public class RedeemCodeResponse : CRMResponse
+{
+    public RedeemedCodeData? code;
+
+    public override bool Validate() =>
+        base.Validate()
+        && code != null
+        && !string.IsNullOrEmpty(code.value)
+        && !string.IsNullOrEmpty(code.product)
+        && !string.IsNullOrEmpty(code.appId)
+        && !string.IsNullOrEmpty(code.platform);
+
+    public override string? CreateValidationString(string sharedSecret) =>
+        code == null ? null : Join(sharedSecret, $"{code.amount}", code.appId, code.platform, code.product, code.value);
+}
+
+public class ClaimPromoCodeResponse : CRMResponse
+{
+    public RedeemGiftData? gift;
+
+    /// <summary>Whether the signature covers the whole gift.</summary>
+    public bool isPayloadSignature;
+
+    public override string? CreateValidationString(string sharedSecret) =>
+        gift == null ? null : Join(sharedSecret, isPayloadSignature ? gift.Signed : [gift.product]);
+}
+
+public class RedeemGiftResponse : CRMResponse
+{
+    public List<RedeemGiftData>? gifts;
+
+    /// <summary>Whether the signature covers all of the gifts, not only their number.</summary>
+    public bool isPayloadSignature;
+
+    public override string? CreateValidationString(string sharedSecret) => gifts == null || gifts.Contains(null!)
+        ? null
+        : Join(sharedSecret, isPayloadSignature ? gifts.SelectMany(static gift => gift.Signed) : [$"{gifts.Count}"]);
+}
+
+public class GetUserAttributesResponse : CRMResponse
+{
+    public Dictionary<string, object?>? data;
+
+    public override string CreateValidationString(string sharedSecret) => Join(sharedSecret, $"{data?.Count ?? 0}");
+}

@@ -1,0 +1,79 @@
+using Nexo;
+using Vrelworks.Framework.Services.CRM;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>
+/// Gives the player what the studio owes him: gold, or anything that his storage can hold. A gift may be brought more than once, as after a
+/// crash, and is given once; only when the disk has it does the studio hear so.
+/// </summary>
+public sealed class GiftBox : ICRMServiceRedeemGift, ICRMServiceRedeemCode
+{
+    public const string Gold = "gold";
+
+    private static PlayerData Player => PlayerUtils.game.player;
+
+    public string GetProductType() => Gold;
+
+    public bool CompleteRedeem(RedeemedCodeData redeemedCodeData)
+    {
+        if (!SavedGame.HasFarm || !TryGive([(redeemedCodeData.product, redeemedCodeData.amount)]))
+        {
+            return false;
+        }
+
+        PlayerUtils.Save();
+        return true;
+    }
+
+    public bool CompleteRedeem(List<RedeemGiftData> redeemedGifts)
+    {
+        if (!SavedGame.HasFarm)
+        {
+            return false;
+        }
+
+        foreach (var gift in redeemedGifts)
+        {
+            if (gift.id != null && !Player.takenGifts.Contains(gift.id) && TryGive(gift))
+            {
+                Player.takenGifts.Add(gift.id);
+            }
+        }
+
+        var taken = redeemedGifts.FindAll(static gift => gift.id != null && Player.takenGifts.Contains(gift.id));
+        if (taken.Count > 0 && SavedGame.SaveToDisk())
+        {
+            GameServices.GetGifts().ValidateRedeemGift([.. taken.Select(static gift => gift.id!)]);
+        }
+
+        return taken.Count == redeemedGifts.Count;
+    }
+
+    private static bool TryGive(RedeemGiftData gift) => TryGive(
+        gift.payload is { Length: > 0 } parts ? [.. parts.Select(static part => (part.id, part.amount))] : [(gift.product, gift.amount)]);
+
+    /// <summary>Gives all of it, or nothing when something is unknown here.</summary>
+    private static bool TryGive((string? Product, int Amount)[] goods)
+    {
+        if (!Array.TrueForAll(goods, static good => good.Amount > 0 && (good.Product == Gold || ConfigUtils.config.products.ContainsKey(good.Product ?? ""))))
+        {
+            EngineConsole.LogError($"The farm has no place for this gift: {string.Join(", ", goods)}");
+            return false;
+        }
+
+        foreach (var (product, amount) in goods)
+        {
+            if (product == Gold)
+            {
+                PlayerUtils.EarnSoftCurrency(amount);
+            }
+            else
+            {
+                ProductUtils.AddProduct(product!, amount);
+            }
+        }
+
+        return true;
+    }
+}
