@@ -54,6 +54,8 @@ public class AdvertisingService : AbstractService, IAdvertisingService
 
     public IAdTypeApiRewardedAd? RewardedAd { get; private set; }
 
+    public ICustomContentApi? CustomContent { get; private set; }
+
     public ITargetingApi Targeting { get; }
 
     public bool IsInitialized => _advertisingInternal.IsInitialized;
@@ -94,6 +96,7 @@ public class AdvertisingService : AbstractService, IAdvertisingService
         InterstitialAd = new AdTypeApiInterstitialAd(this, _advertisingInternal, slots);
         PrestitialAd = new AdTypeApiPrestitialAd(this, _advertisingInternal, slots);
         RewardedAd = new AdTypeApiRewardedAd(this, _advertisingInternal, slots);
+        CustomContent = new CustomContentApi(this, _advertisingInternal, slots);
     }
 
     public void Start()

@@ -20,6 +20,8 @@ public interface IAdvertising
 
     IAdTypeApiRewardedAd? RewardedAd { get; }
 
+    ICustomContentApi? CustomContent { get; }
+
     ITargetingApi Targeting { get; }
 
     /// <summary>Whether there are advertisements now. A start that was given up may still succeed.</summary>

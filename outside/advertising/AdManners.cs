@@ -40,6 +40,9 @@ public sealed record AdManners
     /// <summary>The code with which credits are refused; empty while they are good.</summary>
     public string CreditError { get; init; } = "";
 
+    /// <summary>Whether programs may draw ads within their own scenes.</summary>
+    public bool HasInGameAds { get; init; }
+
     /// <summary>The house ad that comes next, by its title; empty for any.</summary>
     public string Next { get; init; } = "";
 }

@@ -33,7 +33,8 @@ internal sealed partial class AdPlugin
         "didLastSessionCrash" => CrashedAt() > 0,
         "timeSinceLastCrashMs" => CrashedAt() is > 0 and var crash ? Clock.Source.GetUtcNow().ToUnixTimeMilliseconds() - crash : 0L,
         "getAnonymousQid" or "getPlayerId" => "",
-        "isAdaptiveBannersEnabled" or "isQuenzaInGameEnabled" or "showMediationDebugger" or "hasCalledSetUserConsentFalse" => false,
+        "isQuenzaInGameEnabled" => Ads.Manners.HasInGameAds,
+        "isAdaptiveBannersEnabled" or "showMediationDebugger" or "hasCalledSetUserConsentFalse" => false,
         _ => null,
     };
 

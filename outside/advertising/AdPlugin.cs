@@ -37,7 +37,7 @@ internal sealed partial class AdPlugin : JavaClass
     }
 
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) =>
-        AboutAds(method, arguments) ?? AboutSession(method, arguments) ?? Facts(method, arguments) ?? base.Invoke(method, arguments);
+        AboutAds(method, arguments) ?? AboutContent(method, arguments) ?? AboutSession(method, arguments) ?? Facts(method, arguments) ?? base.Invoke(method, arguments);
 
     /// <summary>Says something to the program. It hears it in its next frame, or once it runs again.</summary>
     public static void Send(string message, string text)

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Nexo;
-using Outside.Phone;
 
 namespace Outside.Advertising;
 
@@ -8,7 +7,7 @@ namespace Outside.Advertising;
 /// <param name="x">From the left edge of the screen, in its pixels.</param>
 /// <param name="y">From its upper edge.</param>
 /// <param name="width">In the phone's own units, as the height.</param>
-internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, int width, int height) : JavaObject
+internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, int width, int height) : AdObject
 {
     private Vector2 _place = new(x, y);
     private SceneObject? _canvas;

@@ -8,7 +8,7 @@ namespace Outside.Advertising;
 internal sealed class BannerView : Component
 {
     /// <summary>Above the farm's menus, below questions to the player.</summary>
-    private const int Order = 30_000;
+    public const int Order = 30_000;
     private const float Turn = 12;
 
     private static readonly (string Neighbour, string Words, string Goods)[] Lines =

@@ -1,15 +1,11 @@
 using Nexo;
-using Outside.Phone;
 
 namespace Outside.Advertising;
 
 /// <summary>An ad that covers the game once: it is loaded, shown, and then it is over. What does not fit its state is ignored.</summary>
 /// <param name="kind">Stands in the names of its messages: "OnInterstitialAdLoaded".</param>
-internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : JavaObject
+internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObject
 {
-    private static int _count;
-
-    private readonly int _code = NextCode();
     private State _state;
 
     private enum State
@@ -31,11 +27,6 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : JavaObj
 
     private static AdManners Manners => AdPlugin.Ads.Manners;
 
-    /// <summary>By this code the messages name the ad, so no two may share one. It can be below 0.</summary>
-    public override int GetHashCode() => _code;
-
-    public override bool Equals(object? obj) => ReferenceEquals(this, obj);
-
     public void Load()
     {
         if (_state != State.Empty || Manners.Load == AdOutcome.Silent)
@@ -53,12 +44,14 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : JavaObj
 
             var isGood = Manners.Load == AdOutcome.Good && Reachability.IsOnline;
             _state = isGood ? State.Loaded : State.Empty;
-            Send(isGood ? "AdLoaded" : "AdFailedToLoad", new
+            if (isGood)
             {
-                objectHashCode = $"{_code}",
-                loadedAdDetails = isGood ? new { SlotName = slot, SlotType = "2", CreativeType = "house", Network = "neighbours" } : null,
-                adLifeCycleCallbackDetails = isGood ? null : new { ErrorCode = "204", ErrorMessage = "No neighbour has anything to show." },
-            });
+                TellLoaded(new { SlotName = slot, SlotType = "2", CreativeType = "house", Network = "neighbours" });
+            }
+            else
+            {
+                TellFailedToLoad();
+            }
         });
     }
 
@@ -72,7 +65,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : JavaObj
         if (_state != State.Loaded || Manners.Show == AdOutcome.Failed)
         {
             _state = State.Empty;
-            Send("AdFailedToDisplay", new { objectHashCode = $"{_code}", surfaceName = surface ?? "" });
+            TellFailedToDisplay(surface ?? "");
         }
         else if (Manners.Show == AdOutcome.LowMemory)
         {
@@ -90,9 +83,29 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : JavaObj
     }
 
     /// <summary>The program does not want it any more.</summary>
-    public void End() => _state = State.Ended;
+    public virtual void End() => _state = State.Ended;
 
     protected void Send(string message, object text) => AdPlugin.Send($"On{kind}{message}", text);
+
+    /// <summary>After its end, another one is loaded in its place.</summary>
+    protected void Renew()
+    {
+        if (_state == State.Showing)
+        {
+            _state = State.Empty;
+            Load();
+        }
+    }
+
+    protected virtual void TellLoaded(object details) => Send("AdLoaded", new { objectHashCode = $"{GetHashCode()}", loadedAdDetails = details });
+
+    protected virtual void TellFailedToLoad() => Send("AdFailedToLoad", new
+    {
+        objectHashCode = $"{GetHashCode()}",
+        adLifeCycleCallbackDetails = new { ErrorCode = "204", ErrorMessage = "No neighbour has anything to show." },
+    });
+
+    protected virtual void TellFailedToDisplay(string surface) => TellSurface("AdFailedToDisplay", surface);
 
     protected virtual void TellDisplayed(string surface, string impression) => TellSurface("AdDisplayed", surface);
 
@@ -109,13 +122,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : JavaObj
     }
 
     protected virtual void TellLowMemory(string stage, string surface) =>
-        Send("AdFailedMemoryThreshold", new { objectHashCode = $"{_code}", stage, surfaceName = surface });
-
-    private static int NextCode()
-    {
-        _count++;
-        return _count % 2 == 0 ? _count : -_count;
-    }
+        Send("AdFailedMemoryThreshold", new { objectHashCode = $"{GetHashCode()}", stage, surfaceName = surface });
 
     private void Begin(string? surface)
     {
@@ -134,7 +141,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : JavaObj
         }.Show();
     }
 
-    private void TellSurface(string message, string surface) => Send(message, new { objectHashCode = $"{_code}", surfaceName = surface });
+    private void TellSurface(string message, string surface) => Send(message, new { objectHashCode = $"{GetHashCode()}", surfaceName = surface });
 }
 
 /// <summary>One that pays for watching it. Its messages are fields with ":" between them.</summary>
@@ -157,5 +164,5 @@ internal sealed class RewardedFullScreenAd(AdPlugin plugin, string slot) : FullS
 
     protected override void TellLowMemory(string stage, string surface) => Tell("AdFailedMemoryThreshold", stage, surface);
 
-    private void Tell(string message, params string[] fields) => AdPlugin.Send($"OnRewarded{message}", $"{GetHashCode()}:{string.Join(':', fields)}");
+    private void Tell(string message, params ReadOnlySpan<string> fields) => AdPlugin.Send($"OnRewarded{message}", Fields(':', fields));
 }

@@ -36,6 +36,14 @@ public static class EventSystem
         return found;
     }
 
+    /// <summary>The topmost touchable thing of the game itself at a screen point.</summary>
+    public static Graphic? Raycast(Vector2 screenPoint)
+    {
+        Found.Clear();
+        Find(screenPoint, Found, 1, isForeignSeen: false);
+        return Found.Count > 0 ? Found[0] : null;
+    }
+
     internal static bool IsInterfaceAt(Vector2 screenPoint) => Topmost(screenPoint) != null;
 
     /// <summary>Whether a press of this frame hit the interface, as it was before anything answered to the press.</summary>
@@ -218,12 +226,12 @@ public static class EventSystem
         return Found.Count > 0 ? Found[0] : null;
     }
 
-    private static void Find(Vector2 screenPoint, List<Graphic> found, int enough)
+    private static void Find(Vector2 screenPoint, List<Graphic> found, int enough, bool isForeignSeen = true)
     {
         var renderers = DrawingOrder.View;
         for (var i = renderers.Length - 1; i >= 0 && found.Count < enough; i--)
         {
-            if (renderers[i] is Canvas { IsActive: true } canvas)
+            if (renderers[i] is Canvas { IsActive: true } canvas && (isForeignSeen || !canvas.IsForeign))
             {
                 canvas.Find(screenPoint, found, enough);
                 if (Modal.IsOn(canvas))

@@ -34,6 +34,9 @@ public sealed class Canvas : Renderer
     /// <summary>The camera whose view the canvas fills; the main camera when there is none.</summary>
     public Camera? Camera { get; set; }
 
+    /// <summary>Belongs to the phone and only lies over the game, which does not find it when it asks what is seen of its own.</summary>
+    public bool IsForeign { get; set; }
+
     /// <summary>Pixels of the view for each unit of the canvas.</summary>
     public float ScaleFactor { get; private set; } = 1;
 

@@ -118,9 +118,27 @@ public interface IAdvertisingInternalRewardedAd
     void Notify(string adSlot, RewardedAdNotificationType flags, string? surfaceName);
 }
 
+public interface IAdvertisingInternalCustomContent
+{
+    event EventHandler<CustomContentFailedToLoadEventArgs>? OnCustomContentFailedToLoad;
+
+    event EventHandler<CustomContentLoadEventArgs>? OnCustomContentLoaded;
+
+    event EventHandler<CustomContentFailedHandleClickEventArgs>? OnCustomContentFailedHandleClick;
+
+    event EventHandler<CustomContentHandleClickEventArgs>? OnCustomContentHandleClick;
+
+    void PrecacheCustomContent(string adSlot);
+
+    void DestroyCustomContent(string adSlot);
+
+    bool CustomContentExists(string adSlot);
+}
+
 /// <summary>What the advertising service needs of an ad engine.</summary>
 public interface IAdvertisingInternal : IDisposable, ITargetingApi,
-    IAdvertisingInternalBannerAd, IAdvertisingInternalInterstitialAd, IAdvertisingInternalPrestitialAd, IAdvertisingInternalRewardedAd
+    IAdvertisingInternalBannerAd, IAdvertisingInternalInterstitialAd, IAdvertisingInternalPrestitialAd, IAdvertisingInternalRewardedAd,
+    IAdvertisingInternalCustomContent
 {
     /// <summary>Raised once, with whether the engine could start.</summary>
     event EventHandler<SdkInitializedEventArgs>? OnSdkInitialized;

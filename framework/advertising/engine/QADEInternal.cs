@@ -95,6 +95,7 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
             SubscribePrestitialAdEvents(_qade);
             SubscribeInterstitialAdEvents(_qade);
             SubscribeRewardedAdEvents(_qade);
+            SubscribeCustomContentEvents(_qade);
         }
     }
 
@@ -106,6 +107,7 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
             UnsubscribePrestitialAdEvents(_qade);
             UnsubscribeInterstitialAdEvents(_qade);
             UnsubscribeRewardedAdEvents(_qade);
+            UnsubscribeCustomContentEvents(_qade);
         }
     }
 

@@ -15,7 +15,7 @@ public sealed class AdEvent<T>
 }
 
 /// <inheritdoc cref="AdEvent{T}"/>
-public sealed class AdEvent<T1, T2>
+public class AdEvent<T1, T2>
 {
     private event Action<T1, T2>? Listeners;
 

@@ -1,6 +1,4 @@
-using System.Diagnostics.CodeAnalysis;
 using Nexo;
-using Rewarded = Quenza.Ads.NativeRewardedAd.NativeMessageType;
 using Runner = Quenza.Ads.AdsRunnerBase.NativeMessageType;
 
 namespace Quenza.Ads;
@@ -8,36 +6,48 @@ namespace Quenza.Ads;
 /// <summary>Takes what the plug-in says and hands each message to those whom it is about.</summary>
 internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, INativeReceiver
 {
+    private static readonly Dictionary<string, Action<string>> AboutAds = new(StringComparer.Ordinal);
+    private static readonly Dictionary<string, Runner> AboutSession = new(StringComparer.Ordinal);
+
     private AdsRunnerBase? _adsRunner = runner;
+
+    /// <summary>Most messages are named after their types: "OnRewardedAdLoaded".</summary>
+    static NativeMessageReceiver()
+    {
+        Route<NativeRewardedAd.NativeMessageType>("OnRewarded", NativeRewardedAd.RaiseEvent);
+        Route<NativeCredit.NativeMessageType>("On", NativeCredit.RaiseEvent);
+        Route<FullScreenMessageType>("OnInterstitial", NativeInterstitialAd.RaiseEventForNativeJsonMessage);
+        Route<FullScreenMessageType>("OnPrestitial", NativePrestitialAd.RaiseEventForNativeJsonMessage);
+        Route<NativeBannerAd.NativeMessageType>("OnBanner", NativeBannerAd.RaiseEventForNativeJsonMessage);
+        Route<NativeDynamicAdPlacement.NativeMessageType>("On", NativeDynamicAdPlacement.RaiseEvent);
+        Rename("OnDAPIconLoaded", "OnDapIconLoaded");
+        Route<NativeCustomContentLoader.NativeMessageType>("On", NativeCustomContentLoader.RaiseEventForNativeMessage);
+        Rename("OnContentLoaded", "OnCustomContentLoaded");
+        Rename("OnContentFailedToLoad", "OnCustomContentFailedToLoad");
+        Route<NativeQuenzaInGameAd.NativeMessageType>("On", NativeQuenzaInGameAd.RaiseEventForNativeJsonMessage);
+        Rename("OnQuenzaInGameAdDetailsAvailable", "OnQIGAdAvailable");
+        Rename("OnQuenzaInGameAdFailed", "OnQIGAdFailed");
+        foreach (var type in Enum.GetValues<Runner>())
+        {
+            AboutSession.Add($"On{type}", type);
+        }
+
+        // The plug-in says neither.
+        AboutAds.Remove("OnBannerAdFailedToLoad");
+        AboutSession.Remove($"On{Runner.AuthenticatedTrafficSolutionProcessingComplete}");
+    }
 
     public void SetAdsRunner(AdsRunnerBase? runner) => _adsRunner = runner;
 
-    /// <summary>The messages are named after their types: "OnRewardedAdLoaded".</summary>
     public bool Receive(string method, string text)
     {
-        if (Is<Runner>(method, "On", out var about) && about != Runner.AuthenticatedTrafficSolutionProcessingComplete)
+        if (AboutAds.TryGetValue(method, out var raise))
         {
-            _adsRunner?.RaiseEventForNativeMessage(text, about.Value);
+            raise(text);
         }
-        else if (Is<Rewarded>(method, "OnRewarded", out var rewarded))
+        else if (AboutSession.TryGetValue(method, out var type))
         {
-            NativeRewardedAd.RaiseEvent(text, rewarded.Value);
-        }
-        else if (Is<NativeCredit.NativeMessageType>(method, "On", out var credit))
-        {
-            NativeCredit.RaiseEvent(text, credit.Value);
-        }
-        else if (Is<FullScreenMessageType>(method, "OnInterstitial", out var interstitial))
-        {
-            NativeInterstitialAd.RaiseEventForNativeJsonMessage(text, interstitial.Value);
-        }
-        else if (Is<FullScreenMessageType>(method, "OnPrestitial", out var prestitial))
-        {
-            NativePrestitialAd.RaiseEventForNativeJsonMessage(text, prestitial.Value);
-        }
-        else if (Is<NativeBannerAd.NativeMessageType>(method, "OnBanner", out var banner) && banner != NativeBannerAd.NativeMessageType.AdFailedToLoad)
-        {
-            NativeBannerAd.RaiseEventForNativeJsonMessage(text, banner.Value);
+            _adsRunner?.RaiseEventForNativeMessage(text, type);
         }
         else
         {
@@ -47,10 +57,18 @@ internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, 
         return true;
     }
 
-    private static bool Is<T>(string method, string beginning, [NotNullWhen(true)] out T? type)
+    private static void Route<T>(string beginning, Action<string, T> raise)
         where T : struct, Enum
     {
-        type = method.StartsWith(beginning, StringComparison.Ordinal) && Enum.TryParse<T>(method.AsSpan(beginning.Length), out var found) ? found : null;
-        return type != null;
+        foreach (var type in Enum.GetValues<T>())
+        {
+            AboutAds.Add($"{beginning}{type}", text => raise(text, type));
+        }
+    }
+
+    private static void Rename(string usual, string real)
+    {
+        AboutAds.Remove(usual, out var raise);
+        AboutAds.Add(real, raise!);
     }
 }

@@ -83,6 +83,7 @@ public sealed partial class QADEManager
         ConstructPrestitialAd();
         ConstructInterstitialAd();
         ConstructRewardedAd();
+        ConstructCustomContent();
         SetExtendedCallbacksEnabled(IsExtendedCallbacksEnabled);
         adsRunner.SetEnvironment(Environment);
         qadeContext.UserContext.SendCustomTargetingParameters();
@@ -94,6 +95,7 @@ public sealed partial class QADEManager
     private void FinishSession(SDK sdk, string? message, bool initialized)
     {
         (IsInitialized, Mediator) = (initialized, sdk);
+        InitQuenzaInGameManagerIfEnabled(sdk);
         OnSDKInitialized.Invoke(sdk, message);
     }
 

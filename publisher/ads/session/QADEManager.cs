@@ -21,9 +21,10 @@ public sealed partial class QADEManager : Component, IDisposable
     static QADEManager() => ProcessState.OnReset(static () =>
     {
         (_instance, _isAdaptiveBannersEnabled) = (null, null);
-        (RewardedAds, InterstitialAds, PrestitialAds) = (null, null, null);
+        (RewardedAds, InterstitialAds, PrestitialAds, CustomContentLoaders) = (null, null, null, null);
         (TestMode, IsInitializationFlowExperimentationEnabled, IsInitializationFlowForceAnonymousAuthProvider) = (false, false, false);
         BannerAds.Clear();
+        DAPs.Clear();
     });
 
     public static QADEManager? Instance
@@ -87,6 +88,7 @@ public sealed partial class QADEManager : Component, IDisposable
     public void Dispose()
     {
         AdLogger.Info("QADEManager::Dispose()");
+        _quenzaInGameManager?.Dispose();
         if (disposed)
         {
             return;
@@ -103,6 +105,8 @@ public sealed partial class QADEManager : Component, IDisposable
         RewardedAds?.DestroyAll();
         InterstitialAds?.DestroyAll();
         PrestitialAds?.DestroyAll();
+        CustomContentLoaders?.DestroyAll();
+        DestroyAllDAPs();
         foreach (var slot in BannerAds.Keys.ToArray())
         {
             DestroyBannerAd(slot);

@@ -1,0 +1,76 @@
+using Quenza.Ads;
+
+namespace Vrelworks.Framework.Services.Advertising;
+
+/// <content>Advertisements that the game draws itself.</content>
+internal sealed partial class QADEInternal
+{
+    public event EventHandler<CustomContentFailedToLoadEventArgs>? OnCustomContentFailedToLoad;
+
+    public event EventHandler<CustomContentLoadEventArgs>? OnCustomContentLoaded;
+
+    public event EventHandler<CustomContentFailedHandleClickEventArgs>? OnCustomContentFailedHandleClick;
+
+    public event EventHandler<CustomContentHandleClickEventArgs>? OnCustomContentHandleClick;
+
+    public void PrecacheCustomContent(string adSlot)
+    {
+        _logger.Debug("Precaching CustomContent of '{0}' AdSlot.", adSlot);
+        _qade?.LoadCustomContentLoader(adSlot);
+    }
+
+    public void DestroyCustomContent(string adSlot)
+    {
+        _logger.Debug("Destroying CustomContent of '{0}' AdSlot.", adSlot);
+        _qade?.DestroyCustomContentLoader(adSlot);
+    }
+
+    public bool CustomContentExists(string adSlot) => _qade?.IsCustomContentExists(adSlot) == true;
+
+    private void SubscribeCustomContentEvents(QADEManager facade)
+    {
+        facade.OnCustomContentLoaded.AddListener(HandleCustomContentLoaded);
+        facade.OnCustomContentFailedToLoad.AddListener(HandleCustomContentFailedToLoad);
+        facade.OnCustomContentHandledClick.AddListener(HandleCustomContentHandledClick);
+        facade.OnCustomContentFailedHandleClick.AddListener(HandleCustomContentFailedHandleClick);
+    }
+
+    private void UnsubscribeCustomContentEvents(QADEManager facade)
+    {
+        facade.OnCustomContentLoaded.RemoveListener(HandleCustomContentLoaded);
+        facade.OnCustomContentFailedToLoad.RemoveListener(HandleCustomContentFailedToLoad);
+        facade.OnCustomContentHandledClick.RemoveListener(HandleCustomContentHandledClick);
+        facade.OnCustomContentFailedHandleClick.RemoveListener(HandleCustomContentFailedHandleClick);
+    }
+
+    private void HandleCustomContentLoaded(object? sender, CustomContentLoader.ContentLoadedEventArgs args)
+    {
+        var contents = args.customContents?.Select(static content => new CustomContent(content)).ToArray();
+        _logger.Debug("OnCustomContentLoaded(AdSlot={0}, CustomContentCount={1})", args.adSlotName, contents?.Length ?? 0);
+        OnCustomContentLoaded?.Invoke(service, new CustomContentLoadEventArgs(contents, args.adSlotName));
+    }
+
+    private void HandleCustomContentFailedToLoad(object? sender, CustomContentLoader.ContentLoadedEventArgs args)
+    {
+        _logger.Debug("OnCustomContentFailedToLoad(AdSlot={0}, ErrorMessage={1})", args.adSlotName, args.errorMessage);
+        OnCustomContentFailedToLoad?.Invoke(service, new CustomContentFailedToLoadEventArgs(args.errorMessage, args.adSlotName));
+    }
+
+    private void HandleCustomContentHandledClick(object? sender, CustomContentLoader.ClickEventArgs args)
+    {
+        _logger.Debug("OnCustomContentHandleClick(AdSlot={0}, LineItemId={1}), UrlString={2}", args.adSlotName, args.lineItemId, args.urlString);
+        OnCustomContentHandleClick?.Invoke(service, new CustomContentHandleClickEventArgs(args.adSlotName, args.lineItemId, args.urlString));
+    }
+
+    private void HandleCustomContentFailedHandleClick(object? sender, CustomContentLoader.ClickEventArgs args)
+    {
+        _logger.Debug(
+            "OnCustomContentHandleClick(AdSlot={0}, LineItemId={1}), UrlString={2}, ErrorMessage={3}",
+            args.adSlotName,
+            args.lineItemId,
+            args.urlString,
+            args.errorMessage);
+        OnCustomContentFailedHandleClick?.Invoke(
+            service, new CustomContentFailedHandleClickEventArgs(args.errorMessage, args.adSlotName, args.lineItemId, args.urlString));
+    }
+}

@@ -1,0 +1,36 @@
+namespace Vrelworks.Framework.Services.Advertising;
+
+public abstract class CustomContentLoadEventArgsBase(string? slotName) : EventArgs
+{
+    public string? SlotName => slotName;
+}
+
+public class CustomContentLoadEventArgs(ICustomContent[]? contents, string? slotName) : CustomContentLoadEventArgsBase(slotName)
+{
+    /// <summary>Who takes them disposes them.</summary>
+    public ICustomContent[]? Contents => contents;
+}
+
+public class CustomContentFailedToLoadEventArgs(string? errorMessage, string? slotName) : CustomContentLoadEventArgsBase(slotName)
+{
+    public string? ErrorMessage => errorMessage;
+}
+
+/// <summary>What became of a click that the ad engine was to deal with.</summary>
+public abstract class CustomContentClickEventArgsBase(string? slotName, string? lineItemId, string? urlString) : EventArgs
+{
+    public string? SlotName => slotName;
+
+    public string? LineItemId => lineItemId;
+
+    public string? UrlString => urlString;
+}
+
+public class CustomContentHandleClickEventArgs(string? slotName, string? lineItemId, string? urlString)
+    : CustomContentClickEventArgsBase(slotName, lineItemId, urlString);
+
+public class CustomContentFailedHandleClickEventArgs(string? errorMessage, string? slotName, string? lineItemId, string? urlString)
+    : CustomContentClickEventArgsBase(slotName, lineItemId, urlString)
+{
+    public string? ErrorMessage => errorMessage;
+}

@@ -1,0 +1,39 @@
+namespace Outside.Advertising;
+
+/// <summary>Tells what a program needs to know to draw ads within its own scene.</summary>
+internal sealed class InGameAd(string unit) : AdObject
+{
+    /// <summary>Whether nobody waits for it any more.</summary>
+    public bool IsReleased { get; set; }
+
+    public void Load()
+    {
+        var manners = AdPlugin.Ads.Manners;
+        if (manners.Load != AdOutcome.Silent)
+        {
+            AdPlugin.Later(manners.LoadSeconds, () => Tell(manners.Load == AdOutcome.Good));
+        }
+    }
+
+    private void Tell(bool isGood)
+    {
+        if (IsReleased)
+        {
+            return;
+        }
+
+        var objectHashCode = $"{GetHashCode()}";
+        if (isGood)
+        {
+            AdPlugin.Send("OnQIGAdAvailable", new
+            {
+                objectHashCode,
+                qigAdDetails = new { adUnitId = unit, videoSupportEnabled = false, aspectRatios = new[] { new { width = 1, height = 1 } }, rotationInterval = 30 },
+            });
+        }
+        else
+        {
+            AdPlugin.Send("OnQIGAdFailed", new { objectHashCode });
+        }
+    }
+}

@@ -1,0 +1,100 @@
+using System.Text;
+
+namespace Quenza.Ads;
+
+/// <summary>Has the plug-in fetch the offers. Its messages are fields with "|" between them.</summary>
+internal sealed class NativeCustomContentLoader : CustomContentLoader
+{
+    private const string LOG_TAG = "CustomContentLoader";
+    private static readonly WeakReferenceMap<NativeCustomContentLoader> ExistingLoaders = new();
+
+    private readonly NativeHandle _handle = NativeInterface.CreateCustomContentLoader();
+    private bool _isDisposed;
+
+    public NativeCustomContentLoader() => ExistingLoaders.Set(_handle, this);
+
+    public override event EventHandler<ContentLoadedEventArgs>? ContentFailedToLoad;
+
+    public override event EventHandler<ContentLoadedEventArgs>? ContentLoaded;
+
+    public override event EventHandler<ClickEventArgs>? HandledClick;
+
+    public override event EventHandler<ClickEventArgs>? FailedHandleClick;
+
+    public enum NativeMessageType
+    {
+        ContentLoaded = 0,
+        ContentFailedToLoad = 1,
+        HandledClick = 2,
+        FailedHandleClick = 3,
+    }
+
+    public static void RaiseEventForNativeMessage(string message, NativeMessageType type)
+    {
+        if (message.Length == 0)
+        {
+            AdLogger.Warning($"{LOG_TAG} RaiseEventForNativeMessage has invalid message");
+            return;
+        }
+
+        var fields = message.Split('|');
+        ExistingLoaders.Get(NativeHandle.CreateWithNativeMessage(fields[0]))?.Raise(fields, type);
+    }
+
+    public override void loadCustomContent(string? adSlotName)
+    {
+        SlotName = adSlotName;
+        NativeInterface.LoadCustomContent(_handle, adSlotName);
+    }
+
+    public override void Dispose()
+    {
+        if (!_isDisposed)
+        {
+            _isDisposed = true;
+            NativeInterface.DestroyCustomContentLoader(_handle);
+            ExistingLoaders.Remove(_handle);
+        }
+    }
+
+    private static CustomContentBase[] CreateCustomContent(IEnumerable<string> items) => [.. items.Select(Read).OfType<CustomContentBase>()];
+
+    /// <summary>None for an item that is not written as it should be.</summary>
+    private static CustomContent? Read(string item)
+    {
+        var fields = item.Split(':');
+        var payload = new byte[item.Length];
+        if (fields.Length < 3 || !Convert.TryFromBase64String(fields[2], payload, out var length))
+        {
+            AdLogger.Warning($"{LOG_TAG} cannot read the line item '{fields[0]}'");
+            return null;
+        }
+
+        var text = Encoding.UTF8.GetString(payload, 0, length);
+        AdLogger.Info(text);
+        return new CustomContent(fields[0], fields[1], text);
+    }
+
+    /// <summary>Too few or too many fields are an event without anything to say.</summary>
+    private void Raise(string[] fields, NativeMessageType type)
+    {
+        switch (type)
+        {
+            case NativeMessageType.ContentLoaded when ContentLoaded != null:
+                ContentLoaded(this, fields is [_, var slot, .. var items] ? new() { adSlotName = slot, customContents = CreateCustomContent(items) } : new());
+                break;
+            case NativeMessageType.ContentFailedToLoad:
+                ContentFailedToLoad?.Invoke(this, fields is [_, var failed, var reason, ..] ? new() { adSlotName = failed, errorMessage = reason } : new());
+                break;
+            case NativeMessageType.HandledClick:
+                HandledClick?.Invoke(this, fields is [_, _, _, _] ? Click(fields) : new());
+                break;
+            case NativeMessageType.FailedHandleClick:
+                FailedHandleClick?.Invoke(this, fields is [_, _, _, _, var error] ? Click(fields, error) : new());
+                break;
+        }
+    }
+
+    private static ClickEventArgs Click(string[] fields, string? error = null) =>
+        new() { adSlotName = fields[1], lineItemId = fields[2], urlString = fields[3], errorMessage = error };
+}

@@ -1,0 +1,46 @@
+namespace Quenza.Ads;
+
+/// <content>Offers that the game draws itself.</content>
+public sealed partial class QADEManager
+{
+    private const string ContentWarning = "CustomContentLoader: null or empty Ad Slot.";
+
+    public AdEvent<object?, CustomContentLoader.ContentLoadedEventArgs> OnCustomContentFailedToLoad { get; } = new();
+
+    public AdEvent<object?, CustomContentLoader.ContentLoadedEventArgs> OnCustomContentLoaded { get; } = new();
+
+    public AdEvent<object?, CustomContentLoader.ClickEventArgs> OnCustomContentFailedHandleClick { get; } = new();
+
+    public AdEvent<object?, CustomContentLoader.ClickEventArgs> OnCustomContentHandledClick { get; } = new();
+
+    private static AdSlots<CustomContentLoader>? CustomContentLoaders { get; set; }
+
+    public void CreateCustomContentLoader(string? adSlot) => Create(CustomContentLoaders, adSlot, ContentWarning);
+
+    public CustomContentLoader? CreateCustomContentIfNotExists(string? adSlot) => Create(CustomContentLoaders, adSlot, ContentWarning);
+
+    public void LoadCustomContentLoader(string? adSlot) => CreateCustomContentIfNotExists(adSlot)?.loadCustomContent(adSlot);
+
+    public bool IsCustomContentExists(string? adSlot) => GetCustomContentLoader(adSlot) != null;
+
+    public CustomContentLoader? GetCustomContentLoader(string? adSlot) => string.IsNullOrEmpty(adSlot) ? null : CustomContentLoaders?.Find(adSlot);
+
+    /// <summary>What it has loaded stays usable.</summary>
+    public void DestroyCustomContentLoader(string? adSlot)
+    {
+        if (IsCustomContentExists(adSlot))
+        {
+            CustomContentLoaders!.Destroy(adSlot!);
+        }
+    }
+
+    private void ConstructCustomContent() => CustomContentLoaders = new AdSlots<CustomContentLoader>(_ =>
+    {
+        var loader = new NativeCustomContentLoader();
+        loader.ContentFailedToLoad += OnCustomContentFailedToLoad.Invoke;
+        loader.ContentLoaded += OnCustomContentLoaded.Invoke;
+        loader.FailedHandleClick += OnCustomContentFailedHandleClick.Invoke;
+        loader.HandledClick += OnCustomContentHandledClick.Invoke;
+        return loader;
+    });
+}

@@ -1,0 +1,118 @@
+using Nexo;
+using Quenza.Ads.Engine.QuenzaInGame;
+
+namespace Quenza.Ads;
+
+/// <summary>With this, the module for ads within the game's scene asks the plug-in what to draw and reports what has happened.</summary>
+public sealed class NativeQuenzaInGameAd : AdBase
+{
+    private const string Tag = "NativeQuenzaInGameAd";
+    private static readonly WeakReferenceMap<NativeQuenzaInGameAd> ExistingInGameAds = new();
+
+    public NativeQuenzaInGameAd(string? slotName, string? surfaceName)
+        : base(slotName, NativeInterface.CreateQuenzaInGameAd(slotName, surfaceName))
+    {
+        SurfaceName = surfaceName;
+        ExistingInGameAds.Set(Handle, this);
+    }
+
+    public enum NativeMessageType
+    {
+        QuenzaInGameAdDetailsAvailable = 0,
+        QuenzaInGameAdFailed = 1,
+    }
+
+    public string? SurfaceName { get; }
+
+    protected override string LeakWarning => $"{Tag}: Dispose() has not been called. {Tag}[{SlotName}, {SurfaceName}] is leaking.";
+
+    public void LoadAd(bool isPrecache)
+    {
+        Note(nameof(LoadAd));
+        NativeInterface.LoadQuenzaInGameAd(Handle, isPrecache);
+    }
+
+    public void LoadNextAvailableAd()
+    {
+        Note(nameof(LoadNextAvailableAd));
+        NativeInterface.LoadNextAvailableQuenzaInGameAd(Handle);
+    }
+
+    public void ReportEvent(Report report)
+    {
+        var details = RecordJson.Write(report.EventDetails);
+        Note(nameof(ReportEvent), $": eventName: {report.EventName} eventDetails: {details}");
+        NativeInterface.ReportQuenzaInGameAdEvent(Handle, report.EventName, details);
+    }
+
+    /// <summary>Goes on as if the plug-in had answered, for trials without one.</summary>
+    public void SimulateLoadAdForNexoEditor() => OnAdDetailsAvailable(new QuenzaInGameAdDetails
+    {
+        adUnitId = $"{SlotName}-{SurfaceName}-ad-unit-id-1:1-aspect-ratio-no-video-support",
+        rotationInterval = 30,
+        aspectRatios = [new AspectRatio { width = 1, height = 1 }],
+    });
+
+    internal static void RaiseEventForNativeJsonMessage(string text, NativeMessageType type)
+    {
+        if (NativeQigAdMessage.CreateFromJson(text) is not { } message)
+        {
+            AdLogger.Warning($"Invalid ad message: {text}");
+        }
+        else if (ExistingInGameAds.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode)) is not { } ad)
+        {
+            AdLogger.Warning("RaiseEventForNativeJsonMessage QIG handle not found");
+        }
+        else if (type == NativeMessageType.QuenzaInGameAdFailed)
+        {
+            ad.OnAdFailed();
+        }
+        else
+        {
+            ad.OnAdDetailsAvailable(message.qigAdDetails);
+        }
+    }
+
+    protected override void Release()
+    {
+        Note(nameof(Dispose));
+        NativeInterface.DestroyQuenzaInGameAd(Handle);
+        ExistingInGameAds.Remove(Handle);
+    }
+
+    private void OnAdDetailsAvailable(QuenzaInGameAdDetails? details)
+    {
+        Note(nameof(OnAdDetailsAvailable), $": {details}");
+        QADEManager.Instance?.QuenzaInGameManager?.LoadAd(SlotName, SurfaceName, details);
+    }
+
+    private void OnAdFailed()
+    {
+        Note(nameof(OnAdFailed));
+        QADEManager.Instance?.QuenzaInGameManager?.OnLoadAdFailed(SlotName, SurfaceName);
+    }
+
+    private void Note(string method, string more = ".") => AdLogger.Info($"{Tag}: {method} called for Ad[{SlotName}, {SurfaceName}]{more}");
+}
+
+/// <summary>What the plug-in says about an ad within the game's scene.</summary>
+public sealed class NativeQigAdMessage
+{
+    public string? objectHashCode;
+    public QuenzaInGameAdDetails? qigAdDetails;
+
+    public static NativeQigAdMessage? CreateFromJson(string? text)
+    {
+        try
+        {
+            return AdRecord.Read<NativeQigAdMessage>(text);
+        }
+        catch (JsonFormatException e)
+        {
+            AdLogger.Info($"NativeQigAdMessage: Error parsing JSON. Exception message: {e.Message} for string: {text}");
+            return null;
+        }
+    }
+
+    public override string ToString() => RecordJson.Write(this);
+}

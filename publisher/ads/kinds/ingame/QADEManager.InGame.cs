@@ -1,0 +1,68 @@
+using Quenza.Ads.Engine.QuenzaInGame;
+using Quenza.Core.Util;
+
+namespace Quenza.Ads;
+
+/// <content>Ads within the game's scene. They are the work of an optional module; without it nothing here has an effect.</content>
+public sealed partial class QADEManager
+{
+    private const string QuenzaInGameManagerTypeName = "Quenza.Ads.QuenzaInGame.QuenzaInGameManager";
+
+    private QIGControlState _qigControlState;
+    private IQuenzaInGameManager? _quenzaInGameManager;
+
+    /// <summary>The module, once the plug-in allows it and if there is one.</summary>
+    public IQuenzaInGameManager? QuenzaInGameManager
+    {
+        get
+        {
+            if (_qigControlState != QIGControlState.Enabled)
+            {
+                AdLogger.Info(_qigControlState == QIGControlState.NotSet
+                    ? "QuenzaInGameManager is not ready to instantiate because QIGControlState is NotSet"
+                    : "QuenzaInGameManager will not instantiate because QIGControlState is Disabled");
+                return null;
+            }
+
+            if (_quenzaInGameManager == null && !ReflectionHelper.TryResolve(QuenzaInGameManagerTypeName, out _quenzaInGameManager))
+            {
+                AdLogger.Info("The in-game module is not present. QuenzaInGameManager will not be created.");
+            }
+
+            return _quenzaInGameManager;
+        }
+    }
+
+    public QIGInitStatus QIGInitStatus => QuenzaInGameManager?.InitStatus ?? QIGInitStatus.Disabled;
+
+    /// <param name="mediator">Who brings the ads of the session; without one there are none in the scene either.</param>
+    public void InitQuenzaInGameManagerIfEnabled(SDK? mediator)
+    {
+        var isKilled = mediator is null or SDK.unknown or SDK.none;
+        if (!NativeInterface.IsQuenzaInGameEnabled() || isKilled)
+        {
+            _qigControlState = QIGControlState.Disabled;
+            AdLogger.Info($"QuenzaInGameManager disabled: {(isKilled ? $"Mediator kill switch is enabled for mediator {mediator}." : "QIG is disabled.")}");
+            return;
+        }
+
+        _qigControlState = QIGControlState.Enabled;
+        QuenzaInGameManager?.Init();
+    }
+
+    public string GetQigProviderVersion() => QuenzaInGameManager?.GetProviderVersion() ?? "N/A";
+
+    public void CreateQIGAd(string? adSlot, string? surfaceName, IQuenzaInGameAdDelegate? quenzaInGameAdDelegate) =>
+        QuenzaInGameManager?.CreateAd(adSlot, surfaceName, quenzaInGameAdDelegate);
+
+    public void PrecacheQIGAd(string? adSlot, string? surfaceName) => QuenzaInGameManager?.SelectAds(adSlot, surfaceName);
+
+    public void SetQIGAdContainer(string? adSlot, string? surfaceName, IQuenzaInGameAdContainer? quenzaInGameAdContainer) =>
+        QuenzaInGameManager?.SetAdContainer(adSlot, surfaceName, quenzaInGameAdContainer);
+
+    public void ShowQIGAd(string? adSlot, string? surfaceName) => QuenzaInGameManager?.ShowAd(adSlot, surfaceName);
+
+    public void HideQIGAd(string? adSlot, string? surfaceName) => QuenzaInGameManager?.HideAd(adSlot, surfaceName);
+
+    public void DestroyQIGAd(string? adSlot, string? surfaceName) => QuenzaInGameManager?.DestroyAd(adSlot, surfaceName);
+}

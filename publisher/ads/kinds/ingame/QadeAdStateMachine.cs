@@ -1,0 +1,41 @@
+namespace Quenza.Ads.Engine.QuenzaInGame;
+
+public enum DisplayStates
+{
+    Idle = 0,
+
+    /// <summary>It is to be seen, but is not loaded.</summary>
+    Waiting = 1,
+    Displayed = 2,
+}
+
+public enum LoadState
+{
+    Idle = 0,
+    Loading = 1,
+    Failed = 2,
+    Ready = 3,
+}
+
+/// <summary>How far one ad within the game's scene has come.</summary>
+public class QadeAdStateMachine
+{
+    public DisplayStates DisplayState { get; private set; }
+
+    public LoadState LoadState { get; private set; }
+
+    public void LoadAd() => LoadState = LoadState.Loading;
+
+    /// <summary>One that waits is displayed only by <see cref="DisplayedAd"/>, when it was drawn.</summary>
+    public void LoadedAd() => LoadState = LoadState.Ready;
+
+    public void LoadAdFailed() => LoadState = LoadState.Failed;
+
+    public void ShowAd() => DisplayState = LoadState == LoadState.Ready ? DisplayStates.Displayed : DisplayStates.Waiting;
+
+    public void DisplayedAd() => DisplayState = DisplayStates.Displayed;
+
+    public void HideAd() => DisplayState = DisplayStates.Idle;
+
+    public void DestroyAd() => (LoadState, DisplayState) = (LoadState.Idle, DisplayStates.Idle);
+}

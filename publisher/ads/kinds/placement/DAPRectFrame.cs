@@ -1,0 +1,214 @@
+using System.Collections;
+using Nexo;
+
+namespace Quenza.Ads;
+
+/// <summary>Lets the icon of a placement be seen over an element for as long as an ad is loaded and nothing covers the element.</summary>
+public sealed class DAPRectFrame : Component
+{
+    /// <summary>One for all placements, as are the events that change it.</summary>
+    private static bool isDAPLoaded;
+
+    private readonly List<IDAPVisibilityCheck> visibilityChecks = [];
+    private QADEManager? qadeManager;
+    private Routine? precacheRoutine;
+    private int failedLoadCount;
+    private bool isDAPVisible;
+
+    static DAPRectFrame() => ProcessState.OnReset(static () => isDAPLoaded = false);
+
+    /// <summary>Where the icon appears.</summary>
+    public required Rectangle positionReference { get; set; }
+
+    /// <summary>What must not be covered.</summary>
+    public required Rectangle visibilityReference { get; init; }
+
+    public required DAPRaycaster DAPRaycaster { get; init; }
+
+    public required string slotName { get; init; }
+
+    public required string surfaceName { get; init; }
+
+    /// <summary>Seconds; each failed try in a row doubles them.</summary>
+    public float precacheDelay { get; set; } = 3;
+
+    /// <summary>After more failures in a row nothing is tried any more.</summary>
+    public int retryLoadLimit { get; set; } = 5;
+
+    /// <summary>What covered the element when it was looked at last.</summary>
+    public SceneObject? obstruction { get; private set; }
+
+    /// <summary>Shows the icon over an element.</summary>
+    public void Show(Rectangle element)
+    {
+        if (qadeManager is { IsInitialized: true } facade)
+        {
+            facade.CreateDAPIfNotExists(slotName, surfaceName);
+            facade.SetDAPIconPositionAndScale(slotName, surfaceName, element);
+            facade.ShowDAPIcon(slotName, surfaceName);
+        }
+    }
+
+    /// <summary>The icon moves to another element in the next frame.</summary>
+    public void UpdateReferencePosition(Rectangle? newPositionReference)
+    {
+        if (newPositionReference.Exists())
+        {
+            Hide();
+            positionReference = newPositionReference;
+        }
+    }
+
+    protected override void OnStart() => StartRoutine(AwaitFacade());
+
+    protected override void OnUpdate()
+    {
+        if (qadeManager is { IsInitialized: true } && ShouldBeVisible() is var isVisible && isVisible != isDAPVisible)
+        {
+            if (isVisible)
+            {
+                isDAPVisible = true;
+                Show(positionReference);
+            }
+            else
+            {
+                Hide();
+            }
+        }
+    }
+
+    /// <summary>A try that was due while it was switched off is made now.</summary>
+    protected override void OnEnabled()
+    {
+        if (qadeManager is { IsInitialized: true } && !isDAPLoaded)
+        {
+            qadeManager.PrecacheDAP(slotName, surfaceName);
+        }
+    }
+
+    protected override void OnDisabled() => Hide();
+
+    protected override void OnDestroyed()
+    {
+        if (qadeManager != null)
+        {
+            qadeManager.OnSDKInitialized.RemoveListener(OnSDKInitialized);
+            StopListening(qadeManager);
+        }
+    }
+
+    private IEnumerator AwaitFacade()
+    {
+        do
+        {
+            yield return null;
+        }
+        while (QADEManager.Instance == null);
+
+        visibilityChecks.AddRange(Object.Components.OfType<IDAPVisibilityCheck>());
+        qadeManager = QADEManager.Instance;
+        if (qadeManager.IsInitialized)
+        {
+            Begin(qadeManager);
+        }
+        else
+        {
+            qadeManager.OnSDKInitialized.AddListener(OnSDKInitialized);
+        }
+    }
+
+    private void OnSDKInitialized(SDK sdk, string? message)
+    {
+        if (qadeManager is { IsInitialized: true })
+        {
+            Begin(qadeManager);
+        }
+    }
+
+    private void Begin(QADEManager facade)
+    {
+        StopListening(facade);
+        facade.OnFullScreenAdLoaded.AddListener(OnLoaded);
+        facade.OnFullScreenAdDismissed.AddListener(OnUsed);
+        facade.OnFullScreenAdDisplayed.AddListener(OnUsed);
+        facade.OnFullScreenAdFailedToLoad.AddListener(OnFailed);
+        facade.OnDAPIconFailedToDisplay.AddListener(OnFailed);
+        if (!isDAPLoaded)
+        {
+            facade.PrecacheDAP(slotName, surfaceName);
+        }
+    }
+
+    private void StopListening(QADEManager facade)
+    {
+        facade.OnFullScreenAdLoaded.RemoveListener(OnLoaded);
+        facade.OnFullScreenAdDismissed.RemoveListener(OnUsed);
+        facade.OnFullScreenAdDisplayed.RemoveListener(OnUsed);
+        facade.OnFullScreenAdFailedToLoad.RemoveListener(OnFailed);
+        facade.OnDAPIconFailedToDisplay.RemoveListener(OnFailed);
+    }
+
+    private void OnLoaded(object? sender, DAPEventArgs args) => (failedLoadCount, isDAPLoaded) = (0, true);
+
+    private void OnUsed(object? sender, DAPEventArgs args) => isDAPLoaded = false;
+
+    private void OnFailed(object? sender, DAPEventArgs args)
+    {
+        failedLoadCount++;
+        AdLogger.Info($"DAP Icon failed to load, failed load count: {failedLoadCount}");
+        if (retryLoadLimit < failedLoadCount)
+        {
+            AdLogger.Error($"{nameof(DAPRectFrame)} Reached retry load limit skipping DAP precache");
+            return;
+        }
+
+        isDAPVisible = isDAPLoaded = false;
+        qadeManager!.DestroyDAP(slotName, surfaceName);
+        precacheRoutine?.Stop();
+        if (IsActive)
+        {
+            precacheRoutine = StartRoutine(PrecacheLater(precacheDelay * MathF.Pow(2, failedLoadCount)));
+        }
+    }
+
+    private IEnumerator PrecacheLater(float seconds)
+    {
+        yield return Wait.Seconds(seconds);
+        qadeManager!.PrecacheDAP(slotName, surfaceName);
+    }
+
+    private bool ShouldBeVisible()
+    {
+        if (!isDAPLoaded)
+        {
+            return false;
+        }
+
+        foreach (var check in visibilityChecks)
+        {
+            if (!check.ShouldBeVisible())
+            {
+                return false;
+            }
+        }
+
+        var isSeen = DAPRaycaster.Sees(visibilityReference.Object, out var covering);
+        obstruction = covering;
+        return isSeen;
+    }
+
+    private void Hide()
+    {
+        if (qadeManager is { IsInitialized: true } facade)
+        {
+            facade.HideDAPIcon(slotName, surfaceName);
+            isDAPVisible = false;
+        }
+    }
+}
+
+/// <summary>Can keep the icon on the same object hidden.</summary>
+public interface IDAPVisibilityCheck
+{
+    bool ShouldBeVisible();
+}

@@ -1,0 +1,151 @@
+namespace Quenza.Ads;
+
+/// <summary>The placement of one slot on one surface.</summary>
+internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
+{
+    private const string LOG_TAG = "NativeDynamicAdPlacement";
+    private static readonly WeakReferenceMap<NativeDynamicAdPlacement> ExistingDAPs = new();
+
+    private (int X, int Y, int Width, int Height) _place;
+
+    public NativeDynamicAdPlacement(string slotName, string surfaceName, int maxAdWidth, int maxAdHeight)
+        : base(slotName, NativeInterface.CreateDAP(slotName, surfaceName, maxAdWidth, maxAdHeight))
+    {
+        SurfaceName = surfaceName;
+        ExistingDAPs.Set(Handle, this);
+    }
+
+    public event EventHandler<DAPEventArgs>? DAPIconLoaded;
+
+    public event EventHandler<DAPEventArgs>? DAPIconDisplayed;
+
+    public event EventHandler<DAPEventArgs>? DAPIconClicked;
+
+    public event EventHandler<DAPEventArgs>? DAPIconFailedToDisplay;
+
+    public event EventHandler<DAPEventArgs>? DAPFailedMemoryThreshold;
+
+    public event EventHandler<DAPEventArgs>? FullScreenAdDisplayed;
+
+    public event EventHandler<DAPEventArgs>? FullScreenAdClicked;
+
+    public event EventHandler<DAPEventArgs>? FullScreenAdFailedToDisplay;
+
+    public event EventHandler<DAPEventArgs>? FullScreenAdFailedToLoad;
+
+    public event EventHandler<DAPEventArgs>? FullScreenAdLoaded;
+
+    public event EventHandler<DAPEventArgs>? FullScreenAdDismissed;
+
+    public enum NativeMessageType
+    {
+        DAPIconLoaded = 0,
+        DAPIconDisplayed = 1,
+        DAPIconClicked = 2,
+        DAPIconFailedToDisplay = 3,
+        DAPFailedMemoryThreshold = 4,
+        FullScreenAdDisplayed = 5,
+        FullScreenAdClicked = 6,
+        FullScreenAdFailedToDisplay = 7,
+        FullScreenAdFailedToLoad = 8,
+        FullScreenAdLoaded = 9,
+        FullScreenAdDismissed = 10,
+    }
+
+    public string? SurfaceName { get; }
+
+    protected override string LeakWarning => "Dispose() has not been called.  This DynamicAdPlacement object is leaking.";
+
+    /// <summary>Takes a message of the plug-in. Only the one about a loaded ad is JSON, the others are fields with ":" between them.</summary>
+    public static void RaiseEvent(string text, NativeMessageType type)
+    {
+        if (type == NativeMessageType.FullScreenAdLoaded)
+        {
+            RaiseEventForNativeJsonMessage(text);
+        }
+        else
+        {
+            RaiseEventForNativeMessage(text, type);
+        }
+    }
+
+    public void SetPosition(int x, int y, int width, int height) => _place = (x, y, width, height);
+
+    public void Precache() => NativeInterface.PrecacheDAP(Handle);
+
+    public void Show()
+    {
+        var (x, y, width, height) = _place;
+        AdLogger.Info($"show DAP icon surfaceName {SurfaceName}, x {x} y {y} w {width} h {height}");
+        NativeInterface.ShowDAPIcon(Handle, x, y, width, height);
+    }
+
+    public void Hide() => NativeInterface.HideDAPIcon(Handle);
+
+    protected override void Release()
+    {
+        NativeInterface.DestroyDAP(Handle);
+        ExistingDAPs.Remove(Handle);
+    }
+
+    private static void RaiseEventForNativeJsonMessage(string text)
+    {
+        if (NativeAdMessage.CreateFromJson(text) is { } message && ExistingDAPs.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode)) is { } placement)
+        {
+            placement.Raise(placement.FullScreenAdLoaded, new DAPEventArgs(message.surfaceName, message.loadedAdDetails, message.isRewardedAd));
+        }
+        else
+        {
+            AdLogger.Warning("RaiseEventForNativeJsonMessage() DAP handle not found.");
+        }
+    }
+
+    private static void RaiseEventForNativeMessage(string text, NativeMessageType type)
+    {
+        if (text.Length == 0)
+        {
+            AdLogger.Warning($"{LOG_TAG} RaiseEventForNativeMessage has invalid message");
+            return;
+        }
+
+        var fields = text.Split(':');
+        if (ExistingDAPs.Get(NativeHandle.CreateWithNativeMessage(fields[0])) is { } placement)
+        {
+            placement.Raise(fields, type);
+        }
+        else
+        {
+            AdLogger.Warning("RaiseEventForNativeMessage() DAP handle not found.");
+        }
+    }
+
+    private void Raise(string[] fields, NativeMessageType type)
+    {
+        switch (type)
+        {
+            case NativeMessageType.DAPFailedMemoryThreshold when fields is [_, var surface, var stage, ..]:
+                Raise(DAPFailedMemoryThreshold, new DAPEventArgs(surface, stage));
+                break;
+            case NativeMessageType.FullScreenAdDismissed when fields is [_, var surface, var credit, ..]:
+                Raise(FullScreenAdDismissed, new DAPEventArgs(surface, credit == "1"));
+                break;
+            case not (NativeMessageType.DAPFailedMemoryThreshold or NativeMessageType.FullScreenAdDismissed) when fields is [_, var surface, ..]:
+                Raise(ListenersOf(type), new DAPEventArgs(surface));
+                break;
+        }
+    }
+
+    /// <summary>Those who hear of what only has a surface.</summary>
+    private EventHandler<DAPEventArgs>? ListenersOf(NativeMessageType type) => type switch
+    {
+        NativeMessageType.DAPIconLoaded => DAPIconLoaded,
+        NativeMessageType.DAPIconDisplayed => DAPIconDisplayed,
+        NativeMessageType.DAPIconClicked => DAPIconClicked,
+        NativeMessageType.DAPIconFailedToDisplay => DAPIconFailedToDisplay,
+        NativeMessageType.FullScreenAdDisplayed => FullScreenAdDisplayed,
+        NativeMessageType.FullScreenAdClicked => FullScreenAdClicked,
+        NativeMessageType.FullScreenAdFailedToDisplay => FullScreenAdFailedToDisplay,
+        NativeMessageType.FullScreenAdFailedToLoad => FullScreenAdFailedToLoad,
+        _ => null,
+    };
+}

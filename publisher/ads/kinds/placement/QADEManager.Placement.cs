@@ -1,0 +1,186 @@
+using System.Diagnostics.CodeAnalysis;
+using Nexo;
+
+namespace Quenza.Ads;
+
+/// <content>Dynamic ad placements, each known by its slot and its surface.</content>
+public sealed partial class QADEManager
+{
+    private const int DEFAULT_MAX_AD_WIDTH = -1;
+    private const int DEFAULT_MAX_AD_HEIGHT = -1;
+    private const string DAP_LOG_TAG = "QADEManagerDAP";
+
+    public AdEvent<object?, DAPEventArgs> OnDAPIconLoaded { get; } = new();
+
+    public AdEvent<object?, DAPEventArgs> OnDAPIconDisplayed { get; } = new();
+
+    public AdEvent<object?, DAPEventArgs> OnDAPIconClicked { get; } = new();
+
+    public AdEvent<object?, DAPEventArgs> OnDAPIconFailedToDisplay { get; } = new();
+
+    public AdEvent<object?, DAPEventArgs> OnDAPFailedMemoryThreshold { get; } = new();
+
+    public AdEvent<object?, DAPEventArgs> OnFullScreenAdDisplayed { get; } = new();
+
+    public AdEvent<object?, DAPEventArgs> OnFullScreenAdClicked { get; } = new();
+
+    public AdEvent<object?, DAPEventArgs> OnFullScreenAdFailedToDisplay { get; } = new();
+
+    public AdEvent<object?, DAPEventArgs> OnFullScreenAdFailedToLoad { get; } = new();
+
+    public AdEvent<object?, DAPEventArgs> OnFullScreenAdLoaded { get; } = new();
+
+    public AdEvent<object?, DAPEventArgs> OnFullScreenAdDismissed { get; } = new();
+
+    private static Dictionary<(string Slot, string Surface), DynamicAdPlacement> DAPs { get; } = [];
+
+    public bool IsDAPExists([NotNullWhen(true)] string? adSlot, [NotNullWhen(true)] string? surfaceName) =>
+        !IsNullOrEmptyAdSlot(adSlot, $"{DAP_LOG_TAG} IsDAPExists: null or empty Ad Slot.")
+        && !IsNullOrEmptyAdSlot(surfaceName, $"{DAP_LOG_TAG} IsDAPExists: null or empty surface name.")
+        && DAPs.ContainsKey((adSlot, surfaceName));
+
+    public DynamicAdPlacement? GetDAP(string? adSlot, string? surfaceName) => IsDAPExists(adSlot, surfaceName) ? DAPs[(adSlot, surfaceName)] : null;
+
+    /// <param name="maxAdWidth">-1 for no limit, as for the height.</param>
+    public void CreateDAPIcon(string? adSlot, string? surfaceName, int maxAdWidth, int maxAdHeight)
+    {
+        if (string.IsNullOrEmpty(adSlot) || string.IsNullOrEmpty(surfaceName))
+        {
+            AdLogger.Error("Cannot create DAP icon because ad slot name or surface name is null or empty");
+        }
+        else if (IsDAPExists(adSlot, surfaceName))
+        {
+            AdLogger.Error($"DAP for {adSlot} with surface name {surfaceName} already available");
+        }
+        else if (HasBegun())
+        {
+            var placement = new NativeDynamicAdPlacement(adSlot, surfaceName, maxAdWidth, maxAdHeight);
+            DAPs.Add((adSlot, surfaceName), placement);
+            Listen(placement);
+            AdLogger.Info($"DAP for {adSlot} with surface name {surfaceName} created");
+        }
+    }
+
+    public DynamicAdPlacement? CreateDAPIfNotExists(string? adSlot, string? surfaceName)
+    {
+        if (!IsDAPExists(adSlot, surfaceName))
+        {
+            CreateDAPIcon(adSlot, surfaceName, DEFAULT_MAX_AD_WIDTH, DEFAULT_MAX_AD_HEIGHT);
+        }
+
+        return GetDAP(adSlot, surfaceName);
+    }
+
+    public void PrecacheDAP(string? adSlot, string? surfaceName)
+    {
+        if (CreateDAPIfNotExists(adSlot, surfaceName) is { } placement)
+        {
+            placement.Precache();
+            AdLogger.Info($"DAP for {adSlot} with surface name {surfaceName} precached");
+        }
+    }
+
+    public void ShowDAPIcon(string? adSlot, string? surfaceName)
+    {
+        if (CreateDAPIfNotExists(adSlot, surfaceName) is { } placement)
+        {
+            placement.Show();
+            AdLogger.Info($"DAP for {adSlot} show called with surface name: {surfaceName}");
+        }
+    }
+
+    public void HideDAPIcon(string? adSlot, string? surfaceName) => GetDAP(adSlot, surfaceName)?.Hide();
+
+    public void HideDAPsForAdSlot(string? adSlot)
+    {
+        foreach (var surface in SurfacesOf(adSlot))
+        {
+            HideDAPIcon(adSlot, surface);
+        }
+    }
+
+    public void DestroyDAP(string? adSlot, string? surfaceName)
+    {
+        if (IsDAPExists(adSlot, surfaceName) && DAPs.Remove((adSlot, surfaceName), out var placement))
+        {
+            placement.Dispose();
+        }
+    }
+
+    public void DestroyDAPsForAdSlot(string? adSlot)
+    {
+        foreach (var surface in SurfacesOf(adSlot))
+        {
+            DestroyDAP(adSlot, surface);
+        }
+    }
+
+    /// <summary>Where the icon appears when it is shown next.</summary>
+    public void SetDAPIconPosition(string? adSlot, string? surfaceName, int x, int y, int width, int height) =>
+        FindDAP(adSlot, surfaceName)?.SetPosition(x, y, width, height);
+
+    /// <summary>Over an element of the interface, in pixels of the game's screen.</summary>
+    public void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element) =>
+        SetDAPIconPosition(adSlot, surfaceName, element, BannerUtils.ScaleFactor(), BannerUtils.ScaleFactor());
+
+    /// <summary>Over an element of the interface, in pixels of the device, which may have more of them than the game.</summary>
+    public void SetDAPIconPositionAndScale(string? adSlot, string? surfaceName, Rectangle? element) => SetDAPIconPosition(
+        adSlot, surfaceName, element, (float)Screen.Width / (GetNativeScreenWidth() ?? Screen.Width), (float)Screen.Height / (GetNativeScreenHeight() ?? Screen.Height));
+
+    private static void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element, float across, float down)
+    {
+        if (FindDAP(adSlot, surfaceName) is not { } placement)
+        {
+            return;
+        }
+
+        if (!element.Exists())
+        {
+            AdLogger.Error($"rectFrame cannot be null for ad slot {adSlot} with surface name {surfaceName}");
+            return;
+        }
+
+        var area = ElementPlace.Of(element);
+        placement.SetPosition(
+            Pixels(area.X / across), Pixels((Screen.Height - area.Top) / down), Pixels(area.Width / across), Pixels(area.Height / down));
+    }
+
+    /// <summary>Whole ones. What is missing of one only through the way from the element to the screen does not count.</summary>
+    private static int Pixels(float length) => (int)(length + 0.01f);
+
+    private static DynamicAdPlacement? FindDAP(string? adSlot, string? surfaceName)
+    {
+        if (DAPs.TryGetValue((adSlot ?? "", surfaceName ?? ""), out var placement))
+        {
+            return placement;
+        }
+
+        AdLogger.Error($"DAP for {adSlot} with surface name {surfaceName} not available");
+        return null;
+    }
+
+    private static string[] SurfacesOf(string? adSlot) => [.. DAPs.Keys.Where(key => key.Slot == adSlot).Select(static key => key.Surface)];
+
+    private void DestroyAllDAPs()
+    {
+        foreach (var (slot, surface) in DAPs.Keys.ToArray())
+        {
+            DestroyDAP(slot, surface);
+        }
+    }
+
+    private void Listen(DynamicAdPlacement placement)
+    {
+        placement.DAPIconLoaded += OnDAPIconLoaded.Invoke;
+        placement.DAPIconDisplayed += OnDAPIconDisplayed.Invoke;
+        placement.DAPIconClicked += OnDAPIconClicked.Invoke;
+        placement.DAPIconFailedToDisplay += OnDAPIconFailedToDisplay.Invoke;
+        placement.DAPFailedMemoryThreshold += OnDAPFailedMemoryThreshold.Invoke;
+        placement.FullScreenAdDisplayed += OnFullScreenAdDisplayed.Invoke;
+        placement.FullScreenAdClicked += OnFullScreenAdClicked.Invoke;
+        placement.FullScreenAdFailedToDisplay += OnFullScreenAdFailedToDisplay.Invoke;
+        placement.FullScreenAdFailedToLoad += OnFullScreenAdFailedToLoad.Invoke;
+        placement.FullScreenAdLoaded += OnFullScreenAdLoaded.Invoke;
+        placement.FullScreenAdDismissed += OnFullScreenAdDismissed.Invoke;
+    }
+}

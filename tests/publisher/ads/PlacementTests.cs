@@ -1,0 +1,110 @@
+using System.Numerics;
+using Nexo;
+using Outside.Advertising;
+using Quenza.Ads;
+using Xunit;
+
+namespace Publisher.Tests.Ads;
+
+/// <summary>Icons over the game's interface, with ads behind them.</summary>
+public sealed class PlacementTests : AdEngineTest
+{
+    private readonly List<string> _told = [];
+
+    public PlacementTests()
+    {
+        Facade.OnDAPIconLoaded.AddListener((_, args) => _told.Add($"icon {args.SurfaceName}"));
+        Facade.OnDAPIconDisplayed.AddListener((_, _) => _told.Add("seen"));
+        Facade.OnDAPIconClicked.AddListener((_, _) => _told.Add("clicked"));
+        Facade.OnDAPIconFailedToDisplay.AddListener((_, _) => _told.Add("not seen"));
+        Facade.OnFullScreenAdLoaded.AddListener((_, args) => _told.Add($"loaded {args.SurfaceName} {args.LoadedAdDetails?.SlotName} {args.IsRewardedAd}"));
+        Facade.OnFullScreenAdDisplayed.AddListener((_, _) => _told.Add("displayed"));
+        Facade.OnFullScreenAdDismissed.AddListener((_, args) => _told.Add($"dismissed {args.DidReceiveCredit}"));
+        Facade.OnFullScreenAdFailedToLoad.AddListener((_, _) => _told.Add("not loaded"));
+        Facade.OnDAPFailedMemoryThreshold.AddListener((_, args) => _told.Add($"low memory {args.SurfaceName} {args.Stage}"));
+    }
+
+    [Theory]
+    [InlineData(AdOutcome.Good, AdViewer.Patient, "clicked, displayed, dismissed True, icon shop, loaded shop slot True")]
+    [InlineData(AdOutcome.Good, AdViewer.Hasty, "clicked, displayed, dismissed False, icon shop, loaded shop slot True")]
+    [InlineData(AdOutcome.LowMemory, AdViewer.Patient, "clicked, low memory shop show")]
+    public void ATapOnTheIconOpensTheAd(AdOutcome show, AdViewer viewer, string expected)
+    {
+        Begin();
+        Facade.ShowDAPIcon("slot", "shop");
+        Facade.PrecacheDAP("slot", "shop");
+        Host.Frame(4);
+        Facade.SetDAPIconPosition("slot", "shop", 100, 400, 200, 100);
+        Facade.ShowDAPIcon("slot", "shop");
+        Host.Frame(2);
+        Assert.Equal("not seen, icon shop, loaded shop slot True, seen", string.Join(", ", _told));
+
+        _told.Clear();
+        Behave(manners => manners with { Show = show, Viewer = viewer });
+        Host.Tap(new Vector2(200, Screen.Height - 450));
+        Host.Frame(12);
+        Assert.Equal(expected, string.Join(", ", _told));
+    }
+
+    [Fact]
+    public void ASlotHasOnePlacementForEachSurface()
+    {
+        Begin();
+        Facade.CreateDAPIcon("slot", "shop", -1, -1);
+        var first = Facade.GetDAP("slot", "shop");
+        Facade.CreateDAPIcon("slot", "shop", -1, -1);
+        Facade.CreateDAPIcon("slot", "barn", -1, -1);
+        Facade.CreateDAPIcon("other", "shop", -1, -1);
+        Assert.Same(first, Facade.GetDAP("slot", "shop"));
+        Facade.DestroyDAPsForAdSlot("slot");
+        Assert.Equal((false, false, true), (Facade.IsDAPExists("slot", "shop"), Facade.IsDAPExists("slot", "barn"), Facade.IsDAPExists("other", "shop")));
+    }
+
+    /// <summary>The phone may lay its icon over the element, the game may not lay anything else there.</summary>
+    [Fact]
+    public void TheIconIsSeenWhileNothingCoversItsElement()
+    {
+        Begin();
+        var cover = Ui.Box("cover", new BoxLook("")).Fill().Hidden().Wake();
+        BuildFrame(cover);
+        Host.Frame(8);
+        Assert.Equal(["icon shop", "loaded shop slot True", "seen"], _told);
+        Assert.Equal((140, 1020, 300, 200), IconOnScreen());
+
+        Host.Run(1);
+        cover.SetActive(true);
+        Host.Frame(2);
+        Assert.Null(IconOnScreen());
+        cover.SetActive(false);
+        Host.Frame(2);
+        Assert.NotNull(IconOnScreen());
+        Assert.Equal(["icon shop", "loaded shop slot True", "seen", "seen"], _told);
+    }
+
+    [Fact]
+    public void FailedLoadsAreTriedAgainLessAndLessOften()
+    {
+        Begin();
+        Behave(static manners => manners with { Load = AdOutcome.Failed });
+        BuildFrame(null);
+        var failures = new List<double>();
+        Facade.OnFullScreenAdFailedToLoad.AddListener((_, _) => failures.Add(Host.Now.TimeOfDay.TotalSeconds));
+        Host.Run(400);
+        Assert.Equal([6, 12, 24, 48, 96], failures.Zip(failures.Skip(1), static (a, b) => (int)(b - a)));
+    }
+
+    private static (double, double, double, double)? IconOnScreen() =>
+        SceneObject.Find("placement") is { } canvas && canvas.Child(0).Get<Rectangle>() is { } icon && icon.OnScreen(icon.Area) is var area
+            ? (Math.Round(area.X), Math.Round(area.Y), Math.Round(area.Width), Math.Round(area.Height))
+            : null;
+
+    private static void BuildFrame(SceneObject? cover)
+    {
+        Ui.Box("element", new BoxLook("")).TopLeft(140, 700).Size(300, 200).Out(out Rectangle element);
+        var raycaster = new DAPRaycaster { raycastPoints = [element] };
+        Ui.Canvas("game").With<Canvas>(static canvas => canvas.Mode = CanvasMode.Overlay).With(raycaster).With(new DAPRectFrame
+        {
+            slotName = "slot", surfaceName = "shop", positionReference = element, visibilityReference = element, DAPRaycaster = raycaster,
+        }).Children(element.Object, cover).Wake();
+    }
+}
