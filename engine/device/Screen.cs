@@ -12,6 +12,7 @@ public static partial class Screen
     static Screen() => ProcessState.OnReset(static () =>
     {
         Dpi = 240;
+        SafeArea = new Rect(0, 0, Width, Height);
         ForgetRotation();
     });
 
@@ -21,4 +22,7 @@ public static partial class Screen
         get;
         set => field = value > 0 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "A screen has dots.");
     } = 240;
+
+    /// <summary>The part that nothing of the device hides, such as a notch or a rounded corner; hosts set it.</summary>
+    public static Rect SafeArea { get; set; } = new(0, 0, Width, Height);
 }

@@ -44,6 +44,26 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
     /// <summary>From 0 to 1; grows with every piece that arrives.</summary>
     public float DownloadProgress => _exchange?.DownloadProgress ?? 0;
 
+    /// <summary>The answer as a picture, or none with what went wrong.</summary>
+    public Texture? ReadPicture(out string error)
+    {
+        error = Error ?? "";
+        if (Result != WebResult.Success)
+        {
+            return null;
+        }
+
+        try
+        {
+            return Texture.FromPng(Bytes);
+        }
+        catch (InvalidDataException e)
+        {
+            error = e.Message;
+            return null;
+        }
+    }
+
     /// <summary>Adds a header; they are sent in the order of these calls.</summary>
     public void SetHeader(string name, string value) => _headers.Add(new(name, value));
 

@@ -54,7 +54,9 @@ internal sealed class FieldView
         _text.Text = text;
         _hint.Color = _hint.Color.WithAlpha(text.Length == 0 ? 1 : 0);
         var place = _text.GapBefore(caret);
-        KeepInView(place);
+
+        // Who only reads begins at the beginning.
+        KeepInView(_hasCaret ? place : 0);
         _text.Rectangle.AnchoredPosition = _text.Rectangle.AnchoredPosition with { X = Indent - _hidden };
         Stretch(_selection, selected);
         Stretch(_underline, composed);

@@ -3,7 +3,7 @@ using Nexo;
 namespace Kit;
 
 /// <summary>Shows at the side of a list how long it is and where one is in it.</summary>
-internal sealed class ScrollMark : Component
+public sealed class ScrollMark : Component
 {
     private const float Shortest = 70;
     private ScrollView _list = null!;

@@ -20,7 +20,7 @@ public sealed class UiPart : Part<UiPart>
 
     public Rectangle Rectangle { get; }
 
-    protected override SceneObject Inside => _content?.Object ?? Object;
+    protected override SceneObject Inside => _content?.Inside ?? Object;
 
     /// <summary>Names the part inside that takes in all further children.</summary>
     public UiPart Into(UiPart content)

@@ -1,6 +1,7 @@
 using System.Collections;
 using Nexo;
 using Quenza.Ads;
+using Quenza.Ads.TestConsole;
 using Quenza.Qdk.Services.Common;
 using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Core.Scene;
@@ -122,6 +123,7 @@ internal sealed partial class QADEInternal
         _logger.Debug("QADE Initializing with QadeContext. (ClientId={0})", clientId);
         try
         {
+            QADEUISettingsManager.SetSettingsFromPrefs();
             _qade!.InitializeSDKWithQadeContext(clientId, _adsContext.GetQADEAppId(), CreateQADEContext(id), ApplicationInfo.Version);
             BreadcrumbRecorder.Log("Ads initialization continues with the Context.");
         }

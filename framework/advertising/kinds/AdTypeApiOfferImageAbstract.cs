@@ -56,7 +56,7 @@ public abstract class AdTypeApiOfferImageAbstract<T>(AdvertisingService service,
         using var request = new WebRequest("GET", url ?? "") { Timeout = Patience };
         request.Send();
         yield return request;
-        if (Decode(request, out var error) is { } texture)
+        if (request.ReadPicture(out var error) is { } texture)
         {
             onSuccess?.Invoke(texture);
         }
@@ -64,25 +64,6 @@ public abstract class AdTypeApiOfferImageAbstract<T>(AdvertisingService service,
         {
             Log.Error("Retrieve Image URL '{0}'. Error: '{1}'", url, error);
             onFail?.Invoke(error);
-        }
-    }
-
-    private static Texture? Decode(WebRequest request, out string error)
-    {
-        error = request.Error ?? "";
-        if (request.Result != WebResult.Success)
-        {
-            return null;
-        }
-
-        try
-        {
-            return Texture.FromPng(request.Bytes);
-        }
-        catch (InvalidDataException e)
-        {
-            error = e.Message;
-            return null;
         }
     }
 }

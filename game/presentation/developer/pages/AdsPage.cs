@@ -1,6 +1,7 @@
 using Nexo;
 using Outside;
 using Outside.Advertising;
+using Quenza.Ads.TestConsole;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Advertising;
 
@@ -36,6 +37,9 @@ internal sealed class AdsPage : DeveloperPage
             Manners with { Next = chosen == 0 ? "" : PracticeAds.Titles[chosen - 1] }));
         yield return Ui.Setting("Credits fail with", Manners.CreditError, static code => Behave(Manners with { CreditError = code }), "no error");
 
+        yield return Ui.Heading("By hand");
+        yield return Ui.Actions(1, ("Open the test console", OpenConsole));
+
         yield return Ui.Heading("Now");
         yield return Ui.Live(Describe);
         yield return Ui.Actions(
@@ -48,6 +52,13 @@ internal sealed class AdsPage : DeveloperPage
             ("Enable all", static () => Switch(isOn: true)));
         yield return Ui.Heading("What was said");
         yield return Ui.Live(static () => string.Join('\n', Practice.Events.TakeLast(Lines)));
+    }
+
+    /// <summary>The panel would lie over it.</summary>
+    private static void OpenConsole()
+    {
+        DeveloperPanel.Close();
+        QADEUIManager.Open();
     }
 
     private static void Behave(AdManners manners) => Practice.Manners = manners;

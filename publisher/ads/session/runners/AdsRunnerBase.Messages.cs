@@ -6,8 +6,8 @@ namespace Quenza.Ads;
 /// <content>What the plug-in says about the session.</content>
 public abstract partial class AdsRunnerBase
 {
-    private const string BannerRevenueKey = "bannerRevenueData";
-    private const string FullScreenRevenueKey = "fullScreenRevenueData";
+    internal const string BannerRevenueKey = "bannerRevenueData";
+    internal const string FullScreenRevenueKey = "fullScreenRevenueData";
 
     public static event Action<SDK, string?>? SessionStartSuccess;
 

@@ -52,7 +52,8 @@ public abstract partial class AdsRunnerBase : IDisposable
     /// <summary>Whether the plug-in has told how its start went.</summary>
     internal static bool HasMediationReport => _report.hasReceivedCallback;
 
-    protected static Mediator DefaultMediatorType { get; private set; } = Mediator.applovin;
+    /// <summary>With whom the next session begins.</summary>
+    internal static Mediator DefaultMediatorType { get; set; } = Mediator.applovin;
 
     /// <summary>What a new player sets going; none before the plug-in has started.</summary>
     protected static Action<UserContext>? OnPlayerIdChangeAction { get; set; }

@@ -1,0 +1,33 @@
+using System.Collections;
+using Nexo;
+
+namespace Quenza.Ads.TestConsole;
+
+/// <summary>Notices when the device is turned while an ad depends on it.</summary>
+internal sealed class OrientationMonitor(Component owner, Action onTurned)
+{
+    private const float Interval = 0.1f;
+    private Routine? _watch;
+
+    public void Start()
+    {
+        Stop();
+        _watch = owner.StartRoutine(Watch());
+    }
+
+    public void Stop() => _watch?.Stop();
+
+    private IEnumerator Watch()
+    {
+        var known = Screen.Orientation;
+        while (true)
+        {
+            yield return Wait.RealSeconds(Interval);
+            if (Screen.Orientation != known)
+            {
+                known = Screen.Orientation;
+                onTurned();
+            }
+        }
+    }
+}

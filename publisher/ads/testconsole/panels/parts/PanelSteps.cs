@@ -1,0 +1,13 @@
+namespace Quenza.Ads.TestConsole;
+
+/// <summary>The steps that a panel offers.</summary>
+[Flags]
+public enum PanelSteps
+{
+    None = 0,
+    Create = 1,
+    Precache = 2,
+    Show = 4,
+    Hide = 8,
+    Dispose = 16,
+}

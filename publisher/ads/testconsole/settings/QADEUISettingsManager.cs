@@ -1,0 +1,74 @@
+using Kit;
+using Nexo;
+using KnownEnvironment = Quenza.Ads.QAPEnvironment;
+using KnownMediator = Quenza.Ads.MediatorType;
+
+namespace Quenza.Ads.TestConsole;
+
+/// <summary>Lets testers choose how the ad engine starts and how the console behaves. Their choices are kept over restarts.</summary>
+public sealed partial class QADEUISettingsManager : Component
+{
+    private const string MediatorKey = "QADE.Mediator";
+    private const string EnvironmentKey = "QADE.EnvironmentDropDownValue";
+    private static readonly string[] Environments = Enum.GetNames<KnownEnvironment>();
+    private static readonly string[] Mediators = [.. Enum.GetValues<KnownMediator>().Where(static type => type != KnownMediator.unknown).Order().Select(static type => $"{type}")];
+
+    private DropDown _environments = null!;
+    private DropDown _mediators = null!;
+    private DropDown _bannerPositions = null!;
+
+    static QADEUISettingsManager() => ProcessState.OnReset(static () => OnLimitedLoginToggled = null);
+
+    public static event EventHandler? OnLimitedLoginToggled;
+
+    /// <summary>The place of the stored environment in its list; -1 when it is not there.</summary>
+    public int QAPEnvironment => Array.IndexOf(Environments, StoredEnvironment);
+
+    /// <summary>The same for the mediator.</summary>
+    public int MediatorType => Array.FindIndex(Mediators, static name => name.Equals(StoredMediator, StringComparison.OrdinalIgnoreCase));
+
+    private static QADEManager? Ads => QADEManager.Instance;
+
+    private static string StoredEnvironment => Preferences.GetText(EnvironmentKey, $"{KnownEnvironment.production}");
+
+    private static string StoredMediator => Preferences.GetText(MediatorKey, $"{KnownMediator.gam}");
+
+    public static KnownEnvironment EnvironmentFromString(string text) => Enum.Parse<KnownEnvironment>(text);
+
+    public static KnownMediator MediatorFromString(string text) => Enum.Parse<KnownMediator>(text.ToLowerInvariant());
+
+    protected override void OnCreated()
+    {
+        (_environments.Chosen, _mediators.Chosen, _bannerPositions.Chosen) = (QAPEnvironment, MediatorType, (int)QADEUIBannerManager.BannerPosition);
+        _environments.Changed += OnEnvironmentChanged;
+        _mediators.Changed += OnMediatorChanged;
+        _bannerPositions.Changed += static chosen => QADEUIBannerManager.BannerPosition = (BannerPosition)chosen;
+        foreach (var choice in _switches)
+        {
+            choice.Begin();
+        }
+    }
+
+    private static void OnEnvironmentChanged(int chosen)
+    {
+        var name = Environments[chosen];
+        Preferences.SetText(EnvironmentKey, name);
+        Preferences.SaveSoon();
+        Ads?.SetEnvironment(EnvironmentFromString(name));
+        Toast($"Environment changed to {name}");
+    }
+
+    private void OnMediatorChanged(int chosen)
+    {
+        if (chosen != MediatorType)
+        {
+            var name = $"{(KnownMediator)chosen}";
+            Preferences.SetText(MediatorKey, name);
+            Preferences.SaveSoon();
+            Ads?.SetDefaultMediator((Mediator)chosen);
+            Toast($"Mediator changed to {name}. Restart the app to use the new mediator.");
+        }
+    }
+
+    private static void Toast(string text) => Commons.ShowDebugUI(Commons.DebugUIType.Toast, text);
+}

@@ -1,0 +1,34 @@
+using Nexo;
+
+namespace Quenza.Ads.TestConsole;
+
+/// <summary>Several placements below one another, each with a panel of its own.</summary>
+public sealed class DAPDAPPanel
+{
+    public SceneObject panel = null!;
+
+    public ScrollView slotViews = null!;
+
+    /// <summary>Where the panels stand.</summary>
+    public SceneObject slotViewContext => slotViews.Content!.Object;
+
+    public List<SceneObject> loadedPanels { get; } = [];
+
+    public void DisplayMultipleDap(IEnumerable<string?> dapSlotNames)
+    {
+        QADEUIImpressionDataManager.adType = QADEUIImpressionDataManager.AdType.Banner;
+        panel.SetActive(true);
+        foreach (var name in dapSlotNames)
+        {
+            var loaded = ConsoleParts.Part(QADEUIDAPManager.BuildSmall(isShared: false)).Wake(slotViewContext);
+            loaded.GetInChildren<QADEUIDAPManager>()!.SlotName = name;
+            loadedPanels.Add(loaded);
+        }
+    }
+
+    public void ClearPanels()
+    {
+        loadedPanels.ForEach(static loaded => loaded.Destroy());
+        loadedPanels.Clear();
+    }
+}

@@ -1,0 +1,56 @@
+using Nexo;
+
+namespace Quenza.Ads.TestConsole;
+
+/// <content>What can be done to the whole ad session.</content>
+public partial class QADEUIManager
+{
+    public QADEUISettingsManager settingsManager = null!;
+
+    public virtual void OnSettingsButtonPressed() => Toggle(settingsPanel);
+
+    /// <summary>The button then shows how the session is.</summary>
+    public void OnPauseButtonPressed()
+    {
+        var isPaused = QADEManager.Instance?.IsPaused() != false;
+        navigationPanel.ShowSession(isRunning: isPaused);
+        if (isPaused)
+        {
+            QADEManager.Instance?.Resume();
+        }
+        else
+        {
+            QADEManager.Instance!.Pause();
+        }
+    }
+
+    public void OnImpressionDataButtonPressed()
+    {
+        versionPanel.SetActive(false);
+        Toggle(impressionDataPanel);
+    }
+
+    public void OnPrivacyDataButtonPressed() => Toggle(privacyDataPanel);
+
+    public void OnAdNetworksInfoButtonPressed() => Toggle(adNetworksInfoPanel);
+
+    public void OnMediationDebuggerButtonPressed()
+    {
+        if (QADEManager.Instance?.ShowMediationDebugger() != true)
+        {
+            UIToastManager.Instance?.Toast(
+                settingsManager.MediatorType == 0
+                    ? "Load AdX Ad first then try to open Mediation Debugger."
+                    : "This mediator does not have a mediation debugger display.",
+                Commons.ToastSeconds);
+        }
+    }
+
+    public void OnForceCrashButtonPressed() => NativeInterface.ForceCrash();
+
+    public void OnSessionStartReceived(SDK sdk, string? message) => AdLogger.Info($"{sdk} started successfully!");
+
+    public void OnSessionStartFailed(SDK sdk, string? message) => AdLogger.Error($"{sdk} failed to start. Error: {message}");
+
+    private static void Toggle(SceneObject panel) => panel.SetActive(!panel.ActiveSelf);
+}

@@ -1,0 +1,146 @@
+using Nexo;
+
+namespace Quenza.Ads.TestConsole;
+
+/// <content>The panels, and the way back from them.</content>
+public partial class QADEUIManager
+{
+    public SceneObject settingsPanel = null!;
+    public SceneObject rewardedAdPanel = null!;
+    public SceneObject rewardedAdMultiplePanel = null!;
+    public SceneObject bannerAdPanel = null!;
+    public SceneObject prestitialAdPanel = null!;
+    public SceneObject interstitialAdPanel = null!;
+    public SceneObject dynamicAdPlacementPanel = null!;
+    public SceneObject sharedDAPPanel = null!;
+    public SceneObject sharedInterstitialAdPanel = null!;
+    public SceneObject sharedRewardedAdPanel = null!;
+    public SceneObject customContentPanel = null!;
+    public SceneObject customAdSlotsPanel = null!;
+    public SceneObject impressionDataPanel = null!;
+    public SceneObject privacyDataPanel = null!;
+    public SceneObject adNetworksInfoPanel = null!;
+
+    /// <summary>Holds the shared panels.</summary>
+    private SceneObject _group = null!;
+
+    public DAPDAPPanel dapDapPanel { get; } = new();
+
+    /// <summary>Closes what lies uppermost: a view, the settings, the panel of a slot, a branch of the list, and at last the console.</summary>
+    public virtual void OnBackButtonPressed()
+    {
+        versionPanel.SetActive(true);
+        if (settingsPanel.ActiveSelf && !privacyDataPanel.ActiveSelf && !adNetworksInfoPanel.ActiveSelf)
+        {
+            settingsPanel.SetActive(false);
+        }
+        else if (Array.Find([impressionDataPanel, privacyDataPanel, adNetworksInfoPanel], static view => view.ActiveSelf) is { } view)
+        {
+            view.SetActive(false);
+        }
+        else if (depth.Count > 0)
+        {
+            GoUp();
+        }
+    }
+
+    /// <param name="type">One of the codes in the tree; others open nothing.</param>
+    public void displayAdd(string type, string? slotName)
+    {
+        selectionsPanel.panel.SetActive(false);
+        QADEUIImpressionDataManager.adType = type is "BAN" or "DAP" ? QADEUIImpressionDataManager.AdType.Banner : QADEUIImpressionDataManager.AdType.FullScreen;
+        OpenPanel(
+            type switch
+            {
+                "RWD" => rewardedAdPanel,
+                "RMD" => rewardedAdMultiplePanel,
+                "BAN" => bannerAdPanel,
+                "PRE" => prestitialAdPanel,
+                "I12" => interstitialAdPanel,
+                "DAP" => dynamicAdPlacementPanel,
+                "CC" => customContentPanel,
+                _ => null,
+            },
+            slotName);
+    }
+
+    /// <summary>Opens panels side by side for what belongs to one placement.</summary>
+    public void displayAddForDapFullScreen(string type, IEnumerable<object?> adSlots)
+    {
+        QADEUIImpressionDataManager.adType = QADEUIImpressionDataManager.AdType.FullScreen;
+        _group.SetActive(true);
+        foreach (var slot in adSlots)
+        {
+            OpenPanel(
+                SlotTree.TextOf(slot, "type") switch
+                {
+                    "I12" => sharedInterstitialAdPanel,
+                    "RWD" => sharedRewardedAdPanel,
+                    "DAP" => sharedDAPPanel,
+                    _ => null,
+                },
+                NameOf(slot));
+        }
+    }
+
+    private static string? NameOf(object? slot) => SlotTree.TextOf(slot, "ad_slot_name");
+
+    private static void OpenPanel(SceneObject? panel, string? slotName)
+    {
+        if (panel != null)
+        {
+            panel.SetActive(true);
+            panel.GetInChildren<IQADEAdPanel>()!.SlotName = slotName;
+        }
+    }
+
+    private void OpenLeaf(string type, Dictionary<string, object?> node)
+    {
+        switch (type)
+        {
+            case "DAP_DAP":
+                dapDapPanel.DisplayMultipleDap(SlotTree.SlotsOf(node).Select(NameOf));
+                break;
+            case "DAP_I12" or "DAP_RWD":
+                displayAddForDapFullScreen(type, SlotTree.SlotsOf(node));
+                break;
+            default:
+                displayAdd(type, NameOf(node));
+                break;
+        }
+    }
+
+    private void OpenCustom(string code, string name)
+    {
+        if (code == "DAP_DAP")
+        {
+            dapDapPanel.DisplayMultipleDap(name.Split(';'));
+            selectionsPanel.panel.SetActive(false);
+        }
+        else
+        {
+            displayAdd(code, name);
+        }
+    }
+
+    private void GoUp()
+    {
+        atLeaf = false;
+        depth.RemoveAt(depth.Count - 1);
+        if (depth.Count == 0)
+        {
+            Dismiss();
+            return;
+        }
+
+        dapDapPanel.ClearPanels();
+        Array.ForEach(
+            [
+                rewardedAdPanel, rewardedAdMultiplePanel, bannerAdPanel, prestitialAdPanel, interstitialAdPanel, dynamicAdPlacementPanel,
+                dapDapPanel.panel, sharedDAPPanel, sharedInterstitialAdPanel, sharedRewardedAdPanel, _group, customContentPanel, customAdSlotsPanel,
+            ],
+            static panel => panel.SetActive(false));
+        ShowTitle();
+        Rebuild();
+    }
+}

@@ -1,0 +1,165 @@
+using Kit;
+using Nexo;
+
+namespace Quenza.Ads.TestConsole;
+
+/// <summary>
+/// The console in which testers try each kind of ad by hand. A list leads through a tree of ad slots to the panel of each, and back.
+/// </summary>
+public partial class QADEUIManager : Component, IKeyHandler
+{
+    private const string CustomBranch = "Custom";
+    private const string AddEntry = "Add new custom Ad slot";
+
+    public SceneObject versionPanel = null!;
+    public SceneObject layoutPanel = null!;
+    public TextField customAdSlotName = null!;
+    public DropDown customAdSlotType = null!;
+    private readonly CustomSlots customConfig = new();
+    private readonly List<string> depth = [];
+    private SlotTree config = new(null);
+
+    /// <summary>The kinds of which testers can add slots of their own.</summary>
+    public static IReadOnlyList<string> CustomAdSlotTypes { get; } = ["BAN", "PRE", "I12", "RWD", "DAP_DAP", "CC"];
+
+    /// <summary>The tree of ad slots as JSON.</summary>
+    public string? configJSONFile { get; init; }
+
+    public NavigationPanel navigationPanel { get; } = new();
+
+    public SelectionsPanel selectionsPanel { get; } = new();
+
+    /// <summary>Whether the panel of a slot is open.</summary>
+    public bool atLeaf { get; private set; }
+
+    /// <summary>Opens the console over the game.</summary>
+    public static void Open()
+    {
+        var console = SceneObject.Find(Commons.ConsoleName) ?? Build(Resources.Text("data/adslots")).Wake();
+        console.KeepAcrossScenes();
+        console.Get<QADEUIManager>()!.ShowMenu();
+    }
+
+    /// <summary>Shows the list from its beginning.</summary>
+    public void ShowMenu()
+    {
+        Object.SetActive(true);
+        AdLogger.Info("setting PresentSelectionsPanel");
+        ShowFrame(true);
+        depth.Clear();
+        depth.Add(SlotTree.Root);
+        ShowTitle();
+        Rebuild();
+    }
+
+    /// <summary>Escape goes back.</summary>
+    public bool OnKey(KeyPress press)
+    {
+        var isBack = press.Key == Key.Back && depth.Count > 0;
+        if (isBack)
+        {
+            OnBackButtonPressed();
+        }
+
+        return isBack;
+    }
+
+    public void OnCustomAdSlotAddButtonPressed()
+    {
+        var name = customAdSlotName.Text;
+        if (CustomSlots.FaultOf(name) is { } fault)
+        {
+            UIToastManager.Instance?.Toast(fault, Commons.ToastSeconds);
+            return;
+        }
+
+        customConfig.Add(name, CustomAdSlotTypes[customAdSlotType.Chosen]);
+        (customAdSlotType.Chosen, customAdSlotName.Text) = (0, "");
+        OnBackButtonPressed();
+    }
+
+    protected virtual void ConstructSelectionPanelCells()
+    {
+        if (config.Find(depth) is not { } node)
+        {
+            return;
+        }
+
+        if (SlotTree.TextOf(node, "type") is { } type)
+        {
+            atLeaf = true;
+            OpenLeaf(type, node);
+        }
+        else if (!atLeaf)
+        {
+            selectionsPanel.panel.SetActive(true);
+            selectionsPanel.Show(EntriesOf(node).Where(static entry => !SlotTree.IsHidden(entry)).Select(Cell));
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        config = new SlotTree(configJSONFile);
+        selectionsPanel.panel.SetActive(false);
+        customConfig.Load(CustomAdSlotTypes);
+    }
+
+    private IEnumerable<string> EntriesOf(Dictionary<string, object?> node) =>
+        depth.Skip(1).Contains(CustomBranch) ? [AddEntry, .. node.Keys, .. customConfig.Names] : node.Keys;
+
+    private SceneObject? Cell(string entry)
+    {
+        var cell = QADECell.Build(entry, entry, entry is CustomBranch or AddEntry ? new Color(0, 0, 1) : Color.Black);
+        cell.Object.Get<QADECell>()!.OnCellSelected += HandleOnCellSelected;
+        return cell;
+    }
+
+    private void HandleOnCellSelected(QADECell cell)
+    {
+        AdLogger.Info($"HandleOnCellSelected: {cell.Object.Name}");
+        if (cell.id == AddEntry)
+        {
+            customAdSlotsPanel.SetActive(true);
+        }
+
+        if (customConfig.CodeOf(cell.id) is { } code)
+        {
+            Enter(cell.id);
+            OpenCustom(code, cell.id);
+        }
+        else if (!atLeaf)
+        {
+            Enter(cell.id);
+            Rebuild();
+        }
+    }
+
+    private void Enter(string entry)
+    {
+        depth.Add(entry);
+        ShowTitle();
+    }
+
+    private void ShowTitle() => navigationPanel.titleLabel.Text = string.Join('/', depth.Skip(1));
+
+    private void Rebuild()
+    {
+        selectionsPanel.Clear();
+        ConstructSelectionPanelCells();
+    }
+
+    private void Dismiss()
+    {
+        ShowFrame(false);
+        selectionsPanel.panel.SetActive(false);
+        selectionsPanel.Clear();
+    }
+
+    /// <summary>Shows or hides all that stands around the list.</summary>
+    private void ShowFrame(bool isShown)
+    {
+        versionPanel.SetActive(isShown);
+        layoutPanel.SetActive(isShown);
+        navigationPanel.Show(isShown);
+    }
+}

@@ -1,0 +1,37 @@
+using System.Numerics;
+using Nexo;
+
+namespace Quenza.Ads.TestConsole;
+
+/// <summary>Keeps its rectangle within the part of the screen that no notch or rounded corner hides.</summary>
+public sealed class SafeAreaPanel : Component
+{
+    private Rectangle? Panel;
+    private Rect LastSafeArea;
+
+    protected override void OnCreated()
+    {
+        Panel = Object.Get<Rectangle>();
+        if (Panel == null)
+        {
+            AdLogger.Error($"The safe area cannot be applied to '{Object.Name}', which has no rectangle.");
+            Object.Destroy();
+            return;
+        }
+
+        Fit();
+    }
+
+    protected override void OnUpdate() => Fit();
+
+    private void Fit()
+    {
+        var area = Screen.SafeArea;
+        if (area != LastSafeArea)
+        {
+            LastSafeArea = area;
+            var screen = new Vector2(Screen.Width, Screen.Height);
+            (Panel!.AnchorMin, Panel.AnchorMax) = (new Vector2(area.X, area.Y) / screen, new Vector2(area.Right, area.Top) / screen);
+        }
+    }
+}

@@ -1,0 +1,93 @@
+using Kit;
+using Nexo;
+
+namespace Quenza.Ads.TestConsole;
+
+/// <summary>Shows messages that wait for an answer, one after another.</summary>
+public sealed class UIDialogManager : Component
+{
+    private const float Highest = 900;
+    private static UIDialogManager? _instance;
+
+    public SceneObject panel = null!;
+    public Label messageLabel = null!;
+    public Button okButton = null!;
+    private readonly List<string> messages = [];
+
+    static UIDialogManager() => ProcessState.OnReset(static () => _instance = null);
+
+    public static UIDialogManager? Instance => _instance = Commons.Find(_instance);
+
+    public bool isShowing { get; private set; }
+
+    /// <param name="isDismissible">Whether the tester can put it away. What he cannot put away takes the place of what is shown.</param>
+    public bool ShowDialog(string message, bool isDismissible)
+    {
+        AdLogger.Info("Adding message");
+        messages.Insert(isDismissible ? messages.Count : 0, message);
+        okButton.Object.SetActive(isDismissible);
+        if (IsActive && !(isShowing && isDismissible))
+        {
+            ShowNextMessage();
+        }
+
+        return false;
+    }
+
+    /// <inheritdoc cref="UIToastManager.ShowToastIfEditor"/>
+    public bool ShowDialogIfEditor(string message, float seconds) => false;
+
+    public void OkButtonClicked() => ShowNextMessage();
+
+    public void DismissDialog()
+    {
+        messages.Clear();
+        Hide();
+    }
+
+    internal static UiPart Build(UIDialogManager manager)
+    {
+        var window = Ui.Window("Ad event", 920).Hidden().Out(out manager.panel).With<Modal>().With(new DialogKeys(manager.Refuse)).Children(
+            Ui.Reading("", Highest).Out(out manager.messageLabel),
+            Ui.Button("OK", Looks.Green).Out(out manager.okButton));
+        manager.messageLabel.IsPlain = true;
+        return window;
+    }
+
+    protected override void OnCreated() => okButton.Clicked += OkButtonClicked;
+
+    protected override void OnDisabled() => Hide();
+
+    private void Refuse()
+    {
+        if (okButton.Object.ActiveSelf)
+        {
+            OkButtonClicked();
+        }
+    }
+
+    private void ShowNextMessage()
+    {
+        AdLogger.Info("ShowNextMessage");
+        if (messages.Count == 0)
+        {
+            Hide();
+            return;
+        }
+
+        isShowing = true;
+        panel.SetActive(true);
+        messageLabel.Text = messages[0];
+        messages.RemoveAt(0);
+        AdLogger.Info("ShowNextMessage setting message.");
+    }
+
+    private void Hide()
+    {
+        isShowing = false;
+        if (panel.Exists())
+        {
+            panel.SetActive(false);
+        }
+    }
+}

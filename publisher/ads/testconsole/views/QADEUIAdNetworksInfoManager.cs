@@ -1,0 +1,40 @@
+using Kit;
+using Nexo;
+
+namespace Quenza.Ads.TestConsole;
+
+/// <summary>Shows the plug-in's summary of its start.</summary>
+public sealed class QADEUIAdNetworksInfoManager : Component
+{
+    public Label mediator = null!;
+    public Label initializationDuration = null!;
+    public Label networks = null!;
+    public Label pallixAssignments = null!;
+    public Label aqEnabled = null!;
+
+    public void OnClose() => Object.SetActive(false);
+
+    internal static UiPart Build()
+    {
+        var view = new QADEUIAdNetworksInfoManager();
+        return Ui.Sheet("ad networks").With(view).Children(
+            Ui.Heading("Ad networks"),
+            Ui.Shown("Mediator", out view.mediator),
+            Ui.Shown("Start took", out view.initializationDuration),
+            Ui.Shown("Networks", out view.networks),
+            Ui.Shown("Assignments", out view.pallixAssignments),
+            Ui.Shown("AQ enabled", out view.aqEnabled),
+            Ui.Answers(Ui.Button("Close", Looks.Wood).OnClick(view.OnClose)));
+    }
+
+    protected override void OnEnabled()
+    {
+        if (QADEManager.Instance?.InitializedResult is { } result)
+        {
+            (mediator.Text, initializationDuration.Text) = (result.Mediator, result.InitializationDuration);
+            networks.Text = string.Join('\n', result.NetworkDict.Select(static network => network.Value.Length > 0 ? $"{network.Key}:{network.Value}" : network.Key));
+            pallixAssignments.Text = result.PallixAssignments.Replace(';', '\n');
+            aqEnabled.Text = $"{result.AqEnabled}";
+        }
+    }
+}

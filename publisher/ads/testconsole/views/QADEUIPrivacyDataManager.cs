@@ -1,0 +1,104 @@
+using Kit;
+using Nexo;
+
+namespace Quenza.Ads.TestConsole;
+
+/// <summary>Shows what the ad engine believes of the player's consents, and sends the consent platform its signals.</summary>
+public sealed class QADEUIPrivacyDataManager : Component
+{
+    private const string PassiveModeKey = "QADE.ConsentManagementPassiveModeEnabled";
+
+    public Label isCCPAConsent = null!;
+    public Label isSubjectToGDPR = null!;
+    public Label isGDPRConsent = null!;
+    public Toggle passiveModeToggle = null!;
+
+    private static QADEManager? Ads => QADEManager.Instance;
+
+    private static bool IsPassive => Ads?.Context.EnableCmpPassiveMode == true;
+
+    public static bool IsCmpPassiveModeEnabled() => Preferences.GetInt(PassiveModeKey) == 1;
+
+    public void OnClose() => Object.SetActive(false);
+
+    public void OnConsentManagementPassiveModeToggled()
+    {
+        Preferences.SetInt(PassiveModeKey, passiveModeToggle.IsOn ? 1 : 0);
+        Preferences.SaveSoon();
+    }
+
+    public void OnShowConsentSettingsDialog() => Ads?.ShowConsentSettingsDialog(showCloseButton: true, static error =>
+    {
+        if (!string.IsNullOrWhiteSpace(error))
+        {
+            Toast($"Failed to show consent dialog: {error}");
+        }
+    });
+
+    public void OnSignalReadyToCollectConsent()
+    {
+        Ads?.ReadyToCollectConsent();
+        Toast("Signalled the CMP to collect consent");
+    }
+
+    public void OnSignalReadyToApplyConsent()
+    {
+        if (!IsPassive)
+        {
+            Toast("Consent can only be applied imperatively when CMP Passive Mode is enabled");
+            return;
+        }
+
+        Ads!.ReadyToApplyConsent();
+        Toast("Signalled the CMP to apply consent");
+    }
+
+    public void OnSignalNotSubjectToGdpr()
+    {
+        if (!IsPassive)
+        {
+            Toast("Signalling the CMP that the player is not subject to GDPR can only be done when CMP Passive Mode is enabled");
+            return;
+        }
+
+        Ads!.SignalNotSubjectToGdpr();
+        Toast("Signalled the CMP that the player is not subject to GDPR");
+    }
+
+    internal static UiPart Build()
+    {
+        var view = new QADEUIPrivacyDataManager();
+        return Ui.Sheet("privacy data").With(view).Children(
+            Ui.Heading("Privacy"),
+            Ui.Shown("CCPA consent", out view.isCCPAConsent),
+            Ui.Shown("Subject to GDPR", out view.isSubjectToGDPR),
+            Ui.Shown("GDPR consent", out view.isGDPRConsent),
+            Ui.Switch("CMP passive mode", out view.passiveModeToggle),
+            Ui.Heading("Signals to the consent platform"),
+            Ui.Box("signals").Wide().Grid(1, 112, 16).Children(
+                Ui.Action("Show the consent settings", Looks.Orange, view.OnShowConsentSettingsDialog),
+                Ui.Action("Ready to collect consent", Looks.Orange, view.OnSignalReadyToCollectConsent),
+                Ui.Action("Ready to apply consent", Looks.Orange, view.OnSignalReadyToApplyConsent),
+                Ui.Action("Not subject to GDPR", Looks.Orange, view.OnSignalNotSubjectToGdpr)),
+            Ui.Answers(Ui.Button("Close", Looks.Wood).OnClick(view.OnClose)));
+    }
+
+    protected override void OnCreated()
+    {
+        passiveModeToggle.IsOn = IsCmpPassiveModeEnabled();
+        passiveModeToggle.Changed += _ => OnConsentManagementPassiveModeToggled();
+    }
+
+    protected override void OnEnabled()
+    {
+        if (Ads?.GetPrivacyPolicy() is { } policy)
+        {
+            (isCCPAConsent.Text, isSubjectToGDPR.Text, isGDPRConsent.Text) =
+                ($"{policy.IsPlayerCCPAConsent()}", $"{policy.IsSubjectToGDPR()}", $"{policy.IsPlayerGDPRConsent()}");
+        }
+
+        passiveModeToggle.IsOn = IsCmpPassiveModeEnabled();
+    }
+
+    private static void Toast(string text) => Commons.ShowDebugUI(Commons.DebugUIType.Toast, text);
+}
