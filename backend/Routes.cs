@@ -29,6 +29,7 @@ internal static class Routes
         new("crm.vrelworks.example", "/v1", new CrmService(world)),
         new("logins.vrelworks.example", "", new LoginLinksService(world)),
         new("proxy.vrelworks.example", "", new ProxyService(world)),
+        new("store.vrelworks.example", "", new WebStoreService(world)),
         new("transfers.vrelworks.example", "", new TransferService(world)),
         new("events.vrelworks.example", "", new CollectorService(world)),
         new("compliance.vrelworks.example", "", new PolicyService(world)),

@@ -45,6 +45,11 @@ public sealed class World : IDisposable
 
     internal string Experiments => _settings.Experiments;
 
+    internal string Products => _settings.Products;
+
+    /// <summary>The app to which players come back from pages.</summary>
+    internal string? App => _settings.AppIds.FirstOrDefault();
+
     internal Func<string, string?> Pages => _settings.Pages;
 
     internal bool HasControls => _settings.HasControls;

@@ -19,6 +19,9 @@ public sealed record WorldSettings
     /// <summary>The publisher's experiments by name: {"name":{"variants":[{"name":…,"variables":{…},"weight":1}]}}.</summary>
     public string Experiments { get; init; } = "{}";
 
+    /// <summary>What the studio's shops sell: {"version":1,"products":[{"productCode":…,"stores":["QUENZA_STORE"]}]}.</summary>
+    public string Products { get; init; } = """{"version":1,"products":[]}""";
+
     /// <summary>The pages that players read, as JSON by a language such as "en"; none where there are none in that language. Any thread may ask.</summary>
     public Func<string, string?> Pages { get; init; } = static _ => null;
 

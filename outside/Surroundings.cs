@@ -54,6 +54,9 @@ public static class Surroundings
 
     public static IBrowser Browser { get; set; } = null!;
 
+    /// <summary>Adds a page inside the program, which takes the place of its frame.</summary>
+    public static Func<Rectangle, IWebView> AddWebView { get; set; } = null!;
+
     /// <summary>What the ad plug-in of this device brings.</summary>
     public static PracticeAds Ads { get; private set; } = null!;
 
@@ -79,6 +82,7 @@ public static class Surroundings
         AppleSignIn = new NoAppleSignIn();
         Mailbox = new PracticeMailbox();
         Browser = new PracticeBrowser();
+        AddWebView = static frame => new PracticeWebView(frame);
         Ads = new PracticeAds();
         Notifications = new DesktopNotificationCentre();
         CrashCollector = new CrashFolder();

@@ -12,6 +12,7 @@ using var world = new World(new WorldSettings
     AppIds = [Secret("publisher-app-id")],
     Secret = Secret,
     Experiments = Data("experiments"),
+    Products = Data("StandaloneCatalogProduction"),
     Pages = static language => File.Exists(PagesIn(language)) ? File.ReadAllText(PagesIn(language)) : null,
     HasControls = args.Contains("--developer"),
 });

@@ -17,7 +17,7 @@ internal sealed class PolicyService : StudioService
     private static readonly TimeSpan CodeLifetime = TimeSpan.FromMinutes(15);
 
     /// <summary>What is of no use to a reader, or opens something.</summary>
-    private static readonly string[] Unreadable = ["letters", Codes, "email codes", "sessions"];
+    private static readonly string[] Unreadable = ["letters", Codes, "email codes", "sessions", WebStoreVisitors.Visits];
 
     private readonly Records<Person> _people;
     private readonly Records<Code> _codes;

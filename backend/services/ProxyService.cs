@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-
 namespace Backend;
 
 /// <summary>The studio's way to the publisher: tokens for players whom the studio knows, what its shops sell, and who may buy.</summary>
@@ -10,7 +8,8 @@ internal sealed class ProxyService : StudioService
 
     private readonly SignedClaims _claims;
     private readonly StudioPlayers _players;
-    private readonly Records<JsonObject> _products;
+    private readonly Catalogue _catalogue;
+    private readonly WebStoreVisitors _visitors;
     private readonly Records<Screening> _screenings;
 
     public ProxyService(World world)
@@ -18,12 +17,14 @@ internal sealed class ProxyService : StudioService
     {
         _claims = new SignedClaims(world, "studio");
         _players = new StudioPlayers(world);
-        _products = world.Records<JsonObject>("products");
+        _catalogue = new Catalogue(world);
+        _visitors = new WebStoreVisitors(world);
         _screenings = world.Records<Screening>("screenings");
         On("POST", "get-auth-token", GiveToken);
         On("POST", "get-integration-auth-token", GivePublisherToken);
         On("POST", "iap/store/v2", ListProducts);
         On("POST", "iap/screen", Screen);
+        On("POST", "users", Announce);
     }
 
     private Answer GiveToken(Call call)
@@ -51,13 +52,7 @@ internal sealed class ProxyService : StudioService
     {
         var wish = call.Read<Wish>();
         CheckSignature(call, wish, wish.StoreKey ?? "");
-        var products = _products.All();
-        if (!string.IsNullOrEmpty(wish.StoreKey))
-        {
-            products.RemoveAll(product => product["stores"] is not JsonArray stores || stores.All(store => (string?)store != wish.StoreKey));
-        }
-
-        return Answer.Json(new { status = "ok", data = new { version = 1, products } });
+        return Answer.Json(new { status = "ok", data = new { version = _catalogue.Version, products = _catalogue.In(wish.StoreKey) } });
     }
 
     private Answer Screen(Call call)
@@ -69,6 +64,19 @@ internal sealed class ProxyService : StudioService
         return Answer.Json(new { status = "ok", screenResult = result, blockedFeatures = blocked });
     }
 
+    /// <summary>Hears of a player who is going to the web store.</summary>
+    private Answer Announce(Call call)
+    {
+        var player = call.Read<Announcement>().user_data;
+        if (ClaimsOf(call).sub != player.kuid)
+        {
+            throw new Refusal(403, "", 10006, "The token is not that of this player.");
+        }
+
+        _visitors.Expect(_players.Of(player.kuid), player);
+        return Answer.Json(new { status = "ok" });
+    }
+
     private void CheckSignature(Call call, Wish wish, params string[] more)
     {
         // Players have one secret, all trial environments share another.
@@ -78,19 +86,22 @@ internal sealed class ProxyService : StudioService
 
     private void CheckToken(Call call, Wish wish)
     {
+        var claims = ClaimsOf(call);
+        if ((claims.iss, claims.sub) != (wish.AppId, wish.UserId))
+        {
+            throw new Refusal(403, "", 10006, "The token is not good for this player.");
+        }
+    }
+
+    private Claims ClaimsOf(Call call)
+    {
         var token = call.Request.Header("Authorization");
         var claims = token?.StartsWith(Scheme, StringComparison.Ordinal) == true && token[Scheme.Length..].Split('.') is [var head, var text, var signature]
             ? _claims.Read<Claims>(head, text, signature)
             : null;
-        if (claims == null || (claims.iss, claims.sub) != (wish.AppId, wish.UserId))
-        {
-            throw new Refusal(403, "", 10006, "The token is missing or not good for this player.");
-        }
-
-        if (claims.exp <= World.Now.ToUnixTimeSeconds())
-        {
-            throw Refusal.Expired();
-        }
+        return claims == null ? throw new Refusal(403, "", 10006, "The token is missing or not from here.")
+            : claims.exp <= World.Now.ToUnixTimeSeconds() ? throw Refusal.Expired()
+            : claims;
     }
 
     private void CheckPayload(Wish wish)
@@ -111,6 +122,8 @@ internal sealed class ProxyService : StudioService
         string? Header = null,
         string? StoreKey = null,
         Payload? Payload = null);
+
+    private sealed record Announcement(WebStoreVisitor user_data);
 
     private sealed record Payload(string? AppId = null, string? NetworkId = null);
 

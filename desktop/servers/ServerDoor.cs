@@ -110,6 +110,7 @@ internal sealed class ServerDoor : HttpMessageHandler
         AppIds = [Secrets.Get("publisher-app-id")],
         Secret = Secrets.Get,
         Experiments = Resources.Text("Data/experiments") ?? "{}",
+        Products = Resources.Text("Data/StandaloneCatalogProduction")!,
         Pages = static language => Resources.Text($"texts/pages/{language}"),
         HasControls = true,
     });

@@ -3,6 +3,6 @@ namespace Outside.Pages;
 /// <summary>Opens pages for the player to read.</summary>
 public interface IBrowser
 {
-    /// <param name="address">Of the page; returns at once.</param>
-    void Open(string address);
+    /// <summary>Returns at once. False when the page is not going to open.</summary>
+    bool Open(string address);
 }

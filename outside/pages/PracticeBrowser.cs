@@ -6,19 +6,20 @@ namespace Outside.Pages;
 /// <param name="isReal">Whether a server lies out there in the network.</param>
 public sealed class PracticeBrowser(Func<Uri, bool>? isReal = null) : IBrowser
 {
-    public void Open(string address)
+    public bool Open(string address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var target) || target.Scheme != Uri.UriSchemeHttps)
         {
-            EngineConsole.LogWarning($"'{address}' is no address of a page.");
+            EngineConsole.LogWarning($"'{SecretMask.Address(address)}' is no address of a page.");
+            return false;
         }
-        else if (isReal?.Invoke(target) == true)
+
+        if (isReal?.Invoke(target) == true)
         {
-            Application.OpenLink(address);
+            return Application.OpenLink(address);
         }
-        else
-        {
-            PageWindow.Open(target);
-        }
+
+        PageWindow.Open(target);
+        return true;
     }
 }

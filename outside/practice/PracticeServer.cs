@@ -1,6 +1,7 @@
 using System.Net.Http.Json;
 using System.Text.Json;
 using Nexo;
+using Outside.Pages;
 
 namespace Outside.Practice;
 
@@ -9,16 +10,28 @@ public static class PracticeServer
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
-    /// <param name="language">In which the player would like to read.</param>
-    public static Task<string?> Read(string address, string? language = null) =>
-        Ask(HttpMethod.Get, address, null, static async (answer, end) => (string?)await answer.ReadAsStringAsync(end), language);
-
     /// <param name="body">Sent as JSON.</param>
     public static Task<T?> Ask<T>(HttpMethod method, string address, object? body = null)
         where T : class =>
-        Ask(method, address, body, static (answer, end) => answer.ReadFromJsonAsync<T>(end));
+        Ask(method, address, body, static (answer, end) => answer.EnsureSuccessStatusCode().Content.ReadFromJsonAsync<T>(end));
 
-    private static async Task<T?> Ask<T>(HttpMethod method, string address, object? body, Func<HttpContent, CancellationToken, Task<T?>> read, string? language = null)
+    public static Task<string?> Read(string address) =>
+        Ask(HttpMethod.Get, address, null, static async (answer, end) => (string?)await answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync(end));
+
+    /// <summary>A page as it comes, also one that says no.</summary>
+    /// <param name="language">In which the player would like to read.</param>
+    internal static Task<PageAnswer?> Visit(HttpMethod method, string address, string language) => Ask<PageAnswer>(
+        method,
+        address,
+        null,
+        static async (answer, end) => new PageAnswer(
+            (int)answer.StatusCode,
+            await answer.Content.ReadAsStringAsync(end),
+            answer.Content.Headers.ContentType?.MediaType == "application/json" ? await answer.Content.ReadFromJsonAsync<StorePage>(end) : null),
+        language);
+
+    private static async Task<T?> Ask<T>(
+        HttpMethod method, string address, object? body, Func<HttpResponseMessage, CancellationToken, Task<T?>> read, string? language = null)
         where T : class
     {
         try
@@ -31,7 +44,7 @@ public static class PracticeServer
             }
 
             using var answer = await WebDoor.Client.SendAsync(request, end.Token);
-            return await read(answer.EnsureSuccessStatusCode().Content, end.Token);
+            return await read(answer, end.Token);
         }
         catch (Exception e) when (e is HttpRequestException or OperationCanceledException or JsonException or IOException)
         {
@@ -41,3 +54,6 @@ public static class PracticeServer
         }
     }
 }
+
+/// <param name="Store">The page as a web store describes it; none when it is only text.</param>
+internal sealed record PageAnswer(int Status, string Text, StorePage? Store);

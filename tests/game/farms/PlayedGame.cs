@@ -46,6 +46,7 @@ internal sealed class PlayedGame : Farm
         AppIds = ["5120347"],
         Secret = Secrets.Get,
         Experiments = Resources.Text("Data/experiments")!,
+        Products = Resources.Text("Data/StandaloneCatalogProduction")!,
         Pages = static language => Resources.Text($"texts/pages/{language}"),
         HasControls = true,
     });

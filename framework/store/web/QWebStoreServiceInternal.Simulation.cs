@@ -1,0 +1,22 @@
+using static Vrelworks.Framework.Services.QWebStore.QWebStoreServiceConsts.WebStorePrefix;
+
+namespace Vrelworks.Framework.Services.QWebStore;
+
+/// <content>Links that developers make up. Their host has to be among the accepted ones.</content>
+public sealed partial class QWebStoreServiceInternal
+{
+    private const string TestHost = "https://store.vrelworks.example";
+
+    /// <summary>As if a campaign had sent the player to the web store.</summary>
+    public void SimulateBounce() => AcceptDeepLink(
+        $"{TestHost}{StoreOpen}{_quenzaAppId}?duuid=3f0c8a52-6d1e-4b7a-9c44-d2e5b8a17f60&qv=trial-visit-1&utm_source=fb-campaign-1&meta=ios-pwa-subscribed",
+        true,
+        false);
+
+    /// <summary>As if the player came back with a purchase.</summary>
+    public void SimulatePurchaseCompleted()
+    {
+        ProcessDeepLink(new DeepLinkUrlWrapper($"{TestHost}{ReturnStore}{_quenzaAppId}", true), null, false);
+        logger.Debug("[Simulation] get purchase list from CRM Service");
+    }
+}

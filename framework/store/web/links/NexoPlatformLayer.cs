@@ -1,0 +1,39 @@
+using Nexo;
+using Outside;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.QWebStore;
+
+/// <inheritdoc cref="IPlatformLayer"/>
+public sealed class NexoPlatformLayer : IPlatformLayer
+{
+    private readonly Logger _logger = Logger.Factory.Create<NexoPlatformLayer>();
+
+    public event EventHandler<PlatformLayerDeepLinkReceivedEventArgs>? OnDeepLinkReceived;
+
+    public void Initialize()
+    {
+        _logger.Debug("Initializing...");
+        DeepLinks.Received += Receive;
+    }
+
+    public string? GetColdBootDeepLink() => DeepLinks.First?.AbsoluteUri;
+
+    public bool OpenURL(string url)
+    {
+        _logger.Debug("Opening the URL: " + SecretMask.Address(url));
+        return Surroundings.Browser.Open(url);
+    }
+
+    public void Dispose()
+    {
+        _logger.Debug("Disposing...");
+        DeepLinks.Received -= Receive;
+    }
+
+    private void Receive(Uri link)
+    {
+        _logger.Debug("DeepLink received from platform: " + SecretMask.Address(link.AbsoluteUri));
+        OnDeepLinkReceived?.Invoke(this, new PlatformLayerDeepLinkReceivedEventArgs(link.AbsoluteUri));
+    }
+}

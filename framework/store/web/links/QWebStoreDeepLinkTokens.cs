@@ -1,0 +1,70 @@
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.QWebStore;
+
+/// <summary>Lets the game choose the moment at which a link is followed. Good for one use.</summary>
+public abstract class QWebStoreDeepLinkTokenAbstract
+{
+    private readonly Logger _logger;
+    private readonly DeepLinkUrlWrapper _urlWrapper;
+    private QWebStoreServiceInternal? _serviceInternal;
+
+    protected QWebStoreDeepLinkTokenAbstract(QWebStoreServiceInternal serviceInternal, DeepLinkUrlWrapper urlWrapper)
+    {
+        _serviceInternal = serviceInternal ?? throw new ArgumentNullException(nameof(serviceInternal));
+        _urlWrapper = urlWrapper ?? throw new ArgumentNullException(nameof(urlWrapper));
+        _logger = Logger.Factory.Create(GetType().Name);
+    }
+
+    public bool IsInProgress { get; private set; }
+
+    public bool IsCompleted { get; private set; }
+
+    /// <param name="owner">Names the token in messages.</param>
+    /// <param name="onlyOnce">Whether a failure ends it, instead of offering another try.</param>
+    protected virtual void ProcessDeepLink(string owner, bool onlyOnce, Action<bool>? completer)
+    {
+        if (IsCompleted)
+        {
+            throw new InvalidOperationException($"a {owner} cannot use twice.");
+        }
+
+        if (IsInProgress || _serviceInternal is not { } service)
+        {
+            _logger.Warn($"{owner} is already in progress...");
+            return;
+        }
+
+        _logger.Debug($"Processing pending deep link with {owner}.");
+        IsInProgress = true;
+        _serviceInternal = null;
+        if (!service.HasPendingDeepLink())
+        {
+            service.EnqueueDeepLink(_urlWrapper.Url, _urlWrapper.IsSimulation);
+        }
+
+        service.ProcessPendingDeepLink(
+            success =>
+            {
+                _logger.Debug("{0} process has been completed. (AsyncTaskExecutionNoException={1})", owner, success);
+                (IsInProgress, IsCompleted) = (false, true);
+                completer?.Invoke(success);
+            },
+            onlyOnce);
+    }
+}
+
+/// <summary>Follows a link that has come.</summary>
+public class QWebStoreDeepLinkProcessToken(QWebStoreServiceInternal serviceInternal, DeepLinkUrlWrapper urlWrapper)
+    : QWebStoreDeepLinkTokenAbstract(serviceInternal, urlWrapper)
+{
+    public void Process() => ProcessDeepLink(GetType().Name, false, null);
+}
+
+/// <summary>Follows a link once more that has led nowhere.</summary>
+public class QWebStoreDeepLinkRetryToken(QWebStoreServiceInternal serviceInternal, DeepLinkUrlWrapper urlWrapper)
+    : QWebStoreDeepLinkTokenAbstract(serviceInternal, urlWrapper)
+{
+    /// <param name="onlyOnce">Whether this is the last try.</param>
+    public void Retry(bool onlyOnce) => ProcessDeepLink(GetType().Name, onlyOnce, null);
+}

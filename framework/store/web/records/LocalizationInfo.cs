@@ -1,0 +1,11 @@
+namespace Vrelworks.Framework.Services.QWebStore;
+
+/// <summary>In which language, currency and country a player buys.</summary>
+public class LocalizationInfo(string locale, string iso3CurrencyCode, string iso3CountryCode)
+{
+    public string Locale => locale;
+
+    public string Iso3Currency => iso3CurrencyCode;
+
+    public string Iso3CountryCode => iso3CountryCode;
+}

@@ -1,0 +1,54 @@
+using Vrelworks.Framework.Core.Context;
+using static Vrelworks.Framework.Services.QWebStore.QWebStoreServiceConsts.Context;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Vrelworks.Framework.Services.QWebStore;
+
+/// <summary>Whether a value of the settings can be used.</summary>
+public delegate bool Validator(object? value);
+
+public class QWebStoreServiceContextDef : ISubContextDef
+{
+    public void Init()
+    {
+    }
+
+    public bool Validate(out string? notValidatedReason)
+    {
+        notValidatedReason = null;
+        if (!Settings.GetInstance().HasContext(Name))
+        {
+            notValidatedReason = $"Context {Name}is missing.";
+            return false;
+        }
+
+        var faults = "";
+        if (!ValidateKey(Name, KeyQuenzaAppId, static value => value is string, true))
+        {
+            faults += $"Invalid:{KeyQuenzaAppId}, ";
+        }
+
+        if (!ValidateKey(Name, KeyHosts, static value => value is string[] { Length: > 0 }, true))
+        {
+            faults += $"Invalid:{KeyHosts}";
+        }
+
+        if (!ValidateKey(Name, KeyDoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall, static value => value is bool, false))
+        {
+            faults += $"Invalid:{KeyDoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall}";
+        }
+
+        if (faults.Length > 0)
+        {
+            notValidatedReason = $"Problem on context parameters : [{Name}]: {faults}";
+        }
+
+        return notValidatedReason == null;
+    }
+
+    private static bool ValidateKey(string context, string keyName, Validator validator, bool required)
+    {
+        var settings = Settings.GetInstance();
+        return settings.ContainsData(context, keyName) ? validator(settings.GetData(context, keyName)) : !required;
+    }
+}

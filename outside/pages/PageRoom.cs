@@ -1,0 +1,109 @@
+using System.Text;
+using Kit;
+using Nexo;
+using Outside.Practice;
+
+namespace Outside.Pages;
+
+/// <summary>Shows pages in a place, where one leads to the next. In a page that is only text, lines that begin with "#" are headlines.</summary>
+internal sealed class PageRoom(SceneObject place, float highest)
+{
+    public const float Width = 880;
+
+    /// <summary>Before a page leads on by itself.</summary>
+    private static readonly TimeSpan TimeToRead = TimeSpan.FromSeconds(2);
+    private int _visits;
+
+    public event Action<Uri>? Started;
+
+    /// <summary>Told the HTTP status of a page that is there, also of one that says no.</summary>
+    public event Action<int, Uri>? Finished;
+
+    public event Action<Uri>? Failed;
+
+    /// <summary>Takes a link that leads away from here.</summary>
+    public Func<Uri, bool> Leaves { get; init; } = static _ => false;
+
+    public bool ShowsWaiting { get; set; } = true;
+
+    public void Open(Uri address) => _ = Load(HttpMethod.Get, address);
+
+    /// <summary>What still comes is not shown any more.</summary>
+    public void Stop() => _visits++;
+
+    private static string Format(string page)
+    {
+        var text = new StringBuilder();
+        foreach (var line in page.Split('\n'))
+        {
+            text.Append(line.TrimStart('#') is var headline && headline.Length < line.Length ? $"<b>{headline.Trim()}</b>" : line).Append('\n');
+        }
+
+        return text.ToString().TrimEnd();
+    }
+
+    private async Task Load(HttpMethod method, Uri address)
+    {
+        var visit = ++_visits;
+        await Task.Yield();
+        if (IsOver(visit))
+        {
+            return;
+        }
+
+        place.Refill(ShowsWaiting ? Ui.Wait() : null);
+        Started?.Invoke(address);
+        if (IsOver(visit))
+        {
+            return;
+        }
+
+        var answer = await PracticeServer.Visit(method, address.AbsoluteUri, Device.Culture.Name);
+        if (IsOver(visit))
+        {
+            return;
+        }
+
+        if (answer?.Store is { } page)
+        {
+            place.Refill(StoreSheet.Build(page, highest, Follow));
+            Finished?.Invoke(answer.Status, address);
+            await LeadOn(page, visit);
+        }
+        else if (answer is { Status: < 400 })
+        {
+            place.Refill(Ui.Reading(Format(answer.Text), highest));
+            Finished?.Invoke(answer.Status, address);
+        }
+        else
+        {
+            place.Refill(
+                Ui.Text("The page does not open. Are you connected to the internet?", Looks.Body).Wrap(760),
+                Ui.Answers(Ui.Button("Try again", Looks.Green).OnClick(() => _ = Load(method, address))));
+            Failed?.Invoke(address);
+        }
+    }
+
+    private async Task LeadOn(StorePage page, int visit)
+    {
+        if (page.Next != null)
+        {
+            await Task.Delay(TimeToRead, Clock.Source);
+            if (!IsOver(visit))
+            {
+                Follow(new StoreLink("", page.Next));
+            }
+        }
+    }
+
+    private bool IsOver(int visit) => visit != _visits || !place.Exists();
+
+    private void Follow(StoreLink link)
+    {
+        var address = new Uri(link.Address);
+        if (!Leaves(address))
+        {
+            _ = Load(link.Pays ? HttpMethod.Post : HttpMethod.Get, address);
+        }
+    }
+}

@@ -1,0 +1,50 @@
+using Kit;
+using Nexo;
+
+namespace Outside.Pages;
+
+/// <summary>Draws the pages of a web store. Their texts are shown as they are written, since players choose their own names.</summary>
+internal static class StoreSheet
+{
+    private const float FooterHeight = 330;
+    private const float CardHeight = 520;
+
+    public static UiPart Build(StorePage page, float highest, Action<StoreLink> follow) => Ui.Column(gap: 26).Wide().Children(
+        page.Visitor == null ? null : Greet(page.Visitor),
+        Ui.Badge("Practice store: no money is taken"),
+        Ui.Scroll("page").Wide().GrowTo(highest - FooterHeight).Column(gap: 22).With<ListEdges>().Children(
+            page.Picture == null ? null : Show(page.Picture, page.IsFestive),
+            Line(page.Headline, Looks.Headline),
+            page.Text == null ? null : Line(page.Text, Looks.Body),
+            page.Goods is not { Length: > 0 } goods ? null : Ui.Box("goods").Wide().Grid(2, CardHeight, 24).Children(
+                [.. goods.Select(offer => (SceneObject?)Offer(offer, follow))])),
+        page.Links is not { Length: > 0 } links ? null : Ui.Answers(
+            [.. links.Select((link, number) => (SceneObject?)Ui.Button(link.Text, number == links.Length - 1 ? Looks.Green : Looks.Wood).OnClick(() => follow(link)))]));
+
+    private static UiPart Greet(StoreVisitor visitor) => Ui.Box("visitor", Looks.GreenCard).Wide().Row(gap: 20).Children(
+        Ui.Text($"Hello, {visitor.Name}!", Looks.Headline).Grow().Height(76).With<Label>(AsWritten).Shrinks(),
+        Ui.Row(gap: 14).Children([.. visitor.Balances.Select(static balance => (SceneObject?)Ui.Box(balance.Name, Looks.Pill).Row(gap: 12).Children(
+            Ui.Image(balance.Picture).Size(56, 56),
+            Ui.Text(balance.Amount, Looks.Strong).Shrinks(200)))]));
+
+    private static UiPart Show(string picture, bool isFestive) => Ui.Box("picture").Size(420, 360).Children(
+        isFestive ? Ui.Rays(460) : null,
+        Ui.Image(picture).Size(340, 340));
+
+    private static UiPart Offer(StoreGoods offer, Action<StoreLink> follow)
+    {
+        void Choose() => follow(new StoreLink("", offer.Address));
+
+        return Ui.Box(offer.Name, Looks.Card).OnClick(Choose).Children(
+            Ui.Box("stage", Looks.Stage).Top(22).Wide(22).Height(236).Children(Ui.Image(offer.Picture).Size(210, 210)),
+            Ui.Text(offer.Name, Looks.Headline with { Size = 42 }).Top(270).Wide(24).Height(52).With<Label>(static label => label.IsPlain = true).Shrinks(),
+            Ui.Text(offer.Text, Looks.Small).Top(324).Wide(24).Height(76).With<Label>(static label => (label.IsPlain, label.Wraps) = (true, true)).Shrinks(),
+            Ui.Button(offer.Price, Looks.Green).Bottom(24).Wide(60).Height(100).OnClick(Choose),
+            offer.Stamp.Length == 0 ? null : Ui.Box("stamp", Looks.RedBadge).TopRight(-12, -10).Row().Children(Ui.Text(offer.Stamp, Looks.Tag)));
+    }
+
+    private static UiPart Line(string text, TextLook look) =>
+        Ui.Text(text, look).Wrap(PageRoom.Width - 60).With<Label>(static label => label.IsPlain = true);
+
+    private static void AsWritten(Label label) => (label.IsPlain, label.Alignment) = (true, TextAlignment.Left);
+}

@@ -1,0 +1,122 @@
+using Kit;
+using Nexo;
+
+namespace Outside.Pages;
+
+/// <summary>Shows the pages of the practice servers. A desktop's view never turns.</summary>
+internal sealed class PracticeWebView : IWebView
+{
+    private const int Order = 39_000;
+    private const int Unreachable = -2;
+    private const float BarHeight = 132;
+    private const float Highest = 1520;
+
+    private readonly Rectangle _frame;
+    private readonly PageRoom _pages;
+    private readonly SceneObject _canvas;
+    private readonly SceneObject _bar;
+    private readonly Rectangle _sheet;
+    private readonly GraphicGroup _group;
+    private readonly Image _background;
+    private readonly Label _host;
+
+    public PracticeWebView(Rectangle frame)
+    {
+        _frame = frame;
+        _canvas = Ui.Canvas("web view").With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(
+            Ui.Box("sheet", Looks.Blocker with { Spills = true }).BottomLeft().With<Modal>().With(new DialogKeys(Close)).Out(out _group).Out(out _background).Out(out _sheet).Children(
+                Ui.Box("page").Top(BarHeight + 40).Width(PageRoom.Width).Column().Out(out SceneObject place),
+                Ui.Box("bar", Looks.Shelf).Top().Wide().Height(BarHeight).Out(out _bar).Children(
+                    Ui.Text("", Looks.Strong).Fill(sides: 150, bottom: 12).Shrinks().Out(out _host),
+                    Ui.IconButton("ui/close", Looks.Round).Size(104, 110).Right(20).OnClick(Close)))).Wake();
+        _canvas.SetActive(false);
+        _pages = new PageRoom(place, Highest);
+        _pages.Started += address =>
+        {
+            _host.Text = address.Host;
+            PageStarted?.Invoke(address.AbsoluteUri);
+        };
+        _pages.Finished += (status, address) => PageFinished?.Invoke(status, address.AbsoluteUri);
+        _pages.Failed += address => Fail(address.AbsoluteUri);
+        Resize();
+    }
+
+    public event Action<ScreenOrientation>? OrientationChanged
+    {
+        add { }
+        remove { }
+    }
+
+    public event Action<string>? PageStarted;
+
+    public event Action<int, string>? PageFinished;
+
+    public event Action<WebViewError>? LoadingFailed;
+
+    public Func<bool>? ShouldClose { get; set; }
+
+    public bool ShowsSpinner
+    {
+        get => _pages.ShowsWaiting;
+        set => _pages.ShowsWaiting = value;
+    }
+
+    public bool ShowsToolbar
+    {
+        get => _bar.ActiveSelf;
+        set => _bar.SetActive(value);
+    }
+
+    public Color Background
+    {
+        get => _background.Color;
+        set => _background.Color = value;
+    }
+
+    public float Alpha
+    {
+        get => _group.Alpha;
+        set => _group.Alpha = value;
+    }
+
+    public void Load(string address)
+    {
+        if (Uri.TryCreate(address, UriKind.Absolute, out var target) && target.Scheme == Uri.UriSchemeHttps)
+        {
+            _pages.Open(target);
+        }
+        else
+        {
+            MainThread.Post(() => Fail(address));
+        }
+    }
+
+    public void Show() => _canvas.SetActive(true);
+
+    public void Stop() => _pages.Stop();
+
+    public void Resize()
+    {
+        var (area, scale) = (_frame.OnScreen(_frame.Area), _canvas.Get<Canvas>()!.ScaleFactor);
+        (_sheet.FitsWidth, _sheet.FitsHeight) = (false, false);
+        _sheet.AnchoredPosition = new(area.X / scale, area.Y / scale);
+        _sheet.SizeDelta = new(area.Width / scale, area.Height / scale);
+    }
+
+    public void Destroy()
+    {
+        _pages.Stop();
+        _canvas.Destroy();
+    }
+
+    private void Fail(string address) => LoadingFailed?.Invoke(new WebViewError(
+        Unreachable, "The page does not open.", new Dictionary<string, object?> { ["failingURL"] = address }));
+
+    private void Close()
+    {
+        if (ShouldClose?.Invoke() != false)
+        {
+            Destroy();
+        }
+    }
+}
