@@ -108,10 +108,10 @@ internal sealed class WebStoreService : Service
 
         return new WebStorePage(
             $"Thank you, {visit.Visitor.player_name}!",
-            $"{product["productName"]}: it waits for you on your farm.",
+            $"{product["description"]} wait for you on your farm.",
             (string?)product["iconPrefab"],
             isFestive: true,
-            links: visit.LeadsBack ? [Back] : [new WebStoreLink("Look around", AddressOf(visit)), Back],
+            links: visit.LeadsBack ? [Back] : [new WebStoreLink("Buy more", AddressOf(visit)), Back],
             next: visit.LeadsBack ? Back.address : null);
     }
 

@@ -6,7 +6,7 @@ namespace Outside.Pages;
 /// <summary>The browser: pages on a sheet over the resting game. A link to the game closes it and goes there.</summary>
 internal static class PageWindow
 {
-    private const float Highest = 1300;
+    private const float Highest = 1400;
 
     public static void Open(Uri address) => Cover.Show(cover =>
     {

@@ -59,6 +59,29 @@ public sealed class ProxyTests
             (await Ask(place, "iap/store/v2", "ada", null, storeKey: store)).Body["data"]!["products"]!.AsArray().Select(static product => (string)product!["productCode"]!);
     }
 
+    [Theory]
+    [InlineData(Door.Embedded)]
+    [InlineData(Door.Connection)]
+    public async Task TheWebStoreLetsInWhomTheGameHasAnnounced(Door door)
+    {
+        const string Store = "https://store.vrelworks.example/connect/gateway?token=";
+        await using var place = await Place.Open(door);
+        var studio = await StudioToken(place, "ada");
+        var token = (string)(await Ask(place, "get-integration-auth-token", "ada", studio)).Body["integrationAuthToken"]!;
+        Assert.Equal(403, (await place.Ask("GET", Store + token)).Status);
+
+        Assert.Equal(403, await Announce("bea"));
+        Assert.Equal(200, await Announce("ada"));
+        Assert.Contains("Ada", (await place.Ask("GET", Store + token)).Body, StringComparison.Ordinal);
+        Assert.Equal(403, (await place.Ask("GET", Store + token + "x")).Status);
+
+        async Task<int> Announce(string user) => (await place.Ask(
+            "POST",
+            Proxy + "users",
+            $$"""{"user_data":{"qid":"1","cloud_qid":"","kuid":"{{user}}","wallet":[],"player_name":"Ada"},"client_data":{},"target":["generic"]}""",
+            "Bearer " + studio)).Status;
+    }
+
     private static async Task<string> StudioToken(Place place, string user) => (string)(await Ask(place, "get-auth-token", user, null)).Body["authToken"]!;
 
     private static async Task<(int Status, JsonNode Body)> Ask(

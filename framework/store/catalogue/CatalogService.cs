@@ -39,7 +39,7 @@ public class CatalogService : AbstractService, ICatalogService
     public CatalogData? GetLocalCatalogAndSyncCacheIfNecessary(Func<string, string?> resourceProvider)
     {
         var cache = new EncryptedFile(ResourceName + ".bin");
-        var chosen = Choose(Read(resourceProvider(ResourceName)), cache.IsExists() ? Read(cache.ReadAllText()) : null, cache);
+        var chosen = Choose(Read(resourceProvider(ResourceName)), ReadCache(cache), cache);
         logger.Debug("Catalog version = {0}", chosen?.Version);
         SyncCacheIfNecessary(chosen?.Version, cache).ContinueOnMainThread(logger);
         return chosen;
@@ -49,6 +49,18 @@ public class CatalogService : AbstractService, ICatalogService
     {
         var catalog = new VIAPCatalog();
         return !string.IsNullOrEmpty(text) && catalog.PopulateFromJson(text) ? CatalogData.FromCatalog(catalog) : null;
+    }
+
+    private CatalogData? ReadCache(EncryptedFile cache)
+    {
+        if (!cache.IsExists())
+        {
+            return null;
+        }
+
+        var text = cache.ReadAllText();
+        logger.Debug("Cached Content: " + text);
+        return Read(text);
     }
 
     private CatalogData? Choose(CatalogData? packaged, CatalogData? cached, EncryptedFile cache)
@@ -76,6 +88,18 @@ public class CatalogService : AbstractService, ICatalogService
     }
 
     private async Task SyncCacheIfNecessary(long? version, EncryptedFile cache)
+    {
+        try
+        {
+            await FetchNewer(version, cache);
+        }
+        catch (Exception e)
+        {
+            logger.Error("An exception occurred while loading remote catalog: " + e.Message, e);
+        }
+    }
+
+    private async Task FetchNewer(long? version, EncryptedFile cache)
     {
         var (catalog, error) = await GetUnprocessedCatalog(false, StoreType.DirectPayAndroid);
         if (catalog == null)

@@ -58,7 +58,6 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
         _deepLinks = _context.GetData(Name, KeyHosts) as string[];
         _skipDeepLinkReceivedEventUntilFirstPublicApiCall = _context.GetData(Name, KeyDoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall) is true;
         SetKorvaneId();
-        ConnectPlatform();
         if (_webViewCheckout != null)
         {
             _webViewCheckout.Initialize();
@@ -72,6 +71,9 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
         {
             _serviceStateController.Enable();
         }
+
+        // Last, because a listener may follow the first link at once.
+        ConnectPlatform();
     }
 
     public void Dispose()

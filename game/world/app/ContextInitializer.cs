@@ -6,6 +6,7 @@ using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.CrashReporter;
 using Vrelworks.Framework.Services.CRM;
 using Vrelworks.Framework.Services.Qdk;
+using Vrelworks.Framework.Services.QWebStore;
 using Vrelworks.Framework.Services.Swiftmote;
 using Settings = Vrelworks.Framework.Core.Context.Context;
 
@@ -16,6 +17,9 @@ public class ContextInitializer : IContextInitializer
 {
     /// <summary>The name under which the studio's services know the game.</summary>
     public const string AppId = "orchadoa";
+
+    /// <summary>The only place to which a player's token goes with a link.</summary>
+    public const string WebStoreHost = "store.vrelworks.example";
 
     private const int DayInSeconds = 86400;
 
@@ -42,6 +46,10 @@ public class ContextInitializer : IContextInitializer
             .PutData(QIdentityServiceConsts.Context.KeyVApiAppSecret, Secrets.Get("logins-secret"))
             .PutData(QIdentityServiceConsts.Context.KeyAuthenticationFlowCallback, new SignInWindows());
         WriteGifts(builder);
+        builder.BeginContext(QWebStoreServiceConsts.Context.Name)
+            .PutData(QWebStoreServiceConsts.Context.KeyQuenzaAppId, Secrets.Get("publisher-app-id"))
+            .PutData(QWebStoreServiceConsts.Context.KeyHosts, new[] { WebStoreHost })
+            .PutData(QWebStoreServiceConsts.Context.KeyDirectAuthLink, $"https://{WebStoreHost}");
         WriteAdvertising();
     }
 

@@ -7,7 +7,7 @@ namespace Outside.Pages;
 internal static class StoreSheet
 {
     private const float FooterHeight = 330;
-    private const float CardHeight = 520;
+    private const float CardHeight = 474;
 
     public static UiPart Build(StorePage page, float highest, Action<StoreLink> follow) => Ui.Column(gap: 26).Wide().Children(
         page.Visitor == null ? null : Greet(page.Visitor),
@@ -21,26 +21,26 @@ internal static class StoreSheet
         page.Links is not { Length: > 0 } links ? null : Ui.Answers(
             [.. links.Select((link, number) => (SceneObject?)Ui.Button(link.Text, number == links.Length - 1 ? Looks.Green : Looks.Wood).OnClick(() => follow(link)))]));
 
-    private static UiPart Greet(StoreVisitor visitor) => Ui.Box("visitor", Looks.GreenCard).Wide().Row(gap: 20).Children(
-        Ui.Text($"Hello, {visitor.Name}!", Looks.Headline).Grow().Height(76).With<Label>(AsWritten).Shrinks(),
+    private static UiPart Greet(StoreVisitor visitor) => Ui.Box("visitor", Looks.GreenCard with { Padding = new Insets(46, 24, 34, 28) }).Wide().Row(gap: 20).Children(
+        Ui.Text($"Hello, {visitor.Name}!", Looks.Strong).Grow().Height(76).With<Label>(AsWritten).Shrinks(),
         Ui.Row(gap: 14).Children([.. visitor.Balances.Select(static balance => (SceneObject?)Ui.Box(balance.Name, Looks.Pill).Row(gap: 12).Children(
             Ui.Image(balance.Picture).Size(56, 56),
-            Ui.Text(balance.Amount, Looks.Strong).Shrinks(200)))]));
+            Ui.Text(balance.Amount, Looks.Number with { Size = 46 }).Shrinks(200)))]));
 
-    private static UiPart Show(string picture, bool isFestive) => Ui.Box("picture").Size(420, 360).Children(
+    private static UiPart Show(string picture, bool isFestive) => Ui.Box("picture").Size(460, isFestive ? 460 : 370).Children(
         isFestive ? Ui.Rays(460) : null,
-        Ui.Image(picture).Size(340, 340));
+        Ui.Image(picture).Size(350, 350));
 
     private static UiPart Offer(StoreGoods offer, Action<StoreLink> follow)
     {
         void Choose() => follow(new StoreLink("", offer.Address));
 
         return Ui.Box(offer.Name, Looks.Card).OnClick(Choose).Children(
-            Ui.Box("stage", Looks.Stage).Top(22).Wide(22).Height(236).Children(Ui.Image(offer.Picture).Size(210, 210)),
-            Ui.Text(offer.Name, Looks.Headline with { Size = 42 }).Top(270).Wide(24).Height(52).With<Label>(static label => label.IsPlain = true).Shrinks(),
-            Ui.Text(offer.Text, Looks.Small).Top(324).Wide(24).Height(76).With<Label>(static label => (label.IsPlain, label.Wraps) = (true, true)).Shrinks(),
-            Ui.Button(offer.Price, Looks.Green).Bottom(24).Wide(60).Height(100).OnClick(Choose),
-            offer.Stamp.Length == 0 ? null : Ui.Box("stamp", Looks.RedBadge).TopRight(-12, -10).Row().Children(Ui.Text(offer.Stamp, Looks.Tag)));
+            Ui.Box("stage", Looks.Stage).Top(20).Wide(20).Height(220).Children(Ui.Image(offer.Picture).Size(200, 200)),
+            Ui.Text(offer.Name, Looks.Headline with { Size = 42 }).Top(248).Wide(24).Height(52).With<Label>(static label => label.IsPlain = true).Shrinks(),
+            Ui.Text(offer.Text, Looks.Small).Top(298).Wide(30).Height(62).With<Label>(static label => (label.IsPlain, label.Wraps) = (true, true)).Shrinks(),
+            Ui.Button(offer.Price, Looks.Green).Bottom(22).Wide(60).Height(98).OnClick(Choose),
+            offer.Stamp.Length == 0 ? null : Ui.Box("stamp", Looks.RedBadge).TopRight(4, 2).Row().Children(Ui.Text(offer.Stamp, Looks.Tag)));
     }
 
     private static UiPart Line(string text, TextLook look) =>

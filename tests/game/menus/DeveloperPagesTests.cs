@@ -121,6 +121,26 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     [Fact]
+    public void ALinkFromOutsideLeadsToTheWebStoreAndWhatIsBoughtThereToTheFarm()
+    {
+        var gold = _game.Player.softCurrency;
+        Tap("Web store");
+        Tap("A campaign's link");
+        Buy("Chest of gold");
+        Buy("Pay $9.99");
+        Buy("Back to the farm");
+        RunUntil(() => _game.Player.softCurrency == gold + 8000);
+        Assert.Equal([], _game.Errors);
+
+        void Buy(string button)
+        {
+            RunUntil(() => SceneObject.Find(button) != null);
+            _game.Host.Run(0.5);
+            Tap(button);
+        }
+    }
+
+    [Fact]
     public void ARequestToNoAddressIsListedToo()
     {
         using var request = new WebRequest("GET", "farm without a host");

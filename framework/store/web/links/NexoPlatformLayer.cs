@@ -17,7 +17,7 @@ public sealed class NexoPlatformLayer : IPlatformLayer
         DeepLinks.Received += Receive;
     }
 
-    public string? GetColdBootDeepLink() => DeepLinks.First?.AbsoluteUri;
+    public string? GetColdBootDeepLink() => DeepLinks.First?.OriginalString;
 
     public bool OpenURL(string url)
     {
@@ -33,7 +33,7 @@ public sealed class NexoPlatformLayer : IPlatformLayer
 
     private void Receive(Uri link)
     {
-        _logger.Debug("DeepLink received from platform: " + SecretMask.Address(link.AbsoluteUri));
-        OnDeepLinkReceived?.Invoke(this, new PlatformLayerDeepLinkReceivedEventArgs(link.AbsoluteUri));
+        _logger.Debug("DeepLink received from platform: " + SecretMask.Address(link.OriginalString));
+        OnDeepLinkReceived?.Invoke(this, new PlatformLayerDeepLinkReceivedEventArgs(link.OriginalString));
     }
 }

@@ -9,6 +9,8 @@ namespace Vrelworks.Framework.Services.QWebStore;
 /// <inheritdoc cref="IWebViewCheckout"/>
 public sealed class WebViewCheckout : IWebViewCheckout
 {
+    /// <summary>Above the game, below its dialogs.</summary>
+    private const int Order = 38_000;
     private const string ReturnToGame = "/store-return";
 
     /// <summary>So long a page may take before the player sees where he is and can leave.</summary>
@@ -30,7 +32,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
     {
         if (!_container.Exists())
         {
-            _container = Ui.Canvas("checkout").Children(Ui.Box("WebviewRect").Fill().Out(out Rectangle frame)).Wake();
+            _container = Ui.Canvas("checkout").With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(Ui.Box("WebviewRect").Fill().Out(out Rectangle frame)).Wake();
             _webviewRectFrame = frame;
             _container.KeepAcrossScenes();
         }

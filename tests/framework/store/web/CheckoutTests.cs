@@ -1,0 +1,129 @@
+using Nexo;
+using Outside;
+using Outside.Pages;
+using Vrelworks.Framework.Services.QWebStore;
+using Xunit;
+
+namespace Framework.Tests.Store.Web;
+
+/// <summary>The checkout inside the game, over a page that does what the test says.</summary>
+public sealed class CheckoutTests : IDisposable
+{
+    private static readonly Dictionary<string, Action<ScriptedPage>> Ends = new()
+    {
+        ["returns"] = static page => page.Start("https://store.example/STORE-RETURN/900"),
+        ["has returned"] = static page => page.Finish(200, "https://store.example/store-return/900"),
+        ["fails"] = static page => page.Fail(),
+        ["is closed"] = static page => page.ShouldClose!(),
+    };
+
+    private readonly HeadlessHost _host = new();
+    private readonly List<ScriptedPage> _pages = [];
+    private readonly WebViewCheckout _checkout = new();
+    private int _closed;
+
+    public CheckoutTests()
+    {
+        Surroundings.AddWebView = _ =>
+        {
+            _pages.Add(new ScriptedPage());
+            return _pages[^1];
+        };
+        _checkout.Initialize();
+        _checkout.OnWebviewClosed += (_, _) => _closed++;
+        _checkout.ShowLoadingPrefab((Func<SceneObject>)(static () => SceneObject.CreateAsleep("loading")));
+        _checkout.OpenWebview("https://store.example/checkout");
+    }
+
+    private static bool IsLoading => SceneObject.Find("loading") != null;
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [InlineData("returns")]
+    [InlineData("has returned")]
+    [InlineData("fails")]
+    [InlineData("is closed")]
+    public void HoweverItEndsItIsToldOnceAndTheScreenIsAsBefore(string end)
+    {
+        _pages[0].Finish(200, "about:blank");
+        Assert.Equal(0, _pages[0].Alpha);
+        _pages[0].Finish(200, "https://store.example/checkout");
+        Assert.Equal((1, ScreenOrientation.AutoRotation), (_pages[0].Alpha, Screen.Orientation));
+        _checkout.OpenWebview("https://store.example/other");
+
+        Ends[end](_pages[0]);
+        foreach (var later in Ends.Values)
+        {
+            later(_pages[0]);
+        }
+
+        _checkout.CloseWebview();
+        _host.Frame();
+        Assert.Equal((1, 1, ScreenOrientation.Portrait, false), (_closed, _pages.Count, Screen.Orientation, Screen.RotatesToLandscapeLeft));
+        Assert.False(IsLoading);
+    }
+
+    [Fact]
+    public void APageThatNeverComesCanBeLeftAfterHalfAMinute()
+    {
+        _host.Run(29);
+        Assert.True(IsLoading);
+        Assert.Equal(0, _pages[0].Alpha);
+        _host.Run(2);
+        Assert.False(IsLoading);
+        Assert.Equal(1, _pages[0].Alpha);
+        Assert.True(_pages[0].ShowsToolbar);
+    }
+
+    private sealed class ScriptedPage : IWebView
+    {
+        public event Action<ScreenOrientation>? OrientationChanged
+        {
+            add { }
+            remove { }
+        }
+
+        public event Action<string>? PageStarted;
+
+        public event Action<int, string>? PageFinished;
+
+        public event Action<WebViewError>? LoadingFailed;
+
+        public Func<bool>? ShouldClose { get; set; }
+
+        public bool ShowsSpinner { get; set; }
+
+        public bool ShowsToolbar { get; set; }
+
+        public Color Background { get; set; }
+
+        public float Alpha { get; set; } = 1;
+
+        public void Start(string address) => PageStarted!(address);
+
+        public void Finish(int status, string address) => PageFinished!(status, address);
+
+        public void Fail() => LoadingFailed!(new WebViewError(7, "moo", new Dictionary<string, object?>()));
+
+        public void Load(string address)
+        {
+        }
+
+        public void Show()
+        {
+        }
+
+        public void Stop()
+        {
+        }
+
+        public void Resize()
+        {
+        }
+
+        public void Destroy()
+        {
+        }
+    }
+}

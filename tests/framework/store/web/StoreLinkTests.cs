@@ -1,0 +1,161 @@
+using System.Text.RegularExpressions;
+using Backend;
+using Vrelworks.Framework.Services.QWebStore;
+using Xunit;
+
+namespace Framework.Tests.Store.Web;
+
+/// <summary>Which links are followed, where they lead, and who learns the player's token by them.</summary>
+public sealed partial class StoreLinkTests : WebStoreTest
+{
+    private const string Signed = "locale=L&currency=EUR&country_of_purchase=DEU&qv=spring%201&duuid=d-1&token=T";
+
+    [Theory]
+    [InlineData("", Signed)]
+    [InlineData("&meta=a%26b&barn=red&utm_source=x&utm_source=y&mill=1", Signed + "&utm_source=x%2Cy&meta=a%26b&barn=red")]
+    public void ALinkLeadsToTheStoreSignedIn(string more, string expected)
+    {
+        Settings.PutData("WhiteListedUrlRedirectParameters", new List<string> { "barn", "shed" });
+        Start();
+        Come(Link + more);
+        Received.Single().ProcessToken.Process();
+        Await(() => Opened.Count > 0);
+        Assert.Matches($"^https://store\\.example/connect/gateway\\?player_id=[0-9]+&{Regex.Escape(expected)}$", Plain(Opened.Single()));
+    }
+
+    [Theory]
+    [InlineData("orchado://store.example/store-open/900?qv=1&duuid=2", true)]
+    [InlineData("http://store.example/store-open/900?qv=1&duuid=2", true)]
+    [InlineData("https://rosa@store.example:81/store-open/900/?qv=1&duuid=2", true)]
+    [InlineData("https://store.example@fox.example/store-open/900?qv=1&duuid=2", false)]
+    [InlineData("https://fox.example/store-open/900?qv=1&duuid=2", false)]
+    [InlineData("https://store.example.fox.example/store-open/900?qv=1&duuid=2", false)]
+    [InlineData("https://store.example/store-open/9001?qv=1&duuid=2", false)]
+    [InlineData("https://store.example/Store-Open/900?qv=1&duuid=2", false)]
+    [InlineData("https://store.example/store-return/900?qv=1&duuid=2", false)]
+    [InlineData("/store-open/900?qv=1&duuid=2", false)]
+    [InlineData("orchado:moo", false)]
+    public void TheTokenGoesToTheStudioAloneAndEncrypted(string link, bool isFollowed)
+    {
+        Start();
+        Come(link);
+        Received.SingleOrDefault()?.ProcessToken.Process();
+        Host.Frame(2);
+        if (isFollowed)
+        {
+            Await(() => Opened.Count > 0);
+        }
+
+        Assert.Equal(isFollowed, Opened.Exists(static address => address.StartsWith("https://store.example/connect/gateway?player_id=", StringComparison.Ordinal)));
+        Assert.Empty(Failed);
+        Assert.True(AreGiftsCollected);
+    }
+
+    [Fact]
+    public void VisitsFromTheGameGoOneByOne()
+    {
+        var store = Start();
+        store.DirectAuthentication("/gold & more");
+        store.DirectAuthentication("/too soon");
+        Await(() => Opened.Count == 1);
+        store.DirectCheckout("seed box", "k");
+        Await(() => Opened.Count == 2);
+        Host.Frame(2);
+        store.DirectCheckout("seed box", "");
+        Await(() => Opened.Count == 3);
+        Assert.Equal(
+            [
+                "https://store.example/connect/gateway?landing=%2Fgold%20%26%20more&token=T",
+                "https://store.example/connect/gateway?token=T&landing=/checkout&product_id=seed%20box&utm_source=game_client&checkout_key=k",
+                "https://store.example/connect/gateway?token=T&landing=/checkout&product_id=seed%20box&utm_source=game_client",
+            ],
+            Opened.Select(Plain));
+        Assert.Empty(Failed);
+    }
+
+    [Theory]
+    [InlineData("http://store.example")]
+    [InlineData("store.example")]
+    public void AVisitFromTheGameNeedsASafeAddress(string address)
+    {
+        Settings.PutData("DirectAuthLink", address, updateIfExists: true);
+        Start().DirectAuthentication("/");
+        Host.Frame(2);
+        Assert.Single(Failed);
+        Assert.Empty(Opened);
+    }
+
+    [Fact]
+    public void AFirstLinkWaitsUntilTheGameAsksAndHoldsBackTheGifts()
+    {
+        Settings.PutData("DoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall", true);
+        var store = Start();
+        Come("https://store.example/store-open/900?qv=old&duuid=2");
+        Come(Link);
+        Assert.Empty(Received);
+        Assert.False(AreGiftsCollected);
+
+        Assert.True(store.HasPendingDeepLink());
+        Assert.True(AreGiftsCollected);
+        Assert.Equal(Link, store.GetPendingDeepLinkUrl());
+        store.ProcessPendingDeepLink();
+        Assert.False(AreGiftsCollected);
+        Await(() => Opened.Count == 1);
+        Assert.Contains("spring", Opened[0], StringComparison.Ordinal);
+        Assert.False(store.HasPendingDeepLink());
+        Assert.True(AreGiftsCollected);
+    }
+
+    [Fact]
+    public void ATokenIsGoodForOneUseAndAFailureForAnotherTry()
+    {
+        HasBrowser = false;
+        Start();
+        Come(Link);
+        var first = Received.Single().ProcessToken;
+        first.Process();
+        first.Process();
+        Await(() => Failed.Count == 1);
+        Host.Frame(2);
+        Assert.Equal("a QWebStoreDeepLinkProcessToken cannot use twice.", Assert.Throws<InvalidOperationException>(first.Process).Message);
+
+        Retry(false);
+        Await(() => Failed.Count == 2);
+        Retry(true);
+        Await(() => Failed.Count == 3);
+        Assert.Null(((QWebStoreDeepLinkProcessFailedEventArgs)Failed[2]).RetryToken);
+        Assert.Equal(3, Opened.Count);
+
+        Come("https://store.example/store-open/900?duuid=2");
+        Received[^1].ProcessToken.Process();
+        Host.Frame(2);
+        Assert.Null(((QWebStoreDeepLinkProcessFailedEventArgs)Failed[3]).RetryToken);
+    }
+
+    [Fact]
+    public void ALoginThatHangsHoldsUpNothingForLong()
+    {
+        World.Faults.Add(new Fault(FaultKind.Silent));
+        var store = Start();
+        Come(Link);
+        Received.Single().ProcessToken.Process();
+        store.DirectAuthentication("/");
+        Host.Run(29);
+        Assert.Empty(Failed);
+        Assert.False(AreGiftsCollected);
+        Host.Run(2);
+        Assert.Equal(2, Failed.Count);
+        Assert.True(AreGiftsCollected);
+        Assert.Equal(2, Console.All.Count(static line => line.EndsWith("QJwtToken retrieval has failed.", StringComparison.Ordinal)));
+    }
+
+    private static string Plain(string address) => Language().Replace(Token().Replace(address, "token=T"), "locale=L");
+
+    [GeneratedRegex("token=JWT\\.[^&]+")]
+    private static partial Regex Token();
+
+    [GeneratedRegex("locale=[^&]+")]
+    private static partial Regex Language();
+
+    private void Retry(bool onlyOnce) => ((QWebStoreDeepLinkProcessFailedEventArgs)Failed[^1]).RetryToken!.Retry(onlyOnce);
+}
