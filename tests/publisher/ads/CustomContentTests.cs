@@ -28,7 +28,11 @@ public sealed class CustomContentTests : AdEngineTest, IBrowser
         Begin();
     }
 
-    void IBrowser.Open(string address) => _opened.Add(address);
+    bool IBrowser.Open(string address)
+    {
+        _opened.Add(address);
+        return true;
+    }
 
     [Fact]
     public void AnOfferOutlivesItsLoader()
