@@ -24,7 +24,7 @@ internal sealed class LoginTopic : Topic
         using var host = new HeadlessHost();
         Config.Current = new Config(["/enable/warn/.*/console"]);
         using var world = new World(new WorldSettings { AppIds = ["1"] });
-        var road = new LongRoad(world.CreateHandler());
+        var road = new LongRoad(world.CreateHandler(), Delay);
         WebDoor.Handler = road;
         var builder = new Qdk.Builder(new QdkSettings("1", "1.0"));
         builder.Register<QdkDependencyCoreNetNexo>();
@@ -53,18 +53,6 @@ internal sealed class LoginTopic : Topic
                 host.Frame();
                 Thread.Sleep(Frame);
             }
-        }
-    }
-
-    private sealed class LongRoad(HttpMessageHandler servers) : DelegatingHandler(servers)
-    {
-        public int Requests { get; private set; }
-
-        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
-        {
-            Requests++;
-            await Task.Delay(Delay, cancellationToken);
-            return await base.SendAsync(request, cancellationToken);
         }
     }
 }

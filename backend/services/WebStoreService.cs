@@ -5,8 +5,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// The studio's web store, as data for whoever draws its pages. Players come signed in from the game, buy, and go back; what they have bought waits
-/// there as a gift.
+/// The studio's web store, as data for whoever draws its pages. Players come signed in from the game, buy, and go back; what they have bought
+/// waits there as a gift.
 /// </summary>
 internal sealed class WebStoreService : Service
 {
@@ -21,11 +21,12 @@ internal sealed class WebStoreService : Service
     public WebStoreService(World world)
         : base(world)
     {
-        (_visitors, _catalogue, _gifts, _orders) = (new WebStoreVisitors(world), new Catalogue(world), new Gifts(world), world.Records<string>("web store orders"));
+        (_visitors, _catalogue, _gifts) = (new WebStoreVisitors(world), new Catalogue(world), new Gifts(world));
+        _orders = world.Records<string>("web store orders");
         On("GET", "connect/gateway", Enter);
-        On("GET", "visits/{visit}", call => Answer.Json(ShowGoods(_visitors.Find(call["visit"]))));
-        On("GET", "visits/{visit}/goods/{code}", call => Answer.Json(ShowCheckout(_visitors.Find(call["visit"]), call["code"])));
-        On("POST", "visits/{visit}/goods/{code}/{order}", call => Answer.Json(Sell(_visitors.Find(call["visit"]), call["code"], call["order"])));
+        On("GET", "goods", call => Answer.Json(ShowGoods(VisitOf(call))));
+        On("GET", "goods/{code}", call => Answer.Json(ShowCheckout(VisitOf(call), call["code"])));
+        On("POST", "goods/{code}/{order}", call => Answer.Json(Sell(VisitOf(call), call["code"], call["order"])));
     }
 
     protected override JsonSerializerOptions Form => JsonForms.CamelCase;
@@ -35,7 +36,11 @@ internal sealed class WebStoreService : Service
     public override Answer Refuse(Refusal refusal) => Answer.Json(
         refusal.Status == 404
             ? new WebStorePage("This shelf is empty", "What you are looking for is not sold here.", "ui/basket-empty", links: [Back])
-            : new WebStorePage("Please come in through the game", "This way into the store is closed. Open the store from your farm once more.", "ui/guide-sorry", links: [Back]),
+            : new WebStorePage(
+                "Please come in through the game",
+                "This way into the store is closed. Open the store from your farm once more.",
+                "ui/guide-sorry",
+                links: [Back]),
         refusal.Status);
 
     public override string? OwnerOf(Request request) => null;
@@ -46,15 +51,16 @@ internal sealed class WebStoreService : Service
         balances = visitor.wallet.Select(static item => new
         {
             name = item.currency_name,
-            amount = long.TryParse(item.amount, CultureInfo.InvariantCulture, out var amount) ? amount.ToString("N0", CultureInfo.InvariantCulture) : item.amount,
+            amount = long.TryParse(item.amount, CultureInfo.InvariantCulture, out var amount)
+                ? amount.ToString("N0", CultureInfo.InvariantCulture)
+                : item.amount,
             picture = item.key == "gold" ? "ui/coin" : "ui/star",
         }),
     };
 
-    private static string AddressOf(WebStoreVisit visit) => $"{Address}/visits/{visit.Id}";
-
-    private static string AddressOf(WebStoreVisit visit, JsonObject product) =>
-        $"{AddressOf(visit)}/goods/{Uri.EscapeDataString((string)product["productCode"]!)}";
+    /// <summary>Whoever knows a visit's id is its player, so it stands where logs hide it.</summary>
+    private static string AddressOf(WebStoreVisit visit, params ReadOnlySpan<string> path) =>
+        $"{Address}/goods{string.Concat(path.ToArray().Select(static part => $"/{Uri.EscapeDataString(part)}"))}?session_id={visit.Id}";
 
     private static string PriceOf(JsonObject product) => string.Create(CultureInfo.InvariantCulture, $"${(decimal)product["price"]!:0.00}");
 
@@ -64,7 +70,7 @@ internal sealed class WebStoreService : Service
         text = (string?)product["description"],
         price = PriceOf(product),
         picture = (string?)product["iconPrefab"],
-        address = AddressOf(visit, product),
+        address = AddressOf(visit, (string)product["productCode"]!),
         stamp = (string?)product["valueStampText"] ?? "",
     };
 
@@ -93,7 +99,7 @@ internal sealed class WebStoreService : Service
             links:
             [
                 new WebStoreLink("Look around", AddressOf(visit)),
-                new WebStoreLink($"Pay {PriceOf(product)}", $"{AddressOf(visit, product)}/{World.NewId()}", pays: true),
+                new WebStoreLink($"Pay {PriceOf(product)}", AddressOf(visit, code, World.NewId()), pays: true),
             ]);
     }
 
@@ -115,5 +121,8 @@ internal sealed class WebStoreService : Service
             next: visit.LeadsBack ? Back.address : null);
     }
 
-    private JsonObject Find(string code) => _catalogue.In(Store).Find(product => (string?)product["productCode"] == code) ?? throw Refusal.Unknown(code);
+    private WebStoreVisit VisitOf(Call call) => _visitors.Find(call.Query("session_id") ?? "");
+
+    private JsonObject Find(string code) =>
+        _catalogue.In(Store).Find(product => (string?)product["productCode"] == code) ?? throw Refusal.Unknown(code);
 }

@@ -3,7 +3,9 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>What the studio's shops sell: the products that the world was given, and those that developers have added or changed as "products/CODE".</summary>
+/// <summary>
+/// What the studio's shops sell: the products that the world was given, and those that developers have added or changed as "products/CODE".
+/// </summary>
 internal sealed class Catalogue(World world)
 {
     private readonly Lazy<Shelf> _shelf = new(() => JsonSerializer.Deserialize<Shelf>(world.Products, JsonForms.CamelCase)!);
@@ -15,7 +17,8 @@ internal sealed class Catalogue(World world)
     public List<JsonObject> In(string? store)
     {
         var changed = _products.All();
-        var products = _shelf.Value.Products.Where(product => !changed.Exists(other => CodeOf(other) == CodeOf(product))).Concat(changed).ToList();
+        var unchanged = _shelf.Value.Products.Where(product => !changed.Exists(other => CodeOf(other) == CodeOf(product)));
+        var products = unchanged.Concat(changed).ToList();
         if (!string.IsNullOrEmpty(store))
         {
             products.RemoveAll(product => product["stores"] is not JsonArray stores || stores.All(name => (string?)name != store));

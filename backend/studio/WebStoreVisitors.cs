@@ -2,7 +2,9 @@ using System.Security.Cryptography;
 
 namespace Backend;
 
-/// <summary>Whom the web store expects, and who is in it. A visit has a name that nobody can guess, so that the player's token is sent only once.</summary>
+/// <summary>
+/// Whom the web store expects, and who is in it. A visit has an id that nobody can guess, so that the player's token is sent only once.
+/// </summary>
 internal sealed class WebStoreVisitors(World world)
 {
     public const string Visits = "web store visits";

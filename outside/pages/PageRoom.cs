@@ -5,7 +5,9 @@ using Outside.Practice;
 
 namespace Outside.Pages;
 
-/// <summary>Shows pages in a place, where one leads to the next. In a page that is only text, lines that begin with "#" are headlines.</summary>
+/// <summary>
+/// Shows pages in a place, where one leads to the next. In a page that is only text, lines that begin with "#" are headlines.
+/// </summary>
 internal sealed class PageRoom(SceneObject place, float highest)
 {
     public const float Width = 880;
@@ -36,7 +38,8 @@ internal sealed class PageRoom(SceneObject place, float highest)
         var text = new StringBuilder();
         foreach (var line in page.Split('\n'))
         {
-            text.Append(line.TrimStart('#') is var headline && headline.Length < line.Length ? $"<b>{headline.Trim()}</b>" : line).Append('\n');
+            var headline = line.TrimStart('#');
+            text.Append(headline.Length < line.Length ? $"<b>{headline.Trim()}</b>" : line).Append('\n');
         }
 
         return text.ToString().TrimEnd();

@@ -30,5 +30,6 @@ internal static class PageWindow
 
     /// <summary>What a phone knows from the papers of the installed program.</summary>
     private static bool LeadsToGame(Uri link) =>
-        link.AbsolutePath.StartsWith("/store-return/", StringComparison.Ordinal) || link.AbsolutePath.StartsWith("/store-open/", StringComparison.Ordinal);
+        link.AbsolutePath.StartsWith("/store-return/", StringComparison.Ordinal)
+        || link.AbsolutePath.StartsWith("/store-open/", StringComparison.Ordinal);
 }

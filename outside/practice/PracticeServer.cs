@@ -15,8 +15,11 @@ public static class PracticeServer
         where T : class =>
         Ask(method, address, body, static (answer, end) => answer.EnsureSuccessStatusCode().Content.ReadFromJsonAsync<T>(end));
 
-    public static Task<string?> Read(string address) =>
-        Ask(HttpMethod.Get, address, null, static async (answer, end) => (string?)await answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync(end));
+    public static Task<string?> Read(string address) => Ask(
+        HttpMethod.Get,
+        address,
+        null,
+        static async (answer, end) => (string?)await answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync(end));
 
     /// <summary>A page as it comes, also one that says no.</summary>
     /// <param name="language">In which the player would like to read.</param>
@@ -27,11 +30,17 @@ public static class PracticeServer
         static async (answer, end) => new PageAnswer(
             (int)answer.StatusCode,
             await answer.Content.ReadAsStringAsync(end),
-            answer.Content.Headers.ContentType?.MediaType == "application/json" ? await answer.Content.ReadFromJsonAsync<StorePage>(end) : null),
+            answer.Content.Headers.ContentType?.MediaType == "application/json"
+                ? await answer.Content.ReadFromJsonAsync<StorePage>(end)
+                : null),
         language);
 
     private static async Task<T?> Ask<T>(
-        HttpMethod method, string address, object? body, Func<HttpResponseMessage, CancellationToken, Task<T?>> read, string? language = null)
+        HttpMethod method,
+        string address,
+        object? body,
+        Func<HttpResponseMessage, CancellationToken, Task<T?>> read,
+        string? language = null)
         where T : class
     {
         try

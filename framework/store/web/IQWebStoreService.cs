@@ -2,7 +2,9 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <summary>Leads the player to the studio's web store, signed in, and back. What he buys there comes as gifts of the source "WEB_STORE".</summary>
+/// <summary>
+/// Leads the player to the studio's web store, signed in, and back. What he buys there comes as gifts of the source "WEB_STORE".
+/// </summary>
 public interface IQWebStoreService : IService
 {
     event EventHandler<QWebStoreDeepLinkProcessFailedEventArgs>? OnDeepLinkProcessFailed;

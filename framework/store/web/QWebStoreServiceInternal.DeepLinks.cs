@@ -1,3 +1,4 @@
+using System.Collections.Specialized;
 using Vrelworks.Framework.Core.Threading;
 using Vrelworks.Framework.Services.CRM;
 using static Vrelworks.Framework.Services.QWebStore.QWebStoreServiceConsts.Context;
@@ -146,7 +147,7 @@ public sealed partial class QWebStoreServiceInternal
     }
 
     /// <summary>Opens the web store for the player, or says why not.</summary>
-    private async Task<string?> OpenStoreAsync(Uri link, System.Collections.Specialized.NameValueCollection query)
+    private async Task<string?> OpenStoreAsync(Uri link, NameValueCollection query)
     {
         var (trackingId, deviceId) = (query["qv"], query["duuid"]);
         if (string.IsNullOrEmpty(trackingId))
@@ -207,7 +208,11 @@ public sealed partial class QWebStoreServiceInternal
         if (isSimulation && _context!.TryGet(
             CRMServiceConsts.Context.Name, CRMServiceConsts.Context.KeyRedeemGiftImplementation, out ICRMServiceRedeemGift? game))
         {
-            game!.CompleteRedeem([Gift("15102", 1, "golemix_webstore_item1"), Gift("15103", 3, "golemix_webstore_item2"), Gift("15104", 2, "golemix_webstore_item3")]);
+            game!.CompleteRedeem([
+                Gift("15102", 1, "golemix_webstore_item1"),
+                Gift("15103", 3, "golemix_webstore_item2"),
+                Gift("15104", 2, "golemix_webstore_item3"),
+            ]);
         }
 
         completer();

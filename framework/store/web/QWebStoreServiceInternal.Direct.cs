@@ -119,11 +119,12 @@ public sealed partial class QWebStoreServiceInternal
             return;
         }
 
-        (_webViewCheckout ?? throw Unconfigured(nameof(_webViewCheckout), "WebView checkout implementation is required for webview operations"))
-            .OpenWebview(link);
+        var checkout = _webViewCheckout
+            ?? throw Unconfigured(nameof(_webViewCheckout), "WebView checkout implementation is required for webview operations");
+        checkout.OpenWebview(link);
     }
 
-    /// <summary>The address of the web store and the token for it. None, and the failure is reported, when one of them is missing.</summary>
+    /// <summary>The address of the web store and the token for it. When one of them is missing, that is reported, and there is none.</summary>
     private async Task<(string Address, string Token)?> FindWay()
     {
         if (StoreLink.BaseOf(_context!.GetData(Name, KeyDirectAuthLink)) is not { } address)
@@ -132,6 +133,8 @@ public sealed partial class QWebStoreServiceInternal
             return null;
         }
 
+        // The store shows what the player has now, not what he had at his last visit.
+        _playerDataCache = null;
         var (_, token) = await GetQJwtTokenAndQidAsync();
         if (token == null)
         {

@@ -16,15 +16,13 @@ public sealed partial class QWebStoreServiceInternal
     private string? _cloudQid;
     private string _korvaneId = "";
 
-    /// <summary>What the phone knows of the player's country.</summary>
-    internal ICountryCodeProvider CountryCodeProvider { get; set; } = new CountryCodeProvider();
-
     public void SetCloudQid(string? cloudQid) => _cloudQid = cloudQid;
 
     /// <summary>Reads the studio's id of the player again.</summary>
     public void SetKorvaneId() => _korvaneId = _userService!.GetUserId();
 
-    internal LocalizationInfo FetchLocalizationInfo() => new PurchasePlace(CountryCodeProvider, logger).Find(GetPlayerData().StoreIso3CurrencyCode);
+    private LocalizationInfo FetchLocalizationInfo() =>
+        new PurchasePlace(new CountryCodeProvider(), logger).Find(GetPlayerData().StoreIso3CurrencyCode);
 
     /// <summary>The same for all steps of one visit.</summary>
     private PlayerData GetPlayerData() => _playerDataCache ??= _playerDataProvider!.GetPlayerData();
@@ -83,8 +81,8 @@ public sealed partial class QWebStoreServiceInternal
         var player = GetPlayerData();
         var wallet = player.VirtualCurrencies.Select(static currency =>
             new WalletItem(currency.Name, currency.Quantity.ToString(CultureInfo.InvariantCulture), currency.LocalizedName));
-        var data = new TemporaryUserData(
-            new UserData(qid, _korvaneId, player.PlayerName, [.. wallet], _cloudQid ?? ""), new ClientData(), VQH4CommonConsts.VApi.DefaultTargets);
+        var user = new UserData(qid, _korvaneId, player.PlayerName, [.. wallet], _cloudQid ?? "");
+        var data = new TemporaryUserData(user, new ClientData(), VQH4CommonConsts.VApi.DefaultTargets);
         Post<VPostTemporaryUserDataRequest, VTemporaryUserResponse, TemporaryUserData>(
             data, response => onSuccess($"{response.StatusCode}"), onError, token: studioToken);
     }

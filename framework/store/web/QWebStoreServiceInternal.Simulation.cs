@@ -6,10 +6,12 @@ namespace Vrelworks.Framework.Services.QWebStore;
 public sealed partial class QWebStoreServiceInternal
 {
     private const string TestHost = "https://store.vrelworks.example";
+    private const string Campaign =
+        "duuid=3f0c8a52-6d1e-4b7a-9c44-d2e5b8a17f60&qv=trial-visit-1&utm_source=fb-campaign-1&meta=ios-pwa-subscribed";
 
     /// <summary>As if a campaign had sent the player to the web store.</summary>
     public void SimulateBounce() => AcceptDeepLink(
-        $"{TestHost}{StoreOpen}{_quenzaAppId}?duuid=3f0c8a52-6d1e-4b7a-9c44-d2e5b8a17f60&qv=trial-visit-1&utm_source=fb-campaign-1&meta=ios-pwa-subscribed",
+        $"{TestHost}{StoreOpen}{_quenzaAppId}?{Campaign}",
         true,
         false);
 

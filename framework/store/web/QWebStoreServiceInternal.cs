@@ -56,7 +56,8 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
         Validate(true);
         _quenzaAppId = _context!.GetData(Name, KeyQuenzaAppId)?.ToString()?.Trim() is { Length: > 0 } appId ? appId : null;
         _deepLinks = _context.GetData(Name, KeyHosts) as string[];
-        _skipDeepLinkReceivedEventUntilFirstPublicApiCall = _context.GetData(Name, KeyDoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall) is true;
+        _skipDeepLinkReceivedEventUntilFirstPublicApiCall =
+            _context.GetData(Name, KeyDoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall) is true;
         SetKorvaneId();
         if (_webViewCheckout != null)
         {
@@ -65,7 +66,8 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
         }
 
         _gifts = ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
-        _serviceStateController = _gifts.RegisterSourceType(CRMServiceConsts.SourceType.WebStore, () => SetProgressState(DeepLinkProgressState.None));
+        _serviceStateController = _gifts.RegisterSourceType(
+            CRMServiceConsts.SourceType.WebStore, () => SetProgressState(DeepLinkProgressState.None));
         Validate(false);
         if (!_skipDeepLinkReceivedEventUntilFirstPublicApiCall)
         {

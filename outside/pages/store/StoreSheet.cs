@@ -18,14 +18,19 @@ internal static class StoreSheet
             page.Text == null ? null : Line(page.Text, Looks.Body),
             page.Goods is not { Length: > 0 } goods ? null : Ui.Box("goods").Wide().Grid(2, CardHeight, 24).Children(
                 [.. goods.Select(offer => (SceneObject?)Offer(offer, follow))])),
-        page.Links is not { Length: > 0 } links ? null : Ui.Answers(
-            [.. links.Select((link, number) => (SceneObject?)Ui.Button(link.Text, number == links.Length - 1 ? Looks.Green : Looks.Wood).OnClick(() => follow(link)))]));
+        page.Links is not { Length: > 0 } links ? null : Ui.Answers([.. links.Select(link => (SceneObject?)Answer(link, link == links[^1], follow))]));
 
-    private static UiPart Greet(StoreVisitor visitor) => Ui.Box("visitor", Looks.GreenCard with { Padding = new Insets(46, 24, 34, 28) }).Wide().Row(gap: 20).Children(
-        Ui.Text($"Hello, {visitor.Name}!", Looks.Strong).Grow().Height(76).With<Label>(AsWritten).Shrinks(),
-        Ui.Row(gap: 14).Children([.. visitor.Balances.Select(static balance => (SceneObject?)Ui.Box(balance.Name, Looks.Pill).Row(gap: 12).Children(
-            Ui.Image(balance.Picture).Size(56, 56),
-            Ui.Text(balance.Amount, Looks.Number with { Size = 46 }).Shrinks(200)))]));
+    private static UiPart Greet(StoreVisitor visitor)
+    {
+        var look = Looks.GreenCard with { Padding = new Insets(46, 24, 34, 28) };
+        return Ui.Box("visitor", look).Wide().Row(gap: 20).Children(
+            AsWritten($"Hello, {visitor.Name}!", Looks.Strong).Grow().Height(76).With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks(),
+            Ui.Row(gap: 14).Children([.. visitor.Balances.Select(static balance => (SceneObject?)Show(balance))]));
+    }
+
+    private static UiPart Show(StoreBalance balance) => Ui.Box(balance.Name, Looks.Pill).Row(gap: 12).Children(
+        Ui.Image(balance.Picture).Size(56, 56),
+        AsWritten(balance.Amount, Looks.Number with { Size = 46 }).Shrinks(200));
 
     private static UiPart Show(string picture, bool isFestive) => Ui.Box("picture").Size(460, isFestive ? 460 : 370).Children(
         isFestive ? Ui.Rays(460) : null,
@@ -37,14 +42,16 @@ internal static class StoreSheet
 
         return Ui.Box(offer.Name, Looks.Card).OnClick(Choose).Children(
             Ui.Box("stage", Looks.Stage).Top(20).Wide(20).Height(220).Children(Ui.Image(offer.Picture).Size(200, 200)),
-            Ui.Text(offer.Name, Looks.Headline with { Size = 42 }).Top(248).Wide(24).Height(52).With<Label>(static label => label.IsPlain = true).Shrinks(),
-            Ui.Text(offer.Text, Looks.Small).Top(298).Wide(30).Height(62).With<Label>(static label => (label.IsPlain, label.Wraps) = (true, true)).Shrinks(),
+            AsWritten(offer.Name, Looks.Headline with { Size = 42 }).Top(248).Wide(24).Height(52).Shrinks(),
+            AsWritten(offer.Text, Looks.Small).Top(298).Wide(30).Height(62).With<Label>(static label => label.Wraps = true).Shrinks(),
             Ui.Button(offer.Price, Looks.Green).Bottom(22).Wide(60).Height(98).OnClick(Choose),
-            offer.Stamp.Length == 0 ? null : Ui.Box("stamp", Looks.RedBadge).TopRight(4, 2).Row().Children(Ui.Text(offer.Stamp, Looks.Tag)));
+            offer.Stamp.Length == 0 ? null : Ui.Box("stamp", Looks.RedBadge).TopRight(4, 2).Row().Children(AsWritten(offer.Stamp, Looks.Tag)));
     }
 
-    private static UiPart Line(string text, TextLook look) =>
-        Ui.Text(text, look).Wrap(PageRoom.Width - 60).With<Label>(static label => label.IsPlain = true);
+    private static UiPart Answer(StoreLink link, bool isMain, Action<StoreLink> follow) =>
+        Ui.Button(link.Text, isMain ? Looks.Green : Looks.Wood).OnClick(() => follow(link));
 
-    private static void AsWritten(Label label) => (label.IsPlain, label.Alignment) = (true, TextAlignment.Left);
+    private static UiPart Line(string text, TextLook look) => AsWritten(text, look).Wrap(PageRoom.Width - 60);
+
+    private static UiPart AsWritten(string text, TextLook look) => Ui.Text(text, look).With<Label>(static label => label.IsPlain = true);
 }

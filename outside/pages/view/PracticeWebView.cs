@@ -24,9 +24,11 @@ internal sealed class PracticeWebView : IWebView
     {
         _frame = frame;
         _canvas = Ui.Canvas("web view").With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(
-            Ui.Box("sheet", Looks.Blocker with { Spills = true }).BottomLeft().With<Modal>().With<GraphicGroup>().With(new DialogKeys(Close)).Out(out _group).Out(out _background).Out(out _sheet).Children(
+            Ui.Box("sheet", Looks.Blocker with { Spills = true }).BottomLeft().With<Modal>().With<GraphicGroup>().With(new DialogKeys(Close))
+                .Out(out _group).Out(out _background).Out(out _sheet).Children(
                 Ui.Box("meadow", Looks.Stage).Fill(top: BarHeight - 24).Children(
-                    Ui.Box("page", Looks.Sheet).Width(PageRoom.Width + 120).Column().Children(Ui.Column(gap: 30).Wide().Out(out SceneObject place))),
+                    Ui.Box("page", Looks.Sheet).Width(PageRoom.Width + 120).Column().Children(
+                        Ui.Column(gap: 30).Wide().Out(out SceneObject place))),
                 Ui.Box("bar", Looks.Shelf).Top().Wide().Height(BarHeight).Out(out _bar).Children(
                     Ui.Text("", Looks.Strong).Fill(sides: 150, bottom: 12).Shrinks().Out(out _host),
                     Ui.IconButton("ui/close", Looks.Round).Size(104, 110).Right(20).OnClick(Close)))).Wake();

@@ -23,7 +23,9 @@ internal static class StoreLink
 
     /// <summary>The address that a visit from the game begins with. None unless it can be trusted with a token.</summary>
     public static string? BaseOf(object? setting) =>
-        setting is string text && Uri.TryCreate(text, UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps ? text : null;
+        setting is string text && Uri.TryCreate(text, UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps
+            ? text
+            : null;
 
     /// <summary>Signs the player in on the host from which a link came.</summary>
     public static string ToHostOf(Uri link, string query) => $"https://{link.Host}{Gateway}?{query}";

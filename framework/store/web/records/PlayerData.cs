@@ -11,7 +11,8 @@ public class PlayerData(string playerName, List<PlayerVirtualCurrencyData> playe
 {
     public string PlayerName { get; } = playerName ?? throw new ArgumentNullException(nameof(playerName));
 
-    public List<PlayerVirtualCurrencyData> VirtualCurrencies { get; } = playerVirtualCurrency ?? throw new ArgumentNullException(nameof(playerVirtualCurrency));
+    public List<PlayerVirtualCurrencyData> VirtualCurrencies { get; } =
+        playerVirtualCurrency ?? throw new ArgumentNullException(nameof(playerVirtualCurrency));
 
     public string? StoreIso3CurrencyCode => storeIso3CountryCode;
 }

@@ -51,7 +51,14 @@ public class WalletItem(string key, string amount, string currencyName)
 }
 
 public class ClientData(
-    string appId, string appBundleId, string appVersion, string platform, string iapSdkVersion, string crmSdkVersion, string sessionId, string sessionTime)
+    string appId,
+    string appBundleId,
+    string appVersion,
+    string platform,
+    string iapSdkVersion,
+    string crmSdkVersion,
+    string sessionId,
+    string sessionTime)
 {
     public ClientData()
         : this(

@@ -32,7 +32,8 @@ public sealed class WebViewCheckout : IWebViewCheckout
     {
         if (!_container.Exists())
         {
-            _container = Ui.Canvas("checkout").With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(Ui.Box("WebviewRect").Fill().Out(out Rectangle frame)).Wake();
+            _container = Ui.Canvas("checkout").With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(
+                Ui.Box("WebviewRect").Fill().Out(out Rectangle frame)).Wake();
             _webviewRectFrame = frame;
             _container.KeepAcrossScenes();
         }
@@ -223,7 +224,8 @@ public sealed class WebViewCheckout : IWebViewCheckout
 
     private async Task CleanupLater(CancellationToken end)
     {
-        await Task.Delay(Patience, Clock.Source, end).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        const ConfigureAwaitOptions Quietly = ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext;
+        await Task.Delay(Patience, Clock.Source, end).ConfigureAwait(Quietly);
         if (!end.IsCancellationRequested)
         {
             CleanupLoadingPrefab();

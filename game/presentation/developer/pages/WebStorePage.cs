@@ -26,7 +26,8 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
 
     public override string Name => "Web store";
 
-    private IQWebStoreService Store => ServiceLocator.Instance.HasService<IQWebStoreService>() ? ServiceLocator.Instance.GetService<IQWebStoreService>() : Start();
+    private IQWebStoreService Store =>
+        ServiceLocator.Instance.HasService<IQWebStoreService>() ? ServiceLocator.Instance.GetService<IQWebStoreService>() : Start();
 
     private CatalogProduct[] Products => _products ??= ServiceUtils.LoadDependency<ICatalogService, CatalogService>()
         .GetLocalCatalogAndSyncCacheIfNecessary(static name => Resources.Text($"Data/{name}"))?.Products ?? [];
@@ -44,7 +45,8 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
 
         yield return Ui.Heading("From the game");
         yield return Ui.Setting("Page", Landings, _landing, chosen => _landing = chosen);
-        yield return Ui.Setting("Product", [.. Products.Select(static product => product.ProductName!)], _product, chosen => _product = chosen);
+        string[] products = [.. Products.Select(static product => product.ProductName!)];
+        yield return Ui.Setting("Product", products, _product, chosen => _product = chosen);
         yield return Ui.Actions(
             3,
             ("Visit", () => Store.DirectAuthentication(Landings[_landing])),
@@ -105,7 +107,8 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
     private void BuyHere()
     {
         DeveloperPanel.Close();
-        Store.DirectCheckoutWebview(Product, null, (Func<SceneObject>)(static () => Ui.Box("loading", Looks.Shade).Fill().Children(Ui.Wait())!));
+        var waiting = static SceneObject () => Ui.Box("loading", Looks.Shade).Fill().Children(Ui.Wait());
+        Store.DirectCheckoutWebview(Product, null, waiting);
     }
 
     private void Hear(string news)

@@ -32,6 +32,7 @@ internal static class ServiceTable
     [
         new("Player id", typeof(IQidService)) { Find = ServiceUtils.LoadDependency<IQidService, QidService>, Answer = "qid" },
         new("Tokens, products", typeof(QH4ProxyService)) { Find = ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService> },
+        new("Direct sales", typeof(ICatalogService), "GetCatalog") { Find = ServiceUtils.LoadDependency<ICatalogService, CatalogService> },
         new("Who may buy", typeof(IVIAPService)) { Find = ServiceUtils.LoadDependency<IVIAPService, VIAPService> },
         new("Place", typeof(IQApiService)) { Find = ServiceUtils.LoadDependency<IQApiService, QApiService> },
         new("Policies", typeof(PolicySettings)) { Find = static () => new PolicySettings() },

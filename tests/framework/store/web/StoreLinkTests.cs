@@ -1,5 +1,7 @@
+using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
 using Backend;
+using Nexo;
 using Vrelworks.Framework.Services.QWebStore;
 using Xunit;
 
@@ -71,6 +73,8 @@ public sealed partial class StoreLinkTests : WebStoreTest
             ],
             Opened.Select(Plain));
         Assert.Empty(Failed);
+        var visitor = World.Records<JsonObject>("web store visitors").All().Single();
+        Assert.Equal("""[{"key":"vip","amount":"3","currency_name":"vip"}]""", visitor["wallet"]!.ToJsonString());
     }
 
     [Theory]
@@ -83,6 +87,18 @@ public sealed partial class StoreLinkTests : WebStoreTest
         Host.Frame(2);
         Assert.Single(Failed);
         Assert.Empty(Opened);
+    }
+
+    [Fact]
+    public void TheLinkThatStartsTheGameCanBeFollowedAtOnce()
+    {
+        GameLoop.Quit();
+        DeepLinks.Receive(new Uri(Link));
+        GameLoop.Start(Host, static () => { });
+        GameLoop.Resume();
+        Start(static link => link.ProcessToken.Process());
+        Await(() => Opened.Count == 1);
+        Assert.Empty(Failed);
     }
 
     [Fact]

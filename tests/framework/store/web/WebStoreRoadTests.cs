@@ -105,7 +105,7 @@ public sealed class WebStoreRoadTests : IDisposable
 
         Store.DirectCheckout("sack", null);
         See("Pay $4.99");
-        _world.Faults.Add(new Fault(FaultKind.Lost) { Address = "/goods/", Times = 1 });
+        _world.Faults.Add(new Fault(FaultKind.Lost) { Address = "/goods/sack/", Times = 1 });
         Tap("Pay $4.99");
         Tap("Try again");
         Tap("Back to the farm");

@@ -36,10 +36,14 @@ public abstract class WebStoreTest : StudioClientTest
     /// <summary>Links and visits that have led nowhere.</summary>
     protected List<EventArgs> Failed { get; } = [];
 
-    protected IQWebStoreService Start()
+    protected IQWebStoreService Start(Action<QWebStoreDeepLinkReceivedEventArgs>? react = null)
     {
         var store = new QWebStoreService(new Rosa());
-        store.OnDeepLinkReceived += (_, link) => Received.Add(link);
+        store.OnDeepLinkReceived += (_, link) =>
+        {
+            Received.Add(link);
+            react?.Invoke(link);
+        };
         store.OnDeepLinkProcessFailed += (_, link) => Failed.Add(link);
         store.OnDirectAuthenticationProcessFailed += (_, visit) => Failed.Add(visit);
         return ServiceUtils.LoadDependency<IQWebStoreService, QWebStoreService>(store);
@@ -62,6 +66,8 @@ public abstract class WebStoreTest : StudioClientTest
 
     private sealed class Rosa : IPlayerDataProvider
     {
-        public PlayerData GetPlayerData() => new("Rosa", [new PlayerVipVirtualCurrencyData(0)], "EUR");
+        private int _visits;
+
+        public PlayerData GetPlayerData() => new("Rosa", [new PlayerVipVirtualCurrencyData(++_visits)], "EUR");
     }
 }

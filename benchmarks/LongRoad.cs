@@ -1,0 +1,14 @@
+namespace Benchmarks;
+
+/// <summary>Lets servers be far away.</summary>
+internal sealed class LongRoad(HttpMessageHandler servers, int milliseconds) : DelegatingHandler(servers)
+{
+    public int Requests { get; private set; }
+
+    protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+    {
+        Requests++;
+        await Task.Delay(milliseconds, cancellationToken);
+        return await base.SendAsync(request, cancellationToken);
+    }
+}

@@ -1,0 +1,78 @@
+using System.Diagnostics;
+using Backend;
+using Nexo;
+using Outside;
+using Outside.Pages;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.CRM;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Vrelworks.Framework.Services.Qdk;
+using Vrelworks.Framework.Services.QWebStore;
+using Vrelworks.Framework.Services.User;
+using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
+using Settings = Vrelworks.Framework.Core.Context.Context;
+
+namespace Benchmarks;
+
+/// <summary>How long a player waits from a link to the web store in his browser, when the servers are a tenth of a second away.</summary>
+internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
+{
+    private const int Delay = 100;
+    private const int Frame = 16;
+
+    /// <summary>For all that is used for the first time in a run.</summary>
+    private const int Warming = 200;
+    private static readonly string[] Hosts = ["store.example"];
+    private bool _isOpen;
+
+    public override string Name => "web store: from a link to the browser";
+
+    public bool Open(string address) => _isOpen = true;
+
+    public PlayerData GetPlayerData() => new("Rosa", [], null);
+
+    public override void Run(Table table)
+    {
+        using var host = new HeadlessHost();
+        using var world = new World(new WorldSettings { Clock = Clock.Source, AppIds = ["1"], Secret = Secrets.Get });
+        var road = new LongRoad(world.CreateHandler(), Delay);
+        WebDoor.Handler = road;
+        Surroundings.Browser = this;
+        ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "farm");
+        ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", "1");
+        ContextBuilder.Create().BeginContext("ctx/crmservice").PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode>());
+        ContextBuilder.Create().BeginContext("ctx/qwebstoreservice").PutData("QuenzaAppId", "1").PutData("Host", Hosts);
+        using var store = new QWebStoreServiceInternal(this);
+        ServiceUtils.LoadMissing(
+            (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
+            (typeof(IUserService), static () => new UserService()));
+        store.SetContext(Settings.GetInstance());
+        store.SetUserService(ServiceLocator.Instance.GetService<IUserService>());
+        store.SetQidService(ServiceUtils.LoadDependency<IQidService, QidService>());
+        store.SetQH4ProxyService(ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>());
+        store.Initialize();
+        store.OnDeepLinkReceived += static (_, link) => link.ProcessToken.Process();
+
+        Measure("the first visit", Warming);
+        Measure("each later one", 0);
+
+        void Measure(string visit, int warming)
+        {
+            var (start, requests) = (Stopwatch.GetTimestamp(), road.Requests);
+            _isOpen = false;
+            DeepLinks.Receive(new Uri("https://store.example/store-open/1?qv=1&duuid=2"));
+            while (!_isOpen)
+            {
+                host.Frame();
+                Thread.Sleep(Frame);
+            }
+
+            requests = road.Requests - requests;
+            var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            table.Row($"{visit}: {requests} requests in a row, each {Delay} ms on its way", time, 0, warming + (requests * (Delay + (3 * Frame))) + (3 * Frame));
+        }
+    }
+}
