@@ -16,6 +16,7 @@ internal static class Routes
         new("quenza.example", "/optimize", new ExperimentService(world)),
         new("quenza.example", "/qids", new PlayerMapService(world)),
         new("quenza.example", "/location", new LocationService(world)),
+        new("quenza.example", "/iap/v3", new CardPaymentService(world)),
         .. Same(new TrackingService(world), "/track", "/diverurizodazuv", "/diverurizodazuv-staging"),
         .. Same(new AdService(world), "/adEngine", "/adEngine-staging"),
         .. Same(new IdentityService(world), "/qis", "/qis-staging", "/qis-staging-2", "/qis-staging-3"),

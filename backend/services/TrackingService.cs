@@ -58,9 +58,9 @@ internal sealed class TrackingService : OpenGatewayService
                 refused.Add(new { batchUuid = batch.BatchUuid, httpCode = 200, records = new[] { record } });
             }
 
-            foreach (var record in batch.Records.Skip(isFirstRefused ? 1 : 0))
+            foreach (var (place, record) in batch.Records.Index().Skip(isFirstRefused ? 1 : 0))
             {
-                Keep($"{batch.BatchUuid}/{PlaceOf(record)}", record, player);
+                Keep($"{batch.BatchUuid}/{PlaceOf(record) ?? place}", record, player);
             }
         }
 
@@ -75,10 +75,23 @@ internal sealed class TrackingService : OpenGatewayService
         }
     }
 
-    private static int PlaceOf(JsonElement record) =>
-        record.ValueKind == JsonValueKind.Object && record.TryGetProperty("index", out var index) && index.TryGetInt32(out var place)
+    /// <summary>What an event says about its place in the batch, if it says anything.</summary>
+    private static int? PlaceOf(JsonElement record)
+    {
+        if (record.ValueKind != JsonValueKind.Object)
+        {
+            throw Refusal.Malformed("There is something in a batch that is no event.");
+        }
+
+        if (!record.TryGetProperty("index", out var index))
+        {
+            return null;
+        }
+
+        return index.ValueKind == JsonValueKind.Number && index.TryGetInt32(out var place)
             ? place
-            : throw Refusal.Malformed("An event has no place in its batch.");
+            : throw Refusal.Malformed("An event has a place that is no number.");
+    }
 
     /// <summary>Takes calls that name no batch, so that a repetition cannot be told from a new one.</summary>
     private Answer TakeCalls(Call call, List<JsonElement> records)

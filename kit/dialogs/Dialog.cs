@@ -20,10 +20,13 @@ public sealed class Dialog(string title, float width = 920)
     /// </summary>
     public Action? Refused { get; init; }
 
+    /// <summary>Whether the first field has the keyboard from the start. Not where writing matters less than the rest.</summary>
+    public bool BeginsWithField { get; init; } = true;
+
     public bool IsOpen => _window.Exists();
 
     /// <summary>Shows the window over all that there is.</summary>
-    /// <param name="parts">Stand below one another. The first field among them can be written at once.</param>
+    /// <param name="parts">Stand below one another. The first field among them can be written at once, unless it <see cref="BeginsWithField">shall not</see>.</param>
     public void Show(params ReadOnlySpan<SceneObject?> parts)
     {
         _window = Ui.Canvas(title).With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(Build(parts)).Wake();
@@ -40,7 +43,7 @@ public sealed class Dialog(string title, float width = 920)
             cross.Clicked += Refuse;
         }
 
-        return window.With<Modal>().With(new DialogKeys(Refuse)).Children(parts).Out(out _window);
+        return window.With<Modal>().With(new DialogKeys(Refuse, BeginsWithField)).Children(parts).Out(out _window);
     }
 
     /// <summary>Closes the window, when an answer is given or the question has lost its meaning.</summary>

@@ -4,7 +4,8 @@ namespace Kit;
 
 /// <summary>Hears the keys that nothing in a dialog uses.</summary>
 /// <param name="refuse">What Escape does; nothing where only an answer closes the dialog.</param>
-public sealed class DialogKeys(Action? refuse) : Component, IKeyHandler
+/// <param name="beginsWithField">Whether the first field has the keyboard from the start.</param>
+public sealed class DialogKeys(Action? refuse, bool beginsWithField = true) : Component, IKeyHandler
 {
     /// <summary>Escape never accepts. Enter does, but only behind what the player has written.</summary>
     public bool OnKey(KeyPress press)
@@ -23,7 +24,7 @@ public sealed class DialogKeys(Action? refuse) : Component, IKeyHandler
 
     protected override void OnStart()
     {
-        if (Object.GetInChildren<TextField>() is { } field)
+        if (beginsWithField && Object.GetInChildren<TextField>() is { } field)
         {
             Focus.Give(field);
         }

@@ -1,4 +1,5 @@
 using Outside.Advertising;
+using Outside.Cards;
 using Outside.Identifiers;
 
 namespace Outside.Phone;
@@ -21,6 +22,7 @@ internal static class PhoneClasses
         bridge.Register("com.vrelworks.compliance.appset.AppSetIDPlugin", new AppSetIdPluginClass());
         bridge.Register("com.google.android.gms.ads.identifier.AdvertisingIdClient", new AdvertisingIdClientClass());
         bridge.Register("android.provider.Settings$Secure", new SecureSettingsClass());
+        bridge.Register(PaymentBridgeClass.Name, new PaymentBridgeClass());
         AdPlugin.Register(bridge);
         return bridge;
     }

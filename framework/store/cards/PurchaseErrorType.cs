@@ -1,0 +1,25 @@
+namespace Quenza.Nexo.IAP;
+
+/// <summary>Why there is no purchase; the payment plug-in and the server use the same codes. Payment errors lie beyond them, from 29000 on.</summary>
+public enum PurchaseErrorType
+{
+    Unknown = -1,
+    Cancelled = 20000,
+    Failed = 20001,
+
+    /// <summary>No error: the plug-in has paid by itself.</summary>
+    CompletedInApp = 20002,
+    NetworkError = 20003,
+    InitializeNullResponseError = 20100,
+    InitializeScreenError = 20101,
+    InitializeAuthError = 20102,
+    InitializeAvailabilityError = 20103,
+    DebitCardNotAllowedError = 29024,
+}
+
+public enum ConfigErrorType
+{
+    Unknown = -1,
+    TokenNull = 1,
+    AuthHeadersNull = 2,
+}

@@ -1,0 +1,65 @@
+using Nexo;
+using Vrelworks.Framework.Core.File;
+
+namespace Quenza.Nexo.IAP;
+
+/// <summary>A purchase that the player may have paid, or has paid when it has a transaction.</summary>
+internal sealed record UnfinishedPurchase(string ProductId, string? RequestId, string? TransactionId);
+
+/// <summary>Remembers over a killed process what players may have paid and the game has not confirmed.</summary>
+internal sealed class UnfinishedPurchases
+{
+    private readonly EncryptedFile _file = new("card-purchases.bin");
+    private readonly HashSet<string> _underWay = [];
+
+    public IReadOnlyList<UnfinishedPurchase> Paid => [.. Read().Where(static purchase => purchase.TransactionId != null)];
+
+    /// <summary>Those of which an earlier run never learned whether they were paid.</summary>
+    public IReadOnlyList<UnfinishedPurchase> Unknown =>
+        [.. Read().Where(purchase => purchase.TransactionId == null && !_underWay.Contains(purchase.RequestId ?? ""))];
+
+    /// <summary>From now on the player can pay.</summary>
+    public void Begin(string productId, string requestId)
+    {
+        _underWay.Add(requestId);
+        Change(list => list.Add(new UnfinishedPurchase(productId, requestId, null)));
+    }
+
+    public void Pay(string? productId, string? requestId, string transactionId) => Change(list =>
+    {
+        list.RemoveAll(purchase => purchase.RequestId == requestId || purchase.TransactionId == transactionId);
+        if (productId != null)
+        {
+            list.Add(new UnfinishedPurchase(productId, requestId, transactionId));
+        }
+    });
+
+    /// <summary>Nothing was paid.</summary>
+    public void Drop(string? requestId) => Change(list => list.RemoveAll(purchase => purchase.RequestId == requestId));
+
+    public void Finish(string productId, string? transactionId) =>
+        Change(list => list.RemoveAll(purchase => purchase.TransactionId == transactionId && purchase.ProductId == productId));
+
+    private List<UnfinishedPurchase> Read()
+    {
+        try
+        {
+            return _file.IsExists() && _file.ReadAllText() is { Length: > 0 } text ? RecordJson.Read<List<UnfinishedPurchase>>(text) ?? [] : [];
+        }
+        catch (JsonFormatException)
+        {
+            return [];
+        }
+    }
+
+    private void Change(Action<List<UnfinishedPurchase>> change)
+    {
+        var list = Read();
+        var before = list.Count;
+        change(list);
+        if (list.Count > 0 || before > 0)
+        {
+            _file.WriteAllText(RecordJson.Write(list));
+        }
+    }
+}

@@ -1,0 +1,114 @@
+using Nexo;
+
+namespace Quenza.Nexo.IAP;
+
+/// <summary>The scene object to which the payment plug-in speaks. It hands each callback to the handler that waits for it.</summary>
+public class CallbackManager : Component, INativeReceiver
+{
+    public const string GAME_OBJECT_NAME = "CallbackManager";
+
+    private static readonly Dictionary<string, Action<CallbackResponse>> Callbacks = new(StringComparer.Ordinal);
+    private static CallbackManager? _instance;
+
+    static CallbackManager() => ProcessState.OnReset(static () =>
+    {
+        Callbacks.Clear();
+        _instance = null;
+    });
+
+    /// <summary>The one manager, made on first use.</summary>
+    public static CallbackManager Instance
+    {
+        get
+        {
+            if (!_instance.Exists())
+            {
+                var carrier = SceneObject.Create(GAME_OBJECT_NAME);
+                carrier.KeepAcrossScenes();
+                _instance = carrier.Add<CallbackManager>();
+            }
+
+            return _instance;
+        }
+    }
+
+    /// <summary>Adds a handler, unless that id has one.</summary>
+    public static void RegisterCallback(string? name, Action<CallbackResponse>? callback)
+    {
+        if (name == null || callback == null)
+        {
+            Warn("Name or callback was null.");
+            return;
+        }
+
+        try
+        {
+            Callbacks.Add(name, callback);
+            Log("Callback successfully added.");
+        }
+        catch (ArgumentException e)
+        {
+            Warn(e.Message);
+        }
+    }
+
+    public static void UnregisterCallback(string? name)
+    {
+        if (name == null)
+        {
+            Warn("Name was null.");
+        }
+        else if (Callbacks.Remove(name))
+        {
+            Log("Callback successfully removed.");
+        }
+        else
+        {
+            Warn($"Could not remove {name} from callbacks.");
+        }
+    }
+
+    /// <summary>Removes a handler, and leaves one alone that somebody else has registered under that id.</summary>
+    public static void UnregisterCallback(string name, Action<CallbackResponse> callback)
+    {
+        if (Callbacks.GetValueOrDefault(name) == callback)
+        {
+            UnregisterCallback(name);
+        }
+    }
+
+    public bool Receive(string method, string text)
+    {
+        if (method != nameof(InvokeCallback))
+        {
+            return false;
+        }
+
+        InvokeCallback(text);
+        return true;
+    }
+
+    /// <summary>Takes one callback of the plug-in, as JSON.</summary>
+    /// <exception cref="FormatException">The text is no callback.</exception>
+    public void InvokeCallback(string jsonResponse)
+    {
+        var response = RecordJson.Read<CallbackResponse>(jsonResponse);
+        if (response?.callbackId is not { } id)
+        {
+            throw new FormatException("The payment plug-in has sent a callback without an id.");
+        }
+
+        if (Callbacks.TryGetValue(id, out var callback))
+        {
+            callback(response);
+        }
+        else
+        {
+            Warn($"Could not find callback with id {id}");
+        }
+    }
+
+    private static void Log(string message) => EngineConsole.Log($"{nameof(CallbackManager)}: {message}");
+
+    private static void Warn(string message) => EngineConsole.LogWarning($"{nameof(CallbackManager)}: {message}");
+}

@@ -1,0 +1,140 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Quenza.Nexo.IAP;
+
+public class GetConfigResponse
+{
+    public StripeKey? stripe;
+
+    /// <summary>For the payment plug-in alone.</summary>
+    public JObject? localizations;
+
+    /// <inheritdoc cref="localizations"/>
+    public List<JObject>? blocked_methods;
+}
+
+public class StripeKey
+{
+    public string? pub_key;
+}
+
+public class GetProductsResponse
+{
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
+    public List<IapProduct> products = [];
+}
+
+public class IapProduct
+{
+    public JToken? availability;
+    public string? currency;
+    public string? description;
+    public string? display_price;
+    public string? display_price_long_form;
+    public string? icon_url;
+    public string? name;
+    public double price_amount;
+    public string? product_id;
+}
+
+/// <summary>Whether a purchase may begin. What the server says nothing about, or null, stays as it is here.</summary>
+[JsonObject(ItemNullValueHandling = NullValueHandling.Ignore)]
+public class InitializePurchaseResponse
+{
+    public AuthResult auth_result = new();
+    public AvailabilityResult availability_result = new();
+    public CustomAttributeResult custom_attribute_result = new();
+    public LocationResult location_result = new();
+    public PlayerData player_data = new();
+    public ProductPricing product_pricing = new();
+    public string? product_url;
+    public ScreenResult screen_result = new();
+    public List<Vendor> vendors = [];
+    public string? microsoft;
+}
+
+public class AuthResult
+{
+    public bool address_required;
+    public bool email_required;
+    public string? error = "";
+    public bool success = true;
+    public bool zip_required;
+}
+
+public class AvailabilityResult
+{
+    public bool success = true;
+    public string? error = "";
+}
+
+public class CustomAttributeResult
+{
+    public string? error = "";
+    public bool success = true;
+}
+
+public class LocationResult
+{
+    public string? error = "";
+    public bool success = true;
+}
+
+/// <summary>Unlike the others, this check has to say that all is well.</summary>
+public class ScreenResult
+{
+    public string? error = "";
+    public bool success;
+}
+
+public class PlayerData
+{
+    public string? receipt_email;
+    public List<SavedCard>? saved_cards;
+}
+
+public class SavedCard
+{
+    public string? brand;
+    public string? card_number;
+    public string? id;
+}
+
+/// <summary>A way to pay, as the payment plug-in gets it.</summary>
+public class Vendor
+{
+    public JObject? attributes;
+    public JObject? metadata;
+    public string? name;
+    public bool preferred;
+    public ProductPricing? product_pricing;
+}
+
+public class ProductPricing
+{
+    public string? product_id;
+    public string? currency;
+    public string? price;
+    public string? tax;
+    public string? total;
+    public double price_amount;
+    public double tax_amount;
+    public double total_amount;
+    public string? description;
+    public double charge_amount;
+    public long stripe_amount;
+}
+
+public class FailedTransactionResponse
+{
+    public bool status;
+}
+
+/// <summary>How a purchase went at the server.</summary>
+public class PurchaseResponse
+{
+    public bool status;
+    public int httpStatusCode;
+    public string? transactionId;
+}

@@ -1,0 +1,14 @@
+using Newtonsoft.Json;
+
+namespace Vrelworks.Framework.Services.IAP.Standalone;
+
+/// <summary>A country or territory with what is paid and spoken there.</summary>
+/// <param name="DefaultLocale">Such as "de_AT".</param>
+[method: JsonConstructor]
+public readonly record struct CountryInfo(string? Name, string? CurrencyCode, string? CountryCode, string? DefaultLocale)
+{
+    public bool IsValid() => !string.IsNullOrEmpty(CurrencyCode) && !string.IsNullOrEmpty(CountryCode) && !string.IsNullOrEmpty(DefaultLocale);
+
+    public override string ToString() =>
+        $"CountryInfo(Name={Name}, CurrencyCode={CurrencyCode}, CountryCode={CountryCode}, DefaultLocale={DefaultLocale})";
+}

@@ -1,0 +1,60 @@
+using System.Net;
+using System.Text;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Nexo;
+
+namespace Outside.Cards;
+
+/// <summary>Has the server take the money without the game, which rests meanwhile.</summary>
+internal static class DirectPayment
+{
+    private const int Attempts = 2;
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(15);
+
+    /// <summary>The transaction, or why there is none. The server charges a request once, so a lost answer is asked for again.</summary>
+    public static async Task<(PaymentCode Code, string? Transaction)> Pay(PaymentRequest request, JsonObject order)
+    {
+        for (var i = 0; i < Attempts; i++)
+        {
+            try
+            {
+                using var end = new CancellationTokenSource(Patience, Clock.Source);
+                using var message = Create(request, order);
+                using var answer = await WebDoor.Client.SendAsync(message, end.Token);
+                if (answer.IsSuccessStatusCode)
+                {
+                    var body = JsonNode.Parse(await answer.Content.ReadAsStringAsync(end.Token));
+                    return (PaymentCode.CompletedHere, (string?)body?["transaction"]?["transaction_identifier"]);
+                }
+
+                if (answer.StatusCode < HttpStatusCode.InternalServerError)
+                {
+                    return (PaymentCode.Declined, null);
+                }
+            }
+            catch (Exception e) when (e is HttpRequestException or OperationCanceledException or JsonException or InvalidOperationException)
+            {
+                EngineConsole.LogWarning($"The payment has not been answered ({e.GetType().Name}).");
+            }
+        }
+
+        return (PaymentCode.NetworkError, null);
+    }
+
+    private static HttpRequestMessage Create(PaymentRequest request, JsonObject order)
+    {
+        var message = new HttpRequestMessage(HttpMethod.Post, request.Address)
+        {
+            Content = new StringContent(order.ToJsonString(), Encoding.UTF8, "application/json"),
+        };
+        message.Headers.TryAddWithoutValidation("authorization", (string?)request.Headers?["token"]);
+        if (request.Headers?["appId"] is { } app)
+        {
+            message.Headers.TryAddWithoutValidation("Network-Id", $"{request.Headers["snid"]}");
+            message.Headers.TryAddWithoutValidation("App-Id", (string?)app);
+        }
+
+        return message;
+    }
+}

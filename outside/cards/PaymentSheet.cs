@@ -1,0 +1,165 @@
+using System.Text.Json.Nodes;
+using Kit;
+using Nexo;
+
+namespace Outside.Cards;
+
+/// <summary>Where the player chooses how to pay. The game rests below it and learns no more than it has to.</summary>
+internal sealed class PaymentSheet
+{
+    private const float Width = 980;
+    private const int Columns = 3;
+    private const float CardWidth = 264;
+    private const float CardHeight = 174;
+    private const string Cancelled = "The player has cancelled the payment.";
+
+    private readonly PaymentRequest _request;
+    private readonly Action<PaymentOutcome> _end;
+    private readonly Dialog _dialog;
+    private readonly List<(PaymentCard Card, Image Frame)> _cards = [];
+    private PaymentCard? _chosen;
+    private Label _manner = null!;
+    private SceneObject _keeping = null!;
+    private Toggle _keeps = null!;
+    private TextField _email = null!;
+
+    public PaymentSheet(PaymentRequest request, Action<PaymentOutcome> end)
+    {
+        (_request, _end) = (request, end);
+        _dialog = new Dialog("Payment", Width) { Refused = () => End(PaymentCode.Cancelled, Cancelled), BeginsWithField = false };
+    }
+
+    public UiPart Build()
+    {
+        var sheet = _dialog.Build(
+            Ui.Badge("Practice cards: no money is taken"),
+            BuildProduct(),
+            _request.IsFree ? null : BuildCards(),
+            Ui.Row(gap: 20).Wide().Children(
+                Ui.Text("Receipt to", Looks.Body),
+                Ui.Field("your e-mail, if you like", out _email).Grow()),
+            Ui.Answers(
+                Ui.Button("Cancel", Looks.Wood).OnClick(_dialog.Refuse),
+                Ui.Button(_request.IsFree ? "Take it for free" : $"Pay {_request.Total}", Looks.Green).OnClick(Pay)),
+            Ui.Row(gap: 14).Children(
+                Ui.Image("ui/lock").Size(44, 44),
+                Ui.Text("The game never sees your card.", Looks.Small)));
+        _email.Text = _request.Email;
+
+        // Enter behind the address shall not pay.
+        _email.Submitted += static _ => { };
+        return sheet;
+    }
+
+    private static UiPart Line(string text, TextLook look) =>
+        Ui.Text(text, look).Wide().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));
+
+    private UiPart BuildProduct() => Ui.Box("product", Looks.Card with { Padding = new Insets(34, 24, 34, 30) }).Wide().Row(gap: 24).Children(
+        Ui.Column(gap: 4).Grow().Children(
+            Line(_request.Name, Looks.Headline),
+            _request.Description.Length > 0 ? Line(_request.Description, Looks.Small) : null),
+        Ui.Column().Children(
+            Ui.Text(_request.IsFree ? "Free" : _request.Total, Looks.Number),
+            _request.Tax == null ? null : Ui.Text($"{_request.Tax} of it tax", Looks.Small)));
+
+    private UiPart BuildCards()
+    {
+        PaymentCard[] cards = [.. _request.Cards, .. PaymentCard.Practice, .. _request.TakesWallets ? [PaymentCard.Wallet] : Array.Empty<PaymentCard>()];
+        var part = Ui.Column(gap: 14).Wide().Children(
+            Line($"How do you pay {Application.ProductName}?", Looks.Body),
+            Ui.Box("cards").Width((Columns * CardWidth) + ((Columns - 1) * 20)).Grid(Columns, CardHeight, 20).Children([.. cards.Select(BuildCard)]),
+            Ui.Text("", Looks.Small).Height(46).Out(out _manner),
+            Ui.Box("keeping").Wide().Column().Out(out _keeping).Children(
+                Ui.Switch("Keep this card for next time", out _keeps)));
+        Choose(cards[0]);
+        return part;
+    }
+
+    private SceneObject? BuildCard(PaymentCard card)
+    {
+        var part = Ui.Image(card.Picture).Named($"{card.Bank} {card.Digits}{(card.Id == null ? "" : ", kept")}").OnClick(() => Choose(card)).Children(
+            Ui.Text(card.Bank, Looks.Tag with { Size = 26 }).TopLeft(24, 22),
+            Ui.Text(card.Caption, Looks.Tag with { Size = 28 }).BottomRight(24, 24),
+            Ui.Image("ui/card-chosen").Fill(sides: -20, top: -20, bottom: -20).Out(out Image frame));
+        _cards.Add((card, frame));
+        return part;
+    }
+
+    private void Choose(PaymentCard card)
+    {
+        _chosen = card;
+        _manner.Text = card.Manner;
+        _keeping.SetActive(card.Id == null && card != PaymentCard.Wallet);
+        foreach (var (other, frame) in _cards)
+        {
+            frame.Object.SetActive(other == card);
+        }
+    }
+
+    private void Pay()
+    {
+        if (_email.Text.Length > 0 && !_email.Text.Contains('@', StringComparison.Ordinal))
+        {
+            _email.IsWrong = true;
+            return;
+        }
+
+        switch (_chosen?.Code ?? PaymentCode.None)
+        {
+            case PaymentCode.None:
+                _dialog.Close(() => End(PaymentCode.None, "", DescribePayment()));
+                break;
+            case PaymentCode.CompletedHere:
+                _dialog.Close(() => _ = PayHere());
+                break;
+            case var code:
+                _dialog.Close(() => End(code, code == PaymentCode.Declined ? "The bank has declined." : "Debit cards are not taken."));
+                break;
+        }
+    }
+
+    /// <summary>What the game needs to have the server take the money.</summary>
+    private JsonObject DescribePayment()
+    {
+        var isWallet = _chosen == PaymentCard.Wallet;
+        return new JsonObject
+        {
+            ["email"] = _email.Text.Length > 0 ? _email.Text : null,
+            ["vendor"] = _request.IsFree ? PaymentRequest.Free : isWallet ? PaymentRequest.Wallet : "STRIPE",
+            ["isUsingSavedCard"] = _chosen?.Id != null,
+            ["shouldSaveCard"] = _chosen != null && !isWallet && _keeps.IsOn,
+            ["intentId"] = isWallet ? _chosen!.CreateSource() : null,
+            ["id"] = _chosen?.Id ?? _chosen?.CreateSource(),
+        };
+    }
+
+    /// <summary>Nobody can leave while the money is on its way.</summary>
+    private async Task PayHere()
+    {
+        var bank = new Dialog(_chosen!.Bank);
+        bank.Show(Ui.Text($"Your bank pays {_request.Total}.", Looks.Body).Wrap(760), Ui.Wait());
+        var (code, transaction) = await DirectPayment.Pay(_request, new JsonObject
+        {
+            ["device"] = _request.Body?["device"]?.DeepClone(),
+            ["client_id"] = _request.Body?["client_id"]?.DeepClone(),
+            ["product_id"] = _request.ProductId,
+            ["request_id"] = _request.RequestId,
+            ["save_card"] = _keeps.IsOn,
+            ["vendor"] = "STRIPE",
+            ["payment_source_id"] = _chosen.CreateSource(),
+            ["receipt_email"] = _email.Text.Length > 0 ? _email.Text : null,
+        });
+        bank.Close(() => End(
+            code,
+            code == PaymentCode.CompletedHere ? "" : "The payment did not come about.",
+            new JsonObject { ["transaction"] = transaction == null ? null : new JsonObject { ["transaction_identifier"] = transaction } }));
+    }
+
+    private void End(PaymentCode code, string message, JsonObject? data = null)
+    {
+        data ??= [];
+        data["productId"] = _request.ProductId;
+        data["requestId"] = _request.RequestId;
+        _end(new PaymentOutcome(code, message, data));
+    }
+}

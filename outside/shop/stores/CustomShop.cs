@@ -1,0 +1,157 @@
+using System.Text.Json;
+using Nexo;
+
+namespace Outside.Shop;
+
+/// <summary>The shop with a store of the program's own in it. Whoever sells in the phone's shop can sell here as well.</summary>
+public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposable
+{
+    private readonly StoreModule _module;
+    private readonly ICustomStore _store;
+    private readonly List<StoreArticle> _underWay = [];
+    private readonly Dictionary<StoreArticle, string> _paid = [];
+    private StoreArticle[] _articles = [];
+    private IShopCustomer? _customer;
+    private bool _isOpen;
+
+    public CustomShop(StoreModule module)
+    {
+        _module = module;
+        module.Configure();
+        _store = module.Store ?? throw new ArgumentException("The module brings no store.", nameof(module));
+    }
+
+    public IReadOnlyList<ShopProduct> Products { get; private set; } = [];
+
+    /// <summary>To set up before the shop opens.</summary>
+    public T GetConfiguration<T>()
+        where T : IStoreConfiguration => _module.Find<T>();
+
+    public T GetExtension<T>()
+        where T : IStoreExtension => _module.Find<T>();
+
+    public void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer)
+    {
+        (_customer, _isOpen) = (customer, false);
+        _articles = [.. wanted.Select(article => new StoreArticle(article.Id, article.StoreIds.GetValueOrDefault(_module.Name, article.Id), article.Kind))];
+        _store.Initialize(this);
+        _store.RetrieveProducts(_articles);
+    }
+
+    public void Buy(string productId)
+    {
+        var article = Find(productId);
+        if (Products.All(product => product.Id != productId))
+        {
+            Tell(customer => customer.OnPurchaseFailed(Describe(article), PurchaseProblem.ProductUnavailable, null));
+        }
+        else if (_underWay.Contains(article) || _paid.ContainsKey(article))
+        {
+            Tell(customer => customer.OnPurchaseFailed(Describe(article), PurchaseProblem.ExistingPurchasePending, null));
+        }
+        else
+        {
+            _underWay.Add(article);
+            _store.Purchase(article, "");
+        }
+    }
+
+    public void Confirm(string productId)
+    {
+        var article = Find(productId);
+        if (_paid.Remove(article, out var transactionId))
+        {
+            _store.FinishTransaction(article, transactionId);
+        }
+    }
+
+    public void Restore(Action<bool, string?> answer) => MainThread.Post(() => answer(false, $"The store '{_module.Name}' restores nothing."));
+
+    public ShopSubscription? GetSubscription(string productId) => null;
+
+    /// <summary>Closes the shop; its store hears nothing more.</summary>
+    public void Dispose()
+    {
+        _customer = null;
+        (_store as IDisposable)?.Dispose();
+    }
+
+    void IStoreCallback.OnSetupFailed(ShopClosure reason, string? message) => Close(reason, message);
+
+    void IStoreCallback.OnProductsRetrieved(IReadOnlyList<StoreOffer> offers)
+    {
+        Products = [.. _articles.Select(article => Describe(article, offers)).OfType<ShopProduct>()];
+        if (Products.Count == 0)
+        {
+            Close(ShopClosure.NoProductsAvailable, $"The store '{_module.Name}' has nothing of what is wanted.");
+        }
+        else if (!_isOpen)
+        {
+            _isOpen = true;
+            Tell(customer => customer.OnOpened(this));
+        }
+    }
+
+    void IStoreCallback.OnPurchaseSucceeded(string? storeId, string receipt, string transactionId)
+    {
+        if (_articles.FirstOrDefault(article => article.StoreId == storeId) is not { } article)
+        {
+            // It stays paid, and is told again when the program sells such a thing once more.
+            EngineConsole.LogWarning($"The store '{_module.Name}' has sold '{storeId}', which nobody wanted.");
+            return;
+        }
+
+        _underWay.Remove(article);
+        _paid[article] = transactionId;
+        var whole = JsonSerializer.Serialize(new { Store = _module.Name, TransactionID = transactionId, Payload = receipt });
+        Tell(customer =>
+        {
+            if (customer.OnPurchase(Describe(article) with { Receipt = whole, TransactionId = transactionId }) == PurchaseProcessing.Complete)
+            {
+                Confirm(article.Id);
+            }
+        });
+    }
+
+    void IStoreCallback.OnPurchaseFailed(string? storeId, PurchaseProblem reason, string? message)
+    {
+        // A store that does not know what it speaks of means the purchase that has waited longest.
+        if ((_articles.FirstOrDefault(article => article.StoreId == storeId) ?? _underWay.FirstOrDefault()) is { } article)
+        {
+            _underWay.Remove(article);
+            Tell(customer => customer.OnPurchaseFailed(Describe(article), reason, message));
+        }
+    }
+
+    private static ShopProduct? Describe(StoreArticle article, IReadOnlyList<StoreOffer> offers) =>
+        offers.FirstOrDefault(offer => offer.StoreId == article.StoreId) is { } offer
+            ? new ShopProduct(article.Id, article.StoreId, article.Kind, offer.PriceText, offer.Title, offer.Description, offer.Currency, offer.Price)
+            : null;
+
+    /// <summary>As it is sold, or what is known of it when it is not sold any more.</summary>
+    private ShopProduct Describe(StoreArticle article) =>
+        Products.FirstOrDefault(product => product.Id == article.Id)
+        ?? new ShopProduct(article.Id, article.StoreId, article.Kind, "", "", "", "", 0) { IsAvailable = false };
+
+    private StoreArticle Find(string productId) => _articles.FirstOrDefault(article => article.Id == productId)
+        ?? throw new ArgumentException($"The store '{_module.Name}' does not sell '{productId}'.", nameof(productId));
+
+    private void Close(ShopClosure reason, string? message)
+    {
+        var customer = _customer;
+        if (!_isOpen && customer != null)
+        {
+            _customer = null;
+            MainThread.Post(() => customer.OnClosed(reason, message));
+        }
+    }
+
+    /// <summary>The program is never called from inside its own call.</summary>
+    private void Tell(Action<IShopCustomer> tell) => MainThread.Post(() =>
+    {
+        if (_customer != null)
+        {
+            tell(_customer);
+        }
+    });
+}

@@ -1,0 +1,66 @@
+using System.Globalization;
+using Nexo;
+using Vrelworks.Framework.Services.IAP.Standalone;
+using Xunit;
+
+namespace Framework.Tests.Store;
+
+/// <summary>The table of countries against what the platform knows of them.</summary>
+public sealed class CountryTests
+{
+    /// <summary>Rows that the platform does not have, or has otherwise.</summary>
+    private const string Odd = "AC AN AQ BL BT CC CS HR IC PS SV TA TL UK XK ZW";
+
+    /// <summary>No culture speaks there, or not in the territory itself.</summary>
+    private const string Speechless = "AC AQ BV CS GS HM SJ TA TF UK AN CC";
+
+    public static TheoryData<CountryInfo> Rows => [.. CountryData.GetCountryInfoList()];
+
+    [Theory]
+    [MemberData(nameof(Rows))]
+    public void EachRowIsTrue(CountryInfo country)
+    {
+        Assert.True(country.IsValid());
+        var code = country.CountryCode!;
+        if (!Odd.Contains(code, StringComparison.Ordinal))
+        {
+            var region = new RegionInfo(code == "EH" ? "ar-EH" : code);
+            Assert.Equal(region.ISOCurrencySymbol, country.CurrencyCode);
+            Assert.Equal(Plain(region.EnglishName), Plain(country.Name!));
+        }
+
+        if (!Speechless.Contains(code, StringComparison.Ordinal))
+        {
+            var (language, place) = (country.DefaultLocale![..^3], country.DefaultLocale[^2..]);
+            Assert.Contains(CultureInfo.GetCultures(CultureTypes.SpecificCultures), culture =>
+                culture.TwoLetterISOLanguageName == language && culture.Name.EndsWith($"-{place}", StringComparison.Ordinal));
+        }
+    }
+
+    [Fact]
+    public void TheTableIsWholeAndInItsOrder()
+    {
+        var countries = CountryData.GetCountryInfoList();
+        Assert.Equal(255, countries.Count);
+        Assert.Equal(255, countries.Select(static country => country.CountryCode).Distinct().Count());
+        Assert.Equal(new CountryInfo("United States", "USD", "US", "en_US"), CountryData.GetDefault());
+        Assert.Equal("UK", countries.First(static country => country.Name == "United Kingdom").CountryCode);
+        Assert.Equal("Clipperton Island", countries.First(static country => country.CountryCode == "CC").Name);
+        Assert.NotSame(countries, CountryData.GetCountryInfoList());
+    }
+
+    [Fact]
+    public void ACountrySurvivesJson()
+    {
+        var country = CountryData.GetDefault();
+        Assert.Equal("""{"Name":"United States","CurrencyCode":"USD","CountryCode":"US","DefaultLocale":"en_US"}""", RecordJson.Write(country));
+        Assert.Equal(country, RecordJson.Read<CountryInfo>("""{"name":"United States","currencyCode":"USD","countrycode":"US","DefaultLocale":"en_US"}"""));
+        Assert.True((country with { Name = "" }).IsValid());
+        Assert.False((country with { DefaultLocale = "" }).IsValid());
+    }
+
+    /// <summary>The platform shortens some names and adds to others.</summary>
+    private static string Plain(string name) => name.Replace("&", "and", StringComparison.Ordinal).Replace("St. ", "Saint ", StringComparison.Ordinal)
+        .Replace(" SAR China", "", StringComparison.Ordinal).Replace(" (Burma)", "", StringComparison.Ordinal)
+        .Replace("the ", "", StringComparison.Ordinal).Replace("Island ", "", StringComparison.Ordinal).ToUpperInvariant();
+}

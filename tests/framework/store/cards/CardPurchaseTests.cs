@@ -1,0 +1,162 @@
+using Backend;
+using Nexo;
+using Xunit;
+
+namespace Framework.Tests.Store.Cards;
+
+/// <summary>Every way out of a purchase by card, walked on the sheet of the payment plug-in.</summary>
+public sealed class CardPurchaseTests : CardTest
+{
+    private const string Pay = "Pay $4.99";
+
+    [Theory]
+    [InlineData("Cancel", null, "corn UserCancelled: The player has cancelled the payment.", 20000, "purchase_callback stripe_store cancel", "cancelled")]
+    [InlineData("Barn Credit 0002", Pay, "corn PaymentDeclined: The bank has declined.", 20001, "failed 20001 The bank has declined.")]
+    [InlineData("Mill Debit 0024", Pay, "corn PaymentDeclined: Debit cards are not taken.", 29024, "failed 29024 Debit cards are not taken.")]
+    [InlineData("Meadow Bank 0341", Pay, "corn PaymentDeclined: Request failed with status code 402", 20001, "failed Failed Request failed with status code 402")]
+    [InlineData("Meadow Bank 4242", Pay, "paid corn", 0, "completed")]
+    [InlineData("Phone wallet ", Pay, "paid corn", 0, "completed")]
+    [InlineData("Barn Credit 3155", Pay, "paid corn", 0, "completed")]
+    public void EachWayOutOfTheSheetEndsInOneReport(string first, string? second, string report, int code, params string[] events)
+    {
+        Open();
+        Buy("corn", second == null ? [first] : [first, second]);
+        Await(() => Events.Count() == 4 + events.Length);
+
+        Assert.Equal([report], Heard);
+        Assert.Equal(code == 0 ? [] : [$"{code} {Corn}: {report[(report.IndexOf(':', StringComparison.Ordinal) + 2)..]}"], Failures);
+        string[] begin = ["initiated", "initiated_detail", "store_purchase_started", "purchase_callback complete"];
+        Assert.All(begin.Concat(events), expected => Assert.Contains(Events, text => $"{text} ".StartsWith($"{expected} ", StringComparison.Ordinal)));
+        Assert.Equal(code is 0 or 20000 ? 0 : 1, World.Records<object>("failed card payments").All().Count);
+    }
+
+    [Fact]
+    public void ACardThatIsKeptPaysTheNextTime()
+    {
+        Open();
+        Buy("corn", "Keep this card for next time", Pay);
+        Shop.Confirm("corn");
+        Buy("corn", "Meadow Bank 4242, kept", Pay);
+
+        Assert.Equal(["paid corn"], Heard);
+        var (first, second) = (Sent("/purchases").First(), Sent("/purchases").Last());
+        Assert.Equal((true, null), ((bool)first["save_card"]!, (string?)first["card_to_charge"]));
+        Assert.Equal((false, null), ((bool)second["save_card"]!, (string?)second["payment_source_id"]));
+    }
+
+    [Fact]
+    public void WhatCostsNothingNeedsNoCard()
+    {
+        Open();
+        Buy("leaf", "Take it for free");
+        Assert.Equal(["paid leaf"], Heard);
+    }
+
+    [Theory]
+    [InlineData("Screen", 20101, "Screen error: no. Disallowing purchase.")]
+    [InlineData("Authorization", 20102, "Authorization error: no. Disallowing purchase.")]
+    [InlineData("Availability", 20103, "Availability error: no. Disallowing purchase.")]
+    [InlineData(null, 20100, "Could not initialize purchase.")]
+    public void TheServerDecidesWhetherAPurchaseMayBegin(string? check, int code, string reason)
+    {
+        Open(Settings().SetMaxRetries(0).Build());
+        if (check == null)
+        {
+            World.Faults.Add(new Fault(FaultKind.Broken) { Address = "/transactions" });
+        }
+        else
+        {
+            World.Records<object>("card gate").Set("here", new Dictionary<string, string> { [check] = "no" });
+        }
+
+        Buy("corn");
+        Assert.Equal([$"corn PurchasingUnavailable: {reason}"], Heard);
+        Assert.Equal([$"{code} {Corn}: {reason}"], Failures);
+    }
+
+    /// <summary>The server has charged the player, and his answer is lost: the same question finds it out, and nobody pays twice.</summary>
+    [Theory]
+    [InlineData("Meadow Bank 4242")]
+    [InlineData("Barn Credit 3155")]
+    public void ALostAnswerCostsNobodyHisMoney(string card)
+    {
+        Open(Settings().SetMaxRetries(0).Build());
+        World.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases", Times = 1 });
+        Buy("corn", card, Pay);
+
+        Assert.Equal(["paid corn"], Heard);
+        Assert.Equal(2, Sent("/purchases").Count());
+        Assert.Single(World.Records<object>("card payments").All());
+    }
+
+    [Fact]
+    public void APaidThingIsToldAtEachStartUntilTheGameHasConfirmedIt()
+    {
+        Open();
+        Buy("corn", Pay);
+        Buy("corn");
+        Assert.Equal(["corn ExistingPurchasePending: "], Heard);
+
+        Open();
+        Await(() => Transactions.Count == 2);
+        Assert.Equal(["open", "paid corn"], Heard);
+        Assert.Equal(Transactions[0], Transactions[1]);
+
+        Shop.Confirm("corn");
+        Open();
+        Host.Run(1);
+        Assert.Equal(["open"], Heard);
+    }
+
+    /// <summary>The process dies after the payment, before anybody in it knows. The next one asks without anything to pay with.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AfterAKilledProcessTheServerSaysWhetherSomethingWasPaid(bool isPaid)
+    {
+        Open(Settings().SetMaxRetries(0).Build());
+        World.Faults.Add(new Fault(isPaid ? FaultKind.Lost : FaultKind.Refusing) { Address = "/purchases" });
+        Buy("corn", Pay);
+        Assert.StartsWith("corn PaymentDeclined", Assert.Single(Heard), StringComparison.Ordinal);
+
+        World.Faults.Clear();
+        Open();
+        Await(() => Sent("/purchases").Last()["payment_source_id"] == null);
+        Host.Run(1);
+        Await(() => Heard.Count == (isPaid ? 2 : 1));
+        Assert.Equal(isPaid ? 1 : 0, World.Records<object>("card payments").All().Count);
+    }
+
+    [Theory]
+    [InlineData("""{"callbackId":"onPurchaseCallback","data":"corn","error":""}""")]
+    [InlineData("""{"callbackId":"onPurchaseCallback","data":"{\"productId\":\"com.farm.corn\"}","error":"no"}""")]
+    [InlineData("""{"callbackId":"onPurchaseCallback","data":"{\"productId\":\"com.farm.corn\",\"isUsingSavedCard\":\"maybe\"}"}""")]
+    public void ACallbackThatNobodyUnderstandsEndsThePurchase(string callback)
+    {
+        Open();
+        Heard.Clear();
+        Shop.Buy("corn");
+        Await(() => SceneObject.Find("Cancel") != null);
+        NativeMessages.Send("CallbackManager", "InvokeCallback", callback);
+        Host.PressKeys(Key.Back);
+        Host.Run(1);
+        Assert.StartsWith("corn Unknown", Heard[0], StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void TheLogTellsNothingPersonal()
+    {
+        var lines = new List<string>();
+        Open(Settings().SetLogAction(lines.Add).Build());
+        NativeMessages.Send("CallbackManager", "InvokeCallback", new CallbackText(
+            """{"productId":"p","email":"rosa@farm.example","id":"source \" 1","intentId":"intent 1"}""").ToString());
+        Host.Frame(3);
+        Assert.Contains("StripeStore::OnPurchaseCallback: CallbackName: onPurchaseCallback, Data: {\"productId\":\"p\",\"email\":\"[Redacted]\","
+            + "\"id\":\"[Redacted]\",\"intentId\":\"[Redacted]\"}, Error: ", lines);
+    }
+
+    private sealed record CallbackText(string Data)
+    {
+        public override string ToString() => RecordJson.Write(new { callbackId = "onPurchaseCallback", data = Data });
+    }
+}
