@@ -4,8 +4,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Takes the money of players who pay by card: for the products that the studio's catalogue sells in this store, and once for each request id,
-/// however often it comes. The record "card gate/here" forbids purchases: {"Screen":"why","Authorization":"why","Availability":"why"}.
+/// Takes the money of players who pay by card: for the products that the studio's catalogue sells in this store, and once for each
+/// request id, however often it comes. The record "card gate/here" forbids purchases: {"Screen":"why"}.
 /// </summary>
 internal sealed class CardPaymentService : GatewayService
 {
@@ -17,7 +17,7 @@ internal sealed class CardPaymentService : GatewayService
     private const string EmptyCard = "0341";
 
     private readonly People _people;
-    private readonly Records<JsonObject> _products;
+    private readonly Catalogue _catalogue;
     private readonly Records<Gate> _gates;
     private readonly Records<Begun> _begun;
     private readonly Records<Payment> _payments;
@@ -28,7 +28,7 @@ internal sealed class CardPaymentService : GatewayService
         : base(world)
     {
         _people = new People(world);
-        _products = world.Records<JsonObject>("products");
+        _catalogue = new Catalogue(world);
         _gates = world.Records<Gate>("card gate");
         _begun = world.Records<Begun>("begun card payments");
         _payments = world.Records<Payment>("card payments");
@@ -69,7 +69,8 @@ internal sealed class CardPaymentService : GatewayService
             return SessionOf(request).Owner;
         }
 
-        return int.TryParse(request.Header("Network-Id"), out _) && World.Knows(request.Header("App-Id")) && _people.Open(token ?? "") is { } membership
+        var isNamed = int.TryParse(request.Header("Network-Id"), out _) && World.Knows(request.Header("App-Id"));
+        return isNamed && _people.Open(token ?? "") is { } membership
             ? $"{membership.Network}/{membership.Person}"
             : throw new Refusal(403, "zav.auth.malformedauth", 10006, "The request does not say who pays.");
     }
@@ -131,7 +132,9 @@ internal sealed class CardPaymentService : GatewayService
         var (order, payer) = (call.Read<Order>(), PayerOf(call.Request));
         if (_payments.Find(order.RequestId) is { } earlier)
         {
-            return earlier.Payer == payer ? Confirm(earlier) : throw new Refusal(403, "payment.foreign", 10006, "Somebody else has paid this.");
+            return earlier.Payer == payer
+                ? Confirm(earlier)
+                : throw new Refusal(403, "payment.foreign", 10006, "Somebody else has paid this.");
         }
 
         if (_begun.Find(order.RequestId) != new Begun(order.ProductId, payer) || Find(order.ProductId) is not { } product)
@@ -140,7 +143,8 @@ internal sealed class CardPaymentService : GatewayService
         }
 
         var card = ReadCard(order, payer);
-        if (product.Price > 0 && card == null && (order.Vendor, order.PaymentIntentId) is not (Wallet, { Length: > 0 }))
+        var isWallet = (order.Vendor, order.PaymentIntentId) is (Wallet, { Length: > 0 });
+        if (product.Price == 0 ? order.Vendor != Free : card == null && !isWallet)
         {
             throw new Refusal(402, "payment.missing", 10006, "There is nothing to pay with.");
         }
@@ -164,7 +168,8 @@ internal sealed class CardPaymentService : GatewayService
         return Answer.Json(new { status = true });
     }
 
-    private static Answer Confirm(Payment payment) => Answer.Json(new { status = true, transaction = new { transaction_identifier = payment.Id } });
+    private static Answer Confirm(Payment payment) =>
+        Answer.Json(new { status = true, transaction = new { transaction_identifier = payment.Id } });
 
     private static object Check(string? error) => new { success = error == null, error = error ?? "" };
 
@@ -204,8 +209,7 @@ internal sealed class CardPaymentService : GatewayService
     }
 
     /// <summary>None when the store does not sell it.</summary>
-    private Product? Find(string id) => _products.All().Where(product => (string?)product["storeProductIds"]?[Store] == id)
-        .Where(static product => product["stores"] is JsonArray stores && stores.Any(static store => (string?)store == Store))
+    private Product? Find(string id) => _catalogue.In(Store).Where(product => (string?)product["storeProductIds"]?[Store] == id)
         .Select(product => new Product(
             id,
             (string?)product["productName"] ?? id,
@@ -213,10 +217,12 @@ internal sealed class CardPaymentService : GatewayService
             product["price"] is JsonValue price && price.TryGetValue(out decimal amount) ? amount : 0))
         .FirstOrDefault();
 
-    /// <summary>A kept card, or a new one, which is named by its source: "source_BRAND_DIGITS_" and something that nobody else has.</summary>
+    /// <summary>A kept card, or a new one by its source: "source_BRAND_DIGITS_" and something that nobody else has.</summary>
     private Card? ReadCard(Order order, string payer) => order.CardToCharge != null
         ? _purses.Find(payer)?.Cards.FirstOrDefault(card => card.Id == order.CardToCharge)
-        : order.PaymentSourceId?.Split('_') is ["source", var brand, { Length: 4 } digits, _] ? new Card($"card_{World.NewId()}", brand, digits) : null;
+        : order.PaymentSourceId?.Split('_') is ["source", var brand, { Length: 4 } digits, _]
+            ? new Card($"card_{World.NewId()}", brand, digits)
+            : null;
 
     private sealed record ProductWish(List<string> ProductIds, string Currency = "USD", string Locale = "en_US");
 

@@ -26,7 +26,7 @@ public sealed class Dialog(string title, float width = 920)
     public bool IsOpen => _window.Exists();
 
     /// <summary>Shows the window over all that there is.</summary>
-    /// <param name="parts">Stand below one another. The first field among them can be written at once, unless it <see cref="BeginsWithField">shall not</see>.</param>
+    /// <param name="parts">Stand below one another.</param>
     public void Show(params ReadOnlySpan<SceneObject?> parts)
     {
         _window = Ui.Canvas(title).With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(Build(parts)).Wake();

@@ -5,7 +5,7 @@ using Outside.Phone;
 
 namespace Outside.Cards;
 
-/// <summary>The payment plug-in. It opens its own sheet over the game and tells the outcome to an object there, once the game goes on.</summary>
+/// <summary>The payment plug-in. It opens a sheet over the game and, once that goes on, tells an object there the outcome.</summary>
 internal sealed class PaymentBridgeClass : JavaClass
 {
     public const string Name = "com.quenza.payments.PaymentBridge";

@@ -17,7 +17,7 @@ internal sealed record PaymentCard(string Bank, string Digits, string Picture, s
     public static IReadOnlyList<PaymentCard> Practice { get; } =
     [
         new(Meadow, "4242", "ui/card-green", "This card pays."),
-        new(Barn, "3155", "ui/card-orange", "Its bank takes the money right here, before the game goes on.") { Code = PaymentCode.CompletedHere },
+        new(Barn, "3155", "ui/card-orange", "Its bank pays right here, before the game goes on.") { Code = PaymentCode.CompletedHere },
         new(Meadow, "0341", "ui/card-green", "This card is empty. The shop's server will refuse it."),
         new(Barn, "0002", "ui/card-orange", "This card is blocked. Its bank will decline.") { Code = PaymentCode.Declined },
         new(Mill, "0024", "ui/card-blue", "A debit card. They are not taken here.") { Code = PaymentCode.DebitCardRefused },
@@ -31,8 +31,13 @@ internal sealed record PaymentCard(string Bank, string Digits, string Picture, s
 
     public string Caption => Digits.Length > 0 ? $"•••• {Digits}" : "";
 
-    public static PaymentCard Kept(string bank, string digits, string id) =>
-        new(bank, digits, Practice.FirstOrDefault(card => card.Bank == bank)?.Picture ?? "ui/card-blue", "You have paid with this card before.") { Id = id };
+    public static PaymentCard Kept(string bank, string digits, string id)
+    {
+        var card = Practice.FirstOrDefault(card => card.IsSame(bank, digits)) ?? new(bank, digits, "ui/card-blue", "");
+        return card with { Id = id, Manner = $"You have paid with this card before. {(card.Code == PaymentCode.None ? "" : card.Manner)}" };
+    }
+
+    public bool IsSame(string bank, string digits) => (Bank, Digits) == (bank, digits);
 
     /// <summary>Stands for the card where the server takes the money; the number itself never leaves the sheet.</summary>
     public string CreateSource() => $"source_{Bank}_{Digits}_{RandomNumberGenerator.GetHexString(16, lowercase: true)}";

@@ -9,9 +9,10 @@ internal sealed class PaymentSheet
 {
     private const float Width = 980;
     private const int Columns = 3;
-    private const float CardWidth = 264;
-    private const float CardHeight = 174;
+    private const float CardHeight = 180;
     private const string Cancelled = "The player has cancelled the payment.";
+
+    private static readonly BoxLook ProductCard = Looks.Card with { Padding = new Insets(34, 40, 34, 26) };
 
     private readonly PaymentRequest _request;
     private readonly Action<PaymentOutcome> _end;
@@ -41,7 +42,7 @@ internal sealed class PaymentSheet
             Ui.Answers(
                 Ui.Button("Cancel", Looks.Wood).OnClick(_dialog.Refuse),
                 Ui.Button(_request.IsFree ? "Take it for free" : $"Pay {_request.Total}", Looks.Green).OnClick(Pay)),
-            Ui.Row(gap: 14).Children(
+            _request.IsFree ? null : Ui.Row(gap: 14).Children(
                 Ui.Image("ui/lock").Size(44, 44),
                 Ui.Text("The game never sees your card.", Looks.Small)));
         _email.Text = _request.Email;
@@ -54,7 +55,7 @@ internal sealed class PaymentSheet
     private static UiPart Line(string text, TextLook look) =>
         Ui.Text(text, look).Wide().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));
 
-    private UiPart BuildProduct() => Ui.Box("product", Looks.Card with { Padding = new Insets(34, 24, 34, 30) }).Wide().Row(gap: 24).Children(
+    private UiPart BuildProduct() => Ui.Box("product", ProductCard).Wide().Row(gap: 24).Children(
         Ui.Column(gap: 4).Grow().Children(
             Line(_request.Name, Looks.Headline),
             _request.Description.Length > 0 ? Line(_request.Description, Looks.Small) : null),
@@ -64,10 +65,12 @@ internal sealed class PaymentSheet
 
     private UiPart BuildCards()
     {
-        PaymentCard[] cards = [.. _request.Cards, .. PaymentCard.Practice, .. _request.TakesWallets ? [PaymentCard.Wallet] : Array.Empty<PaymentCard>()];
+        var kept = _request.Cards.ToArray();
+        var fresh = PaymentCard.Practice.Where(card => !kept.Any(known => known.IsSame(card.Bank, card.Digits)));
+        PaymentCard[] cards = [.. kept, .. fresh, .. _request.TakesWallets ? [PaymentCard.Wallet] : Array.Empty<PaymentCard>()];
         var part = Ui.Column(gap: 14).Wide().Children(
-            Line($"How do you pay {Application.ProductName}?", Looks.Body),
-            Ui.Box("cards").Width((Columns * CardWidth) + ((Columns - 1) * 20)).Grid(Columns, CardHeight, 20).Children([.. cards.Select(BuildCard)]),
+            Line("Pay with", Looks.Body),
+            Ui.Box("cards").Wide().Grid(Columns, CardHeight, 20).Children([.. cards.Select(BuildCard)]),
             Ui.Text("", Looks.Small).Height(46).Out(out _manner),
             Ui.Box("keeping").Wide().Column().Out(out _keeping).Children(
                 Ui.Switch("Keep this card for next time", out _keeps)));
@@ -77,7 +80,8 @@ internal sealed class PaymentSheet
 
     private SceneObject? BuildCard(PaymentCard card)
     {
-        var part = Ui.Image(card.Picture).Named($"{card.Bank} {card.Digits}{(card.Id == null ? "" : ", kept")}").OnClick(() => Choose(card)).Children(
+        var name = $"{card.Bank} {card.Digits}{(card.Id == null ? "" : ", kept")}";
+        var part = Ui.Image(card.Picture).Named(name).OnClick(() => Choose(card)).Children(
             Ui.Text(card.Bank, Looks.Tag with { Size = 26 }).TopLeft(24, 22),
             Ui.Text(card.Caption, Looks.Tag with { Size = 28 }).BottomRight(24, 24),
             Ui.Image("ui/card-chosen").Fill(sides: -20, top: -20, bottom: -20).Out(out Image frame));
@@ -144,9 +148,10 @@ internal sealed class PaymentSheet
             ["client_id"] = _request.Body?["client_id"]?.DeepClone(),
             ["product_id"] = _request.ProductId,
             ["request_id"] = _request.RequestId,
-            ["save_card"] = _keeps.IsOn,
+            ["save_card"] = _chosen.Id == null && _keeps.IsOn,
             ["vendor"] = "STRIPE",
-            ["payment_source_id"] = _chosen.CreateSource(),
+            ["card_to_charge"] = _chosen.Id,
+            ["payment_source_id"] = _chosen.Id == null ? _chosen.CreateSource() : null,
             ["receipt_email"] = _email.Text.Length > 0 ? _email.Text : null,
         });
         bank.Close(() => End(

@@ -26,6 +26,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         ("What covers the farm rests with the window, and the farm comes back", steps => steps.CoverFarm()),
         ("What was harvested stays also where no server answers", steps => steps.HarvestAlone()),
         ("Developers sign a player in while the farm goes on", steps => steps.SignIn()),
+        ("What was paid by card is there after the program was killed", steps => steps.PayByCard()),
         ("A second start brings the first window to the front, with its link", steps => steps.StartTwice()),
         ("Closing the window ends the program well", steps => steps.Close()),
         ("The system can end the program well", steps => steps.Terminate()),
@@ -136,6 +137,36 @@ internal sealed partial class Steps(string screen, string folder, string picture
         game.PressKey("Return");
         game.WaitFor("the session", () => game.Output.Contains("is signed in.", StringComparison.Ordinal));
         Check(Keep("session", game.Look()).Change(game.Look()) > 0, "nothing moves any more");
+    }
+
+    private void PayByCard()
+    {
+        (double X, double Y) pay = (0.655, 0.74);
+        using (var game = StartDeveloperPage("Cards"))
+        {
+            game.GoTo("The game dies when he has paid");
+            game.PressKey("Return");
+            OpenCardStore(game);
+            game.GoTo("Chest of gold, $9.99");
+            var page = game.Look();
+            game.PressKey("Return");
+            game.WaitFor("the payment sheet", () => game.Look().Change(page) > 0.3);
+            Keep("payment", game.Look());
+            game.Click(pay.X, pay.Y);
+            game.WaitForEnd();
+        }
+
+        using var next = StartDeveloperPage("Cards");
+        OpenCardStore(next);
+        next.WaitFor("the goods", () => next.Output.Contains("Chest of gold is paid and in the barn.", StringComparison.Ordinal));
+    }
+
+    private static void OpenCardStore(PlayedProgram game)
+    {
+        game.GoTo("Open the store");
+        game.PressKey("Return");
+        game.WaitFor("the card store", () => game.Output.Contains("The store is open.", StringComparison.Ordinal));
+        Thread.Sleep(500);
     }
 
     private PlayedProgram StartDeveloperPage(string name)

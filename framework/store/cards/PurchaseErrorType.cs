@@ -1,6 +1,6 @@
 namespace Quenza.Nexo.IAP;
 
-/// <summary>Why there is no purchase; the payment plug-in and the server use the same codes. Payment errors lie beyond them, from 29000 on.</summary>
+/// <summary>Why there is no purchase. The payment plug-in and the server use the same codes; payment errors begin at 29000.</summary>
 public enum PurchaseErrorType
 {
     Unknown = -1,

@@ -4,9 +4,7 @@ using Outside.Shop;
 
 namespace Quenza.Nexo.IAP;
 
-/// <content>
-/// A purchase from the question whether it may begin to the one report in which it ends.
-/// </content>
+/// <content>A purchase, from the question whether it may begin to the one report in which it ends.</content>
 public sealed partial class StripeStore
 {
     private const int FirstPaymentError = 29_000;
@@ -211,8 +209,8 @@ public sealed partial class StripeStore
     }
 
     /// <summary>
-    /// Tells what was paid in earlier runs. Where that is not known, the server is asked with the old request id and nothing to pay with, so that
-    /// it can name the transaction but never take money.
+    /// Tells what was paid in earlier runs. Where that is not known, the server is asked with the old request id and nothing to pay with,
+    /// so that it can name the transaction but never take money.
     /// </summary>
     private async Task TellUnfinished()
     {
@@ -248,7 +246,8 @@ public sealed partial class StripeStore
     {
         if (_params.OnPurchaseFailed is { } onPurchaseFailed)
         {
-            Guard.Run(onPurchaseFailed, new FailedTransactionInfo { errorCode = errorCode, errorMessage = errorMessage, productId = productId });
+            var info = new FailedTransactionInfo { errorCode = errorCode, errorMessage = errorMessage, productId = productId };
+            Guard.Run(onPurchaseFailed, info);
         }
     }
 

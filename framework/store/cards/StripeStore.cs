@@ -7,8 +7,8 @@ using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 namespace Quenza.Nexo.IAP;
 
 /// <summary>
-/// Sells without the phone's shop: prices and payments come from the publisher's payment service, and the player pays in the sheet of the payment
-/// plug-in. Everything happens on the main thread.
+/// Sells without the phone's shop: prices and payments come from the publisher's payment service, and the player pays in the sheet of the
+/// payment plug-in. Everything happens on the main thread.
 /// </summary>
 public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, IDisposable
 {
@@ -153,9 +153,10 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
             Log(failure);
         }
 
+        bool IsWanted(IapProduct? offer) => offer?.product_id != null && products.Any(product => product.StoreId == offer.product_id);
         return
         [
-            .. (answer?.products ?? []).Where(offer => offer?.product_id != null && products.Any(product => product.StoreId == offer.product_id)).Select(
+            .. (answer?.products ?? []).Where(IsWanted).Select(
                 static offer => new StoreOffer(
                     offer.product_id!,
                     offer.display_price ?? "",

@@ -44,7 +44,9 @@ internal sealed class UnfinishedPurchases
     {
         try
         {
-            return _file.IsExists() && _file.ReadAllText() is { Length: > 0 } text ? RecordJson.Read<List<UnfinishedPurchase>>(text) ?? [] : [];
+            return _file.IsExists() && _file.ReadAllText() is { Length: > 0 } text
+                ? RecordJson.Read<List<UnfinishedPurchase>>(text) ?? []
+                : [];
         }
         catch (JsonFormatException)
         {

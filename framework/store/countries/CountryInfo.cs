@@ -7,7 +7,8 @@ namespace Vrelworks.Framework.Services.IAP.Standalone;
 [method: JsonConstructor]
 public readonly record struct CountryInfo(string? Name, string? CurrencyCode, string? CountryCode, string? DefaultLocale)
 {
-    public bool IsValid() => !string.IsNullOrEmpty(CurrencyCode) && !string.IsNullOrEmpty(CountryCode) && !string.IsNullOrEmpty(DefaultLocale);
+    public bool IsValid() =>
+        !string.IsNullOrEmpty(CurrencyCode) && !string.IsNullOrEmpty(CountryCode) && !string.IsNullOrEmpty(DefaultLocale);
 
     public override string ToString() =>
         $"CountryInfo(Name={Name}, CurrencyCode={CurrencyCode}, CountryCode={CountryCode}, DefaultLocale={DefaultLocale})";

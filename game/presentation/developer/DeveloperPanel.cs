@@ -49,6 +49,7 @@ public sealed class DeveloperPanel : Component
             new ServicesPage("Studio services", ServiceTable.Studio),
             new PhonePage(),
             new ShopPage(),
+            new CardsPage(),
             new WebStorePage(),
             new GiftsPage(),
             new AdsPage(),

@@ -33,7 +33,11 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
     public void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer)
     {
         (_customer, _isOpen) = (customer, false);
-        _articles = [.. wanted.Select(article => new StoreArticle(article.Id, article.StoreIds.GetValueOrDefault(_module.Name, article.Id), article.Kind))];
+        _articles =
+        [
+            .. wanted.Select(article => new StoreArticle(
+                article.Id, article.StoreIds.GetValueOrDefault(_module.Name, article.Id), article.Kind)),
+        ];
         _store.Initialize(this);
         _store.RetrieveProducts(_articles);
     }
@@ -65,7 +69,8 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
         }
     }
 
-    public void Restore(Action<bool, string?> answer) => MainThread.Post(() => answer(false, $"The store '{_module.Name}' restores nothing."));
+    public void Restore(Action<bool, string?> answer) =>
+        MainThread.Post(() => answer(false, $"The store '{_module.Name}' restores nothing."));
 
     public ShopSubscription? GetSubscription(string productId) => null;
 
@@ -106,7 +111,8 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
         var whole = JsonSerializer.Serialize(new { Store = _module.Name, TransactionID = transactionId, Payload = receipt });
         Tell(customer =>
         {
-            if (customer.OnPurchase(Describe(article) with { Receipt = whole, TransactionId = transactionId }) == PurchaseProcessing.Complete)
+            var bought = Describe(article) with { Receipt = whole, TransactionId = transactionId };
+            if (customer.OnPurchase(bought) == PurchaseProcessing.Complete)
             {
                 Confirm(article.Id);
             }
@@ -116,16 +122,17 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
     void IStoreCallback.OnPurchaseFailed(string? storeId, PurchaseProblem reason, string? message)
     {
         // A store that does not know what it speaks of means the purchase that has waited longest.
-        if ((_articles.FirstOrDefault(article => article.StoreId == storeId) ?? _underWay.FirstOrDefault()) is { } article)
+        var article = _articles.FirstOrDefault(article => article.StoreId == storeId) ?? _underWay.FirstOrDefault();
+        if (article != null && _underWay.Remove(article))
         {
-            _underWay.Remove(article);
             Tell(customer => customer.OnPurchaseFailed(Describe(article), reason, message));
         }
     }
 
     private static ShopProduct? Describe(StoreArticle article, IReadOnlyList<StoreOffer> offers) =>
         offers.FirstOrDefault(offer => offer.StoreId == article.StoreId) is { } offer
-            ? new ShopProduct(article.Id, article.StoreId, article.Kind, offer.PriceText, offer.Title, offer.Description, offer.Currency, offer.Price)
+            ? new ShopProduct(
+                article.Id, article.StoreId, article.Kind, offer.PriceText, offer.Title, offer.Description, offer.Currency, offer.Price)
             : null;
 
     /// <summary>As it is sold, or what is known of it when it is not sold any more.</summary>

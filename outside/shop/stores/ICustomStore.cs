@@ -1,8 +1,8 @@
 namespace Outside.Shop;
 
 /// <summary>
-/// A store that a program brings along, with its own way to pay. It is asked on the main thread, returns at once and tells the outcome to the
-/// <see cref="IStoreCallback"/>.
+/// A store that a program brings along, with its own way to pay. It is asked on the main thread, returns at once and tells the outcome to
+/// the <see cref="IStoreCallback"/>.
 /// </summary>
 public interface ICustomStore
 {

@@ -14,11 +14,8 @@ public sealed class CountryTests
     /// <summary>No culture speaks there, or not in the territory itself.</summary>
     private const string Speechless = "AC AQ BV CS GS HM SJ TA TF UK AN CC";
 
-    public static TheoryData<CountryInfo> Rows => [.. CountryData.GetCountryInfoList()];
-
-    [Theory]
-    [MemberData(nameof(Rows))]
-    public void EachRowIsTrue(CountryInfo country)
+    [Fact]
+    public void EachRowIsTrue() => Assert.All(CountryData.GetCountryInfoList(), static country =>
     {
         Assert.True(country.IsValid());
         var code = country.CountryCode!;
@@ -35,7 +32,7 @@ public sealed class CountryTests
             Assert.Contains(CultureInfo.GetCultures(CultureTypes.SpecificCultures), culture =>
                 culture.TwoLetterISOLanguageName == language && culture.Name.EndsWith($"-{place}", StringComparison.Ordinal));
         }
-    }
+    });
 
     [Fact]
     public void TheTableIsWholeAndInItsOrder()
@@ -53,14 +50,16 @@ public sealed class CountryTests
     public void ACountrySurvivesJson()
     {
         var country = CountryData.GetDefault();
-        Assert.Equal("""{"Name":"United States","CurrencyCode":"USD","CountryCode":"US","DefaultLocale":"en_US"}""", RecordJson.Write(country));
-        Assert.Equal(country, RecordJson.Read<CountryInfo>("""{"name":"United States","currencyCode":"USD","countrycode":"US","DefaultLocale":"en_US"}"""));
+        const string json = """{"Name":"United States","CurrencyCode":"USD","CountryCode":"US","DefaultLocale":"en_US"}""";
+        Assert.Equal(json, RecordJson.Write(country));
+        Assert.Equal(country, RecordJson.Read<CountryInfo>(json.Replace("Code", "code", StringComparison.Ordinal)));
         Assert.True((country with { Name = "" }).IsValid());
         Assert.False((country with { DefaultLocale = "" }).IsValid());
     }
 
     /// <summary>The platform shortens some names and adds to others.</summary>
-    private static string Plain(string name) => name.Replace("&", "and", StringComparison.Ordinal).Replace("St. ", "Saint ", StringComparison.Ordinal)
+    private static string Plain(string name) => name
+        .Replace("&", "and", StringComparison.Ordinal).Replace("St. ", "Saint ", StringComparison.Ordinal)
         .Replace(" SAR China", "", StringComparison.Ordinal).Replace(" (Burma)", "", StringComparison.Ordinal)
         .Replace("the ", "", StringComparison.Ordinal).Replace("Island ", "", StringComparison.Ordinal).ToUpperInvariant();
 }

@@ -141,6 +141,28 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsPaidByCardReachesTheFarmOnce()
+    {
+        var gold = _game.Player.softCurrency;
+        Tap("Cards");
+        Tap("Open the store");
+        Buy("Chest of gold, $9.99");
+        Buy("Pay $9.99");
+        See("Chest of gold is paid and in the barn.");
+        Tap("Open the store");
+        See("The store is open.");
+        _game.Host.Run(1);
+        Assert.Equal(gold + 8000, _game.Player.softCurrency);
+
+        void Buy(string button)
+        {
+            RunUntil(() => SceneObject.Find(button) != null);
+            _game.Host.Run(0.5);
+            Tap(button);
+        }
+    }
+
+    [Fact]
     public void ARequestToNoAddressIsListedToo()
     {
         using var request = new WebRequest("GET", "farm without a host");

@@ -41,8 +41,8 @@ public partial class IapService
     }
 
     /// <summary>
-    /// Repeats a request that meets a broken server or network, later each time. One that has run out of time is not repeated. What the server
-    /// has said at last counts more than an error after it.
+    /// Repeats a request that meets a broken server or network, later each time. One that has run out of time is not repeated. What the
+    /// server has said at last counts more than an error after it.
     /// </summary>
     private async Task<HttpResponseMessage> SendAndLogRequestWithRetries(HttpMethod method, string address, object? body)
     {

@@ -8,8 +8,8 @@ using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 namespace Quenza.Nexo.IAP;
 
 /// <summary>
-/// Asks the publisher's payment service. No error leaves a call: it ends as a warning in the log and a missing answer. Calls begin and end on
-/// the main thread.
+/// Asks the publisher's payment service. No error leaves a call: it ends as a warning in the log and a missing answer. Calls begin and end
+/// on the main thread.
 /// </summary>
 public sealed partial class IapService : IDisposable
 {
@@ -49,7 +49,8 @@ public sealed partial class IapService : IDisposable
     public Task<GetConfigResponse?> GetConfig(string? locale) =>
         Ask<GetConfigResponse>(nameof(GetConfig), HttpMethod.Get, $"{GET_CONFIG_ENDPOINT}&locale={locale}", null);
 
-    public Task<GetProductsResponse?> GetProducts(IReadOnlyCollection<StoreArticle> products, string? currency, string? locale, string? country) =>
+    public Task<GetProductsResponse?> GetProducts(
+        IReadOnlyCollection<StoreArticle> products, string? currency, string? locale, string? country) =>
         Ask<GetProductsResponse>(nameof(GetProducts), HttpMethod.Post, PRODUCTS_ENDPOINT, new GetProductsRequest
         {
             currency = currency,
@@ -60,17 +61,21 @@ public sealed partial class IapService : IDisposable
 
     public Task<InitializePurchaseResponse?> InitializePurchase(
         string productId, string requestId, List<string>? vendors, string? country, string? currency, string? locale) =>
-        Ask<InitializePurchaseResponse>(nameof(InitializePurchase), HttpMethod.Post, INITIALIZE_PURCHASE_ENDPOINT, new InitializePurchaseRequest
-        {
-            product_id = productId,
-            request_id = requestId,
-            request_date = Clock.UtcNow.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.GetCultureInfo("en-US")),
-            client_id = _params.ClientId,
-            vendors = vendors,
-            localized_currency = currency,
-            locale = locale,
-            country_of_purchase = country,
-        });
+        Ask<InitializePurchaseResponse>(
+            nameof(InitializePurchase),
+            HttpMethod.Post,
+            INITIALIZE_PURCHASE_ENDPOINT,
+            new InitializePurchaseRequest
+            {
+                product_id = productId,
+                request_id = requestId,
+                request_date = Clock.UtcNow.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.GetCultureInfo("en-US")),
+                client_id = _params.ClientId,
+                vendors = vendors,
+                localized_currency = currency,
+                locale = locale,
+                country_of_purchase = country,
+            });
 
     /// <summary>Unlike the other calls, a refusal of the server is an answer here.</summary>
     public async Task<PurchaseResponse?> MakePurchase(PurchaseRequest purchaseRequest)

@@ -70,7 +70,8 @@ public partial interface IStripeStoreConfiguration
 
             public Builder SetNetworkId(int? networkId) => Set(() => _params.NetworkId = networkId);
 
-            public Builder SetShouldDisplayProductDescription(bool shouldDisplay) => Set(() => _params.ShouldDisplayProductDescription = shouldDisplay);
+            public Builder SetShouldDisplayProductDescription(bool shouldDisplay) =>
+                Set(() => _params.ShouldDisplayProductDescription = shouldDisplay);
 
             public Builder SetPlayerId(long? playerId) => Set(() => _params.PlayerId = playerId);
 
@@ -93,7 +94,8 @@ public partial interface IStripeStoreConfiguration
             public Builder SetInitialRetryDelay(TimeSpan initialDelay) =>
                 Set(() => _params.InitialRetryDelay = initialDelay > TimeSpan.Zero ? initialDelay : ShortestDelay);
 
-            public Builder SetMaxRetryDelay(TimeSpan maxDelay) => Set(() => _params.MaxRetryDelay = maxDelay > ShortestDelay ? maxDelay : ShortestDelay);
+            public Builder SetMaxRetryDelay(TimeSpan maxDelay) =>
+                Set(() => _params.MaxRetryDelay = maxDelay > ShortestDelay ? maxDelay : ShortestDelay);
 
             public Builder SetRetryDelayMultiplier(double delayMultiplier) =>
                 Set(() => _params.RetryDelayMultiplier = delayMultiplier > 1 ? delayMultiplier : 1);

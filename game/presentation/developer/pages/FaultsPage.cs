@@ -43,6 +43,8 @@ internal sealed class FaultsPage : DeveloperPage
         ("Tracking", "/track"),
         ("Ads", "quenza.example/adEngine"),
         ("Privacy pins", "/compliance"),
+        ("Card payments", "/iap/v3"),
+        ("The payment itself", "/iap/v3/purchases"),
         ("The studio's services", "vrelworks.example"),
     ];
 

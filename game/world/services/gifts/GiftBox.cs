@@ -50,6 +50,22 @@ public sealed class GiftBox : ICRMServiceRedeemGift, ICRMServiceRedeemCode
         return taken.Count == redeemedGifts.Count;
     }
 
+    /// <summary>Gives what the player has paid, once for each transaction. True when the disk has it.</summary>
+    public static bool Take(string transactionId, (string? Product, int Amount)[] goods)
+    {
+        if (!SavedGame.HasFarm)
+        {
+            return false;
+        }
+
+        if (!Player.takenGifts.Contains(transactionId) && TryGive(goods))
+        {
+            Player.takenGifts.Add(transactionId);
+        }
+
+        return Player.takenGifts.Contains(transactionId) && SavedGame.SaveToDisk();
+    }
+
     private static bool TryGive(RedeemGiftData gift) => TryGive(
         gift.payload is { Length: > 0 } parts ? [.. parts.Select(static part => (part.id, part.amount))] : [(gift.product, gift.amount)]);
 

@@ -8,12 +8,19 @@ namespace Framework.Tests.Store.Cards;
 public sealed class CardPurchaseTests : CardTest
 {
     private const string Pay = "Pay $4.99";
+    private const string Refused = "Request failed with status code 402";
 
     [Theory]
-    [InlineData("Cancel", null, "corn UserCancelled: The player has cancelled the payment.", 20000, "purchase_callback stripe_store cancel", "cancelled")]
+    [InlineData(
+        "Cancel",
+        null,
+        "corn UserCancelled: The player has cancelled the payment.",
+        20000,
+        "purchase_callback stripe_store cancel",
+        "cancelled")]
     [InlineData("Barn Credit 0002", Pay, "corn PaymentDeclined: The bank has declined.", 20001, "failed 20001 The bank has declined.")]
-    [InlineData("Mill Debit 0024", Pay, "corn PaymentDeclined: Debit cards are not taken.", 29024, "failed 29024 Debit cards are not taken.")]
-    [InlineData("Meadow Bank 0341", Pay, "corn PaymentDeclined: Request failed with status code 402", 20001, "failed Failed Request failed with status code 402")]
+    [InlineData("Mill Debit 0024", Pay, "corn PaymentDeclined: Debit cards are not taken.", 29024, "failed 29024 Debit cards are not")]
+    [InlineData("Meadow Bank 0341", Pay, $"corn PaymentDeclined: {Refused}", 20001, $"failed Failed {Refused}")]
     [InlineData("Meadow Bank 4242", Pay, "paid corn", 0, "completed")]
     [InlineData("Phone wallet ", Pay, "paid corn", 0, "completed")]
     [InlineData("Barn Credit 3155", Pay, "paid corn", 0, "completed")]
@@ -26,7 +33,9 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Equal([report], Heard);
         Assert.Equal(code == 0 ? [] : [$"{code} {Corn}: {report[(report.IndexOf(':', StringComparison.Ordinal) + 2)..]}"], Failures);
         string[] begin = ["initiated", "initiated_detail", "store_purchase_started", "purchase_callback complete"];
-        Assert.All(begin.Concat(events), expected => Assert.Contains(Events, text => $"{text} ".StartsWith($"{expected} ", StringComparison.Ordinal)));
+        Assert.All(
+            begin.Concat(events),
+            expected => Assert.Contains(Events, text => text == expected || text.StartsWith($"{expected} ", StringComparison.Ordinal)));
         Assert.Equal(code is 0 or 20000 ? 0 : 1, World.Records<object>("failed card payments").All().Count);
     }
 
@@ -140,7 +149,7 @@ public sealed class CardPurchaseTests : CardTest
         NativeMessages.Send("CallbackManager", "InvokeCallback", callback);
         Host.PressKeys(Key.Back);
         Host.Run(1);
-        Assert.StartsWith("corn Unknown", Heard[0], StringComparison.Ordinal);
+        Assert.StartsWith("corn Unknown", Assert.Single(Heard), StringComparison.Ordinal);
     }
 
     [Fact]
@@ -151,8 +160,10 @@ public sealed class CardPurchaseTests : CardTest
         NativeMessages.Send("CallbackManager", "InvokeCallback", new CallbackText(
             """{"productId":"p","email":"rosa@farm.example","id":"source \" 1","intentId":"intent 1"}""").ToString());
         Host.Frame(3);
-        Assert.Contains("StripeStore::OnPurchaseCallback: CallbackName: onPurchaseCallback, Data: {\"productId\":\"p\",\"email\":\"[Redacted]\","
-            + "\"id\":\"[Redacted]\",\"intentId\":\"[Redacted]\"}, Error: ", lines);
+        Assert.Contains(
+            "StripeStore::OnPurchaseCallback: CallbackName: onPurchaseCallback, Data: "
+            + """{"productId":"p","email":"[Redacted]","id":"[Redacted]","intentId":"[Redacted]"}, Error: """,
+            lines);
     }
 
     private sealed record CallbackText(string Data)

@@ -18,7 +18,7 @@ public abstract class CardTest : NetworkTest, IShopCustomer
 
     protected CardTest()
     {
-        World = new World(new WorldSettings { AppIds = [App], Clock = Clock.Source, Secret = static name => $"the {name}", HasControls = true });
+        World = new World(new WorldSettings { AppIds = [App], Clock = Clock.Source, Secret = static name => $"the {name}" });
         Token = World.Sessions.Open(7, 47, TimeSpan.FromDays(90));
         WebDoor.Handler = _listener = new Listener(World.CreateHandler());
         Sell("corn", Corn, 4.99m);
@@ -39,14 +39,13 @@ public abstract class CardTest : NetworkTest, IShopCustomer
     /// <summary>What the action for failed purchases was told.</summary>
     protected List<string> Failures { get; } = [];
 
-    protected PurchaseProcessing Processing { get; set; } = PurchaseProcessing.Pending;
-
     /// <summary>Each tracked event as "phylum family genus".</summary>
     protected IEnumerable<string> Events => Sent("/track/events").Select(static body => body["batches"]![0]!["records"]![0]!)
         .Select(static record => $"{record["phylum"]} {record["family"]} {record["genus"]}".TrimEnd());
 
     protected IEnumerable<JsonNode> Sent(string path) =>
-        _listener.Bodies.Where(body => body.Path.EndsWith(path, StringComparison.Ordinal)).Select(static body => JsonNode.Parse(body.Body)!);
+        _listener.Bodies.Where(sent => sent.Path.EndsWith(path, StringComparison.Ordinal))
+            .Select(static sent => JsonNode.Parse(sent.Body)!);
 
     public override void Dispose()
     {
@@ -62,10 +61,11 @@ public abstract class CardTest : NetworkTest, IShopCustomer
     {
         Heard.Add($"paid {product.Id}");
         Transactions.Add(product.TransactionId);
-        return Processing;
+        return PurchaseProcessing.Pending;
     }
 
-    void IShopCustomer.OnPurchaseFailed(ShopProduct product, PurchaseProblem reason, string? message) => Heard.Add($"{product.Id} {reason}: {message}");
+    void IShopCustomer.OnPurchaseFailed(ShopProduct product, PurchaseProblem reason, string? message) =>
+        Heard.Add($"{product.Id} {reason}: {message}");
 
     void IShopCustomer.OnDeferred(ShopProduct product) => Heard.Add("deferred");
 
@@ -81,7 +81,12 @@ public abstract class CardTest : NetworkTest, IShopCustomer
         Heard.Clear();
         Shop = new CustomShop(new StripeStoreModule());
         Shop.GetConfiguration<IStripeStoreConfiguration>().SetConfigurationParams(settings ?? Settings().Build());
-        Shop.Open([new("corn", ShopArticleKind.Consumable, new Dictionary<string, string> { ["StripeStore"] = Corn }), new("leaf", default, new Dictionary<string, string>())], this);
+        Shop.Open(
+            [
+                new("corn", default, new Dictionary<string, string> { ["StripeStore"] = Corn }),
+                new("leaf", default, new Dictionary<string, string>()),
+            ],
+            this);
         Await(() => Heard.Count > 0);
     }
 
@@ -121,7 +126,8 @@ public abstract class CardTest : NetworkTest, IShopCustomer
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
-            Bodies.Enqueue((request.RequestUri!.AbsolutePath, request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellationToken)));
+            var body = request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellationToken);
+            Bodies.Enqueue((request.RequestUri!.AbsolutePath, body));
             return await base.SendAsync(request, cancellationToken);
         }
     }

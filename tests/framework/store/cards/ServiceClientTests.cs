@@ -39,7 +39,8 @@ public sealed class ServiceClientTests : NetworkTest
     public void NoWaitIsLongerThanTheLongest()
     {
         Serve(500, 500, 500, 500);
-        Finish(new IapService(Settings().SetInitialRetryDelay(TimeSpan.FromSeconds(20)).SetMaxRetryDelay(TimeSpan.FromSeconds(5)).Build()).GetConfig("en_US"));
+        var settings = Settings().SetInitialRetryDelay(TimeSpan.FromSeconds(20)).SetMaxRetryDelay(TimeSpan.FromSeconds(5)).Build();
+        Finish(new IapService(settings).GetConfig("en_US"));
         Assert.Equal([5, 5, 5], _waits.Select(static wait => (int)Math.Round(wait)));
     }
 
@@ -74,6 +75,23 @@ public sealed class ServiceClientTests : NetworkTest
         var answer = Await(new IapService(Settings().Build()).InitializePurchase("corn", "1", [], "USA", "USD", "en_US"))!;
         Assert.Equal((isScreened, isAuthorized), (answer.screen_result.success, answer.auth_result.success));
         Assert.Empty(new UserData(answer.player_data, "en_US", "USA").savedCards);
+    }
+
+    /// <summary>Servers and plug-ins of others read it, so each name, its place and each null count.</summary>
+    [Fact]
+    public void ThePlugInGetsTheTextThatItKnows()
+    {
+        var card = new SavedCard { brand = "b", card_number = "1", id = "i" };
+        var player = new PlayerData { receipt_email = "rosa@farm.example", saved_cards = [card] };
+        Assert.Equal(
+            """
+            {"vendors":[],"request":{"id":null},"product":{"name":null,"id":null,"description":null},
+            "user":{"savedCards":[{"brand":"b","cardNumber":"1","id":"i"}],"email":"rosa@farm.example","localeCode":"de_AT",
+            "country":"AUT"},
+            "http":{"url":"https://api-global.quenza.example/iap/v3/purchases","headers":{"token":null,"snid":null,"appId":null},
+            "body":{"client_id":0,"device":{"store":"direct_pay_android"}}},"localizations":null,"blocked_methods":null}
+            """.ReplaceLineEndings(""),
+            RecordJson.Write(new StripeLibraryPurchaseRequest { user = new UserData(player, "de_AT", "AUT") }));
     }
 
     [Fact]

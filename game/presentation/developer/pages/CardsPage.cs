@@ -1,0 +1,112 @@
+using System.Diagnostics;
+using Nexo;
+using Outside.Shop;
+using Quenza.Nexo.IAP;
+using Vrelworks.Framework.Services.IAP;
+using Vrelworks.Framework.Services.Qdk;
+using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
+using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Sells the studio's catalogue for cards. The payment sheet has a card for every way in which a purchase can end.</summary>
+internal sealed class CardsPage : DeveloperPage, IShopCustomer
+{
+    private const string Gate = "records/card gate/here";
+    private static readonly string[] Verdicts = ["Go ahead", "He is screened out", "He is not allowed", "It is not there"];
+    private static readonly string[] Checks = ["", "Screen", "Authorization", "Availability"];
+
+    private readonly List<string> _heard = [];
+    private CustomShop? _shop;
+    private IShopCounter? _counter;
+    private CatalogProduct[] _catalogue = [];
+    private int _verdict;
+    private bool _diesWhenPaid;
+
+    public override string Name => "Cards";
+
+    public override IEnumerable<SceneObject?> Build()
+    {
+        yield return Ui.Heading("Card store");
+        yield return Ui.Setting("The server says", Verdicts, _verdict, Judge);
+        yield return Ui.Setting("The game dies when he has paid", () => _diesWhenPaid, isOn => _diesWhenPaid = isOn);
+        yield return Ui.Actions(3, ("Open the store", () => _ = Open()));
+
+        if (_counter is { Products: { } products })
+        {
+            yield return Ui.Heading("For sale");
+            yield return Ui.Actions(2, [.. products.Select(Offer)]);
+        }
+
+        yield return Ui.Heading("What the game has heard");
+        yield return Ui.Live(() => _heard.Count == 0 ? "Nothing yet" : string.Join('\n', _heard));
+    }
+
+    void IShopCustomer.OnOpened(IShopCounter counter)
+    {
+        _counter = counter;
+        Renew();
+        Hear("The store is open.");
+    }
+
+    void IShopCustomer.OnClosed(ShopClosure reason, string? message) => Hear($"The store stays closed: {message}");
+
+    PurchaseProcessing IShopCustomer.OnPurchase(ShopProduct product)
+    {
+        if (_diesWhenPaid)
+        {
+            Process.GetCurrentProcess().Kill();
+        }
+
+        var goods = _catalogue.First(sold => sold.ProductCode == product.Id).BundleItemList ?? [];
+        var isGiven = GiftBox.Take(product.TransactionId!, [.. goods.Select(static good => ((string?)good.Key, good.Value))]);
+        Hear($"{product.Title} is paid{(isGiven ? " and in the barn" : ". The farm could not take it yet")}.");
+        return isGiven ? PurchaseProcessing.Complete : PurchaseProcessing.Pending;
+    }
+
+    void IShopCustomer.OnPurchaseFailed(ShopProduct product, PurchaseProblem reason, string? message) =>
+        Hear($"{product.Title}: {reason}. {message}");
+
+    void IShopCustomer.OnDeferred(ShopProduct product)
+    {
+    }
+
+    void IShopCustomer.OnPromotion(ShopProduct product)
+    {
+    }
+
+    private (string Caption, Action Run) Offer(ShopProduct product) =>
+        ($"{product.Title}, {product.PriceText}", () => _counter?.Buy(product.Id));
+
+    /// <summary>As a game does that sells for cards. What an earlier run has paid is told first of all.</summary>
+    private async Task Open()
+    {
+        var token = await ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>().GetQJwtTokenAsync();
+        _catalogue = ServiceUtils.LoadDependency<ICatalogService, CatalogService>()
+            .GetLocalCatalogAndSyncCacheIfNecessary(static name => Resources.Text($"Data/{name}"))?.Products ?? [];
+        _shop?.Dispose();
+        (_counter, _shop) = (null, new CustomShop(new StripeStoreModule()));
+        _shop.GetConfiguration<IStripeStoreConfiguration>().SetConfigurationParams(
+            new StripeConfigurationParams.Builder().SetToken(token?.GetAuthorizationHeaderValue()).Build());
+        _shop.Open([.. _catalogue.Select(Describe)], this);
+    }
+
+    private static ShopArticle Describe(CatalogProduct product) => new(
+        product.ProductCode!,
+        ShopArticleKind.Consumable,
+        new Dictionary<string, string> { [Framework.Services.IAP.Standalone.StripeStore.Name] = product.StoreProductId! });
+
+    private void Judge(int verdict)
+    {
+        _verdict = verdict;
+        _ = verdict == 0
+            ? WorldLevers.Ask(HttpMethod.Delete, Gate)
+            : WorldLevers.Ask(HttpMethod.Put, Gate, new Dictionary<string, string> { [Checks[verdict]] = "a developer says no" });
+    }
+
+    private void Hear(string news)
+    {
+        _heard.Insert(0, news);
+        DeveloperPanel.Say(news);
+    }
+}
