@@ -34,7 +34,7 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
 
     public required Action Clicked { get; init; }
 
-    /// <summary>Told whether it was watched to its end.</summary>
+    /// <summary>Told whether it was watched to its end, once the game runs again.</summary>
     public required Action<bool> Ended { get; init; }
 
     public void Show() => Cover.Show(cover =>
@@ -158,8 +158,7 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
         if (_shown != int.MaxValue)
         {
             _shown = int.MaxValue;
-            Ended(_isEarned);
-            _cover.Close();
+            _cover.Close(() => Ended(_isEarned));
         }
     }
 }

@@ -136,7 +136,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
             Earned = () => plugin.Earn(impression, slot, surface),
             Clicked = () => TellClicked(surface ?? "", impression),
 
-            // The game hears of the end in its first frame after the ad.
+            // The game hears of the end when it has had a frame to come back.
             Ended = isWatched => TellEnd(surface ?? "", impression, isWatched),
         }.Show();
     }

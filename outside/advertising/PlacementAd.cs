@@ -54,8 +54,7 @@ internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) 
             Plugin.Announce(impression);
         }
 
-        // The game rests until the ad is gone.
-        MainThread.Post(Renew);
+        Renew();
     }
 
     protected override void TellLowMemory(string stage, string where) => Tell("OnDAPFailedMemoryThreshold", stage);

@@ -10,15 +10,16 @@ internal sealed class PlacementIcon : Component
     private const float Nod = 0.6f;
     private static readonly string[] Neighbours = ["bruno", "priya", "leo", "mia", "finn"];
 
-    public static UiPart Build(Rect area, Action onClick) => Ui.Canvas("placement").With<Canvas>(static canvas =>
+    public static UiPart Build(Rect area, Action onClick)
     {
-        canvas.SortingOrder = BannerView.Order;
-        canvas.IsForeign = true;
-    }).Children(
-        Ui.Box("icon", Looks.Card).TopLeft(area.X, area.Y).Size(area.Width, area.Height).OnClick(onClick).Children(
-            Ui.Image($"customers/{Neighbours[Random.Shared.Next(Neighbours.Length)]}").Fill(sides: 12, top: 10, bottom: 40).With<PopIn>().With(new PlacementIcon()),
-            Ui.Image("ui/gift").Size(area.Height * 0.36f, area.Height * 0.36f).BottomRight(10, 36),
-            Ui.Text("Practice ad", Looks.Small with { Size = 22 }).Bottom(21)));
+        var gift = 0.36f * MathF.Min(area.Width, area.Height);
+        return Ui.Canvas("placement").With<Canvas>(static canvas => (canvas.SortingOrder, canvas.IsForeign) = (BannerView.Order, true)).Children(
+            Ui.Box("icon", Looks.Card).TopLeft(area.X, area.Y).Size(area.Width, area.Height).OnClick(onClick).Children(
+                Ui.Image($"customers/{Neighbours[Random.Shared.Next(Neighbours.Length)]}")
+                    .Fill(sides: 12, top: 10, bottom: 40).With<PopIn>().With(new PlacementIcon()),
+                Ui.Image("ui/gift").Size(gift, gift).BottomRight(10, 36),
+                Ui.Text("Practice ad", Looks.Small with { Size = 22 }).Bottom(21)));
+    }
 
     protected override void OnUpdate()
     {

@@ -17,6 +17,11 @@ internal sealed partial class QADEInternal
 
     private void HandOver(IGDPRAdapter gdpr)
     {
+        if (_disposed)
+        {
+            return;
+        }
+
         switch (gdpr.IsApplicable, gdpr.UseLegacyConsent)
         {
             case (true, true):

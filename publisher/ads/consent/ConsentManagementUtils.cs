@@ -60,7 +60,7 @@ public static class ConsentManagementUtils
         }
 
         var playerId = cmpParameters.PlayerId;
-        new GetConfigRequest(playerId, cmpParameters.AuthToken).Execute(
+        new GetConfigRequest(AdsRunnerBase.KnownPlayerId, cmpParameters.AuthToken).Execute(
             response => run.Step(() => Take(response, adsRunner, run, playerId)),
             failure => run.Step(() =>
             {

@@ -1,7 +1,10 @@
 using Game.Tests.Menus;
 using Nexo;
+using Nexo.Tests;
 using Outside;
 using Outside.Advertising;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Services.Advertising;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -228,6 +231,31 @@ public sealed class AdTests : IDisposable
         LoadVideo();
         Watch(() => rewards++);
         Assert.Equal(1, rewards);
+    }
+
+    /// <summary>The game draws them itself, so nothing of them has to be taken away.</summary>
+    [Fact]
+    public void OffersToDrawComeAlsoWhileAdvertisementsAreDisabled()
+    {
+        _game.Restart(prepare: static () => AdsContext.Builder.Create(Context.GetInstance()).AppendAdSlot("OFFERS", AdType.CustomContent));
+        var service = GameServices.GetAdService();
+        service.Disable();
+        ICustomContent[] offers = [];
+        service.CustomContent!.OnLoaded += (_, args) => offers = args.Contents!;
+        service.CustomContent.Load();
+        _game.Host.Frame(Moment);
+        Assert.Equal(["OFFERS", "OFFERS", "OFFERS"], offers.Select(static offer => offer.SlotName));
+        Array.ForEach(offers, static offer => offer.Dispose());
+        service.CustomContent.Destroy();
+        Assert.False(service.CustomContent.Exists());
+    }
+
+    /// <summary>Menus ask it whenever they are drawn anew.</summary>
+    [Fact]
+    public void AskingForAVideoTakesNoMemory()
+    {
+        LoadVideo();
+        Assert.Equal(0, MemoryUse.Of(static () => Ads.CanShowRewardedVideo()));
     }
 
     [Theory]

@@ -12,19 +12,13 @@ namespace Game.Tests.Services;
 /// <summary>Processes that really die in the middle of a purchase, and what their successors find.</summary>
 public sealed class KilledPurchaseTests
 {
-    private const string Trial = "ORCHADO_KILLED_PURCHASE";
     private const int Gold = 2500;
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(3);
 
     [Fact]
     public void WhoeverHasPaidHasHisGoodsOnceWheneverTheProcessDies()
     {
-        var trials = Enum.GetNames<PurchaseMoment>().Prepend("Asked").Select(Begin).ToList();
-        foreach (var (moment, folder, process) in trials)
+        foreach (var (moment, folder) in DyingProcess.RunAll(Buy, Enum.GetNames<PurchaseMoment>().Prepend("Asked")))
         {
-            Assert.True(process.WaitForExit(Patience), $"{moment}: the process lives on.");
-            Assert.True(process.ExitCode is not (0 or 1), $"{moment}: the process ended by itself.");
-            process.Dispose();
             for (var start = 1; start <= 2; start++)
             {
                 var shop = new PracticeShop();
@@ -34,8 +28,6 @@ public sealed class KilledPurchaseTests
                 Assert.Equal(isPaid ? [ShopPurchaseState.Closed] : [], shop.Purchases.Select(static purchase => purchase.State));
                 Assert.Equal((moment, isPaid, isPaid ? Gold : 0), (moment, game.Player.hasStarterPack, game.Player.softCurrency - BeginnersGold));
             }
-
-            Directory.Delete(folder, recursive: true);
         }
     }
 
@@ -43,7 +35,7 @@ public sealed class KilledPurchaseTests
     [Fact(Explicit = true)]
     public void Buy()
     {
-        if (Environment.GetEnvironmentVariable(Trial)?.Split('|') is not [var moment, var folder])
+        if (DyingProcess.Own is not var (moment, folder))
         {
             return;
         }
@@ -75,21 +67,4 @@ public sealed class KilledPurchaseTests
     }
 
     private const int BeginnersGold = 40;
-
-    private static (string Moment, string Folder, Process Process) Begin(string moment)
-    {
-        var folder = Directory.CreateTempSubdirectory("farm-").FullName;
-        var start = new ProcessStartInfo(Environment.ProcessPath!, ["-method", $"{typeof(KilledPurchaseTests).FullName}.{nameof(Buy)}", "-explicit", "only"])
-        {
-            RedirectStandardOutput = true,
-            RedirectStandardError = true,
-            Environment = { [Trial] = $"{moment}|{folder}" },
-        };
-        var process = Process.Start(start)!;
-        process.OutputDataReceived += static (_, _) => { };
-        process.ErrorDataReceived += static (_, _) => { };
-        process.BeginOutputReadLine();
-        process.BeginErrorReadLine();
-        return (moment, folder, process);
-    }
 }

@@ -39,6 +39,11 @@ public abstract partial class AdsRunnerBase : IDisposable
         set => NativeInterface.MemoryThreshold = field = value;
     }
 
+    /// <summary>Who plays, also when only his session at the publisher says so.</summary>
+    internal static string? KnownPlayerId => !string.IsNullOrWhiteSpace(CmpParameters.PlayerId)
+        ? CmpParameters.PlayerId
+        : QADEManager.Instance?.GetUserAuthInfo().snQid;
+
     /// <summary>The plug-in's own session, as it was last renewed.</summary>
     public static string? NativeAuthToken { get; private set; }
 

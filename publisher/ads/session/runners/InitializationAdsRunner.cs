@@ -47,7 +47,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
     private void Configure(UserContext? user, bool forceRefresh, int retryAttempts) => RetrieveAuthSession(
         token =>
         {
-            var request = _request ?? new GetConfigRequest(CmpParameters.PlayerId, token);
+            var request = _request ?? new GetConfigRequest(KnownPlayerId, token);
             request.Execute(response => Take(response, user), failure => Retry(failure, user, retryAttempts), MAX_GETCONFIG_RETRIES);
         },
         error =>

@@ -1,0 +1,104 @@
+using System.Text.Json.Nodes;
+using Nexo;
+using Outside;
+using Outside.Advertising;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Services;
+
+/// <summary>What happens around a video that the player watches, and what the networks are told of him.</summary>
+public sealed class AdRoadTests : IDisposable
+{
+    private const int Moment = 8;
+    private readonly EventRecorder _events = new();
+    private readonly PlayedGame _game;
+
+    public AdRoadTests() => _game = new PlayedGame(prepare: _events.Install, hasAds: true);
+
+    private static AdManager Ads => GameServices.GetAdManager();
+
+    public void Dispose() => _game.Dispose();
+
+    /// <summary>The farm rests under the video and gets its time back before the reward, which would lose some of it otherwise.</summary>
+    [Fact]
+    public void EverythingAroundAVideoHasItsOrder()
+    {
+        LoadVideo();
+        _events.Events.Clear();
+        _game.Pool.ReplaceSeedBoost(300);
+        var (rewards, boost) = (0, 0f);
+        Ads.ShowRewardedVideo(() =>
+        {
+            rewards++;
+            boost = _game.Pool.seedBoost.timer;
+            Assert.False(GameServices.GetAdService().RewardedAd!.Exists());
+            _events.TrackEvent("reward");
+        });
+
+        // A second tap comes before the video can be seen.
+        Ads.ShowRewardedVideo(() => rewards++);
+        _game.Host.Frame(4);
+        Assert.True(GameLoop.IsPaused);
+        var left = _game.Pool.seedBoost.timer;
+        _game.Host.Run(9);
+        Assert.Equal(left, _game.Pool.seedBoost.timer);
+
+        _game.Host.PressKeys(Key.Back);
+        _game.Host.Frame(Moment);
+        Assert.Equal(1, rewards);
+        Assert.InRange(left - boost, 8.9, 9.4);
+        Assert.Equal("ad_request impression REWARDED_VID, endgame rewarded, start from_rewarded, reward", string.Join(", ", _events.Events.Select(Describe)));
+        Assert.True(Ads.CanShowRewardedVideo());
+    }
+
+    /// <summary>The platform has the player's answer. What he says there later holds at once.</summary>
+    [Fact]
+    public void TheNetworksLearnWhatAEuropeanHasDecided()
+    {
+        Assert.Equal(("{}", false), (Surroundings.Ads.Consent, Surroundings.Ads.IsSubjectToGdpr));
+        Answer("Refuse all");
+        var kinds = JsonNode.Parse(Resources.Text("Data/playerkinds")!)!;
+        foreach (var (name, variant) in kinds["European Union, asked by the consent platform"]!.AsObject())
+        {
+            _game.World.Records<JsonObject>("experiments").Set(name, new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) });
+        }
+
+        _game.Restart();
+        _game.Host.Run(12);
+        Assert.Contains("\"applovin\":false", Surroundings.Ads.Consent, StringComparison.Ordinal);
+        Assert.True(Surroundings.Ads.IsSubjectToGdpr);
+    }
+
+    /// <summary>The servers hear of it once.</summary>
+    [Fact]
+    public void ACrashIsToldAtTheNextStart()
+    {
+        _game.Restart(prepare: static () => Preferences.SetText("practice_ads_crash", "1"));
+        Assert.Contains("\"custom.qade_crashData.didCrashLastSession\":true", Configuration, StringComparison.Ordinal);
+        _game.Restart();
+        Assert.Contains("\"custom.qade_crashData.didCrashLastSession\":false", Configuration, StringComparison.Ordinal);
+    }
+
+    /// <summary>What was asked when the ads started.</summary>
+    private static string Configuration => WebJournal.Read().Last(static record => record.Address.EndsWith("getInitConfig", StringComparison.Ordinal)).Request;
+
+    private static string Describe((string Name, IDictionary<string, string?> Values) told) =>
+        string.Join(' ', told.Values.Where(static pair => pair.Key is "type" or "ad_unit_id").Select(static pair => pair.Value).Prepend(told.Name));
+
+    private void Answer(string answer)
+    {
+        Surroundings.ConsentPlatform.ShowFirstLayer(static _ => { });
+        _game.Host.Run(0.5);
+        _game.Host.Tap(SceneObject.Find(answer)!);
+        _game.Host.Run(0.5);
+    }
+
+    private void LoadVideo()
+    {
+        Ads.PrepareRewardedVideo();
+        _game.Host.Frame(Moment);
+        Assert.True(Ads.CanShowRewardedVideo());
+        Surroundings.Ads.Manners = Surroundings.Ads.Manners with { Viewer = AdViewer.Player };
+    }
+}

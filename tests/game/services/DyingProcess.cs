@@ -1,0 +1,45 @@
+using System.Diagnostics;
+using Xunit;
+
+namespace Game.Tests.Services;
+
+/// <summary>Lets explicit tests of this program run in processes of their own, in which they kill themselves.</summary>
+internal static class DyingProcess
+{
+    private const string Variable = "ORCHADO_DYING_PROCESS";
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(3);
+
+    /// <summary>When this process is to die, and where its game is saved; nothing in one that lives.</summary>
+    public static (string Moment, string Folder)? Own =>
+        Environment.GetEnvironmentVariable(Variable)?.Split('|') is [var moment, var folder] ? (moment, folder) : null;
+
+    /// <summary>Runs a test once for each moment, all at the same time, and hands out what each has left, which is deleted afterwards.</summary>
+    public static IEnumerable<(string Moment, string Folder)> RunAll(Action test, IEnumerable<string> moments)
+    {
+        foreach (var (moment, folder, process) in moments.Select(moment => Begin(test, moment)).ToList())
+        {
+            Assert.True(process.WaitForExit(Patience), $"{moment}: the process lives on.");
+            Assert.True(process.ExitCode is not (0 or 1), $"{moment}: the process ended by itself.");
+            process.Dispose();
+            yield return (moment, folder);
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    private static (string Moment, string Folder, Process Process) Begin(Action test, string moment)
+    {
+        var folder = Directory.CreateTempSubdirectory("farm-").FullName;
+        var start = new ProcessStartInfo(Environment.ProcessPath!, ["-method", $"{test.Method.DeclaringType!.FullName}.{test.Method.Name}", "-explicit", "only"])
+        {
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+            Environment = { [Variable] = $"{moment}|{folder}" },
+        };
+        var process = Process.Start(start)!;
+        process.OutputDataReceived += static (_, _) => { };
+        process.ErrorDataReceived += static (_, _) => { };
+        process.BeginOutputReadLine();
+        process.BeginErrorReadLine();
+        return (moment, folder, process);
+    }
+}
