@@ -74,7 +74,8 @@ public sealed partial class StripeStore
 
     private StripeLibraryPurchaseRequest CreateRequest(StoreArticle product, string requestId, InitializePurchaseResponse answer)
     {
-        var sold = _callback!.Products.First(sold => sold.Id == product.Id);
+        var sold = _callback!.Products.FirstOrDefault(sold => sold.Id == product.Id)
+            ?? throw new InvalidOperationException($"'{product.Id}' is not among the products of the shop.");
         var isJwt = IapService.IsJwt(_params.Token);
         return new StripeLibraryPurchaseRequest
         {
