@@ -1,137 +1,108 @@
 using System.Diagnostics;
-using Microsoft.Data.Sqlite;
 using Nexo;
-using Vrelworks.Framework.Core.Crypto;
-using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Logging;
 using Vrelworks.Framework.Services.Analytics;
-using Vrelworks.Framework.Services.Analytics.Events;
-using Vrelworks.Framework.Services.Analytics.Events.Buffers;
-using Vrelworks.Framework.Services.Analytics.Events.Upload;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Vrelworks.Framework.Services.User;
 
 namespace Benchmarks;
 
-/// <summary>The way of the studio's events from the game to the disk.</summary>
+/// <summary>What the studio's events cost the main thread.</summary>
 internal sealed class AnalyticsTopic : Topic
 {
     private const int InOneFrame = 1_000;
-    private const int Queued = 10_000;
+    private const int WhilePaused = 20;
     private static readonly Dictionary<string, string?> Values = new() { ["type"] = "shop", ["step"] = "open", ["item"] = "tomato" };
 
-    public override string Name => "studio analytics";
+    public override string Name => "studio analytics: calls";
+
+    private static IAnalyticsService Analytics => ServiceLocator.Instance.GetService<IAnalyticsService>();
 
     public override void Run(Table table)
     {
-        using var host = new HeadlessHost();
-        MeasureCalls(table, host);
-
         // The first time compiles what the second measures.
-        MeasureDisk(new Table(), host, "first");
-        MeasureDisk(table, host, "second");
+        Measure(new Table { IsSilent = true });
+        Measure(table);
     }
 
-    private static void MeasureCalls(Table table, HeadlessHost host)
+    private static void Measure(Table table)
     {
-        var config = new VAConfig().SetApplicationId("farm").SetUserId("ann").SetApplicationVersion("1").SetBufferType(BufferType.AsyncThreadSqlite);
+        using var host = new HeadlessHost();
+        Logger.GlobalSettings.Level = LogLevel.Off;
+        WebDoor.Handler = new Collector();
+        var start = Stopwatch.GetTimestamp();
+        Begin();
+        table.Row("start, with the first installation to report", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+
         foreach (var name in (string[])["fps", "gold", "xp_level", "xp", "capacity", "ms_timestamp", "board_size", "game_index"])
         {
-            config.AddToPayload(name, static () => "12");
+            VA.Config.AddToPayload(name, static () => "12");
         }
 
-        var start = Stopwatch.GetTimestamp();
-        VA.Init(config);
-        table.Row("start, with the first installation to report", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
-        var times = new List<double>();
-        for (var i = 0; i < 30; i++)
+        MeasureFrames(table, host);
+        AppLifeCycleManager.OnPauseStateChanged += MeasurePause;
+        host.Sleep(TimeSpan.FromMinutes(1));
+        AppLifeCycleManager.OnPauseStateChanged -= MeasurePause;
+
+        void MeasurePause(object? sender, PauseStateChangeEventArgs args)
         {
-            start = Stopwatch.GetTimestamp();
-            for (var j = 0; j < InOneFrame; j++)
+            if (args.IsPaused)
             {
-                VA.TrackEvent("ui", Values);
+                table.Row($"{WhilePaused} events while the game is paused", TimeOf(WhilePaused), 0);
             }
+        }
+    }
 
-            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+    private static void Begin()
+    {
+        ContextBuilder.Create().BeginContext(KRVNCoreComplianceServiceConts.Context.Name);
+        ContextBuilder.Create().BeginContext("AnalyticsService").PutData("ApplicationId", "farm").PutData("BufferType", BufferType.AsyncThreadSqlite);
+        ServiceUtils.LoadMissing(
+            (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
+            (typeof(IUserService), static () => new UserService()),
+            (typeof(IKRVNCoreComplianceService), static () => new KRVNCoreComplianceService()),
+            (typeof(IAnalyticsService), static () => new AnalyticsService(null)));
+    }
+
+    private static void MeasureFrames(Table table, HeadlessHost host)
+    {
+        var times = new List<double>();
+        var bytes = 0L;
+        for (var frame = 0; frame < 30; frame++)
+        {
+            bytes = GC.GetAllocatedBytesForCurrentThread();
+            times.Add(TimeOf(InOneFrame));
+            bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
             host.Frame();
-            Thread.Sleep(20);
+            while (VA.HasPendingEvents())
+            {
+                Thread.Sleep(5);
+            }
         }
 
-        table.Row($"{InOneFrame:N0} events in one frame", times.Order().ElementAt(times.Count / 2), 0, 4);
+        table.Row($"{InOneFrame:N0} events in one frame", times.Order().ElementAt(times.Count / 2), bytes, 4);
     }
 
-    private static void MeasureDisk(Table table, HeadlessHost host, string name)
-    {
-        var session = new Session(new DictionaryFile("benchmark"));
-        var events = Enumerable.Range(0, Queued)
-            .Select(_ => EventFactory.CreateEvent(session, EventType.Event, new Dictionary<string, string?>(Values), "ui", 0, VA.Config, null)).ToArray();
-        var known = InsertPlainly(Path.Combine(host.DataFolder, name + ".plain"), events);
-        table.Row($"serialise, encrypt and insert {Queued:N0} events", known, 0);
-
-        var config = new VAConfig().SetWorkerThreadFpsFrequency(240);
-        var buffer = new BufferThreadedSqlite(name, config, new Nobody());
-        buffer.KickQueue();
-        buffer.Send(events[0]);
-        while (Count(host, name) < 1)
-        {
-            Thread.Sleep(5);
-        }
-
-        var start = Stopwatch.GetTimestamp();
-        Array.ForEach(events, buffer.Send);
-        while (buffer.HasPendingEvents() || Count(host, name) <= Queued)
-        {
-            Thread.Sleep(1);
-        }
-
-        table.Row("the same through the buffer", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, Math.Round(known * 1.5));
-        start = Stopwatch.GetTimestamp();
-        buffer.DestroyBuffer();
-        table.Row("end an idle buffer", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, 10);
-    }
-
-    private static double InsertPlainly(string path, Event[] events)
+    private static double TimeOf(int events)
     {
         var start = Stopwatch.GetTimestamp();
-        using var converter = new RijndaelConverter(Secrets.Get("analytics-key"), Convert.FromHexString(Secrets.Get("analytics-iv")));
-        using var connection = new SqliteConnection($"Data Source={path};Pooling=False");
-        connection.Open();
-        using var create = new SqliteCommand("create table vevent (vevent_id integer primary key, data blob not null, dateline_utc integer)", connection);
-        create.ExecuteNonQuery();
-        using var transaction = connection.BeginTransaction();
-        using var insert = new SqliteCommand("insert into vevent (data, dateline_utc) values (@data, 1)", connection, transaction);
-        var data = insert.Parameters.Add("@data", SqliteType.Text);
-        foreach (var ev in events)
+        for (var i = 0; i < events; i++)
         {
-            data.Value = converter.Encrypt(ev.ToJson());
-            insert.ExecuteNonQuery();
+            Analytics.TrackEvent("ui", Values);
         }
 
-        transaction.Commit();
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
 
-    private static long Count(HeadlessHost host, string name)
+    private sealed class Collector : HttpMessageHandler
     {
-        using var connection = new SqliteConnection($"Data Source={Path.Combine(host.DataFolder, name + ".db")};Pooling=False");
-        connection.Open();
-        using var count = new SqliteCommand("select count(*) from vevent", connection);
-        try
-        {
-            return (long)count.ExecuteScalar()!;
-        }
-        catch (SqliteException)
-        {
-            // The worker is just making the table, or writing.
-            return 0;
-        }
-    }
-
-    private sealed class Nobody : IHttpAdapter
-    {
-        public void SendEvent(VAConfig config, Event anEvent, Action<long> onSuccess, Action<long> onFailure, long uid)
-        {
-        }
-
-        public void SendAttribution(VAConfig config, Event attributionEvent, Action<long> onSuccess, Action<long> onFailure, long uid)
-        {
-        }
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
+            Task.FromResult(new HttpResponseMessage { Content = new StringContent("ok") });
     }
 }

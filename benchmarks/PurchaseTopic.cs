@@ -27,6 +27,7 @@ internal sealed class PurchaseTopic : Topic
             Secret = Secrets.Get,
             Experiments = Resources.Text("Data/experiments")!,
         });
+        var start = Stopwatch.GetTimestamp();
         using var host = new HeadlessHost(() =>
         {
             WebDoor.Handler = world.CreateHandler();
@@ -34,11 +35,12 @@ internal sealed class PurchaseTopic : Topic
             FirstScene.Build();
         });
         WaitFor(static () => SavedGame.HasFarm && GameServices.GetStore().didFetchProducts);
+        table.Row("from the start of the game to the prices", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
         var isLoggedIn = false;
         ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => isLoggedIn = true, true);
         WaitFor(() => isLoggedIn);
 
-        var start = Stopwatch.GetTimestamp();
+        start = Stopwatch.GetTimestamp();
         GameServices.GetStoreManager().Purchase(StoreConfig.RemoveAds, static _ => true, static _ => { }, static () => { });
         WaitFor(static () => SceneObject.Find("Buy for $1.99") != null);
         table.Row("the first purchase after a start", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, Limit);

@@ -5,6 +5,9 @@ namespace Benchmarks;
 /// <summary>Measures actions and prints a row for each.</summary>
 internal sealed class Table
 {
+    /// <summary>For a first run that only lets the runtime compile.</summary>
+    public bool IsSilent { get; init; }
+
     /// <summary>The time of one call in milliseconds: the middle one of several runs, each as long as it takes to be exact.</summary>
     public double Measure(string what, Action action, double? limit = null)
     {
@@ -38,6 +41,11 @@ internal sealed class Table
 
     public void Row(string what, double milliseconds, long bytes, double? limit = null)
     {
+        if (IsSilent)
+        {
+            return;
+        }
+
         var verdict = limit == null ? "" : milliseconds <= limit ? $"   within {limit} ms" : $"   ABOVE {limit} ms";
         Console.WriteLine($"  {what,-62} {Readable(milliseconds),12} {bytes,10:N0} B{verdict}");
     }

@@ -35,7 +35,7 @@ public partial class StoreService
 
         try
         {
-            if (HandOver(product) && Close(product, isDeferred) && isSale)
+            if (HandOver(product) && Close(product) && isSale)
             {
                 ReportRevenue(product);
             }
@@ -82,7 +82,7 @@ public partial class StoreService
     }
 
     /// <summary>The platform forgets what is closed, so first the disk must have all that the handlers stored.</summary>
-    private bool Close(StoreProduct product, bool isDeferred)
+    private bool Close(StoreProduct product)
     {
         if (!Preferences.Save())
         {
@@ -90,36 +90,34 @@ public partial class StoreService
             return false;
         }
 
-        if (!Initialized)
+        if (Initialized)
         {
-            _preInitializationPurchaseCompleteList.Add(product.ProductId);
+            return Complete(product);
         }
-        else if (!TryComplete(product.ProductId))
+
+        _preInitializationPurchaseCompleteList.Add(product);
+        return true;
+    }
+
+    private bool Complete(StoreProduct product)
+    {
+        try
         {
+            _storeAdapter!.CompletePurchase(product.ProductId);
+        }
+        catch (Exception e)
+        {
+            logger.Error("A purchase could not be closed at the platform, which will deliver it again: " + product.ProductId, e);
             return false;
         }
 
         _journal!.End(product.ProductId, product.TransactionId);
-        if (isDeferred)
+        if (StoreUtils.IsPersistDeferredProductIdExist(_persistencyService!, product.ProductId))
         {
             StoreUtils.RemovePersistDeferredProductId(_persistencyService!, product.ProductId);
         }
 
         return true;
-    }
-
-    private bool TryComplete(string productId)
-    {
-        try
-        {
-            _storeAdapter!.CompletePurchase(productId);
-            return true;
-        }
-        catch (Exception e)
-        {
-            logger.Error("A purchase could not be closed at the platform, which will deliver it again: " + productId, e);
-            return false;
-        }
     }
 
     private void ReportRevenue(StoreProduct product)

@@ -33,8 +33,11 @@ public partial class StoreService
         }
         else if (!Initialized)
         {
-            logger.Error("Unable to purchase product, store adapter is not ready");
-            Fail(productId, StorePurchaseFailureReason.AdapterNotInitialized);
+            if (_onPurchaseFailed != null)
+            {
+                logger.Error("Unable to purchase product, store adapter is not ready");
+                Fail(productId, StorePurchaseFailureReason.AdapterNotInitialized);
+            }
         }
         else if (GetProductWithId(productId) is { AvailableToPurchase: true } product)
         {
@@ -110,7 +113,15 @@ public partial class StoreService
         TrackScreening("iap_ok");
         purchase.State = PurchaseState.Purchasing;
         _journal!.Begin(purchase.ProductId);
-        _storeAdapter!.Purchase(purchase.ProductId);
+        try
+        {
+            _storeAdapter!.Purchase(purchase.ProductId);
+        }
+        catch (Exception e)
+        {
+            logger.Error("The platform cannot sell " + purchase.ProductId, e);
+            OnAdapterPurchaseFailedHandler(purchase.ProductId, StorePurchaseFailureReason.Unknown);
+        }
     }
 
     private void Refuse(PendingPurchase purchase, string report, StorePurchaseFailureReason reason)

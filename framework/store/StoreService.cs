@@ -15,7 +15,8 @@ namespace Vrelworks.Framework.Services.IAP;
 /// </summary>
 public partial class StoreService : AbstractService, IStoreService
 {
-    private readonly List<string> _preInitializationPurchaseCompleteList = [];
+    /// <summary>Payments that can only be closed when the platform is open.</summary>
+    private readonly List<StoreProduct> _preInitializationPurchaseCompleteList = [];
 
     [ServiceDependency(typeof(IAnalyticsService))]
     private readonly IAnalyticsService? _analyticsService = null;
@@ -160,9 +161,9 @@ public partial class StoreService : AbstractService, IStoreService
     private void OnAdapterInitializedHandler()
     {
         Guard.Raise(_onInitialized, Products);
-        foreach (var productId in _preInitializationPurchaseCompleteList)
+        foreach (var product in _preInitializationPurchaseCompleteList)
         {
-            _storeAdapter!.CompletePurchase(productId);
+            Complete(product);
         }
 
         _preInitializationPurchaseCompleteList.Clear();

@@ -86,21 +86,27 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
             Monitor.PulseAll(_end);
         }
 
+        var hasEnded = true;
         if (_workerThread is { IsAlive: true })
         {
             Logger.Debug("Thread is being aborted due to DestroyBuffer.");
-            if (!_workerThread.Join(LongestEnd))
-            {
-                Logger.Error("An exception occurred while aborting and joining the Worker Thread: it is still busy.");
-            }
+            hasEnded = _workerThread.Join(LongestEnd);
         }
 
         (_workerThread, _running) = (null, null);
         _eventsCountInProgress = 0;
-        _pendingQueue.Clear();
-        _sentStack.Clear();
         _readyStack.Clear();
         _inProgress = false;
+        if (hasEnded)
+        {
+            _pendingQueue.Clear();
+            _sentStack.Clear();
+        }
+        else
+        {
+            // It keeps the process alive until all is written.
+            Logger.Error("An exception occurred while aborting and joining the Worker Thread: it is still busy.");
+        }
     }
 
     /// <summary>Sleeps for some milliseconds, or until the end.</summary>

@@ -101,7 +101,5 @@ public class DictionaryFile
         }
     }
 
-    internal void Delete() => _file.Delete();
-
     private string? Find(string key) => _dataDict.GetValueOrDefault(key);
 }

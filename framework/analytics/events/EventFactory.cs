@@ -6,11 +6,14 @@ namespace Vrelworks.Framework.Services.Analytics.Events;
 /// <summary>Makes events of what callers tell and of what is known anyway.</summary>
 public static class EventFactory
 {
+    /// <summary>Two that every event has, and the contents of a bought product.</summary>
+    private const int OwnValues = 3;
+
     private static readonly Logger Logger = Logger.Factory.Create(typeof(EventFactory));
 
     /// <param name="session">Which every event names.</param>
     /// <param name="type">Decides what it always tells.</param>
-    /// <param name="payload">Gets what the settings add to each event. "o" and "t" are reserved there.</param>
+    /// <param name="payload">What the caller tells; the settings add to it. "o" and "t" are reserved.</param>
     /// <param name="eventName">For events of the game.</param>
     /// <param name="amount">Cents, for revenue.</param>
     /// <param name="config">Names player, device and application.</param>
@@ -30,12 +33,7 @@ public static class EventFactory
         };
         if (payload != null)
         {
-            Complete(payload, config, now);
-            created.p = new OrderedDictionary<string, object?>(payload.Count + 1);
-            foreach (var (key, value) in payload)
-            {
-                created.p.Add(key, value);
-            }
+            created.p = Complete(payload, config, now);
         }
 
         if (mapping != null)
@@ -72,9 +70,16 @@ public static class EventFactory
         _ => new(2) { ["amount"] = Text(amount), ["app_version"] = config.ApplicationVersion },
     };
 
-    private static void Complete(IDictionary<string, string?> payload, VAConfig config, long now)
+    private static OrderedDictionary<string, object?> Complete(IDictionary<string, string?> payload, VAConfig config, long now)
     {
-        foreach (var (key, valueMethod) in config.PayloadAdditions)
+        var additions = config.PayloadAdditions;
+        var complete = new OrderedDictionary<string, object?>(payload.Count + additions.Count + OwnValues);
+        foreach (var (key, value) in payload)
+        {
+            complete.Add(key, value);
+        }
+
+        foreach (var (key, valueMethod) in additions)
         {
             if (payload.ContainsKey(key))
             {
@@ -82,12 +87,13 @@ public static class EventFactory
             }
             else
             {
-                payload.Add(key, valueMethod());
+                complete.Add(key, valueMethod());
             }
         }
 
-        payload.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateIsClientOnline, config.IsSDKOnline);
-        payload.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateTimestamp, Text(now));
+        complete.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateIsClientOnline, config.IsSDKOnline);
+        complete.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateTimestamp, Text(now));
+        return complete;
     }
 
     private static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);

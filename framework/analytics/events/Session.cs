@@ -33,7 +33,15 @@ public class Session
     /// <summary>Seconds since its start.</summary>
     public long GetSessionTime() => AnalyticsUtils.GetTime() - Start;
 
-    public void PersistEndSessionTime() => _persistence.SetLong(LastSessionEndTime, AnalyticsUtils.GetTime(), true);
+    /// <summary>The file tells seconds, so many calls in one of them write once.</summary>
+    public void PersistEndSessionTime()
+    {
+        var now = AnalyticsUtils.GetTime();
+        if (_persistence.GetLong(LastSessionEndTime, 0) != now)
+        {
+            _persistence.SetLong(LastSessionEndTime, now, true);
+        }
+    }
 
     public void EndSession() => PersistEndSessionTime();
 

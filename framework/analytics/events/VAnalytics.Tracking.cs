@@ -9,6 +9,7 @@ namespace Vrelworks.Framework.Services.Analytics;
 public sealed partial class VAnalytics
 {
     private const string AttributionEventName = "id_mapping";
+    private static readonly IDictionary<string, string?> NoParameters = new Dictionary<string, string?>().AsReadOnly();
     private static string? _attributionIdField;
     private volatile bool _analyticsDataDestroyed;
 
@@ -33,7 +34,7 @@ public sealed partial class VAnalytics
 
     public void TrackEvent(string eventType, IDictionary<string, string?>? parameters)
     {
-        var payload = Copy(parameters);
+        var payload = Keep(parameters);
         RunOnMainThread(nameof(TrackEvent), () =>
         {
             Logger.Info("Tracking Event.");
@@ -43,7 +44,7 @@ public sealed partial class VAnalytics
 
     public void TrackRevenue(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping)
     {
-        var payload = Copy(parameters);
+        var payload = Keep(parameters);
         RunOnMainThread(nameof(TrackRevenue), () =>
         {
             Logger.Info("Tracking Revenue.");
@@ -73,7 +74,7 @@ public sealed partial class VAnalytics
         }
 
         Logger.Info("Creating Server Revenue Event.");
-        return GetEvent(EventType.ServerRevenue, Copy(parameters), null, amount, mapping);
+        return GetEvent(EventType.ServerRevenue, parameters ?? NoParameters, null, amount, mapping);
     }
 
     public void ProcessNewIDFA(string? idfa)
@@ -89,8 +90,10 @@ public sealed partial class VAnalytics
         RunOnMainThread(nameof(ProcessNewIDFA), TrackPostLogin);
     }
 
-    private static OrderedDictionary<string, string?> Copy(IDictionary<string, string?>? parameters) =>
-        parameters == null ? [] : new OrderedDictionary<string, string?>(parameters);
+    /// <summary>The caller may change his map as soon as he has it back, so what waits for the main thread needs one of its own.</summary>
+    private static IDictionary<string, string?> Keep(IDictionary<string, string?>? parameters) => parameters == null
+        ? NoParameters
+        : ThreadDispatcher.GlobalInstance?.IsOnOwnerThread() == false ? new OrderedDictionary<string, string?>(parameters) : parameters;
 
     private void TrackInstall()
     {

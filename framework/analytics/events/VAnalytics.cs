@@ -16,6 +16,7 @@ public sealed partial class VAnalytics
 {
     private const string Filename = "vrel_analytics_store";
     private const string BufferFilename = "vrel_analytics_buffer";
+    private const string AllFiles = "vrel_analytics_*";
     private const string IsInstallSent = "installSent";
     private const string SceneObjectName = "_vrel_analytics";
     private static readonly Logger Logger = Logger.Factory.Create<VAnalytics>();
@@ -80,17 +81,16 @@ public sealed partial class VAnalytics
         Logger.Warn("Analytics data will be destroyed");
         _analyticsDataDestroyed = true;
         Terminate();
-        try
+        foreach (var file in Directory.GetFiles(PathProvider.persistentDataPath!, AllFiles))
         {
-            _storage?.Delete();
-            foreach (var ending in (string[])["", ".db", ".db-journal", ".db-wal", ".db-shm"])
+            try
             {
-                File.Delete($"{PathProvider.persistentDataPath}/{BufferFilename}{ending}");
+                File.Delete(file);
             }
-        }
-        catch (Exception e)
-        {
-            Logger.Error("An error occured while deleting analytics data", e);
+            catch (Exception e)
+            {
+                Logger.Error("An error occured while deleting analytics data", e);
+            }
         }
     }
 

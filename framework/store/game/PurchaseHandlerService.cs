@@ -48,8 +48,19 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         }
     }
 
-    public Task<bool> WaitForStoreInitialization() =>
-        _isStoreInitialized is { } result ? Task.FromResult(result) : (_waiting ??= new TaskCompletionSource<bool>()).Task;
+    public Task<bool> WaitForStoreInitialization()
+    {
+        if (_isStoreInitialized is { } result)
+        {
+            logger.Debug("WaitForStoreInitialization: Store already initialized.");
+            return Task.FromResult(result);
+        }
+
+        logger.Debug(_waiting == null
+            ? "WaitForStoreInitialization: Starting Store Initialization listener."
+            : "WaitForStoreInitialization: Waiting existing task to resolve.");
+        return (_waiting ??= new TaskCompletionSource<bool>()).Task;
+    }
 
     public bool HasUnhandledPurchaseItem() => _data.purchaseInfoList is { Count: > 0 };
 
@@ -106,7 +117,10 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         }
 
         purchases.Add(new PurchaseInfo(storeProduct));
-        SavePurchaseInfoToLocalDb();
+        if (!SavePurchaseInfoToLocalDb())
+        {
+            throw new IOException("The purchase cannot be written down: " + storeProduct.ProductId);
+        }
     }
 
     private void OnStoreInitialization(bool hasWorked)
@@ -124,27 +138,48 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     private void GetPurchaseInfoFromLocalDb()
     {
-        var stored = _persistencyService!.GetString(Key, null);
-        _data = (string.IsNullOrEmpty(stored) ? null : stored.Deserialize<PurchaseDataRoot>()) ?? new PurchaseDataRoot();
-        logger.Debug(_data.purchaseInfoList == null
-            ? "GetPurchaseInfoFromLocalDb: No data retrieved from db."
-            : "GetPurchaseInfoFromLocalDb: Found data and parsed securely.");
+        _data = new PurchaseDataRoot();
+        try
+        {
+            if (_persistencyService!.GetString(Key, null) is { Length: > 0 } stored && stored.Deserialize<PurchaseDataRoot>() is { } data)
+            {
+                logger.Debug("GetPurchaseInfoFromLocalDb: Found data and parsed securely.");
+                _data = data;
+            }
+            else
+            {
+                logger.Debug("GetPurchaseInfoFromLocalDb: No data retrieved from db.");
+            }
+        }
+        catch (Exception e)
+        {
+            logger.Error("GetPurchaseInfoFromLocalDb: There is an exception while getting data: {0}", e.Message, e);
+        }
     }
 
-    private void SavePurchaseInfoToLocalDb()
+    private bool SavePurchaseInfoToLocalDb()
     {
-        if (HasUnhandledPurchaseItem())
+        try
         {
-            logger.Debug("SavePurchaseInfoToLocalDb: saving all unhandled data.");
-            _persistencyService!.SetString(Key, _data.Serialize(), false);
-        }
-        else
-        {
-            logger.Debug("SavePurchaseInfoToLocalDb: no data left. So clearing all data.");
-            _persistencyService!.Remove(Key);
-            _data.purchaseInfoList = null;
-        }
+            if (HasUnhandledPurchaseItem())
+            {
+                logger.Debug("SavePurchaseInfoToLocalDb: saving all unhandled data.");
+                _persistencyService!.SetString(Key, _data.Serialize(), false);
+            }
+            else
+            {
+                logger.Debug("SavePurchaseInfoToLocalDb: no data left. So clearing all data.");
+                _persistencyService!.Remove(Key);
+                _data.purchaseInfoList = null;
+            }
 
-        _persistencyService.PersistData();
+            _persistencyService.PersistData();
+            return true;
+        }
+        catch (Exception e)
+        {
+            logger.Error("SavePurchaseInfoToLocalDb: There is an exception while setting data: {0}", e.Message, e);
+            return false;
+        }
     }
 }

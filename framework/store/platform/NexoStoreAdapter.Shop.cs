@@ -7,6 +7,7 @@ public partial class NexoStoreAdapter : IShopCustomer
 {
     void IShopCustomer.OnOpened(IShopCounter counter)
     {
+        Logger.Debug("Initialized");
         _counter = counter;
         Logger.Debug("Adapter has been initialized");
         _onInitialized?.Invoke();

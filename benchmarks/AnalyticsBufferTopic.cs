@@ -1,0 +1,182 @@
+using System.Diagnostics;
+using Microsoft.Data.Sqlite;
+using Nexo;
+using Vrelworks.Framework.Core.Crypto;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.PlatformUtils.Threading;
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.Analytics.Events;
+using Vrelworks.Framework.Services.Analytics.Events.Buffers;
+using Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
+using Vrelworks.Framework.Services.Analytics.Events.Upload;
+
+namespace Benchmarks;
+
+/// <summary>What the worker makes of the studio's events: to the disk, from there to the collector, and to an end.</summary>
+internal sealed class AnalyticsBufferTopic : Topic
+{
+    private const int Queued = 10_000;
+    private const int Offline = 100_000;
+    private const int Batch = 30;
+    private static readonly Dictionary<string, string?> Values = new() { ["type"] = "shop", ["step"] = "open", ["item"] = "tomato" };
+    private static readonly VAConfig Config = new VAConfig().SetWorkerThreadFpsFrequency(240).SetMaxBatchEventCountToSent(Batch);
+
+    public override string Name => "studio analytics: buffer";
+
+    public override void Run(Table table)
+    {
+        using var host = new HeadlessHost();
+        ThreadDispatcher.EnsureGlobalInstanceCreatedOnMainThread();
+        var session = new Session(new DictionaryFile("benchmark"));
+        Event[] events =
+        [
+            .. Enumerable.Range(0, Queued).Select(_ => EventFactory.CreateEvent(session, EventType.Event, Values, "ui", 0, Config, null)),
+        ];
+
+        // The first time compiles what the second measures.
+        MeasureDisk(new Table { IsSilent = true }, host, events);
+        MeasureDisk(table, host, events);
+        MeasurePace(table, host, events[0]);
+        MeasureCollection(table, host, events[0]);
+        MeasureMigration(table, host, events);
+    }
+
+    private static RijndaelConverter CreateConverter() => new(Secrets.Get("analytics-key"), Convert.FromHexString(Secrets.Get("analytics-iv")));
+
+    private static VBufferStorageSqlite Open(string path)
+    {
+        var storage = new VBufferStorageSqlite(path, Secrets.Get("analytics-key"), Convert.FromHexString(Secrets.Get("analytics-iv")));
+        storage.Initialize();
+        return storage;
+    }
+
+    private static double Since(long start) => Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+
+    private static void MeasureDisk(Table table, HeadlessHost host, Event[] events)
+    {
+        var known = InsertPlainly(Path.Combine(host.DataFolder, $"{Guid.NewGuid()}"), events);
+        table.Row($"serialise, encrypt and insert {Queued:N0} events", known, 0);
+
+        var (buffer, path) = Begin(host, new Collector());
+        var start = Stopwatch.GetTimestamp();
+        Array.ForEach(events, buffer.Send);
+
+        // The journal lives as long as the transaction. Whoever asked the database would hold up the worker.
+        while (buffer.HasPendingEvents() || File.Exists(path + "-journal"))
+        {
+            Thread.Sleep(1);
+        }
+
+        table.Row("the same through the buffer", Since(start), 0, Math.Round(known * 1.5));
+        Thread.Sleep(50);
+        start = Stopwatch.GetTimestamp();
+        buffer.DestroyBuffer();
+        table.Row("end an idle buffer", Since(start), 0, 10);
+
+        (buffer, _) = Begin(host, new Collector());
+        Array.ForEach(events, buffer.Send);
+        start = Stopwatch.GetTimestamp();
+        buffer.DestroyBuffer();
+        table.Row("end a buffer that has everything still to write", Since(start), 0, 210);
+    }
+
+    private static void MeasurePace(Table table, HeadlessHost host, Event ev)
+    {
+        var collector = new Collector();
+        var (buffer, _) = Begin(host, collector);
+        buffer.Send(ev);
+        while (collector.Batches.Count < 2)
+        {
+            buffer.Send(ev);
+            host.Frame();
+            Thread.Sleep(10);
+        }
+
+        table.Row("between the first two batches, by 240 passes", collector.Batches[1] - collector.Batches[0], 0);
+        Thread.Sleep(100);
+        var used = System.Environment.CpuUsage.TotalTime;
+        Thread.Sleep(1000);
+        table.Row("time of the processor for a second without events", (System.Environment.CpuUsage.TotalTime - used).TotalMilliseconds, 0);
+        buffer.DestroyBuffer();
+    }
+
+    private static void MeasureCollection(Table table, HeadlessHost host, Event ev)
+    {
+        using var storage = Open(Path.Combine(host.DataFolder, "offline.db"));
+        storage.BeginTransaction();
+        for (var i = 0; i < Offline; i++)
+        {
+            storage.InsertEvent(ev);
+        }
+
+        storage.CommitTransaction();
+        table.Measure($"collect {Batch} of {Offline:N0} events", () => storage.PrepareNextEventsForSending(Batch));
+    }
+
+    private static void MeasureMigration(Table table, HeadlessHost host, Event[] events)
+    {
+        var old = Path.Combine(host.DataFolder, "old");
+        using (var converter = CreateConverter())
+        {
+            File.WriteAllLines(old, events.Select(ev => converter.Encrypt(ev.ToJson())));
+        }
+
+        using var storage = Open(old + ".db");
+        storage.SetLegacyBufferFilePath(old);
+        var start = Stopwatch.GetTimestamp();
+        storage.RunMigrationIfNecessary();
+        table.Row($"take over {Queued:N0} events of an old version", Since(start), 0);
+    }
+
+    /// <summary>A buffer whose worker has opened its database.</summary>
+    private static (BufferThreadedSqlite Buffer, string Path) Begin(HeadlessHost host, Collector collector)
+    {
+        var name = $"{Guid.NewGuid()}";
+        var buffer = new BufferThreadedSqlite(name, Config, collector);
+        buffer.KickQueue();
+        Thread.Sleep(200);
+        return (buffer, Path.Combine(host.DataFolder, name + ".db"));
+    }
+
+    private static double InsertPlainly(string path, Event[] events)
+    {
+        var start = Stopwatch.GetTimestamp();
+        using var converter = CreateConverter();
+        using var connection = new SqliteConnection($"Data Source={path};Pooling=False");
+        connection.Open();
+        using var create = new SqliteCommand("create table vevent (vevent_id integer primary key, data blob not null, dateline_utc integer)", connection);
+        create.ExecuteNonQuery();
+        using var transaction = connection.BeginTransaction();
+        using var insert = new SqliteCommand("insert into vevent (data, dateline_utc) values (@data, 1)", connection, transaction);
+        var data = insert.Parameters.Add("@data", SqliteType.Text);
+        foreach (var ev in events)
+        {
+            data.Value = converter.Encrypt(ev.ToJson());
+            insert.ExecuteNonQuery();
+        }
+
+        transaction.Commit();
+        return Since(start);
+    }
+
+    /// <summary>Accepts everything at once, and notes when each batch came.</summary>
+    private sealed class Collector : IHttpAdapter
+    {
+        private readonly long _start = Stopwatch.GetTimestamp();
+
+        public List<double> Batches { get; } = [];
+
+        public void SendEvent(VAConfig config, Event anEvent, Action<long> onSuccess, Action<long> onFailure, long uid)
+        {
+            if (Batches.Count == 0 || Since(_start) - Batches[^1] > 100)
+            {
+                Batches.Add(Since(_start));
+            }
+
+            onSuccess(uid);
+        }
+
+        public void SendAttribution(VAConfig config, Event attributionEvent, Action<long> onSuccess, Action<long> onFailure, long uid) =>
+            SendEvent(config, attributionEvent, onSuccess, onFailure, uid);
+    }
+}
