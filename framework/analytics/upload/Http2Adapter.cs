@@ -27,7 +27,7 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
             return;
         }
 
-        _ = Request(uid, VAConfig.GetEventEndPoint(anEvent), Encoding.UTF8.GetBytes(anEvent.ToJson()), onSuccess, onFailure);
+        _ = Request(uid, anEvent, onSuccess, onFailure);
     }
 
     public void SendAttribution(VAConfig config, Event attributionEvent, Action<long> onSuccess, Action<long> onFailure, long uid) =>
@@ -57,9 +57,11 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
         }
     }
 
-    private async Task Request(long uid, string url, byte[] postData, Action<long> onSuccess, Action<long> onFailure)
+    private async Task Request(long uid, Event anEvent, Action<long> onSuccess, Action<long> onFailure)
     {
+        var (url, postData) = (VAConfig.GetEventEndPoint(anEvent), Encoding.UTF8.GetBytes(anEvent.ToJson()));
         var answer = await Task.Run(() => Exchange(url, postData)).ConfigureAwait(true);
+        UploadJournal.Add(anEvent, answer.Status == 0 ? answer.Error ?? answer.State : $"{answer.Status} {Shorten(answer.Body)}");
         if (answer is { Status: (>= 200 and < 300) or 304, Body: Accepted })
         {
             Guard.Run(onSuccess, uid);
@@ -71,7 +73,7 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
             Logger.Warn(
                 "There was an error while sending event, event will be buffered in local storage. Code: {0}, Details: {1}",
                 answer.Status,
-                answer.Body[..Math.Min(answer.Body.Length, LongestQuote)]);
+                Shorten(answer.Body));
             Guard.Run(() => OnRefused?.Invoke(uid));
         }
         else if (answer.Error != null)
@@ -85,6 +87,8 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
 
         Guard.Run(onFailure, uid);
     }
+
+    private static string Shorten(string body) => body[..Math.Min(body.Length, LongestQuote)];
 
     private sealed record Answer(string State, int Status, string Body, string? Error);
 }

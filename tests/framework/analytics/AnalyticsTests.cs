@@ -77,7 +77,8 @@ public sealed class AnalyticsTests : IDisposable
         values["late"] = "1";
         Await(() => Arrived.Contains("moo"));
         Assert.DoesNotContain("dropped", Arrived);
-        Assert.False(_world.Records<JsonObject>("game-events").All()[^1]["p"]!.AsObject().ContainsKey("late"));
+        var moo = _world.Records<JsonObject>("game-events").All().Single(static told => $"{told["d"]!["ev"]}" == "moo");
+        Assert.False(moo["p"]!.AsObject().ContainsKey("late"));
     }
 
     /// <summary>The collector wants the two kinds at different addresses; the attribution id is sent once in an installation, and once more for a date.</summary>

@@ -173,6 +173,15 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     [Fact]
+    public void EventsAreShownWithWhatTheCollectorAnswered()
+    {
+        RunUntil(() => _game.World.Records<object>("game-events").All().Count > 0);
+        _game.Host.Frame(3);
+        Tap("Events");
+        See("200 ok");
+    }
+
+    [Fact]
     public void AnErrorOfTheGameBecomesAReportThatCanBeRead()
     {
         Tap("Crash reports");

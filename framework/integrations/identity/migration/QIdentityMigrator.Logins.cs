@@ -72,7 +72,9 @@ public partial class QIdentityMigrator
         var missing = known.Except(server).ToArray();
         if (missing.Length == 0)
         {
-            _logger.Debug("No need to sync auth data with server. Is migration still needed?: {0}", server.Count > 0);
+            _logger.Debug(server.Count == 0
+                ? "There is no auth data to be synced."
+                : "No need to sync auth data with server. Is migration still needed?: True");
             HandleSyncCompleted(server.Count > 0, server.Count == 0);
             return;
         }

@@ -1,6 +1,7 @@
 using Newtonsoft.Json.Linq;
 using Nexo;
 using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.Analytics.Events.Upload;
 
 namespace Vrelworks.Orchado;
 
@@ -8,6 +9,7 @@ namespace Vrelworks.Orchado;
 internal sealed class EventsPage : DeveloperPage
 {
     private const int Shown = 30;
+    private const int AnswersShown = 10;
     private string _arrived = "";
     private int _pressed;
 
@@ -22,6 +24,8 @@ internal sealed class EventsPage : DeveloperPage
             3,
             ("Report an event", () => VA.TrackEvent("developer", new Dictionary<string, string?> { ["pressed"] = $"{++_pressed}" })),
             ("Look again", () => _ = Read()));
+        yield return Ui.Heading("Sent last");
+        yield return Ui.Live(DescribeAnswers);
         yield return Ui.Heading("At the collector");
         yield return Ui.Live(() => _arrived);
     }
@@ -32,6 +36,10 @@ internal sealed class EventsPage : DeveloperPage
         var name = (string?)told["d"]?["ev"] ?? (string?)told["e"] switch { "i" => "installation", "l" => "login", "r" => "revenue", var letter => letter };
         return $"{DateTimeOffset.FromUnixTimeSeconds((long?)told["t"] ?? 0).ToLocalTime():T}   {name}   {values}{(times > 1 ? $"   came {times} times" : "")}";
     }
+
+    private static string DescribeAnswers() => UploadJournal.Read() is { Length: > 0 } sent
+        ? string.Join('\n', sent.TakeLast(AnswersShown).Reverse().Select(static upload => $"{upload.Answered:T}   {upload.Event}   {upload.Answer}"))
+        : "Nothing has been sent.";
 
     private async Task Read()
     {
