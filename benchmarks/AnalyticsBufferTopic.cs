@@ -93,7 +93,9 @@ internal sealed class AnalyticsBufferTopic : Topic
         }
 
         table.Row("between the first two batches, by 240 passes", collector.Batches[1] - collector.Batches[0], 0);
-        Thread.Sleep(100);
+
+        // The runtime compiles anew what ran often, as soon as nothing else happens.
+        Thread.Sleep(2000);
         var used = System.Environment.CpuUsage.TotalTime;
         Thread.Sleep(1000);
         table.Row("time of the processor for a second without events", (System.Environment.CpuUsage.TotalTime - used).TotalMilliseconds, 0);

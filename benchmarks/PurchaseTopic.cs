@@ -4,6 +4,7 @@ using Game;
 using Nexo;
 using Outside;
 using Outside.Shop;
+using Play;
 using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Qdk;
@@ -34,6 +35,7 @@ internal sealed class PurchaseTopic : Topic
             Surroundings.Shop = new PracticeShop();
             FirstScene.Build();
         });
+        NewPlayer.AcceptTerms(host);
         WaitFor(static () => SavedGame.HasFarm && GameServices.GetStore().didFetchProducts);
         table.Row("from the start of the game to the prices", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
         var isLoggedIn = false;
