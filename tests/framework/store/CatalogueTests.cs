@@ -1,5 +1,6 @@
 using Backend;
 using Framework.Tests.Bridge;
+using Nexo;
 using Vrelworks.Framework.Services.IAP;
 using Vrelworks.Framework.Services.Qdk;
 using Xunit;
@@ -49,7 +50,8 @@ public sealed class CatalogueTests : BridgeTest
     {
         var catalogue = Catalogues.GetLocalCatalogAndSyncCacheIfNecessary(_ => packaged == null ? "" : $$"""{ "version": {{packaged}}, "products": [] }""");
 
-        // When this one has its answer, the cache has had its own.
+        // The cache has its answer before another one is asked for.
+        Await(static () => WebJournal.Read().All(static request => request.StatusCode > 0));
         Await(Catalogues.GetCatalog(false));
         return catalogue;
     }

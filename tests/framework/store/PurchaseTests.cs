@@ -127,6 +127,28 @@ public sealed class PurchaseTests : StoreTest
     }
 
     [Fact]
+    public void APaymentThatComesBeforeTheShopIsOpenIsClosedThen()
+    {
+        Shop.WhenOpened = open =>
+        {
+            Shop.Tell(Seeds);
+            Steps.Add("opens");
+            open();
+        };
+        Restart();
+        Assert.Equal(["opens", "closed seeds"], Steps);
+        Assert.True(Handler.HasUnhandledPurchaseItem());
+    }
+
+    [Fact]
+    public void AShopThatFailsWhenItIsAskedEndsThePurchase()
+    {
+        Shop.WhenBought = static _ => throw new InvalidOperationException("The till is broken.");
+        Buy(Barn);
+        Assert.Equal("STORE_ERROR", Steps[^1]);
+    }
+
+    [Fact]
     public void PaymentsWithoutAnOrderAreNeverTakenForOneAnother()
     {
         Shop.HasOrders = false;

@@ -30,12 +30,15 @@ internal sealed class ScriptedShop(List<string> steps) : IShop, IShopCounter
 
     public IReadOnlyList<ShopProduct> Products => [.. _sold.Where(static article => article.Id != "not there").Select(article => ProductOf(article.Id))];
 
-    public void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer) => WhenOpened(() =>
+    public void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer)
     {
         (_sold, _customer) = (wanted, customer);
-        customer.OnOpened(this);
-        MainThread.Post(() => Array.ForEach([.. Paid], Tell));
-    });
+        WhenOpened(() =>
+        {
+            customer.OnOpened(this);
+            MainThread.Post(() => Array.ForEach([.. Paid], Tell));
+        });
+    }
 
     public void Close(IShopCustomer customer) => customer.OnClosed(ShopClosure.PurchasingUnavailable, null);
 
