@@ -261,9 +261,10 @@ public static class EventSystem
     {
         for (var candidate = from; candidate != null; candidate = candidate.Parent)
         {
-            foreach (var component in candidate.Components)
+            var components = candidate.Components;
+            for (var i = 0; i < components.Count; i++)
             {
-                if (component is T && component.IsActive)
+                if (components[i] is T && components[i].IsActive)
                 {
                     return candidate;
                 }

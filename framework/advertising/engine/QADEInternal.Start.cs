@@ -112,26 +112,48 @@ internal sealed partial class QADEInternal
                 hasBegun = true;
                 _logger.Debug(id == null ? "QID retrieval has failed" : $"QID retrieval got success with ID: {id}");
                 BreadcrumbRecorder.Log(id == null ? "Ads initialization continues with no ID." : "Ads initialization continues with ID.");
-                StartEngine(id);
+                SceneAttachment.AttachCoroutine(StartEngine(id));
             }
         }
     }
 
-    private void StartEngine(string? id)
+    /// <summary>A step in each frame, for the farm is played by now.</summary>
+    private IEnumerator StartEngine(string? id)
     {
         var clientId = service.IsTablet ? CLIENT_ID_ANDROID_TABLET : CLIENT_ID_ANDROID_PHONE;
+        QadeContext? context = null;
+        Action[] steps =
+        [
+            QADEUISettingsManager.SetSettingsFromPrefs,
+            () => context = CreateQADEContext(id),
+            () => _qade!.InitializeSDKWithQadeContext(clientId, _adsContext.GetQADEAppId(), context, ApplicationInfo.Version),
+        ];
         _logger.Debug("QADE Initializing with QadeContext. (ClientId={0})", clientId);
+        foreach (var step in steps)
+        {
+            yield return null;
+            if (_disposed || !Succeeds(step))
+            {
+                yield break;
+            }
+        }
+
+        BreadcrumbRecorder.Log("Ads initialization continues with the Context.");
+    }
+
+    private bool Succeeds(Action step)
+    {
         try
         {
-            QADEUISettingsManager.SetSettingsFromPrefs();
-            _qade!.InitializeSDKWithQadeContext(clientId, _adsContext.GetQADEAppId(), CreateQADEContext(id), ApplicationInfo.Version);
-            BreadcrumbRecorder.Log("Ads initialization continues with the Context.");
+            step();
+            return true;
         }
         catch (Exception e)
         {
             _logger.Error("QADE initialization has failed with an exception.", e);
             BreadcrumbRecorder.Log("Ads initialization has failed due to an exception.");
             Report(false);
+            return false;
         }
     }
 

@@ -52,9 +52,9 @@ public static partial class AdsContext
             }
 
             var slots = new OrderedDictionary<AdType, AdSlotDefinition[]>();
-            foreach (var kind in stored.GroupBy(static slot => slot.AdType, static slot => slot.AdSlotDefinition))
+            foreach (var (slot, type) in stored)
             {
-                slots.Add(kind.Key, [.. kind]);
+                slots[type] = slots.TryGetValue(type, out var others) ? [.. others, slot] : [slot];
             }
 
             return slots;

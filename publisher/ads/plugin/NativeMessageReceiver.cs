@@ -29,12 +29,12 @@ internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, 
         Rename("OnQuenzaInGameAdFailed", "OnQIGAdFailed");
         foreach (var type in Enum.GetValues<Runner>())
         {
-            AboutSession.Add($"On{type}", type);
+            AboutSession.Add("On" + type.ToString(), type);
         }
 
         // The plug-in says neither.
         AboutAds.Remove("OnBannerAdFailedToLoad");
-        AboutSession.Remove($"On{Runner.AuthenticatedTrafficSolutionProcessingComplete}");
+        AboutSession.Remove("OnAuthenticatedTrafficSolutionProcessingComplete");
     }
 
     public void SetAdsRunner(AdsRunnerBase? runner) => _adsRunner = runner;
@@ -62,7 +62,7 @@ internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, 
     {
         foreach (var type in Enum.GetValues<T>())
         {
-            AboutAds.Add($"{beginning}{type}", text => raise(text, type));
+            AboutAds.Add(beginning + type.ToString(), text => raise(text, type));
         }
     }
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Nexo;
+using Nexo.Tests;
 using Outside.Advertising;
 using Quenza.Ads;
 using Xunit;
@@ -70,6 +71,8 @@ public sealed class PlacementTests : AdEngineTest
         Host.Frame(8);
         Assert.Equal(["icon shop", "loaded shop slot True", "seen"], _told);
         Assert.Equal((140, 1020, 300, 200), IconOnScreen());
+        var (raycaster, element) = (Scene.All<DAPRaycaster>().Single(), SceneObject.Find("element")!);
+        Assert.Equal(0, MemoryUse.Of(() => raycaster.Sees(element, out _)));
 
         Host.Run(1);
         cover.SetActive(true);

@@ -11,7 +11,7 @@ public sealed partial class QADEUISettingsManager : Component
     private const string MediatorKey = "QADE.Mediator";
     private const string EnvironmentKey = "QADE.EnvironmentDropDownValue";
     private static readonly string[] Environments = Enum.GetNames<KnownEnvironment>();
-    private static readonly string[] Mediators = [.. Enum.GetValues<KnownMediator>().Where(static type => type != KnownMediator.unknown).Order().Select(static type => $"{type}")];
+    private static readonly string[] Mediators = Array.FindAll(Enum.GetNames<KnownMediator>(), static name => name != nameof(KnownMediator.unknown));
 
     private DropDown _environments = null!;
     private DropDown _mediators = null!;

@@ -1,0 +1,97 @@
+using System.Diagnostics;
+using Backend;
+using Game;
+using Nexo;
+using Outside;
+using Outside.Advertising;
+using Play;
+using Quenza.Ads;
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Advertising;
+using Vrelworks.Orchado;
+
+namespace Benchmarks;
+
+/// <summary>What advertising costs the farm: its start beside the first moments of play, the questions of menus, and the way of a reward.</summary>
+internal sealed class AdvertisingTopic : Topic
+{
+    private const int Frame = 16;
+    private const double LongestFrame = 8;
+    private const string Receiver = "QuenzaMobileAdsObject";
+
+    public override string Name => "advertising: its start, and what it is asked while the farm is played";
+
+    public override void Run(Table table)
+    {
+        using var world = new World(new WorldSettings
+        {
+            AppIds = ["5120347"],
+            Secret = Secrets.Get,
+            Experiments = Resources.Text("Data/experiments")!,
+        });
+        using var host = new HeadlessHost(() =>
+        {
+            WebDoor.Handler = world.CreateHandler();
+            Surroundings.Ads.Manners = new AdManners { LoadSeconds = 0, Viewer = AdViewer.Patient };
+            FirstScene.Build();
+        });
+        NewPlayer.AcceptTerms(host);
+        MeasureStart(table, host);
+        var ads = GameServices.GetAdManager();
+        ads.PrepareRewardedVideo();
+        while (!ads.CanShowRewardedVideo())
+        {
+            Step(host);
+        }
+
+        table.Measure("asking whether there is a video", () => ads.CanShowRewardedVideo(), 0.001);
+        table.Measure("a call that nobody wants to read in the log", static () => AdLogger.Trace("AdvertisingTopic", "Run", "slot", "surface"), 0.0001);
+        MeasureReward(table, host, ads);
+    }
+
+    private static void MeasureStart(Table table, HeadlessHost host)
+    {
+        var longest = 0.0;
+        while (!ServiceLocator.Instance.HasService<IAdvertisingService>())
+        {
+            // In the last one of these frames it begins.
+            longest = Step(host);
+        }
+
+        var (start, frames) = (Stopwatch.GetTimestamp(), 1);
+        while (!GameServices.GetAdService().HasReported)
+        {
+            longest = Math.Max(longest, Step(host));
+            frames++;
+        }
+
+        table.Row($"until there are advertisements, {frames} frames", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
+        table.Row("the longest frame in between", longest, 0, LongestFrame);
+    }
+
+    /// <summary>From the plug-in's word that a video is over to the reward, with all that hears of it.</summary>
+    private static void MeasureReward(Table table, HeadlessHost host, AdManager ads)
+    {
+        var (told, paid, frame) = (0L, 0.0, 0);
+        ads.ShowRewardedVideo(() => (paid, frame) = (Stopwatch.GetElapsedTime(told).TotalMilliseconds, Time.Frame - frame));
+        while (paid == 0)
+        {
+            // The last one of these is the frame that brings the word.
+            (told, frame) = (Stopwatch.GetTimestamp(), Time.Frame);
+            host.Frame();
+        }
+
+        table.Row($"from the end of a video to its reward, {frame} frame", paid, 0, LongestFrame);
+    }
+
+    /// <summary>How long one frame took, in milliseconds. The servers have the rest of its time.</summary>
+    private static double Step(HeadlessHost host)
+    {
+        var start = Stopwatch.GetTimestamp();
+        host.Frame();
+        var taken = Stopwatch.GetElapsedTime(start);
+        Thread.Sleep(Frame);
+        return taken.TotalMilliseconds;
+    }
+}
