@@ -191,6 +191,44 @@ public sealed class AdTests : IDisposable
         Assert.Equal(expected, Sessions);
     }
 
+    /// <summary>A network that has taken an advertisement and shows nothing costs the player one video, not all others.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhatIsNeverShownIsGivenUp(bool isVideo)
+    {
+        _game.Player.orders.completedOrders = 50;
+        LoadVideo();
+        Ads.PrepareInterstitial();
+        _game.Host.Frame(Moment);
+        Behave(static manners => manners with { Show = AdOutcome.Silent });
+        if (isVideo)
+        {
+            Watch(static () => Assert.Fail("A reward for nothing."));
+        }
+        else
+        {
+            Repeat(Ads.ShowInterstitialFromOrder, 2);
+        }
+
+        Assert.NotEqual("endg", SessionUtils.sessionData!.endGameType);
+        Behave(static manners => manners with { Show = AdOutcome.Good });
+        _game.Host.Run(100);
+        Assert.Equal(("endg", true, true), (SessionUtils.sessionData!.endGameType, Ads.CanShowRewardedVideo(), Ads.CanShowInterstitial()));
+        var rewards = 0;
+        Watch(() => rewards++);
+        Assert.Equal(1, rewards);
+    }
+
+    /// <summary>Each step that a menu reports reaches the network once, in the order of the steps.</summary>
+    [Fact]
+    public void TheNetworkLearnsHowFarThePlayerWasLed()
+    {
+        LoadVideo();
+        Ads.NotifyRewardedAd(RewardedAdNotificationType.DidSurfaceClick | RewardedAdNotificationType.DidPrompt, RewardedSurfaces.NewOrders);
+        Assert.Equal([$"didPrompt {Video} NewOrders", $"didSurfaceClick {Video} NewOrders"], Neighbours.Events.TakeLast(2));
+    }
+
     /// <summary>Otherwise every video that the player asked for meanwhile would come at once.</summary>
     [Fact]
     public void NothingWaitsForEverForASilentNetwork()

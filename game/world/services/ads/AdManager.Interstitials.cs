@@ -9,6 +9,9 @@ public partial class AdManager
     private const string Surface = "TemporarySurfaceName";
     private const int AlwaysEnough = 999999;
 
+    /// <summary>When the one was to be shown whose end is not known yet.</summary>
+    private float? _interruptedAt;
+
     /// <summary>Orders completed since the last advertisement after one.</summary>
     public int orderInterstitialCounter { get; private set; }
 
@@ -41,7 +44,16 @@ public partial class AdManager
     {
         if (!HasRemoveAds)
         {
-            WhenStarted(static ads => Prepare(ads.InterstitialAd!));
+            WhenStarted(ads =>
+            {
+                if (IsSwallowed(_interruptedAt))
+                {
+                    GoOn();
+                    ads.InterstitialAd!.Destroy();
+                }
+
+                Prepare(ads.InterstitialAd!);
+            });
         }
     }
 
@@ -105,13 +117,19 @@ public partial class AdManager
         SessionUtils.SetEndGameType("interstitial");
         AnalyticsUtils.SendEndEvent("interstitial");
         SessionUtils.sessionData?.canResumeFromBackground = true;
+        _interruptedAt = Time.RealTime;
         Ads!.InterstitialAd!.Show(Surface);
         previousIntersitialShowTime = Clock.Now;
     }
 
+    private void HandleInterstitialClosed(object? sender, InterstitialAdEventArgs args) => _interruptedAt = null;
+
+    private void HandleInterstitialNotShown(object? sender, AdFailedEventArgsBase args) => GoOn();
+
     /// <summary>The player has not left the farm after all, so a new session begins where the old one was ended.</summary>
-    private void HandleInterstitialNotShown(object? sender, AdFailedEventArgsBase args)
+    private void GoOn()
     {
+        _interruptedAt = null;
         if (SessionUtils.sessionData?.endGameType == "interstitial")
         {
             SessionUtils.InitSessionData();

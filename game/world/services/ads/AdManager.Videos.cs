@@ -1,3 +1,4 @@
+using Nexo;
 using Vrelworks.Framework.Services.Advertising;
 
 namespace Vrelworks.Orchado;
@@ -7,11 +8,21 @@ public partial class AdManager
 {
     /// <summary>What the video pays that was shown last. Each pays once, whoever hears of its end.</summary>
     private Action? _reward;
+    private float? _videoShownAt;
 
     /// <summary>Whether a video can be offered now.</summary>
     public bool CanShowRewardedVideo() => Ads is { IsInitialized: true, RewardedAd: { } videos } && videos.IsAvailable();
 
-    public void PrepareRewardedVideo() => WhenStarted(static ads => Prepare(ads.RewardedAd!));
+    public void PrepareRewardedVideo() => WhenStarted(ads =>
+    {
+        if (IsSwallowed(_videoShownAt))
+        {
+            Forget();
+            ads.RewardedAd!.Destroy();
+        }
+
+        Prepare(ads.RewardedAd!);
+    });
 
     /// <param name="callback">Gives the reward; only run when it was earned.</param>
     public void ShowRewardedVideo(Action callback, RewardedSurfaces? rewardedSurface = null) => WhenStarted(ads =>
@@ -33,7 +44,7 @@ public partial class AdManager
         if (guard.IsAvailable())
         {
             SessionUtils.SetEndGameType("rewarded");
-            _reward = callback;
+            (_reward, _videoShownAt) = (callback, Time.RealTime);
         }
 
         guard.ShowIfAvailableOrPrecache(rewardedSurface?.ToString());
@@ -55,7 +66,7 @@ public partial class AdManager
     private void Pay(bool isEarned)
     {
         var reward = _reward;
-        _reward = null;
+        (_reward, _videoShownAt) = (null, null);
         if (isEarned && reward != null)
         {
             reward();
@@ -65,7 +76,7 @@ public partial class AdManager
 
     private void Forget()
     {
-        _reward = null;
+        (_reward, _videoShownAt) = (null, null);
         SessionUtils.SetEndGameType("endg");
     }
 

@@ -11,6 +11,9 @@ namespace Vrelworks.Orchado;
 /// </summary>
 public partial class AdManager : AbstractService, IService
 {
+    /// <summary>Seconds of play after which an advertisement that was to cover the farm does not come any more.</summary>
+    private const float LongestSilence = 30;
+
     /// <summary>What was asked for before the farm was played.</summary>
     private Action? _waiting;
     private bool _hasBegun;
@@ -39,7 +42,8 @@ public partial class AdManager : AbstractService, IService
         {
             ads.RewardedAd!.OnLoaded += HandleOnVideoLoaded;
             ads.RewardedAd.OnFailedMemoryThreshold += HandleVideoWithoutMemory;
-            ads.InterstitialAd!.OnFailedToDisplay += HandleInterstitialNotShown;
+            ads.InterstitialAd!.OnDismissed += HandleInterstitialClosed;
+            ads.InterstitialAd.OnFailedToDisplay += HandleInterstitialNotShown;
             ads.InterstitialAd.OnFailedMemoryThreshold += HandleInterstitialNotShown;
             ads.BannerAd!.OnDisplayed += HandleBannerShown;
         }
@@ -63,6 +67,7 @@ public partial class AdManager : AbstractService, IService
         {
             videos.OnLoaded -= HandleOnVideoLoaded;
             videos.OnFailedMemoryThreshold -= HandleVideoWithoutMemory;
+            interstitials.OnDismissed -= HandleInterstitialClosed;
             interstitials.OnFailedToDisplay -= HandleInterstitialNotShown;
             interstitials.OnFailedMemoryThreshold -= HandleInterstitialNotShown;
             banners.OnDisplayed -= HandleBannerShown;
@@ -89,6 +94,9 @@ public partial class AdManager : AbstractService, IService
             });
         }
     }
+
+    /// <summary>Whether a network has neither shown its advertisement nor said why. Without this there would be none for the rest of the run.</summary>
+    private static bool IsSwallowed(float? shownAt) => Time.RealTime - shownAt > LongestSilence;
 
     private void HandleOnVideoLoaded(object? sender, RewardedAdEventArgs args) => OnVideoLoaded?.Invoke();
 }
