@@ -1,3 +1,4 @@
+using Nexo.Tests;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -34,18 +35,12 @@ public sealed class FrameTests : IDisposable
         ];
         _farm.Host.Frame();
 
-        long Measure()
+        Assert.Equal(0, MemoryUse.Of(() =>
         {
-            var before = GC.GetAllocatedBytesForCurrentThread();
             foreach (var system in systems)
             {
                 system.Execute();
             }
-
-            return GC.GetAllocatedBytesForCurrentThread() - before;
-        }
-
-        Measure();
-        Assert.Equal(0, Measure());
+        }));
     }
 }

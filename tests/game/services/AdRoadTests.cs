@@ -2,6 +2,9 @@ using System.Text.Json.Nodes;
 using Nexo;
 using Outside;
 using Outside.Advertising;
+using Quenza.Ads;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Services.Advertising;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -50,6 +53,45 @@ public sealed class AdRoadTests : IDisposable
         Assert.InRange(left - boost, 8.9, 9.4);
         Assert.Equal("ad_request impression REWARDED_VID, endgame rewarded, start from_rewarded, reward", string.Join(", ", _events.Events.Select(Describe)));
         Assert.True(Ads.CanShowRewardedVideo());
+    }
+
+    /// <summary>The farm was saved when the video came up, and grows for all the time since then.</summary>
+    [Fact]
+    public void WhoClosesTheGameUnderAVideoLosesNoTime()
+    {
+        LoadVideo();
+        _game.Pool.ReplaceSeedBoost(300);
+        Ads.ShowRewardedVideo(static () => Assert.Fail("Nobody has watched it."));
+        _game.Host.Run(7);
+        Assert.True(GameLoop.IsPaused);
+        _game.Restart(TimeSpan.FromMinutes(1));
+        Assert.InRange(_game.Pool.seedBoost.timer, 232, 234);
+    }
+
+    /// <summary>Testers choose it in the console, and the next start follows them.</summary>
+    [Fact]
+    public void TheServersCanBeAskedBeforeThePlugInStarts()
+    {
+        _game.Restart(prepare: static () => Preferences.SetInt("QADE.IsInitializationFlowExperimentationEnabled", 1));
+        Assert.Equal((true, true), (QADEManager.IsInitializationFlowExperimentationEnabled, GameServices.GetAdService().IsInitialized));
+        LoadVideo();
+    }
+
+    [Fact]
+    public void BrokenSettingsOfAdvertisingCostOnlyTheAdvertisements()
+    {
+        _game.Restart(prepare: static () =>
+        {
+            Context.GetInstance().CreateContext(AdsConsts.Context.Name);
+            Context.GetInstance().PutData(AdsConsts.Context.Name, AdsConsts.Context.KeyAdSlotPickBehavior, "by the moon");
+            Surroundings.Ads.Manners = Surroundings.Ads.Manners with { Start = AdOutcome.Silent };
+        });
+        Ads.ShowBanner();
+        Ads.ShowInterstitialFromOrder();
+        Ads.ShowRewardedVideo(static () => Assert.Fail("A reward for nothing."));
+        _game.Host.Run(1);
+        Assert.Equal((false, false), (Ads.CanShowRewardedVideo(), Ads.CanShowInterstitial()));
+        Assert.True(SavedGame.HasFarm);
     }
 
     /// <summary>The platform has the player's answer. What he says there later holds at once.</summary>

@@ -40,6 +40,9 @@ internal sealed class AdsPage : DeveloperPage
         yield return Ui.Heading("By hand");
         yield return Ui.Actions(1, ("Open the test console", OpenConsole));
 
+        yield return Ui.Setting(
+            "A module may draw ads in the scene", static () => Manners.HasInGameAds, static isOn => Behave(Manners with { HasInGameAds = isOn }));
+
         yield return Ui.Heading("Now");
         yield return Ui.Live(Describe);
         yield return Ui.Actions(
