@@ -32,9 +32,20 @@ public static class ComplianceServiceUtils
                 return Failed<T>("Task was canceled.");
             }
 
-            return ended.IsFaulted
-                ? Failed<T>("Task was faulted.", ended.Exception)
-                : Read(ended.Result, parseData);
+            if (ended.IsFaulted)
+            {
+                return Failed<T>("Task was faulted.", ended.Exception);
+            }
+
+            try
+            {
+                return Read(ended.Result, parseData);
+            }
+            catch (Exception e)
+            {
+                // Its text may quote the answer.
+                return Failed<T>($"The answer cannot be read: {e.GetType().Name}");
+            }
         });
 
     internal static Result<T, ComplianceErrorData> Refuse<T>(PreconditionsResult given) => Result<T, ComplianceErrorData>.Error(

@@ -96,6 +96,26 @@ public class ExperimentRequestTests : ServiceClientTest
         Assert.Equal(error, asked.Result.ErrorValue);
     }
 
+    [Fact]
+    public void WhateverIsAnsweredAQuestionEnds()
+    {
+        Func<Task>[] questions =
+        [
+            () => _pallix.Assignments(["a"], null),
+            () => _pallix.LogEvents([new PallixEvent("a", PallixEventType.View, "", null)]),
+            () => Services.SetSessionFromJwt("JWT.x"),
+        ];
+        foreach (var (status, text) in OddAnswers.All)
+        {
+            foreach (var ask in questions)
+            {
+                var asked = ask();
+                Answer(status, text);
+                Assert.True(asked.IsCompletedSuccessfully, $"{status} {text}: {asked.Exception?.InnerException}");
+            }
+        }
+    }
+
     [Theory]
     [InlineData(3, new[] { 0, 12, 26, 44 })]
     [InlineData(0, new[] { 0 })]

@@ -72,6 +72,19 @@ public class MessagingOperationTests : ServiceClientTest
         Assert.Equal(body ?? "", SentText ?? "");
     }
 
+    [Theory]
+    [MemberData(nameof(Rows))]
+    public void WhateverIsAnsweredTheOperationEnds(int row)
+    {
+        Services.SetSession(CreateSession());
+        foreach (var (status, text) in OddAnswers.All)
+        {
+            var asked = Operations[row].Ask(_messaging);
+            Answer(status, text);
+            Assert.True(asked.IsCompletedSuccessfully, $"{status} {text}: {asked.Exception?.InnerException}");
+        }
+    }
+
     [Fact]
     public void NothingIsSentForNobody()
     {

@@ -88,6 +88,19 @@ public class IdentityOperationTests : ServiceClientTest
         Assert.DoesNotContain(Logged, static line => line.Contains("\"secret\":\"i\"", StringComparison.Ordinal) || line.Contains("\"t\"", StringComparison.Ordinal));
     }
 
+    [Theory]
+    [MemberData(nameof(Rows))]
+    public void WhateverIsAnsweredTheOperationEnds(int row)
+    {
+        Services.SetSession(CreateSession());
+        foreach (var (status, text) in OddAnswers.All)
+        {
+            var asked = Operations[row].Ask(new IdentityService(Services, ServiceEnvironment.Production));
+            Answer(status, text);
+            Assert.True(asked.IsCompletedSuccessfully, $"{status} {text}: {asked.Exception?.InnerException}");
+        }
+    }
+
     [Fact]
     public void WhatIsMissingIsToldAtOnceAndNothingIsSent()
     {
