@@ -49,10 +49,10 @@ public partial class QADEUIManager
             Ui.Box("list").Fill(24, 26, 24).Children(QADECell.List("slots").Out(out selectionsPanel.scrollView)));
         yield return Ui.Sheet("rewarded").Out(out rewardedAdPanel).Children(QADEUIRewardedManager.Build());
         yield return Ui.LongSheet("rewarded slots").Out(out rewardedAdMultiplePanel).Children(QADEUIRewardedMultipleAdSlotManager.Build());
-        yield return Ui.Sheet("banner").Out(out bannerAdPanel).Children(QADEUIBannerManager.Build());
+        yield return Ui.Sheet("banner panel").Out(out bannerAdPanel).Children(QADEUIBannerManager.Build());
         yield return Ui.Sheet("prestitial").Out(out prestitialAdPanel).Children(QADEUIPrestitialManager.Build());
         yield return Ui.Sheet("interstitial").Out(out interstitialAdPanel).Children(QADEUIInterstitialManager.Build());
-        yield return Ui.Sheet("placement").Out(out dynamicAdPlacementPanel).Children(QADEUIDAPManager.Build());
+        yield return Ui.Sheet("placement panel").Out(out dynamicAdPlacementPanel).Children(QADEUIDAPManager.Build());
         yield return Ui.Sheet("custom content").Out(out customContentPanel).Children(QADEUICustomContentManager.Build());
         yield return Ui.LongSheet("placements").Out(out dapDapPanel.panel).Out(out dapDapPanel.slotViews);
         yield return Ui.LongSheet("group").Out(out _group).Children(
