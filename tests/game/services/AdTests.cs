@@ -3,6 +3,7 @@ using Nexo;
 using Nexo.Tests;
 using Outside;
 using Outside.Advertising;
+using Quenza.Ads.TestConsole;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Services.Advertising;
 using Vrelworks.Orchado;
@@ -331,6 +332,21 @@ public sealed class AdTests : IDisposable
     {
         Ads.ShowRewardedVideo(reward, RewardedSurfaces.NewOrders);
         _game.Host.Frame(Moment);
+    }
+
+    /// <summary>The console itself is not opened again.</summary>
+    [Fact]
+    public void WhatTestersHaveChosenCountsFromTheNextStart()
+    {
+        Assert.DoesNotContain("initializeAuthManager", Neighbours.Events);
+        QADEUIManager.Open();
+        Scene.All<QADEUIManager>().Single().OnSettingsButtonPressed();
+        _game.Host.Frame(2);
+        Scene.All<Toggle>().Single(static toggle => toggle.Object.Name == "Ask the servers before the start").Click();
+        _game.Restart();
+        _game.Host.Run(10);
+        Assert.Contains("initializeAuthManager", Neighbours.Events);
+        Assert.True(GameServices.GetAdService().IsInitialized);
     }
 
     private void Repeat(Action action, int count)
