@@ -1,4 +1,9 @@
+using System.Collections.Concurrent;
+using System.Runtime.CompilerServices;
+using Nexo;
+using Outside;
 using Outside.Advertising;
+using Quenza.Ads;
 using Quenza.Ads.Engine.QuenzaInGame;
 using Quenza.Ads.QuenzaInGame;
 using Xunit;
@@ -22,6 +27,33 @@ namespace Publisher.Tests.Ads
             Begin();
             Assert.Equal(expected, $"{Facade.GetQigProviderVersion()} {Facade.QIGInitStatus}");
         }
+
+        /// <summary>It is noticed on another thread, from which nobody may call the plug-in.</summary>
+        [Fact]
+        public void AnAdThatNobodyDisposesIsOnlyMentioned()
+        {
+            Begin();
+            var (warnings, codes) = (new ConcurrentQueue<string>(), new List<int>());
+            EngineConsole.MessageLogged += (message, _, kind) => warnings.Enqueue($"{kind}: {message}");
+            var plugin = Surroundings.Java.Bind("com.quenza.sdk.mobileads.nexo.NexoHelper");
+            var recorder = new Recorder(plugin, codes);
+            Surroundings.Java.Register("com.quenza.sdk.mobileads.nexo.NexoHelper", recorder);
+            NativeInterface.Initialize();
+            Lose();
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            Host.Frame();
+            Assert.Equal(["Warning: NativeQuenzaInGameAd: Dispose() has not been called. NativeQuenzaInGameAd[slot, barn] is leaking."], warnings);
+            Assert.Equal(0, recorder.Destroyed);
+
+            var ad = new NativeQuenzaInGameAd("slot", "barn");
+            ad.Dispose();
+            ad.Dispose();
+            Assert.Equal(1, recorder.Destroyed);
+        }
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        private static void Lose() => _ = new NativeQuenzaInGameAd("slot", "barn");
 
         [Fact]
         public void TheModuleLearnsWhatToDrawAndReportsIt()
