@@ -72,7 +72,8 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
 
             requests = road.Requests - requests;
             var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-            table.Row($"{visit}: {requests} requests in a row, each {Delay} ms on its way", time, 0, warming + (requests * (Delay + (3 * Frame))) + (3 * Frame));
+            var limit = warming + (requests * (Delay + (3 * Frame))) + (3 * Frame);
+            table.Row($"{visit}: {requests} requests in a row, each {Delay} ms on its way", time, 0, limit);
         }
     }
 }

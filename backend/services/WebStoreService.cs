@@ -5,8 +5,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// The studio's web store, as data for whoever draws its pages. Players come signed in from the game, buy, and go back; what they have bought
-/// waits there as a gift.
+/// The studio's web store, as data for whoever draws its pages. Players come signed in from the game, buy, and go back; what they have
+/// bought waits there as a gift.
 /// </summary>
 internal sealed class WebStoreService : Service
 {

@@ -28,6 +28,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         ("Developers sign a player in while the farm goes on", steps => steps.SignIn()),
         ("What was paid by card is there after the program was killed", steps => steps.PayByCard()),
         ("A second start brings the first window to the front, with its link", steps => steps.StartTwice()),
+        ("A link leads into the web store, at the start and while the farm runs", steps => steps.VisitStore()),
         ("Closing the window ends the program well", steps => steps.Close()),
         ("The system can end the program well", steps => steps.Terminate()),
         ("After a crash the program starts again", steps => steps.Crash()),
@@ -169,9 +170,9 @@ internal sealed partial class Steps(string screen, string folder, string picture
         Thread.Sleep(500);
     }
 
-    private PlayedProgram StartDeveloperPage(string name)
+    private PlayedProgram StartDeveloperPage(string name, params string[] arguments)
     {
-        var game = new PlayedProgram(screen, folder, "--developer").WaitForPicture();
+        var game = new PlayedProgram(screen, folder, ["--developer", .. arguments]).WaitForPicture();
         game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
         Thread.Sleep(1000);
         var farm = game.Look();
@@ -192,6 +193,21 @@ internal sealed partial class Steps(string screen, string folder, string picture
         Check(second.WaitForEnd() == 0, $"the second start failed: {second.Output}");
         first.WaitFor("the link", () => first.Output.Contains("orchado:shop", StringComparison.Ordinal));
         Check(Keep("front", first.Look()).Change(covered) > 0.3, "the first window is still covered");
+    }
+
+    private void VisitStore()
+    {
+        const string Link = "https://store.vrelworks.example/store-open/5120347?qv=spring&duuid=1";
+        using var game = StartDeveloperPage("Web store", Link);
+        game.WaitFor("the first link", () => game.Output.Contains("A link has come", StringComparison.Ordinal));
+        Thread.Sleep(2000);
+        var store = Keep("web-store", game.Look());
+        game.PressKey("Escape");
+        game.WaitFor("the farm", () => game.Look().Change(store) > 0.3);
+
+        using var second = new PlayedProgram(screen, folder, Link);
+        Check(second.WaitForEnd() == 0, $"the second start failed: {second.Output}");
+        game.WaitFor("the store", () => game.Look().Change(store) < 0.1);
     }
 
     private void Close()

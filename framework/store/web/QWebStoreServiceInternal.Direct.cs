@@ -124,7 +124,7 @@ public sealed partial class QWebStoreServiceInternal
         checkout.OpenWebview(link);
     }
 
-    /// <summary>The address of the web store and the token for it. When one of them is missing, that is reported, and there is none.</summary>
+    /// <summary>The address of the web store and the token for it. None, once that is reported, when one of them is missing.</summary>
     private async Task<(string Address, string Token)?> FindWay()
     {
         if (StoreLink.BaseOf(_context!.GetData(Name, KeyDirectAuthLink)) is not { } address)

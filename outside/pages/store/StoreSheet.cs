@@ -18,13 +18,15 @@ internal static class StoreSheet
             page.Text == null ? null : Line(page.Text, Looks.Body),
             page.Goods is not { Length: > 0 } goods ? null : Ui.Box("goods").Wide().Grid(2, CardHeight, 24).Children(
                 [.. goods.Select(offer => (SceneObject?)Offer(offer, follow))])),
-        page.Links is not { Length: > 0 } links ? null : Ui.Answers([.. links.Select(link => (SceneObject?)Answer(link, link == links[^1], follow))]));
+        page.Links is not { Length: > 0 } links ? null : Ui.Answers(
+            [.. links.Select(link => (SceneObject?)Answer(link, link == links[^1], follow))]));
 
     private static UiPart Greet(StoreVisitor visitor)
     {
         var look = Looks.GreenCard with { Padding = new Insets(46, 24, 34, 28) };
         return Ui.Box("visitor", look).Wide().Row(gap: 20).Children(
-            AsWritten($"Hello, {visitor.Name}!", Looks.Strong).Grow().Height(76).With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks(),
+            AsWritten($"Hello, {visitor.Name}!", Looks.Strong).Grow().Height(76)
+                .With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks(),
             Ui.Row(gap: 14).Children([.. visitor.Balances.Select(static balance => (SceneObject?)Show(balance))]));
     }
 
@@ -45,7 +47,8 @@ internal static class StoreSheet
             AsWritten(offer.Name, Looks.Headline with { Size = 42 }).Top(248).Wide(24).Height(52).Shrinks(),
             AsWritten(offer.Text, Looks.Small).Top(298).Wide(30).Height(62).With<Label>(static label => label.Wraps = true).Shrinks(),
             Ui.Button(offer.Price, Looks.Green).Bottom(22).Wide(60).Height(98).OnClick(Choose),
-            offer.Stamp.Length == 0 ? null : Ui.Box("stamp", Looks.RedBadge).TopRight(4, 2).Row().Children(AsWritten(offer.Stamp, Looks.Tag)));
+            offer.Stamp.Length == 0 ? null : Ui.Box("stamp", Looks.RedBadge).TopRight(4, 2).Row().Children(
+                AsWritten(offer.Stamp, Looks.Tag)));
     }
 
     private static UiPart Answer(StoreLink link, bool isMain, Action<StoreLink> follow) =>

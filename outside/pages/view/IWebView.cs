@@ -3,8 +3,8 @@ using Nexo;
 namespace Outside.Pages;
 
 /// <summary>
-/// A page inside the program. It lies over all that the program draws and takes its touches, while the program goes on. What it tells comes on
-/// the main thread, in a later frame.
+/// A page inside the program. It lies over all that the program draws and takes its touches, while the program goes on. What it tells comes
+/// on the main thread, in a later frame.
 /// </summary>
 public interface IWebView
 {

@@ -24,8 +24,8 @@ internal sealed class PracticeWebView : IWebView
     {
         _frame = frame;
         _canvas = Ui.Canvas("web view").With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(
-            Ui.Box("sheet", Looks.Blocker with { Spills = true }).BottomLeft().With<Modal>().With<GraphicGroup>().With(new DialogKeys(Close))
-                .Out(out _group).Out(out _background).Out(out _sheet).Children(
+            Ui.Box("sheet", Looks.Blocker with { Spills = true }).BottomLeft()
+                .With<Modal>().With<GraphicGroup>().With(new DialogKeys(Close)).Out(out _group).Out(out _background).Out(out _sheet).Children(
                 Ui.Box("meadow", Looks.Stage).Fill(top: BarHeight - 24).Children(
                     Ui.Box("page", Looks.Sheet).Width(PageRoom.Width + 120).Column().Children(
                         Ui.Column(gap: 30).Wide().Out(out SceneObject place))),

@@ -34,7 +34,8 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
 
     private string Product => Products.ElementAtOrDefault(_product)?.ProductCode ?? "";
 
-    public Customer GetPlayerData() => new(_name, [new PlayerVirtualCurrencyData("gold", PlayerUtils.game.player.softCurrency, "Gold")], null);
+    public Customer GetPlayerData() =>
+        new(_name, [new PlayerVirtualCurrencyData("gold", PlayerUtils.game.player.softCurrency, "Gold")], null);
 
     public override IEnumerable<SceneObject?> Build()
     {

@@ -2,8 +2,14 @@ using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
 using Backend;
 using Nexo;
+using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.CRM;
+using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Framework.Services.QWebStore;
+using Vrelworks.Framework.Services.User;
 using Xunit;
+using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Store.Web;
 
@@ -48,7 +54,8 @@ public sealed partial class StoreLinkTests : WebStoreTest
             Await(() => Opened.Count > 0);
         }
 
-        Assert.Equal(isFollowed, Opened.Exists(static address => address.StartsWith("https://store.example/connect/gateway?player_id=", StringComparison.Ordinal)));
+        const string Gateway = "https://store.example/connect/gateway?player_id=";
+        Assert.Equal(isFollowed, Opened.Exists(static address => address.StartsWith(Gateway, StringComparison.Ordinal)));
         Assert.Empty(Failed);
         Assert.True(AreGiftsCollected);
     }
@@ -165,6 +172,36 @@ public sealed partial class StoreLinkTests : WebStoreTest
         Assert.Equal(2, Console.All.Count(static line => line.EndsWith("QJwtToken retrieval has failed.", StringComparison.Ordinal)));
     }
 
+    [Fact]
+    public void DevelopersCanMakeUpAVisitAndItsGoods()
+    {
+        var goods = new List<string>();
+        ContextBuilder.Create().BeginContext("ctx/crmservice").PutData("redeemgiftimpl", new Basket(goods));
+        Settings.PutData("Host", new[] { "store.vrelworks.example" }, updateIfExists: true);
+        using var store = new QWebStoreServiceInternal(new Rosa());
+        store.SetContext(Context.GetInstance());
+        store.SetUserService(ServiceLocator.Instance.GetService<IUserService>());
+        store.SetQidService(ServiceUtils.LoadDependency<IQidService, QidService>());
+        store.SetQH4ProxyService(ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>());
+        store.Initialize();
+        store.OnDeepLinkReceived += (_, link) => Received.Add(link);
+        store.SimulateBounce();
+        Assert.True(Received.Single().UrlWrapper.IsSimulation);
+        store.SimulatePurchaseCompleted();
+        Assert.Equal(["1 golemix_webstore_item1", "3 golemix_webstore_item2", "2 golemix_webstore_item3"], goods);
+    }
+
+    [Theory]
+    [InlineData("QuenzaAppId", 900, "Problem on context parameters : [ctx/qwebstoreservice]: Invalid:QuenzaAppId, ")]
+    [InlineData("Host", "store.example", "Problem on context parameters : [ctx/qwebstoreservice]: Invalid:Host")]
+    [InlineData("DirectAuthLink", 1, null)]
+    public void WrongSettingsAreNamed(string key, object value, string? expected)
+    {
+        Settings.PutData(key, value, updateIfExists: true);
+        Assert.Equal(expected == null, new QWebStoreServiceContextDef().Validate(out var reason));
+        Assert.Equal(expected, reason);
+    }
+
     private static string Plain(string address) => Language().Replace(Token().Replace(address, "token=T"), "locale=L");
 
     [GeneratedRegex("token=JWT\\.[^&]+")]
@@ -172,6 +209,15 @@ public sealed partial class StoreLinkTests : WebStoreTest
 
     [GeneratedRegex("locale=[^&]+")]
     private static partial Regex Language();
+
+    private sealed class Basket(List<string> goods) : ICRMServiceRedeemGift
+    {
+        public bool CompleteRedeem(List<RedeemGiftData> redeemedGifts)
+        {
+            goods.AddRange(redeemedGifts.Select(static gift => $"{gift.amount} {gift.product}"));
+            return true;
+        }
+    }
 
     private void Retry(bool onlyOnce) => ((QWebStoreDeepLinkProcessFailedEventArgs)Failed[^1]).RetryToken!.Retry(onlyOnce);
 }

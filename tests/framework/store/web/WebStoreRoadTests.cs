@@ -126,7 +126,9 @@ public sealed class WebStoreRoadTests : IDisposable
         _purse = new Purse();
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
         ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", App);
-        ContextBuilder.Create().BeginContext("ctx/crmservice").PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode>()).PutData("redeemgiftimpl", _purse);
+        ContextBuilder.Create().BeginContext("ctx/crmservice")
+            .PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode>())
+            .PutData("redeemgiftimpl", _purse);
         ContextBuilder.Create().BeginContext("ctx/qwebstoreservice")
             .PutData("QuenzaAppId", App)
             .PutData("Host", new[] { "store.vrelworks.example" })

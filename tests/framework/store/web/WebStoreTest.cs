@@ -20,12 +20,16 @@ public abstract class WebStoreTest : StudioClientTest
         Surroundings.Browser = new Notebook(this);
         ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", "5120347");
         ContextBuilder.Create().BeginContext("ctx/crmservice").PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode>());
-        Settings.PutData("QuenzaAppId", " 900 ").PutData("Host", new[] { "store.example" }).PutData("DirectAuthLink", "https://store.example");
+        Settings
+            .PutData("QuenzaAppId", " 900 ")
+            .PutData("Host", new[] { "store.example" })
+            .PutData("DirectAuthLink", "https://store.example");
     }
 
     protected static ContextDataBuilder Settings => ContextBuilder.Create().BeginContext("ctx/qwebstoreservice");
 
-    protected static bool AreGiftsCollected => ServiceLocator.Instance.GetService<CRMStateListenerService>().Source.TrueForAll(static source => source.IsEnabled);
+    protected static bool AreGiftsCollected =>
+        ServiceLocator.Instance.GetService<CRMStateListenerService>().Source.TrueForAll(static source => source.IsEnabled);
 
     protected List<string> Opened { get; } = [];
 
@@ -64,7 +68,7 @@ public abstract class WebStoreTest : StudioClientTest
         }
     }
 
-    private sealed class Rosa : IPlayerDataProvider
+    protected sealed class Rosa : IPlayerDataProvider
     {
         private int _visits;
 
