@@ -26,7 +26,8 @@ internal static class GrownFarm
     }
 
     /// <param name="furnish">Puts something on the empty board; something of every kind when left out.</param>
-    public static void Store(string folder, Action<Pool>? furnish = null)
+    /// <param name="hasAds">Whether advertisements come, whose banner moves everything down when it likes.</param>
+    public static void Store(string folder, Action<Pool>? furnish = null, bool hasAds = false)
     {
         using var host = new HeadlessHost(Game.FirstScene.Build, folder);
         NewPlayer.AcceptTerms(host);
@@ -46,6 +47,7 @@ internal static class GrownFarm
 
         // Offers would cover the farm.
         player.hasStarterPack = player.hasBoosterPack = true;
+        player.hasRemoveAds = !hasAds;
         (player.xpLevel, player.softCurrency, player.orders.lastGivenOrderId) = (Level, 50_000, Orders);
 
         // The next order brings a new level.

@@ -60,11 +60,14 @@ internal sealed partial class Steps
 
     private void BuyRemovalOfAds()
     {
-        (double X, double Y) shop = (0.696, 0.038), price = (0.735, 0.793), buy = (0.62, 0.565);
-        GrownFarm.Store(folder);
+        (double X, double Y) shopBelowBanner = (0.696, 0.103), price = (0.735, 0.793), buy = (0.62, 0.565);
+        GrownFarm.Store(folder, hasAds: true);
         using (var game = StartGrownFarm(out _))
         {
-            game.Click(shop.X, shop.Y);
+            game.WaitFor("the banner", () => game.Output.Contains("[Banner] It takes", StringComparison.Ordinal));
+            Thread.Sleep(500);
+            Keep("banner", game.Look());
+            game.Click(shopBelowBanner.X, shopBelowBanner.Y);
             game.WaitFor("the shop", () => game.Menu == MenuType.Shop);
             Thread.Sleep(500);
             var offer = Keep("no-ads", game.Look());
@@ -87,7 +90,7 @@ internal sealed partial class Steps
 
     private void CloseByDoubleClick()
     {
-        (double X, double Y) storage = (0.09, 0.927), crossOverOrder = (0.9, 0.118), crossOverPlant = (0.865, 0.228);
+        (double X, double Y) storage = (0.09, 0.927), crossOverOrder = (0.9, 0.158), crossOverPlant = (0.865, 0.228);
         double[] grass = [0.1, 0.3, 0.5, 0.7, 0.85];
         GrownFarm.Store(folder);
         using var game = StartGrownFarm(out var farm);

@@ -183,11 +183,12 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private void HideChallenge() => DailyChallengeItem.Object.SetActive(false);
 
-    /// <summary>Nothing of the display lies under the banner.</summary>
+    /// <summary>Neither the display nor the farm lies under the banner.</summary>
     private void MakeRoom()
     {
         var (display, height) = (Object.Get<Rectangle>()!, Ads.BannerHeight);
         (display.SizeDelta, display.AnchoredPosition) = (new Vector2(0, -height), new Vector2(0, height / -2));
+        GridViewController.LeaveRoom(height / Canvas.Reference.Y);
     }
 
     private void OnResume(object? sender, EventArgs args) => RefreshOffers();

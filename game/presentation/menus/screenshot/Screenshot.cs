@@ -99,7 +99,7 @@ public sealed class Screenshot : Component
         _cam = SceneObject.Create("Camera", Object).Add<Camera>();
         _cam.CopyFrom(Camera.Main);
         _cam.Hide(Canvas.Layer);
-        _cam.Object.Position = _cam.Object.Position with { X = strip.X };
+        _cam.Object.Position = _cam.Object.Position with { X = strip.X, Y = strip.Y };
     }
 
     /// <summary>As wide as the screen and so high that the strip fills the width, but never higher than the screen.</summary>

@@ -22,6 +22,17 @@ public sealed class GridViewController : ViewController
 
     public SpriteRenderer island = null!;
 
+    /// <summary>Shows the whole board below what covers the upper edge of the screen, given as a share of its height.</summary>
+    public static void LeaveRoom(float share)
+    {
+        if (Pools.sharedInstance.game?.gridEntity is { } grid)
+        {
+            var camera = Camera.Main;
+            camera.Size = MathF.Max(SmallestView, GridUtils.GetBoardHeight(grid.gridConfig) * ViewForBoard) / (1 - share);
+            camera.Object.Position = camera.Object.Position with { Y = share * camera.Size };
+        }
+    }
+
     public override void Show(bool animated)
     {
         base.Show(animated);
@@ -42,7 +53,7 @@ public sealed class GridViewController : ViewController
     private void FitTo(GridConfigComponent board)
     {
         var size = new Vector2(GridUtils.GetBoardWidth(board), GridUtils.GetBoardHeight(board));
-        Camera.Main.Size = MathF.Max(SmallestView, size.Y * ViewForBoard);
+        LeaveRoom(0);
         Object.Position = new Vector3(board.gridCenter, 0);
         UnlockedVisual.Child(0).LocalPosition = new Vector3(size.X / 2, 0, 0);
         UnlockedVisual.Child(1).LocalPosition = new Vector3(size.X / -2, 0, 0);

@@ -18,6 +18,7 @@ public partial class AdManager
             if (field != value)
             {
                 field = value;
+                EngineConsole.Log($"[Banner] It takes {value:0} of the screen.");
                 OnBannerChanged?.Invoke();
             }
         }
