@@ -112,6 +112,13 @@ public sealed class DrawList
         var fitting = MathF.Min(1, MathF.Min(area.Width / (border.X + border.Z), area.Height / (border.Y + border.W)));
         Span<float> columns = [area.X, area.X + (border.X * fitting), area.Right - (border.Z * fitting), area.Right];
         Span<float> rows = [area.Top, area.Top - (border.W * fitting), area.Y + (border.Y * fitting), area.Y];
+        for (var i = 0; i < 3; i++)
+        {
+            // Each part begins exactly where its neighbour ends; the smallest difference can leave a line of pixels to neither.
+            columns[i + 1] = columns[i] + (columns[i + 1] - columns[i]);
+            rows[2 - i] = rows[3 - i] + (rows[2 - i] - rows[3 - i]);
+        }
+
         var source = sprite.Source;
         var (across, down) = (source.Width / sprite.Size.X, source.Height / sprite.Size.Y);
         Span<float> sourceColumns = [source.X, source.X + (sprite.Border.X * across), source.Right - (sprite.Border.Z * across), source.Right];
@@ -199,9 +206,9 @@ public sealed class DrawList
         ref var quad = ref _quads[_count++];
         quad.Texture = texture;
         quad.LowerLeft = origin;
-        quad.UpperLeft = origin + up;
-        quad.UpperRight = origin + up + right;
-        quad.LowerRight = origin + right;
+        quad.UpperLeft = Vector2.Transform(new Vector2(area.X, area.Top), toScreen);
+        quad.UpperRight = Vector2.Transform(new Vector2(area.Right, area.Top), toScreen);
+        quad.LowerRight = Vector2.Transform(new Vector2(area.Right, area.Y), toScreen);
         quad.Source = source;
         quad.Tint = tint.WithAlpha(alpha);
         quad.Clip = _clip;

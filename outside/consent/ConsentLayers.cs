@@ -9,7 +9,7 @@ namespace Outside.Consent;
 /// </summary>
 internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteraction, Func<ConsentCompany, bool>> onAnswer, Action onUnchanged)
 {
-    private const float Highest = 860;
+    private const float Highest = 910;
 
     /// <summary>Lets the mark around a chosen switch be seen.</summary>
     private const float Margin = 26;
