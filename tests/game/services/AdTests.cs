@@ -3,6 +3,7 @@ using Nexo;
 using Nexo.Tests;
 using Outside;
 using Outside.Advertising;
+using Quenza.Ads;
 using Quenza.Ads.TestConsole;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Services.Advertising;
@@ -332,6 +333,16 @@ public sealed class AdTests : IDisposable
     {
         Ads.ShowRewardedVideo(reward, RewardedSurfaces.NewOrders);
         _game.Host.Frame(Moment);
+    }
+
+    [Fact]
+    public void TheFarmMakesNoRoomForBannersOfTesters()
+    {
+        Ads.HideBanner();
+        QADEManager.Instance!.CreateBannerAd("tested", Quenza.Ads.BannerPosition.Bottom, useSafeAreaOnly: true);
+        QADEManager.Instance.ShowBannerAd("tested");
+        _game.Host.Run(1);
+        Assert.Equal(("tested", 0), (Neighbours.Banner, Ads.BannerHeight));
     }
 
     /// <summary>The console itself is not opened again.</summary>

@@ -36,12 +36,11 @@ internal sealed class AdsPage : DeveloperPage
         yield return Ui.Setting("The next ad", ["Any", .. PracticeAds.Titles], Math.Max(0, IndexOfNext()), static chosen => Behave(
             Manners with { Next = chosen == 0 ? "" : PracticeAds.Titles[chosen - 1] }));
         yield return Ui.Setting("Credits fail with", Manners.CreditError, static code => Behave(Manners with { CreditError = code }), "no error");
+        yield return Ui.Setting(
+            "A module may draw ads in the scene", static () => Manners.HasInGameAds, static isOn => Behave(Manners with { HasInGameAds = isOn }));
 
         yield return Ui.Heading("By hand");
         yield return Ui.Actions(1, ("Open the test console", OpenConsole));
-
-        yield return Ui.Setting(
-            "A module may draw ads in the scene", static () => Manners.HasInGameAds, static isOn => Behave(Manners with { HasInGameAds = isOn }));
 
         yield return Ui.Heading("Now");
         yield return Ui.Live(Describe);

@@ -6,6 +6,9 @@ namespace Vrelworks.Orchado;
 /// <summary>The banner over the farm, whose display makes room for it.</summary>
 public partial class AdManager
 {
+    /// <summary>Developers try banners of their own, for which the farm makes no room.</summary>
+    private bool _isBannerWanted;
+
     /// <summary>Raised when <see cref="BannerHeight"/> is another one.</summary>
     public event Action? OnBannerChanged;
 
@@ -32,6 +35,7 @@ public partial class AdManager
             return;
         }
 
+        _isBannerWanted = true;
         SetBannerPosition(BannerPosition.TopCenter);
         WhenStarted(static ads =>
         {
@@ -48,7 +52,7 @@ public partial class AdManager
 
     public void HideBanner()
     {
-        BannerHeight = 0;
+        (_isBannerWanted, BannerHeight) = (false, 0);
         WhenStarted(static ads => ads.BannerAd!.Hide());
     }
 
@@ -62,5 +66,5 @@ public partial class AdManager
         }
     }
 
-    private void HandleBannerShown(object? sender, BannerAdEventArgs args) => BannerHeight = HasRemoveAds ? 0 : Ads!.BannerAd!.Height;
+    private void HandleBannerShown(object? sender, BannerAdEventArgs args) => BannerHeight = _isBannerWanted && !HasRemoveAds ? Ads!.BannerAd!.Height : 0;
 }

@@ -81,7 +81,7 @@ public sealed partial class QADEUISettingsManager
                     Ui.Action("Privacy", Looks.Orange, console.OnPrivacyDataButtonPressed),
                     Ui.Action("Ad networks", Looks.Orange, console.OnAdNetworksInfoButtonPressed),
                     Ui.Action("Mediation debugger", Looks.Orange, console.OnMediationDebuggerButtonPressed),
-                    Ui.Action("Force a crash", Looks.Grey, console.OnForceCrashButtonPressed)),
+                    Ui.Action("Force a crash", Looks.Wood, console.OnForceCrashButtonPressed)),
                 .. settings._switches.Select(static choice => (SceneObject?)choice.Build()),
             ]);
     }

@@ -29,6 +29,11 @@ public partial class QADEUIManager
     /// <summary>Closes what lies uppermost: a view, the settings, the panel of a slot, a branch of the list, and at last the console.</summary>
     public virtual void OnBackButtonPressed()
     {
+        if (depth.Count == 0)
+        {
+            return;
+        }
+
         versionPanel.SetActive(true);
         if (settingsPanel.ActiveSelf && !privacyDataPanel.ActiveSelf && !adNetworksInfoPanel.ActiveSelf)
         {
@@ -38,7 +43,7 @@ public partial class QADEUIManager
         {
             view.SetActive(false);
         }
-        else if (depth.Count > 0)
+        else
         {
             GoUp();
         }

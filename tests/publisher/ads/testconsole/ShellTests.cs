@@ -37,6 +37,8 @@ public sealed class ShellTests : ConsoleTest
                 "panel Rewarded/One slot", "Rewarded", "", "closed",
             ],
             ways);
+        Console.OnBackButtonPressed();
+        Assert.False(Console.versionPanel.ActiveSelf);
         Assert.Empty(Entries);
         Open();
         Assert.Contains("Banner", Entries);
