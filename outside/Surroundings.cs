@@ -4,6 +4,7 @@ using Outside.Apple;
 using Outside.Attribution;
 using Outside.Consent;
 using Outside.Crashes;
+using Outside.Firebase;
 using Outside.Identifiers;
 using Outside.Mail;
 using Outside.Notifications;
@@ -41,6 +42,8 @@ public static class Surroundings
 
     public static IAttribution Attribution { get; set; } = null!;
 
+    public static IFirebase Firebase { get; set; } = null!;
+
     public static IShop Shop { get; set; } = null!;
 
     /// <summary>Has to run before the shop opens.</summary>
@@ -76,6 +79,7 @@ public static class Surroundings
         InstallAttribution = null;
         ConsentPlatform = new PracticeConsentPlatform();
         Attribution = new PracticeAttribution();
+        Firebase = new PracticeFirebase();
         Shop = new PracticeShop();
         OnlineServices = new PracticeOnlineServices();
         SocialNetwork = new PracticeNetwork();

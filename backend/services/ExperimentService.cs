@@ -7,7 +7,8 @@ namespace Backend;
 
 /// <summary>
 /// Gives each player a variant of each experiment, always the same one, and takes what he did with it. An experiment comes from the settings
-/// of the world, or from the records "experiments", where it is written alike and "name/player" is meant for one player alone.
+/// of the world, or from the records "experiments", where it is written alike and "name/player" is meant for one player alone. A player is
+/// known by his session, or by the signature of a client without one.
 /// </summary>
 internal sealed class ExperimentService : GatewayService
 {
@@ -29,9 +30,6 @@ internal sealed class ExperimentService : GatewayService
 
     protected override JsonSerializerOptions Form => JsonForms.CamelCase;
 
-    private static string Require(string? text, string code) =>
-        string.IsNullOrEmpty(text) ? throw new Refusal(400, code, 10006, "A member of the body is missing.") : text;
-
     private Answer Assign(Call call)
     {
         var wish = call.Read<Wish>();
@@ -41,12 +39,20 @@ internal sealed class ExperimentService : GatewayService
             return NoSuchPlayer(wish.Qid);
         }
 
+        var gamewide = wish.IncludeGamewideExperiments ? FindGamewide() : [];
+        var asked = wish.Assignments
+            ?? (wish.IncludeGamewideExperiments ? [] : throw new Refusal(400, "INVALID_PAYLOAD_ASSIGN_MULTI", 10006, "No experiments are named."));
         return Answer.Json(new
         {
-            data = (wish.Assignments ?? throw new Refusal(400, "INVALID_PAYLOAD_ASSIGN_MULTI", 10006, "No experiments are named."))
-                .Select(asked => Choose(Require(asked.Experiment, "INVALID_PAYLOAD_ASSIGN_MULTI"), player, wish)).ToList(),
+            data = asked.Select(static asked => asked.Experiment).OfType<string>().Union(gamewide).Select(name => Choose(name, player, wish)).ToList(),
         });
     }
+
+    /// <summary>The experiments in which all players take part.</summary>
+    private IEnumerable<string> FindGamewide() => _defaults.Value
+        .Concat(_experiments.AllById().Select(changed => KeyValuePair.Create(changed.Key, changed.Value.Deserialize<Experiment>(Form)!)))
+        .Where(static experiment => experiment.Value.IsGamewide)
+        .Select(static experiment => experiment.Key.Split('/')[0]);
 
     private object Choose(string name, string player, Wish wish)
     {
@@ -142,9 +148,32 @@ internal sealed class ExperimentService : GatewayService
     /// <summary>A player is known by his session, and the app names one.</summary>
     private string? PlayerOf(Call call, string? named)
     {
-        var player = IsFromApp(call.Request) ? named : SessionOf(call.Request).Owner;
+        var player = IsFromApp(call.Request) ? named : SignerOf(call.Request) ?? SessionOf(call.Request).Owner;
         return string.IsNullOrEmpty(player) || named != player ? null : player;
     }
+
+    /// <summary>The player in whose name a client has signed; none when it has a session.</summary>
+    private string? SignerOf(Request request)
+    {
+        if (request.Header("Authorization") is not { } header || header.Split(' ') is not ["token", var token] || token.StartsWith("JWT.", StringComparison.Ordinal))
+        {
+            return null;
+        }
+
+        var text = new byte[token.Length];
+        if (!Convert.TryFromBase64String(token, text, out var length)
+            || Encoding.UTF8.GetString(text, 0, length).Split('|') is not [var signature, "vrel", var player, var app, var expiry]
+            || app != request.Header("app-id")
+            || signature != SignatureOf($"vrel|{player}|{app}|{expiry}"))
+        {
+            throw new Refusal(403, "zav.auth.signatureinvalid", 10006, "The signature is wrong.");
+        }
+
+        return long.TryParse(expiry, out var end) && end > World.Now.ToUnixTimeSeconds() ? player : throw Refusal.Expired();
+    }
+
+    private string SignatureOf(string text) => Convert.ToHexStringLower(HMACSHA256.HashData(
+        Encoding.UTF8.GetBytes($"{World.Secret("experiments-secret")}|{World.Secret("experiments-seed")}"), Encoding.UTF8.GetBytes(text)));
 
     private static Answer NoSuchPlayer(string? named) =>
         Answer.Json(new { error = new { code = "QID_NOT_FOUND", message = $"'{named}' is not the player of this session." } });
@@ -154,7 +183,8 @@ internal sealed class ExperimentService : GatewayService
         List<Asked>? Assignments = null,
         string Environment = "production",
         bool? IncludeEventPayload = null,
-        Dictionary<string, string>? Attributes = null);
+        Dictionary<string, JsonNode?>? Attributes = null,
+        bool IncludeGamewideExperiments = false);
 
     private sealed record Asked(string? Experiment = null);
 
@@ -162,7 +192,7 @@ internal sealed class ExperimentService : GatewayService
 
     private sealed record Event(string Experiment, string? Type = null, string? EventPayload = null, Dictionary<string, string>? Attributes = null);
 
-    private sealed record Experiment(List<Variant> Variants);
+    private sealed record Experiment(List<Variant> Variants, bool IsGamewide = false);
 
     /// <param name="Until">An attribute of the player with which he is no longer given it.</param>
     private sealed record Variant(string Name, JsonObject Variables, int Weight = 1, string? Until = null);

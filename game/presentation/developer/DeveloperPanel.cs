@@ -52,6 +52,8 @@ public sealed class DeveloperPanel : Component
             new CardsPage(),
             new WebStorePage(),
             new GiftsPage(),
+            new OffersPage(),
+            new StandingPage(),
             new AdsPage(),
             new ConsentsPage(),
             new PoliciesPage(),

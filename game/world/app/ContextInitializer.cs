@@ -7,6 +7,7 @@ using Vrelworks.Framework.Services.CrashReporter;
 using Vrelworks.Framework.Services.CRM;
 using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Framework.Services.QWebStore;
+using Vrelworks.Framework.Services.QuenzaPallix;
 using Vrelworks.Framework.Services.Swiftmote;
 using Settings = Vrelworks.Framework.Core.Context.Context;
 
@@ -45,6 +46,9 @@ public class ContextInitializer : IContextInitializer
         builder.BeginContext(QIdentityServiceConsts.Context.Name)
             .PutData(QIdentityServiceConsts.Context.KeyVApiAppSecret, Secrets.Get("logins-secret"))
             .PutData(QIdentityServiceConsts.Context.KeyAuthenticationFlowCallback, new SignInWindows());
+        builder.BeginContext(QuenzaPallixAdapterConsts.Context.SigningName)
+            .PutData(QuenzaPallixAdapterConsts.Context.KeySharedSecret, Secrets.Get("experiments-secret"))
+            .PutData(QuenzaPallixAdapterConsts.Context.KeySeed, Secrets.Get("experiments-seed"));
         WriteGifts(builder);
         builder.BeginContext(QWebStoreServiceConsts.Context.Name)
             .PutData(QWebStoreServiceConsts.Context.KeyQuenzaAppId, Secrets.Get("publisher-app-id"))

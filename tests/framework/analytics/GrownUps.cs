@@ -4,8 +4,8 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>A compliance service in a world without policies.</summary>
-internal sealed class GrownUps : AbstractService, IComplianceService
+/// <summary>A compliance service in a world without policies, but for those that it is given.</summary>
+internal sealed class GrownUps(params IComplianceAdapter[] adapters) : AbstractService, IComplianceService
 {
     public event EventHandler? OnAllResolved
     {
@@ -50,18 +50,18 @@ internal sealed class GrownUps : AbstractService, IComplianceService
     public bool TryGetAdapter<T>([MaybeNullWhen(false)] out T adapter)
         where T : class, IComplianceAdapter
     {
-        adapter = null;
-        return false;
+        adapter = GetAdapter<T>();
+        return adapter != null;
     }
 
     public T? GetAdapter<T>()
-        where T : class, IComplianceAdapter => null;
+        where T : class, IComplianceAdapter => adapters.OfType<T>().FirstOrDefault();
 
     public bool HasAdapter<T>()
-        where T : class, IComplianceAdapter => false;
+        where T : class, IComplianceAdapter => GetAdapter<T>() != null;
 
     public bool IsAdapterDisabled<T>()
-        where T : class, IComplianceAdapter => true;
+        where T : class, IComplianceAdapter => !HasAdapter<T>();
 
     public bool WhenAllResolved(Action onComplete)
     {

@@ -1,9 +1,11 @@
 using Nexo;
 using Outside;
 using Outside.Consent;
+using Outside.Firebase;
 using Outside.Identifiers;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Firebase;
 using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
@@ -19,7 +21,7 @@ internal sealed class ConsentsPage : DeveloperPage
 
     private static IKRVNCoreComplianceService Core => ServiceLocator.Instance.GetService<IKRVNCoreComplianceService>();
 
-    public override IEnumerable<SceneObject?> Build() => [.. BuildPlatform(), .. BuildIntegration(), .. BuildTracking()];
+    public override IEnumerable<SceneObject?> Build() => [.. BuildPlatform(), .. BuildIntegration(), .. BuildTracking(), .. BuildFirebase()];
 
     private static IEnumerable<SceneObject?> BuildPlatform()
     {
@@ -62,6 +64,26 @@ internal sealed class ConsentsPage : DeveloperPage
             ("Ask later", static () => Leave(static () =>
                 Core.RequestUserConsentForAppleAppTrackingTransparency(new KRVNMockAppleTrackingOnboardingViewController(KRVNAppleTrackingOnboardingStatus.Ok)))),
             ("Settings", static () => Leave(static () => Core.OpenAppleAppTrackingTransparencyPreferencesInSettings())));
+    }
+
+    private static IEnumerable<SceneObject?> BuildFirebase()
+    {
+        if (Surroundings.Firebase is not PracticeFirebase firebase)
+        {
+            yield break;
+        }
+
+        yield return Ui.Heading("Firebase");
+        yield return Ui.Setting(
+            "What it finds on the phone",
+            Enum.GetNames<FirebaseDependencyStatus>(),
+            (int)firebase.Status,
+            chosen => firebase.Status = (FirebaseDependencyStatus)chosen);
+        yield return Ui.Actions(3, ("Start it", static () => ServiceUtils.LoadDependency<IFirebaseService, FirebaseService>()));
+        yield return Ui.Live(() => string.Join('\n', [
+            .. firebase.Calls,
+            ServiceLocator.Instance.HasService<IFirebaseService>() ? $"{ServiceLocator.Instance.GetService<IFirebaseService>().ServiceStatus}" : "Not started",
+        ]));
     }
 
     private static void Leave(Action then)

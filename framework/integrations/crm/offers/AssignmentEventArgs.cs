@@ -1,0 +1,36 @@
+namespace Vrelworks.Framework.Services.CRM;
+
+/// <summary>The player has a variant.</summary>
+public class AssignmentSuccessEventArgs(string requestId, string variant, string? variableId, string? variableData) : EventArgs
+{
+    public string RequestId => requestId;
+
+    public string Variant => variant;
+
+    public string? VariableId => variableId;
+
+    public string? VariableData => variableData;
+}
+
+/// <param name="errorCode">None when the publisher has not named a reason.</param>
+public class AssignmentFailEventArgs(string requestId, string? errorCode = null) : EventArgs
+{
+    public string RequestId => requestId;
+
+    public string? ErrorCode => errorCode;
+}
+
+public class OfferRequestSuccessEventArgs(string requestId, List<CRMOffer> offers) : EventArgs
+{
+    public string RequestId => requestId;
+
+    public List<CRMOffer> Offers => offers;
+}
+
+/// <param name="errorCode">None when the publisher has not named a reason.</param>
+public class OfferRequestFailEventArgs(string requestId, string? errorCode = null) : EventArgs
+{
+    public string RequestId => requestId;
+
+    public string? ErrorCode => errorCode;
+}

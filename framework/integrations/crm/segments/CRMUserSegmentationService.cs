@@ -1,0 +1,71 @@
+using Vrelworks.Framework.Core.Exceptions;
+using Vrelworks.Framework.Core.Json;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.User;
+
+namespace Vrelworks.Framework.Services.CRM;
+
+/// <summary>Tells to which groups of players marketing counts the player.</summary>
+public interface ICRMUserSegmentationService : IService
+{
+    void FetchUserSegments(Action successCallback, Action errorCallback);
+
+    /// <summary>The groups of the last fetch that worked.</summary>
+    List<string> GetUserSegments();
+}
+
+public class CRMUserSegmentationService : AbstractService, ICRMUserSegmentationService
+{
+    [ServiceDependency(typeof(IUserService))]
+    private readonly IUserService? _userService = null;
+
+    [ServiceDependency(typeof(IAnalyticsService))]
+    private readonly IAnalyticsService? _analyticsService = null;
+
+    private ICRMUserSegmentationServiceApiAdapter? _adapter;
+    private List<string>? _localUserSegmentsCache;
+
+    public void Awake() => _adapter = new VrelCRMUserSegmentationServiceApiAdapter(VrelCRMServiceApiAdapter.Backend);
+
+    public void Start()
+    {
+    }
+
+    public void Destroy()
+    {
+    }
+
+    public void FetchUserSegments(Action successCallback, Action errorCallback)
+    {
+        if (errorCallback == null)
+        {
+            throw VXExceptionHelper.CreateException(VXCoreErrors.GenericException, GetType(), [
+                $"CRMService.FetchUserSegments method cannot be executed! errorCallback cannot be found! [source:{GetType().Name}]",
+            ]);
+        }
+
+        if (successCallback == null)
+        {
+            errorCallback();
+            return;
+        }
+
+        _adapter!.FetchUserSegments(
+            new FetchUserSegmentsRequest(_userService!.GetUserId()),
+            response =>
+            {
+                _localUserSegmentsCache = [.. response.userSegments ?? []];
+                if (_localUserSegmentsCache.Count > 0)
+                {
+                    _analyticsService?.TrackEvent("segment", new Dictionary<string, string?> { ["segments"] = _localUserSegmentsCache.Serialize() });
+                }
+
+                successCallback();
+            },
+            _ => errorCallback(),
+            skipValidation: false);
+    }
+
+    public List<string> GetUserSegments() => [.. _localUserSegmentsCache ?? []];
+}

@@ -1,0 +1,108 @@
+using System.Globalization;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Pallix;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Qdk;
+using static Vrelworks.Framework.Services.QuenzaPallix.QuenzaPallixAdapterConsts;
+
+namespace Vrelworks.Framework.Services.QuenzaPallix;
+
+/// <summary>Asks through the publisher's SDK, once the player is signed in there.</summary>
+public class QdkPallixAdapter : IQuenzaPallixAdapter
+{
+    private readonly Logger _logger = Logger.Factory.Create<QdkPallixAdapter>();
+    private readonly IQdkService _qdkService;
+    private readonly string _environment;
+    private readonly PallixEnvironment _pallixEnvironment;
+
+    public QdkPallixAdapter(IQdkService qdkService, string? environmentOverride)
+    {
+        _qdkService = qdkService ?? throw new ArgumentNullException(nameof(qdkService));
+        _environment = QuenzaPallixUtils.Choose(environmentOverride);
+        _pallixEnvironment = _environment switch
+        {
+            EnvironmentName.Staging => PallixEnvironment.Staging,
+            EnvironmentName.Development => PallixEnvironment.Development,
+            _ => PallixEnvironment.Production,
+        };
+    }
+
+    public string GetCurrentEnvironment() => _environment;
+
+    public void GetAssignments(
+        string id,
+        string qid,
+        PallixGetAssignmentsRequest request,
+        InternalPallixGetAssignmentsSuccessHandler successHandler,
+        InternalPallixGetAssignmentsErrorHandler errorHandler) => _ = Run(id, qid, request, successHandler, errorHandler);
+
+    private static PallixAssignmentsData Read(string experiment, PallixAssignmentResult result) => new()
+    {
+        experiment = result.Experiment ?? experiment,
+        variant = result.Variant,
+        variables = result.Variables == null ? null : PallixAssignmentsVariables.Read(result.Variables),
+        payLoad = result.Payload,
+        error = result.IsSuccessful ? null : new PallixAssignmentsError { code = $"{result.ErrorValue}", message = result.ErrorInfo?.Message },
+    };
+
+    /// <summary>Values that are missing are none to the publisher.</summary>
+    private static Dictionary<string, string> TextsOf(Dictionary<string, object?>? attributes) => (attributes ?? [])
+        .Where(static attribute => attribute.Value != null)
+        .ToDictionary(static attribute => attribute.Key, static attribute => Convert.ToString(attribute.Value, CultureInfo.InvariantCulture)!);
+
+    private async Task Run(
+        string id,
+        string qid,
+        PallixGetAssignmentsRequest request,
+        InternalPallixGetAssignmentsSuccessHandler successHandler,
+        InternalPallixGetAssignmentsErrorHandler errorHandler)
+    {
+        await Task.Yield();
+        PallixGetAssignmentsResponse? response = null;
+        try
+        {
+            response = await Ask(qid, request);
+        }
+        catch (Exception e)
+        {
+            _logger.Warn("Assignments fetching has failed due to internal error. Please check the logs.", e);
+        }
+
+        if (response == null)
+        {
+            errorHandler(id, PallixErrorResponse.Create(RejectReason.Unknown), null);
+        }
+        else
+        {
+            successHandler(id, response, null);
+        }
+    }
+
+    private async Task<PallixGetAssignmentsResponse?> Ask(string qid, PallixGetAssignmentsRequest request)
+    {
+        var isLoggedIn = (await _qdkService.Login()).IsSuccessful;
+        _logger.Debug("Qdk Service is logged in?: {0}", isLoggedIn);
+        if (!isLoggedIn)
+        {
+            _logger.Error("QdkService is not logged into services. Therefore cannot get the assignments.");
+            return null;
+        }
+
+        request.assignments ??= [];
+        var experiments = request.assignments.Select(static assignment => assignment?.GetValueOrDefault("experiment")?.ToString()).OfType<string>();
+        Qid? player = string.IsNullOrEmpty(qid) ? null : new Qid(long.Parse(qid, CultureInfo.InvariantCulture));
+
+        // Who has a session is known by it, and the publisher refuses those who name themselves besides.
+        var named = _qdkService.Qdk!.Get<ServiceClientBase>().HasUserAuth ? null : player;
+        var result = await _qdkService.Qdk!.Get<PallixServiceBase>().Assignments(
+            [.. experiments], TextsOf(request.attributes), named, _pallixEnvironment, request.includeGamewideExperiments);
+        if (!result.IsSuccessful)
+        {
+            _logger.Warn("Assignments fetching has failed: {0}", result.ErrorValue);
+            return null;
+        }
+
+        _logger.Debug("Assignments has been successfully fetched.");
+        return new PallixGetAssignmentsResponse { data = [.. result.Assignments!.Select(static entry => Read(entry.Key, entry.Value))] };
+    }
+}

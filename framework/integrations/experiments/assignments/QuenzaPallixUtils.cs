@@ -1,0 +1,22 @@
+using Vrelworks.Framework.Core.Infra;
+using Environment = Vrelworks.Framework.Core.Infra.Environment;
+using Names = Vrelworks.Framework.Services.QuenzaPallix.QuenzaPallixAdapterConsts.EnvironmentName;
+
+namespace Vrelworks.Framework.Services.QuenzaPallix;
+
+/// <summary>Whose experiments are asked for. Players see only those that are meant for players.</summary>
+public static class QuenzaPallixUtils
+{
+    public static string GetDefaultEnvironment() => ApplicationInfo.Environment switch
+    {
+        Environment.Staging => Names.Staging,
+        Environment.Production => Names.Production,
+        _ => Names.Development,
+    };
+
+    public static bool IsValidEnvironmentName(string? environment) =>
+        environment == Names.Production
+        || (ApplicationInfo.Environment != Environment.Production && environment is (Names.Development or Names.Staging));
+
+    internal static string Choose(string? wanted) => IsValidEnvironmentName(wanted) ? wanted! : GetDefaultEnvironment();
+}

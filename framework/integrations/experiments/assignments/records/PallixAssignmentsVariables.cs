@@ -1,0 +1,71 @@
+using System.Globalization;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.QuenzaPallix;
+
+/// <summary>What a variant offers the player. The publisher writes each value as a text; one that does not fit costs only itself.</summary>
+[JsonConverter(typeof(FromTexts))]
+public class PallixAssignmentsVariables
+{
+    public string? id;
+    public string? bundle_id;
+    public string? name;
+    public string? description;
+    public int price;
+    public float savings;
+
+    /// <summary>In seconds.</summary>
+    public uint duration;
+    public string? items;
+    public string? image_link;
+    public string? icon_image_link;
+    public string? background_layer_image_link;
+    public string? currency;
+    public string? offer_type;
+    public bool is_one_time;
+    public string? data;
+    public string? pricePayload;
+
+    private static readonly Logger Logger = Logger.Factory.Create<PallixAssignmentsVariables>();
+
+    public static PallixAssignmentsVariables Read(IReadOnlyDictionary<string, string> texts)
+    {
+        var variables = new PallixAssignmentsVariables();
+        foreach (var field in typeof(PallixAssignmentsVariables).GetFields())
+        {
+            if (!texts.TryGetValue(field.Name, out var text))
+            {
+                continue;
+            }
+
+            try
+            {
+                field.SetValue(variables, Convert.ChangeType(text, field.FieldType, CultureInfo.InvariantCulture));
+            }
+            catch (Exception e) when (e is FormatException or OverflowException or InvalidCastException)
+            {
+                Logger.Error($"'{field.Name}' cannot be convert to '{field.FieldType.Name}'", e);
+            }
+        }
+
+        return variables;
+    }
+
+    private sealed class FromTexts : JsonConverter<PallixAssignmentsVariables>
+    {
+        public override bool CanWrite => false;
+
+        public override void WriteJson(JsonWriter writer, PallixAssignmentsVariables? value, JsonSerializer serializer) => throw new NotSupportedException();
+
+        public override PallixAssignmentsVariables? ReadJson(
+            JsonReader reader, Type objectType, PallixAssignmentsVariables? existingValue, bool hasExistingValue, JsonSerializer serializer) =>
+            serializer.Deserialize<Dictionary<string, JToken>>(reader) is { } values
+                ? Read(values.Where(static value => value.Value.Type != JTokenType.Null).ToDictionary(static value => value.Key, static value => TextOf(value.Value)))
+                : null;
+
+        private static string TextOf(JToken value) =>
+            value is JValue single ? single.ToString(CultureInfo.InvariantCulture) : value.ToString(Formatting.None);
+    }
+}
