@@ -28,9 +28,12 @@ public static partial class ComplianceServiceConsts
         public const string TosNotice = "tos_notice";
         public const string VPPANotice = "vppa_funnel";
         public const string GDPRConsent = "consent_notice";
+        public const string CCPAConsentNotice = "ccpa_consent_notice";
+        public const string CCPAConsentConfirmation = "ccpa_consent_confirmation";
         public const string ChangeGDPRConsentStatus = "change_consent_status";
         public const string ChangeCCPAConsentStatus = "change_ccpa_consent_status";
         public const string PrivacySettings = "privacy_settings";
+        public const string Error = "error";
         public const string DeletePersonalData = "delete_my_data";
         public const string ShowPersonalData = "show_my_data";
         public const string AgeVerificationRequired = "age_verification_required";

@@ -18,6 +18,20 @@ public static partial class ComplianceServiceConsts
     public const string PersistencyGDPRConsentApplicable = "us_consent_applicable";
     public const string PersistencyGDPRConsentWasApplicable = "us_consent_was_applicable";
 
+    public const string PersistencyGDPRConsentEEACountryCode = "us_consent_eeu_country_code";
+    public const string PersistencyConsentTCString = "us_tc_string";
+
+    public const string PersistencyGDPRLegacyConsentStatus = "data_policy_consent_status";
+    public const string PersistencyGDPRLegacyConsentStatusDetail = "data_policy_consent_status_detail";
+    public const string PersistencyGDPRLegacyConsentStatusChanged = "data_policy_consent_status_changed";
+    public const string PersistencyGDPRLegacyConsentStatusSynced = "consent_status_synced";
+    public const string PersistencyGDPRLegacyConsentShowedOnce = "data_policy_consent_showed_once";
+    public const string PersistencyGDPRLegacyOriginalLocale = "data_policy_original_locale";
+    public const string PersistencyGDPRLegacyLastLocale = "data_policy_last_locale";
+
+    public const string PersistencyConsentLastReadAdNetworkList = "consent_last_read_ad_network_list";
+    public const string PersistencyConsentLastCheckedAppVersionNetworkList = "consent_last_controlled_app_version_network_list";
+
     public const string PersistencyCCPAConsentStatus = "ccpa_status";
     public const string PersistencyCCPAConsentStatusChanged = "ccpa_status_changed";
     public const string PersistencyCCPAConsentStatusSynced = "ccpa_status_synced";
@@ -37,8 +51,14 @@ public static partial class ComplianceServiceConsts
     public const string PersistencyTOSChangeShown = "tos_change_shown";
     public const string PersistencyTOSChangeClosedTimestampUtc = "tos_change_closed_date";
 
+    public const string PersistencyPolicyChangeShown = "policy_change_shown";
+    public const string PersistencyPolicyChangeClosedTimestampUtc = "policy_change_closed_date";
+    public const string PersistencySunsetPhase1 = "sunset_phase1";
+    public const string PersistencySunsetPhase2 = "sunset_phase2";
+
     public const string PersistencyVPPAAcceptedTimestapUtc = "vppa_accepted_time";
     public const string PersistencyVPPAConsentStatusSynced = "vppa_status_synced";
+    public const string PersistencyVPPAConsentStatus = "vppa_status";
     public const string PersistencyVPPAConsentApplicable = "vppa_consent_applicable";
     public const string PersistencyVPPAConsentWasApplicable = "vppa_consent_was_applicable";
 }

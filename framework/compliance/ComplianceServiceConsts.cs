@@ -36,8 +36,14 @@ public static partial class ComplianceServiceConsts
         public const string KeyCCPADisabled = "CCPADisabled";
         public const string KeyVPPADisabled = "VPPADisabled";
         public const string KeyUKAADCDisabled = "UKAADCDisabled";
+        public const string KeyPolicyChangeBeginDateUtc = "PolicyChangeBeginDateUtc";
+        public const string KeyPolicyChangeEndDateUtc = "PolicyChangeEndDateUtc";
+        public const string KeySunsetNoticePhase2StartDate = "SunsetNoticePhase2StartDate";
+        public const string KeySunsetLearnMoreLink = "SunsetLearnMoreLink";
         public const string KeySunsetDisablePopupOnBoot = "SunsetDisablePopupOnBoot";
         public const string KeyPallixEnvironment = "CompliancePallixEnvironment";
+        public const string KeyPallixUAConfigName = "CompliancePallixUAConfigName";
+        public const string KeyPallixCCPAConfigName = "CompliancePallixCCPAConfigName";
         public const string KeyPrefetchPallixConfig = "CompliancePrefetchPallixConfig";
         public const string KeyPrefetchAdditionalPallixConfigNames = "CompliancePrefetchAdditionalPallixConfigNames";
         public const string KeyBridgeLocalization = "ComplianceBridgeLocalization";

@@ -45,6 +45,9 @@ public interface IGDPRAdapter : IInteractiveComplianceAdapter, IConsentBasedAdap
 
     /// <summary>Lets the player change his mind.</summary>
     void EnqueueSettingsDialog(IDialogManager dialogManager, Action? onDismiss, Action? onFailedToShow);
+
+    /// <summary>Chooses who asks; only before the initialization.</summary>
+    void SetUseLegacyConsent(bool value);
 }
 
 /// <summary>The right of Californians to forbid that their data are sold.</summary>

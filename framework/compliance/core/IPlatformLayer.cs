@@ -24,6 +24,9 @@ public interface IPlatformLayer
     /// <summary>A new, hidden root for dialogs, or none when it cannot be made.</summary>
     IDialogRootViewController? LoadDialogRootView();
 
+    /// <summary>Reads a text that comes with the game; false, and an empty one, when there is none.</summary>
+    bool TryLoadTextResource(string path, out string text);
+
     bool IsInternetReachable();
 
     void OpenURL(string url);

@@ -35,6 +35,13 @@ public sealed class NexoPlatformLayer : IPlatformLayer
         return root;
     }
 
+    public bool TryLoadTextResource(string path, out string text)
+    {
+        var found = Resources.Text(path);
+        text = found ?? "";
+        return found != null;
+    }
+
     public bool IsInternetReachable() => Reachability.IsOnline;
 
     public void OpenURL(string url) => Surroundings.Browser.Open(url);

@@ -28,6 +28,14 @@ internal sealed partial class ComplianceServiceInternal
         }
     }
 
+    /// <summary>Logs which adapters the start still waits for.</summary>
+    public void DumpAdapterResolveMap() => _logger.Debug(string.Concat(
+        [
+            " ================= Begin Adapter Resolve Map Dump ============== \n",
+            .. _runs.Select(static run => $"{run.Name,-30} = {run.IsSettled}\n"),
+            " ================= End Adapter Resolve Map Dump ============== \n",
+        ]));
+
     private void Run()
     {
         _runs.Clear();

@@ -81,6 +81,16 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.True(Host.HasQuit);
     }
 
+    [Fact]
+    public void WhoAnswersTheGoodbyeNeedNotWait()
+    {
+        Open();
+        Delete();
+        Tap("OK");
+        Assert.Contains("gdpr_funnel delete_my_data ok", Events);
+        Assert.True(Host.HasQuit);
+    }
+
     private Letter[] Letters() => [.. World.Records<Letter>("letters").All()];
 
     private void Open(bool isDiskStubborn = false)

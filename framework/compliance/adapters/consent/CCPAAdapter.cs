@@ -12,6 +12,10 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     Keys.PersistencyCCPAConsentApplicable,
     Keys.PersistencyCCPAConsentWasApplicable)), ICCPAAdapter
 {
+    /// <summary>Whether that is where the law holds, in letters of either case.</summary>
+    public static bool IsApplicableFor(string? countryCode, string? stateCode) =>
+        countryCode?.ToUpperInvariant() == Keys.CCPA.CountryCode && stateCode?.ToUpperInvariant() == Keys.CCPA.StateCode;
+
     /// <summary>Can be called again, to look at new remote settings.</summary>
     public override void Initialize(Action<bool>? onComplete)
     {

@@ -38,6 +38,9 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         }
     }
 
+    /// <summary>Whether the country belongs to the European Economic Area, in letters of either case.</summary>
+    public static bool IsCountryCodeEEA(string? countryCode) => Keys.GDPR.EEACountries.Contains(countryCode?.ToUpperInvariant());
+
     public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter)
     {
         base.ResolveInternalDependencies(getAdapter);
@@ -78,7 +81,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         {
             // What the player said last goes on to hold, in the way in which he was asked.
             KeepApplicable();
-            UseLegacyConsent = Consent != ConsentStatus.NoResponse && !Platform.IsConsentCollected;
+            SetUseLegacyConsent(Consent != ConsentStatus.NoResponse && !Platform.IsConsentCollected);
             DoResolve();
             DoCompleteInitialization(true, onComplete);
         });
@@ -110,7 +113,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
                 }
 
                 logger.Debug("GDPR is applicable: Persistent EEA, CMPConfig Subject To GDPR={0}", config.IsSubject);
-                UseLegacyConsent = !config.Enabled;
+                SetUseLegacyConsent(!config.Enabled);
                 if (!wasDetected)
                 {
                     ServiceProvider.Persistency.SetBool(Keys.PersistencyGDPRDetectedOnce, true, true);
@@ -119,6 +122,18 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
                 onComplete(true);
             },
             ignoreCache: false);
+    }
+
+    public void SetUseLegacyConsent(bool value)
+    {
+        if (IsInitialized)
+        {
+            logger.Warn("Cannot change the Legacy Consent state after the initialization.");
+            return;
+        }
+
+        UseLegacyConsent = value;
+        logger.Debug("Use Legacy Consent state value has changed to: {0}", value);
     }
 
     public override bool ShouldInteractOnBoot() => IsApplicable && (UseLegacyConsent

@@ -67,7 +67,11 @@ public sealed partial class PrivacySettingsAdapter
         logger.Warn("Deleting everything...");
         EraseDevice();
         dialogManager.ClearQueue();
-        dialogManager.EnqueueDeletePersonalDataSuccessDialog(PlatformLayer.Quit);
+        dialogManager.EnqueueDeletePersonalDataSuccessDialog(() =>
+        {
+            Track(Names.DeletePersonalData, Names.Ok);
+            PlatformLayer.Quit();
+        });
         SceneAttachment.AttachCoroutine(QuitSoon());
 
         System.Collections.IEnumerator QuitSoon()

@@ -16,6 +16,10 @@ public interface INoticeViewController
     void Show(IComplianceService service);
 
     void Close(IComplianceService service);
+
+    /// <summary>One part of the notice; null for one that it does not have.</summary>
+    string? GetLocalization<TKey>(TKey key)
+        where TKey : struct, Enum;
 }
 
 /// <summary>A notice that matters for a while only.</summary>
@@ -48,4 +52,15 @@ public interface IPolicyChangeNoticeViewController : INoticeViewController, INot
     event EventHandler? OnPolicyLinkRequested;
 
     string GetPolicyUrl();
+}
+
+/// <summary>Tells that the service is going to end.</summary>
+public interface ISunsetNoticeViewController : INoticeViewController
+{
+    event EventHandler? OnLearnMoreLinkRequested;
+
+    string GetLearnMoreLink();
+
+    /// <summary>When nobody can play any more.</summary>
+    DateTime GetPhase2StartDate();
 }

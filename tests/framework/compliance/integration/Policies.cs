@@ -47,7 +47,7 @@ internal sealed class ConsentKeeper : InteractiveComplianceAdapterAbstract, ICCP
 
     public bool CanShowDialog => false;
 
-    public bool UseLegacyConsent { get; init; }
+    public bool UseLegacyConsent { get; set; }
 
     public void Change(ConsentStatus consent)
     {
@@ -64,6 +64,8 @@ internal sealed class ConsentKeeper : InteractiveComplianceAdapterAbstract, ICCP
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => throw new NotSupportedException();
 
     public void EnqueueSettingsDialog(IDialogManager dialogManager, Action? onDismiss, Action? onFailedToShow) => throw new NotSupportedException();
+
+    public void SetUseLegacyConsent(bool value) => UseLegacyConsent = value;
 
     public void CheckIfApplicable(Action<bool> onComplete, Action onFailed) => onComplete(IsApplicable);
 }

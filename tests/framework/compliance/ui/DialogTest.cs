@@ -81,6 +81,12 @@ public abstract class DialogTest : IDisposable
 
         public IDialogRootViewController? LoadDialogRootView() => HasRoot ? DialogRootViewController.Load() : null;
 
+        public bool TryLoadTextResource(string path, out string text)
+        {
+            text = "";
+            return false;
+        }
+
         public bool IsInternetReachable() => IsOnline;
 
         public void OpenURL(string url)
