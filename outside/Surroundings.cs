@@ -88,6 +88,7 @@ public static class Surroundings
         Browser = new PracticeBrowser();
         AddWebView = static frame => new PracticeWebView(frame);
         Ads = new PracticeAds();
+        (Notifications as IDisposable)?.Dispose();
         Notifications = new DesktopNotificationCentre();
         CrashCollector = new CrashFolder();
         Push = new DesktopPushService();

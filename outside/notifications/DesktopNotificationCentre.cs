@@ -6,7 +6,7 @@ namespace Outside.Notifications;
 /// Reminds players through their desktop as long as the program runs. What came due while it was closed counts as shown, as if the player had
 /// not looked at his phone.
 /// </summary>
-public sealed class DesktopNotificationCentre : INotificationCentre
+public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 {
     /// <summary>Timers cannot wait for ever.</summary>
     private static readonly TimeSpan LongestWait = TimeSpan.FromDays(1);
@@ -85,6 +85,16 @@ public sealed class DesktopNotificationCentre : INotificationCentre
         }
     }
 
+    /// <summary>Nothing rings any more.</summary>
+    public void Dispose()
+    {
+        lock (_gate)
+        {
+            _plan = null;
+            _alarm?.Dispose();
+        }
+    }
+
     private Notification[] Read(Func<NotificationPlan, IReadOnlyDictionary<int, Notification>> part)
     {
         lock (_gate)
@@ -131,7 +141,12 @@ public sealed class DesktopNotificationCentre : INotificationCentre
         List<Notification> due;
         lock (_gate)
         {
-            due = _plan!.TakeDue(Clock.UtcNow);
+            if (_plan == null || !GameLoop.IsPlaying)
+            {
+                return;
+            }
+
+            due = _plan.TakeDue(Clock.UtcNow);
             if (due.Count > 0)
             {
                 _plan.Save();

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
 using Kit;
 using Nexo;
@@ -114,6 +115,9 @@ public sealed partial class DeveloperPagesTests : IDisposable
         _game.World.Faults.Clear();
         Tap("Collect now");
         See("The player has his gifts.");
+
+        // The studio hears of it a moment later.
+        RunUntil(() => _game.World.Records<JsonObject>("gifts").All().TrueForAll(static gift => (string?)gift["status"] != "WAITING"));
         Tap("Shop");
         Tap("Gifts");
         See("No gift waits.");
