@@ -14,6 +14,12 @@ internal static class BufferFactory
         {
             case BufferType.AsyncThreadSqlite:
                 return new BufferThreadedSqlite(fileName, config, httpAdapter);
+            case BufferType.Async:
+                return new BufferAsync(fileName, config, sceneAdapter, httpAdapter);
+            case BufferType.AsyncThreadOptimized:
+                return new BufferAsyncThreadOptimized(fileName, config, sceneAdapter, httpAdapter);
+            case BufferType.AsyncThreadOptimized_WithTAVRU4275Fix:
+                return new BufferAsyncThreadOptimizedWithTAVRU4275Fix(fileName, config, sceneAdapter, httpAdapter);
             case BufferType.Sync:
                 break;
             default:

@@ -50,7 +50,10 @@ internal static class EventLines
             {
                 foreach (var ev in events)
                 {
-                    writer.WriteLine(ev.ToJson());
+                    if (Write(ev) is { } line)
+                    {
+                        writer.WriteLine(line);
+                    }
                 }
             }
 
@@ -59,6 +62,19 @@ internal static class EventLines
         catch (Exception e)
         {
             Logger.Error("Failed to write the buffer", e);
+        }
+    }
+
+    private static string? Write(Event ev)
+    {
+        try
+        {
+            return ev.ToJson();
+        }
+        catch (Exception e)
+        {
+            Logger.Debug("An error occured while serializing & writing event to stream.", e);
+            return null;
         }
     }
 }

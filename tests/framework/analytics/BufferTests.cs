@@ -1,11 +1,16 @@
 using Framework.Tests.Network;
 using Microsoft.Data.Sqlite;
+using Nexo;
 using Vrelworks.Framework.Core.Crypto;
 using Vrelworks.Framework.Core.PlatformUtils.Threading;
+using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.Analytics.Events;
 using Vrelworks.Framework.Services.Analytics.Events.Buffers;
 using Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
+using Vrelworks.Framework.Services.Analytics.Events.Upload;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
 using Xunit;
 
 namespace Framework.Tests.Analytics;
@@ -149,6 +154,57 @@ public sealed class BufferTests : NetworkTest
         Assert.Equal(["a", "a", "b"], _collector.Asked);
         Assert.False(buffer.HasPendingEvents());
         Assert.Equal(0, new FileInfo(Path.Combine(Host.DataFolder, "simple")).Length);
+    }
+
+    /// <summary>Each of the older buffers sends one event after the other, keeps the rest in its file, and goes on past a damaged line.</summary>
+    [Theory]
+    [InlineData(BufferType.Async)]
+    [InlineData(BufferType.AsyncThreadOptimized)]
+    [InlineData(BufferType.AsyncThreadOptimized_WithTAVRU4275Fix)]
+    public void TheOlderBuffersKeepWhatIsNotAccepted(BufferType type)
+    {
+        ServiceLocator.Instance.LoadServices(new() { [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]) });
+        var scene = SceneObject.Create("Events").Add<SceneAdapter>();
+        var file = Path.Combine(Host.DataFolder, "older");
+        IBuffer Begin() => BufferFactory.Create("older", _config.SetBufferType(type), scene, _collector);
+
+        _collector.Answer = static name => name == "a" ? Collector.Reply.Accepts : Collector.Reply.IsAway;
+        var buffer = Begin();
+        foreach (var name in (string[])["a", "b", "c"])
+        {
+            buffer.Send(Named(name));
+        }
+
+        Await(() => _collector.Asked.Contains("b"));
+        buffer.Send(Named("late"));
+        buffer.DestroyBuffer();
+        Assert.Equal(["b", "c", "late"], EventLines.Read(file).Select(static ev => ev.d!["ev"]));
+        Assert.Equal("0", EventLines.Read(file)[0].p!["o"]);
+
+        File.WriteAllText(file, "moo\n" + File.ReadAllText(file));
+        _collector.Answer = static _ => Collector.Reply.Accepts;
+        buffer = Begin();
+        buffer.KickQueue();
+        Await(() => _collector.Accepted.Count == 4 && !buffer.HasPendingEvents());
+        buffer.DestroyBuffer();
+        Assert.Equal(["a", "b", "c", "late"], _collector.Accepted);
+        Assert.Equal(0, new FileInfo(file).Length);
+    }
+
+    [Fact]
+    public void OldEventsOfAssetsAreDroppedOnce()
+    {
+        ServiceLocator.Instance.LoadServices(new() { [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]) });
+        var scene = SceneObject.Create("Events").Add<SceneAdapter>();
+        var file = Path.Combine(Host.DataFolder, "older");
+        var flood = Named("asset_bundle_download");
+        flood.d!["app_version"] = "8.3.1";
+        foreach (var left in (string[][])[["tap"], ["asset_bundle_download", "tap"]])
+        {
+            EventLines.Write(file, [flood, Named("tap")]);
+            new BufferAsyncThreadOptimizedWithTAVRU4275Fix("older", _config, scene, _collector).DestroyBuffer();
+            Assert.Equal(left, EventLines.Read(file).Select(static ev => ev.d!["ev"]));
+        }
     }
 
     private static Event Named(string name) => new() { e = "c", d = new() { ["ev"] = name }, p = [] };
