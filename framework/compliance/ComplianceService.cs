@@ -13,7 +13,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <param name="deleteDataCallback">The game's way to erase the player's data on this device.</param>
 public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataCallback) : AbstractService, IComplianceService
 {
-    private readonly ComplianceServiceInternal _internal = new(deleteDataCallback);
+    private readonly IComplianceServiceInternal _internal = new ComplianceServiceInternal(deleteDataCallback);
 
     [ServiceDependency(typeof(IPersistencyService))]
     private readonly IPersistencyService? _persistencyService = null;
@@ -69,20 +69,24 @@ public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? del
     {
     }
 
-    public void Start() => _internal.Initialize(new ComplianceServiceInternalProvider
+    public void Start()
     {
-        Parent = this,
-        Context = Settings.GetInstance(),
-        Persistency = _persistencyService!,
-        User = _userService!,
-        Analytics = _analyticsService!,
-        CoreCompliance = _coreComplianceService!,
-        CMPService = ServiceUtils.LoadDependency<ICMPService, CMPService>(),
-        QidService = _qidService!,
-        QApiService = _apiService!,
-        QdkService = _qdkService!,
-        PallixPrefetchService = _prefetchService!,
-    });
+        _internal.SetServiceProvider(new ComplianceServiceInternalProvider
+        {
+            Parent = this,
+            Context = Settings.GetInstance(),
+            Persistency = _persistencyService!,
+            User = _userService!,
+            Analytics = _analyticsService!,
+            CoreCompliance = _coreComplianceService!,
+            CMPService = ServiceUtils.LoadDependency<ICMPService, CMPService>(),
+            QidService = _qidService!,
+            QApiService = _apiService!,
+            QdkService = _qdkService!,
+            PallixPrefetchService = _prefetchService!,
+        });
+        _internal.Initialize();
+    }
 
     public void Destroy()
     {
@@ -97,44 +101,18 @@ public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? del
     public void ShowPolicyChangeNoticePopup(IPolicyChangeNoticeViewController viewController) => _internal.ShowPolicyChangeNoticePopup(viewController);
 
     public bool TryGetAdapter<T>([MaybeNullWhen(false)] out T adapter)
-        where T : class, IComplianceAdapter
-    {
-        adapter = GetAdapter<T>();
-        return adapter != null;
-    }
+        where T : class, IComplianceAdapter => _internal.TryGetAdapter(out adapter);
 
     public T? GetAdapter<T>()
-        where T : class, IComplianceAdapter => (T?)_internal.GetAdapter(typeof(T));
+        where T : class, IComplianceAdapter => _internal.GetAdapter<T>();
 
     public bool HasAdapter<T>()
-        where T : class, IComplianceAdapter => GetAdapter<T>() != null;
+        where T : class, IComplianceAdapter => _internal.HasAdapter<T>();
 
     public bool IsAdapterDisabled<T>()
-        where T : class, IComplianceAdapter => GetAdapter<T>()?.IsDisabled == true;
+        where T : class, IComplianceAdapter => _internal.IsAdapterDisabled<T>();
 
-    public bool WhenAllResolved(Action onComplete)
-    {
-        ArgumentNullException.ThrowIfNull(onComplete);
-        if (IsAllResolved)
-        {
-            onComplete();
-            return true;
-        }
+    public bool WhenAllResolved(Action onComplete) => _internal.WhenAllResolved(onComplete);
 
-        OnAllResolved += (_, _) => onComplete();
-        return false;
-    }
-
-    public bool WhenAgeGateVerified(Action onComplete)
-    {
-        ArgumentNullException.ThrowIfNull(onComplete);
-        if (IsAgeGateVerified)
-        {
-            onComplete();
-            return true;
-        }
-
-        OnAgeGateVerified += (_, _) => onComplete();
-        return false;
-    }
+    public bool WhenAgeGateVerified(Action onComplete) => _internal.WhenAgeGateVerified(onComplete);
 }

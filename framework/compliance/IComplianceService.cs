@@ -12,9 +12,21 @@ public interface IComplianceBase
     /// <summary>Raised once, when the player is old enough or nobody has to know.</summary>
     event EventHandler? OnAgeGateVerified;
 
+    /// <summary>Raised when a question that nobody may pass cannot be put.</summary>
+    event Action? OnQuestionFailed;
+
     bool IsAllResolved { get; }
 
     bool IsAgeGateVerified { get; }
+
+    /// <summary>Whether a question to the player is on screen or due; only then may anyone wait without limit.</summary>
+    bool IsWaitingForPlayer { get; }
+
+    /// <summary>Whether the player must not play yet, because terms are open or he is too young. No failure opens the way.</summary>
+    bool IsGateClosed { get; }
+
+    /// <summary>Puts such a question again after <see cref="OnQuestionFailed"/>.</summary>
+    void AskAgain();
 
     /// <param name="onDismiss">Runs when the player has closed the menu.</param>
     void ShowPrivacySettingsDialog(Action? onDismiss = null);
@@ -44,17 +56,4 @@ public interface IComplianceBase
     bool WhenAgeGateVerified(Action onComplete);
 }
 
-public interface IComplianceService : IService, IComplianceBase
-{
-    /// <summary>Raised when a question that nobody may pass cannot be put.</summary>
-    event Action? OnQuestionFailed;
-
-    /// <summary>Whether a question to the player is on screen or due; only then may anyone wait without limit.</summary>
-    bool IsWaitingForPlayer { get; }
-
-    /// <summary>Whether the player must not play yet, because terms are open or he is too young. No failure opens the way.</summary>
-    bool IsGateClosed { get; }
-
-    /// <summary>Puts such a question again after <see cref="OnQuestionFailed"/>.</summary>
-    void AskAgain();
-}
+public interface IComplianceService : IService, IComplianceBase;

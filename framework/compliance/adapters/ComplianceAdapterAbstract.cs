@@ -37,6 +37,14 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
 
     public virtual void Synchronize(Action<bool>? onComplete) => onComplete?.Invoke(true);
 
+    public virtual void MarkAsResynchronize()
+    {
+    }
+
+    public virtual void Resynchronize()
+    {
+    }
+
     public virtual void SetRestInternal(IComplianceRestInternal rest) => Rest = rest ?? throw new ArgumentNullException(nameof(rest));
 
     public virtual void SetServiceProvider(ComplianceServiceInternalProvider serviceProvider) =>

@@ -28,6 +28,12 @@ public interface IComplianceAdapter
     /// <param name="onComplete">Told whether the backend knows it now.</param>
     void Synchronize(Action<bool>? onComplete);
 
+    /// <summary>Notes that the backend has to be told once more, for adapters that can tell it twice.</summary>
+    void MarkAsResynchronize();
+
+    /// <summary>Tells it once more.</summary>
+    void Resynchronize();
+
     void SetRestInternal(IComplianceRestInternal rest);
 
     void SetServiceProvider(ComplianceServiceInternalProvider serviceProvider);

@@ -1,4 +1,5 @@
 using System.Collections;
+using Nexo;
 using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 using Vrelworks.Framework.Core.Scene;
 using Vrelworks.Framework.Logging;
@@ -31,15 +32,28 @@ public static class ComplianceInvokingUtils
         }
     }
 
-    public static void InvokeOnNextFrame(Action action) => SceneAttachment.AttachCoroutine(Wait(null, action));
+    public static void InvokeOnNextFrame(Action action) => SceneAttachment.AttachCoroutine(WaitAFrameAndInvoke(action));
 
     /// <param name="inSeconds">Of game time, which can stand still.</param>
     public static void InvokeAfterSomeTime(Action action, float inSeconds) =>
-        SceneAttachment.AttachCoroutine(Wait(Nexo.Wait.Seconds(inSeconds), action));
+        SceneAttachment.AttachCoroutine(WaitSomeTimeAndInvoke(action, inSeconds));
 
-    private static IEnumerator Wait(object? time, Action action)
+    /// <summary>Raises an event in the next frame.</summary>
+    public static void InvokeLazyEvent(EventHandler? handler, object? sender) =>
+        InvokeOnNextFrame(() => handler?.Invoke(sender, EventArgs.Empty));
+
+    public static void InvokeLazyEvent<T>(EventHandler<T>? handler, T data, object? sender) =>
+        InvokeOnNextFrame(() => handler?.Invoke(sender, data));
+
+    public static IEnumerator WaitAFrameAndInvoke(Action callback)
     {
-        yield return time;
-        action();
+        yield return null;
+        callback();
+    }
+
+    public static IEnumerator WaitSomeTimeAndInvoke(Action callback, float inSeconds)
+    {
+        yield return Wait.Seconds(inSeconds);
+        callback();
     }
 }

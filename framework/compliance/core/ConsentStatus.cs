@@ -26,12 +26,15 @@ public class ConsentChangedEventArgs(ConsentStatus consent, ConsentDetail detail
 
 public static class ConsentStatusExtension
 {
+    public const ConsentStatus BeginValue = ConsentStatus.NoResponse;
+    public const ConsentStatus EndValue = ConsentStatus.Deny;
+
     public static int ToInt(this ConsentStatus status) => (int)status;
 
     /// <summary>False for a number that is no status, which gives <see cref="ConsentStatus.NoResponse"/>.</summary>
     public static bool TryToConsentStatus(this int value, out ConsentStatus status)
     {
-        var isKnown = Enum.IsDefined((ConsentStatus)value);
+        var isKnown = value is >= (int)BeginValue and <= (int)EndValue;
         status = isKnown ? (ConsentStatus)value : ConsentStatus.NoResponse;
         return isKnown;
     }
@@ -39,12 +42,15 @@ public static class ConsentStatusExtension
 
 public static class ConsentDetailExtension
 {
+    public const ConsentDetail BeginValue = ConsentDetail.None;
+    public const ConsentDetail EndValue = ConsentDetail.PartiallyAccepted;
+
     public static int ToInt(this ConsentDetail detail) => (int)detail;
 
     /// <summary>False for a number that is no detail, which gives <see cref="ConsentDetail.None"/>.</summary>
     public static bool TryToConsentDetail(this int value, out ConsentDetail detail)
     {
-        var isKnown = Enum.IsDefined((ConsentDetail)value);
+        var isKnown = value is >= (int)BeginValue and <= (int)EndValue;
         detail = isKnown ? (ConsentDetail)value : ConsentDetail.None;
         return isKnown;
     }

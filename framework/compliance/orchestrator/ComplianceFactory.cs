@@ -9,44 +9,40 @@ public static class ComplianceFactory
 {
     static ComplianceFactory() => ProcessState.OnReset(static () => Provider = new ComplianceFactoryProvider());
 
-    public static ComplianceFactoryProvider Provider { get; set; } = new();
-}
+    public static IComplianceFactoryProvider Provider { get; set; } = new ComplianceFactoryProvider();
 
-/// <summary>Makes the parts that the game runs with.</summary>
-public class ComplianceFactoryProvider
-{
-    public virtual IAnalyticsBinding CreateAnalyticsBinding(IAnalyticsService service) => new AnalyticsBinding(service);
+    public static IAnalyticsBinding CreateAnalyticsBinding(IAnalyticsService service) => Provider.CreateAnalyticsBinding(service);
 
-    public virtual IDialogManager CreateDialogManager(ILocalization localization, IPlatformLayer platformLayer, IAnalyticsBinding analyticsBinding) =>
-        new DialogManager(localization, platformLayer, analyticsBinding);
+    public static IDialogManager CreateDialogManager(
+        ILocalization localization, IPlatformLayer platformLayer, IAnalyticsBinding analyticsBinding) =>
+        Provider.CreateDialogManager(localization, platformLayer, analyticsBinding);
 
-    public virtual ILocalization CreateLocalization(ComplianceServiceInternalProvider serviceProvider, IPlatformLayer platformLayer) =>
-        new Localization(serviceProvider.Persistency, serviceProvider.User, platformLayer);
+    public static ILocalization CreateLocalization(ComplianceServiceInternalProvider serviceProvider, IPlatformLayer platformLayer) =>
+        Provider.CreateLocalization(serviceProvider, platformLayer);
 
-    public virtual IPlatformLayer CreatePlatformLayer() => new NexoPlatformLayer();
+    public static IPlatformLayer CreatePlatformLayer() => Provider.CreatePlatformLayer();
 
-    public virtual IComplianceRestInternal CreateRestInternal(string sharedSecret, IPlatformLayer platformLayer) =>
-        new ComplianceRestInternal(sharedSecret, platformLayer);
+    public static IComplianceRestInternal CreateRestInternal(string sharedSecret, IPlatformLayer platformLayer) =>
+        Provider.CreateRestInternal(sharedSecret, platformLayer);
 
-    public virtual IPallixAdapter CreatePallixAdapter() => new PallixAdapter();
+    public static ITOSAdapter CreateTOSAdapter() => Provider.CreateTOSAdapter();
 
-    public virtual ITOSAdapter CreateTOSAdapter() => new TOSAdapter();
+    public static IUKAADCAdapter CreateUKAADCAdapter(UKAADCGateParameters gateParameters) => Provider.CreateUKAADCAdapter(gateParameters);
 
-    public virtual IVPPAAdapter CreateVPPAAdapter() => new VPPAAdapter();
+    public static IUKAADCAdapterLegacy CreateUKAADCAdapterLegacy() => Provider.CreateUKAADCAdapterLegacy();
 
-    public virtual IUKAADCAdapter CreateUKAADCAdapter() => new UKAADCAdapter();
+    public static IGDPRAdapter CreateGDPRAdapter() => Provider.CreateGDPRAdapter();
 
-    public virtual IUKAADCAdapterLegacy CreateUKAADCAdapterLegacy() => new UKAADCAdapterLegacy();
+    public static ICCPAAdapter CreateCCPAAdapter() => Provider.CreateCCPAAdapter();
 
-    public virtual IGDPRAdapter CreateGDPRAdapter() => new GDPRAdapter();
+    public static IPreInitializationAdapter CreatePreInitializationAdapter() => Provider.CreatePreInitializationAdapter();
 
-    public virtual ICCPAAdapter CreateCCPAAdapter() => new CCPAAdapter();
+    public static IPrivacySettingsAdapter CreatePrivacySettingsAdapter(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataCallback) =>
+        Provider.CreatePrivacySettingsAdapter(deleteDataCallback);
 
-    public virtual IPrivacySettingsAdapter CreatePrivacySettingsAdapter(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataCallback) =>
-        new PrivacySettingsAdapter(deleteDataCallback);
+    public static INoticeAdapter CreatePolicyChangeAdapter(ILocalization localization) => Provider.CreatePolicyChangeAdapter(localization);
 
-    public virtual INoticeAdapter CreatePolicyChangeAdapter(ILocalization localization) => new NoticeAdapter(localization);
+    public static IPallixAdapter CreatePallixAdapter() => Provider.CreatePallixAdapter();
 
-    /// <summary>No start of the game needs it.</summary>
-    public virtual IPreInitializationAdapter CreatePreInitializationAdapter() => new PreInitializationAdapter();
+    public static IVPPAAdapter CreateVPPAAdapter() => Provider.CreateVPPAAdapter();
 }

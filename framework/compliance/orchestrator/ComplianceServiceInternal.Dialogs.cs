@@ -7,7 +7,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>What the player can open at any time, and where the links in dialogs lead.</summary>
 internal sealed partial class ComplianceServiceInternal
 {
-    public void ShowPrivacySettingsDialog(Action? onDismiss)
+    public void ShowPrivacySettingsDialog(Action? onDismiss = null)
     {
         _logger.Debug("Showing Privacy Settings Dialog");
         ((IPrivacySettingsAdapter)_adapters[typeof(IPrivacySettingsAdapter)]).EnqueueDialog(EnsureDialogManager(), onDismiss);
@@ -29,7 +29,7 @@ internal sealed partial class ComplianceServiceInternal
     {
         if (_dialogManager == null)
         {
-            var dialogManager = ComplianceFactory.Provider.CreateDialogManager(_localization, _platformLayer, _analyticsBinding);
+            var dialogManager = ComplianceFactory.CreateDialogManager(_localization, _platformLayer, _analyticsBinding);
             dialogManager.Initialize();
             _dialogManager = dialogManager;
             DialogLinkHandler.OnLegalAdsLinkRequested += OpenLegalAds;

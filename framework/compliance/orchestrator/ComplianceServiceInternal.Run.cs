@@ -36,7 +36,7 @@ internal sealed partial class ComplianceServiceInternal
             " ================= End Adapter Resolve Map Dump ============== \n",
         ]));
 
-    private void Run()
+    public void Run()
     {
         _runs.Clear();
         ((IPallixAdapter)_adapters[typeof(IPallixAdapter)]).SetForceInvokeWhenCallsAfterQueryMade(true);

@@ -11,6 +11,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// the player without limit, for machines only as long as a start has time. Main thread only.
 /// </summary>
 internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataCallback)
+    : IComplianceServiceInternal
 {
     private readonly Logger _logger = Logger.Factory.Create<ComplianceServiceInternal>();
 
@@ -42,25 +43,30 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
     public bool IsGateClosed =>
         _adapters.Count == 0 || _adapters.Values.OfType<IGateAdapter>().Any(static gate => !gate.IsDisabled && gate.ShouldInteractOnBoot());
 
-    /// <summary>Begins the run, which goes on over the next frames.</summary>
+    public void SetServiceProvider(ComplianceServiceInternalProvider provider) => _provider = provider;
+
     /// <exception cref="VXException">A service or a setting is missing.</exception>
-    public void Initialize(ComplianceServiceInternalProvider provider)
+    public void Initialize()
     {
-        provider.Validate();
-        _provider = provider;
-        var factory = ComplianceFactory.Provider;
-        _analyticsBinding = factory.CreateAnalyticsBinding(provider.Analytics);
-        _platformLayer = factory.CreatePlatformLayer();
-        _platformLayer.Initialize(provider.Context!);
-        _localization = factory.CreateLocalization(provider, _platformLayer);
+        if (_provider == null)
+        {
+            throw VXExceptionHelper.CreateException(
+                VXCoreErrors.ParametersNullOrCannotBeValidated, GetType(), [nameof(ComplianceServiceInternal)]);
+        }
+
+        _provider.Validate();
+        _analyticsBinding = ComplianceFactory.CreateAnalyticsBinding(_provider.Analytics);
+        _platformLayer = ComplianceFactory.CreatePlatformLayer();
+        _platformLayer.Initialize(_provider.Context!);
+        _localization = ComplianceFactory.CreateLocalization(_provider, _platformLayer);
         _localization.Initialize(Read<ILocalizationNotifier?>(Settings.KeyBridgeLocalization));
         EnsureDialogManager();
         InitializeRest();
-        CreateAdapters(factory);
+        CreateAdapters();
         Run();
     }
 
-    public IComplianceAdapter? GetAdapter(Type type) => _adapters.GetValueOrDefault(type);
+    public ILocalization? GetLocalization() => _localization;
 
     private void InitializeRest()
     {
@@ -71,25 +77,26 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
                 VXCoreErrors.ServiceParametersAreNotSetInContext, GetType(), [nameof(ComplianceServiceInternal)]);
         }
 
-        _rest = ComplianceFactory.Provider.CreateRestInternal(secret, _platformLayer);
+        _rest = ComplianceFactory.CreateRestInternal(secret, _platformLayer);
         _rest.SetDefaultUserId(_provider.User.GetUserId());
         _rest.SetDefaultQid(Qid);
         _provider.Persistency.RemoveListener(QidConstants.PersistencyQidKey, HandleQidChange);
         _provider.Persistency.AddListener(QidConstants.PersistencyQidKey, HandleQidChange);
     }
 
-    private void CreateAdapters(ComplianceFactoryProvider factory)
+    private void CreateAdapters()
     {
+        var gateParameters = Read<UKAADCGateParameters>(Settings.KeyAgeGateParameters) ?? UKAADCGateParameters.CreateDefault();
         _adapters.Clear();
-        _adapters[typeof(IPallixAdapter)] = factory.CreatePallixAdapter();
-        _adapters[typeof(ITOSAdapter)] = factory.CreateTOSAdapter();
-        _adapters[typeof(IVPPAAdapter)] = factory.CreateVPPAAdapter();
-        _adapters[typeof(IUKAADCAdapter)] = factory.CreateUKAADCAdapter();
-        _adapters[typeof(IUKAADCAdapterLegacy)] = factory.CreateUKAADCAdapterLegacy();
-        _adapters[typeof(IGDPRAdapter)] = factory.CreateGDPRAdapter();
-        _adapters[typeof(ICCPAAdapter)] = factory.CreateCCPAAdapter();
-        _adapters[typeof(IPrivacySettingsAdapter)] = factory.CreatePrivacySettingsAdapter(deleteDataCallback);
-        _adapters[typeof(INoticeAdapter)] = factory.CreatePolicyChangeAdapter(_localization);
+        _adapters[typeof(IPallixAdapter)] = ComplianceFactory.CreatePallixAdapter();
+        _adapters[typeof(ITOSAdapter)] = ComplianceFactory.CreateTOSAdapter();
+        _adapters[typeof(IVPPAAdapter)] = ComplianceFactory.CreateVPPAAdapter();
+        _adapters[typeof(IUKAADCAdapter)] = ComplianceFactory.CreateUKAADCAdapter(gateParameters);
+        _adapters[typeof(IUKAADCAdapterLegacy)] = ComplianceFactory.CreateUKAADCAdapterLegacy();
+        _adapters[typeof(IGDPRAdapter)] = ComplianceFactory.CreateGDPRAdapter();
+        _adapters[typeof(ICCPAAdapter)] = ComplianceFactory.CreateCCPAAdapter();
+        _adapters[typeof(IPrivacySettingsAdapter)] = ComplianceFactory.CreatePrivacySettingsAdapter(deleteDataCallback);
+        _adapters[typeof(INoticeAdapter)] = ComplianceFactory.CreatePolicyChangeAdapter(_localization);
         DisableIf<IUKAADCAdapterLegacy>(Settings.KeyUKAADCDisabled);
         DisableIf<IGDPRAdapter>(Settings.KeyGDPRDisabled);
         DisableIf<ICCPAAdapter>(Settings.KeyCCPADisabled);

@@ -59,15 +59,17 @@ namespace Vrelworks.Framework.Services.Core.Common
 
         public static IDateTimeProvider? dateTimeProvider { get; set; }
 
-        public static DateTime GetDebuggableDateTimeUtc(Logger logger)
+        public static DateTime GetDebuggableDateTimeUtc(Logger logger) => Read(dateTimeProvider, logger);
+
+        internal static DateTime Read(IDateTimeProvider? provider, Logger logger)
         {
-            if (dateTimeProvider == null)
+            if (provider == null)
             {
                 return Clock.UtcNow;
             }
 
-            logger.Debug($"Getting Date Time from DebuggableDateTimeProvider: {dateTimeProvider.UtcNow:yyyy-MM-dd HH:mm:ss}");
-            return dateTimeProvider.UtcNow;
+            logger.Debug($"Getting Date Time from DebuggableDateTimeProvider: {provider.UtcNow:yyyy-MM-dd HH:mm:ss}");
+            return provider.UtcNow;
         }
     }
 }

@@ -7,6 +7,8 @@ public sealed class UKAADCAdapter : InteractiveComplianceAdapterAbstract, IUKAAD
 {
     private IPallixAdapter? _pallix;
 
+    public UKAADCAdapter(UKAADCGateParameters gateParameters) => ArgumentNullException.ThrowIfNull(gateParameters);
+
     public bool ShouldUseLegacy { get; private set; }
 
     public bool IsApplicable { get; private set; }

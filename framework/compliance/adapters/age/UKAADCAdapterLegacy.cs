@@ -22,7 +22,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     public UKAADCAdapterLegacy()
         : base(Keys.PersistencyAgeGateIsSubject, Keys.PersistencyAgeGateWasSubject) => _report = new AnswerReport<string?>(
             logger,
-            () => Age,
+            GetPersistentAge,
             (age, onSuccess, onFail) => Rest.PostAgeGateData(
                 EntryTime, age!, ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateCountry, null), onSuccess, onFail),
             () => ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, true, true));
@@ -30,8 +30,6 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     public event Action? OnQuestionFailed;
 
     private AgeGateRules Rules => AgeGateRules.Of(Pallix?.UKAADCConfig);
-
-    private string? Age => ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateAge, null);
 
     private long EntryDate => ServiceProvider.Persistency.GetLong(Keys.PersistencyAgeGateEntryUtcDate, 0);
 
@@ -94,12 +92,27 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         },
         ignoreCache: false);
 
-    public override bool ShouldInteractOnBoot() => _choice?.ShouldUseLegacy == true && IsApplicable && (string.IsNullOrEmpty(Age) || Rules.Holds(Age));
+    /// <summary>Whether somebody of that age is held.</summary>
+    public bool IsAgeOptionSubjectToHardAgeGate(string? ageOption) => Rules.Holds(ageOption);
+
+    public string? GetPersistentAge() => ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateAge, null);
+
+    public void SetPersistentAge(string? value) => ServiceProvider.Persistency.SetString(Keys.PersistencyAgeGateAge, value, true);
+
+    public void SetPersistentEntryUtcDateTimestamp(long value, bool flush = true) =>
+        ServiceProvider.Persistency.SetLong(Keys.PersistencyAgeGateEntryUtcDate, value, flush);
+
+    public void SetPersistentCountryCode(string? value) =>
+        ServiceProvider.Persistency.SetString(Keys.PersistencyAgeGateCountry, value, true);
+
+    public override bool ShouldInteractOnBoot() => _choice?.ShouldUseLegacy == true
+        && IsApplicable
+        && (string.IsNullOrEmpty(GetPersistentAge()) || IsAgeOptionSubjectToHardAgeGate(GetPersistentAge()));
 
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
         _dialogManager = dialogManager;
-        if (Rules.Holds(Age))
+        if (IsAgeOptionSubjectToHardAgeGate(GetPersistentAge()))
         {
             Hold(dialogManager, onDismiss);
         }
@@ -109,7 +122,8 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         }
     }
 
-    public override bool ShouldSynchronize() => _choice?.ShouldUseLegacy == true && !IsSynchronized && !string.IsNullOrEmpty(Age);
+    public override bool ShouldSynchronize() =>
+        _choice?.ShouldUseLegacy == true && !IsSynchronized && !string.IsNullOrEmpty(GetPersistentAge());
 
     /// <summary>Nobody waits for the outcome; what the backend does not know yet is sent again at the next occasion.</summary>
     public override void Synchronize(Action<bool>? onComplete) => SyncIfNecessary(_ => onComplete?.Invoke(true));
@@ -121,7 +135,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
             logger.Debug("[AgeGate] already synced before.");
             onComplete?.Invoke(true);
         }
-        else if (string.IsNullOrEmpty(Age))
+        else if (string.IsNullOrEmpty(GetPersistentAge()))
         {
             logger.Debug("[AgeGate] No need for synchronization.");
             onComplete?.Invoke(false);
@@ -154,21 +168,19 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
     private void Take(IDialogManager dialogManager, string age, Action? onDismiss)
     {
-        if (age == Age)
+        if (age == GetPersistentAge())
         {
             logger.Debug("Age Gate age option has NOT changed.");
         }
         else
         {
             logger.Debug("Age Gate age option has changed. Re-synchronizing...");
-            var store = ServiceProvider.Persistency;
-            store.SetString(Keys.PersistencyAgeGateAge, age, false);
-            store.SetBool(Keys.PersistencyAgeGateSynced, false, false);
-            store.SetLong(Keys.PersistencyAgeGateEntryUtcDate, DateTimeUtils.GetCurrentEpochSeconds(), false);
-            store.PersistData();
+            ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, false);
+            SetPersistentEntryUtcDateTimestamp(DateTimeUtils.GetCurrentEpochSeconds(), flush: false);
+            SetPersistentAge(age);
         }
 
-        if (Rules.Holds(age))
+        if (IsAgeOptionSubjectToHardAgeGate(age))
         {
             logger.Debug("Hard Age Gate has been activated due to player choice.");
             Hold(dialogManager, onDismiss);

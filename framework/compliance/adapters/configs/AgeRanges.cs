@@ -12,6 +12,13 @@ public class AgeRanges : IJsonSerializable<AgeRanges>
 
     public List<AgeRange> Values { get; } = [];
 
+    /// <summary>Who is younger is too young; 0 until it is set.</summary>
+    public int MinAge { get; private set; }
+
+    public void SetMinAge(int minAge) => MinAge = minAge;
+
+    public bool IsSubject(int age) => age < MinAge;
+
     /// <summary>They are never written back.</summary>
     public string? ToJson() => null;
 

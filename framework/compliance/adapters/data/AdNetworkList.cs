@@ -5,14 +5,14 @@ public readonly struct AdNetworkList(IReadOnlyList<string> localNetworkList) : I
 {
     private static readonly string[] Partners =
     [
-        "adcolony", "admob", "aerserv", "applovin", "baidu", "chartboost", "conversant", "doubleclick", "fyber", "inmobi", "ironsource", "mopub",
-        "oath", "salesforce", "smaato", "tapjoy", "nexo", "vungle", "yeahmobi",
+        "adcolony", "admob", "aerserv", "applovin", "baidu", "chartboost", "conversant", "doubleclick", "fyber", "inmobi", "ironsource",
+        "mopub", "oath", "salesforce", "smaato", "tapjoy", "nexo", "vungle", "yeahmobi",
     ];
 
     private static readonly string[] MopubPartners =
     [
-        "adcolony", "applovin", "chartboost", "conversant", "facebook", "flurry", "ironsource", "lifestreet", "mobfox", "mobilecore", "onemobile",
-        "tapjoy", "nexo", "vungle",
+        "adcolony", "applovin", "chartboost", "conversant", "facebook", "flurry", "ironsource", "lifestreet", "mobfox", "mobilecore",
+        "onemobile", "tapjoy", "nexo", "vungle",
     ];
 
     public IReadOnlyList<string> LocalNetworkList => localNetworkList ?? [];

@@ -8,6 +8,8 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
 {
     private bool? _isPopupDisabled;
 
+    private long Now => ComplianceDebugUtils.GetDebuggableDateTimeUtc(logger).ToEpochSeconds();
+
     public override void Initialize(Action<bool>? onComplete)
     {
         DoCompleteInitialization(true, onComplete);
@@ -69,16 +71,48 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
             logger.Debug("Notice Popup '{0}' dismissed.", name);
             viewController.OnPolicyLinkRequested -= OpenLink;
             viewController.OnDismissed -= Dismiss;
-            ServiceProvider.Persistency.SetLong(viewController.GetShownTimestampPersistencyKey(), DateTimeUtils.GetCurrentEpochSeconds(), false);
+            ServiceProvider.Persistency.SetLong(viewController.GetShownTimestampPersistencyKey(), Now, false);
             ServiceProvider.Persistency.SetBool(viewController.GetShownPersistencyKey(), true, true);
         }
+    }
+
+    /// <summary>Opens the link of a notice about the end of the service, until it is dismissed.</summary>
+    public void FollowLink(ISunsetNoticeViewController viewController)
+    {
+        viewController.OnLearnMoreLinkRequested += OpenLink;
+        viewController.OnDismissed += Dismiss;
+
+        void OpenLink(object? sender, EventArgs args)
+        {
+            logger.Debug("Sunset Notice Popup Link requested: " + viewController.GetLearnMoreLink());
+            PlatformLayer.OpenURL(viewController.GetLearnMoreLink());
+        }
+
+        void Dismiss(object? sender, EventArgs args)
+        {
+            logger.Debug("Sunset Notice Popup has been dismissed: {0}", true);
+            viewController.OnLearnMoreLinkRequested -= OpenLink;
+            viewController.OnDismissed -= Dismiss;
+        }
+    }
+
+    /// <summary>When the player closed the notice, in Unix seconds; 0 if he has not.</summary>
+    public long GetDismissalTime(INoticeViewControllerPersistent notice) =>
+        ServiceProvider.Persistency.GetLong(notice.GetShownTimestampPersistencyKey(), 0);
+
+    /// <summary>Lets a notice be shown once more.</summary>
+    public void Reset(INoticeViewControllerPersistent notice)
+    {
+        ServiceProvider.Persistency.Remove(notice.GetShownPersistencyKey());
+        ServiceProvider.Persistency.Remove(notice.GetShownTimestampPersistencyKey());
+        ServiceProvider.Persistency.PersistData();
     }
 
     private bool IsInItsTime(INoticeViewControllerDateRanged notice, string name)
     {
         var from = notice.GetEffectivenessDateFrom()?.ToEpochSeconds();
         var to = notice.GetEffectivenessDateTo()?.ToEpochSeconds();
-        var now = DateTimeUtils.GetCurrentEpochSeconds();
+        var now = Now;
         if (from >= to)
         {
             logger.Error($"Dates are invalid for Notice: '{name}'. Begin date cannot be equal or greater than the End date.");

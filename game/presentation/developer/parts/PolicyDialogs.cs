@@ -46,8 +46,8 @@ internal sealed class PolicyDialogs
     /// <summary>Looks up where the player is, as policies did that went by place.</summary>
     public void FindPlace()
     {
-        var place = ComplianceFactory.Provider.CreatePreInitializationAdapter();
-        place.SetPlatformLayer(ComplianceFactory.Provider.CreatePlatformLayer());
+        var place = ComplianceFactory.CreatePreInitializationAdapter();
+        place.SetPlatformLayer(ComplianceFactory.CreatePlatformLayer());
         place.SetServiceProvider(new ComplianceServiceInternalProvider
         {
             Context = Settings.GetInstance(),
@@ -70,11 +70,11 @@ internal sealed class PolicyDialogs
 
     private static (DialogManager Dialogs, ILocalization Texts) MakePlace()
     {
-        var platform = ComplianceFactory.Provider.CreatePlatformLayer();
+        var platform = ComplianceFactory.CreatePlatformLayer();
         platform.Initialize(Settings.GetInstance());
         var texts = new Localization(Get<IPersistencyService>(), Get<IUserService>(), platform);
         texts.Initialize(null);
-        var dialogs = new DialogManager(texts, platform, ComplianceFactory.Provider.CreateAnalyticsBinding(GameServices.GetAnalytics()));
+        var dialogs = new DialogManager(texts, platform, ComplianceFactory.CreateAnalyticsBinding(GameServices.GetAnalytics()));
         dialogs.Initialize();
         return (dialogs, texts);
     }
