@@ -14,7 +14,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// </summary>
 public sealed class AppleSKANAttributionProvider(
     IKRVNAttributionService attributionService, IPersistencyService persistencyService, IInstallAttribution platform)
-    : AbstractAttributionProvider(attributionService, persistencyService), IAttributionProvider
+    : AbstractAttributionProvider(attributionService, persistencyService), IAppleSKANAttributionProvider
 {
     public const string ProviderId = "APPLE-SKAN20";
     public const string PersistencyKeyAppAttributionData = "krvn-skan-attr-data";
@@ -133,6 +133,7 @@ public sealed class AppleSKANAttributionProvider(
             return false;
         }
 
+        Logger.Debug("SendUpdateConversionValue called with conversion value:" + value);
         platform.UpdateConversionValue(value);
         _data!.ConversionValue = value;
         _data.EstimatedAttributionTime = DateTimeUtils.GetCurrentEpochSeconds() + DayInSeconds;

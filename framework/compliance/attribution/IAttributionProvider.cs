@@ -22,3 +22,6 @@ public interface IAttributionProvider
 
     void SendRevenueEvent(int amount, string isoCurrencyCode, IDictionary<string, string>? parameters);
 }
+
+/// <summary>The attribution system of one platform's own ad network.</summary>
+public interface IAppleSKANAttributionProvider : IAttributionProvider;

@@ -9,7 +9,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>Works over one consent platform, and keeps its latest answers for starts at which it has not answered yet.</summary>
-public sealed class CMPServiceInternal : ICMPBase
+public sealed class CMPServiceInternal : ICMPServiceInternal
 {
     private readonly Logger _logger = Logger.Factory.Create<CMPServiceInternal>();
     private readonly ICMPAdapter _adapter;
@@ -190,7 +190,13 @@ public sealed class CMPServiceInternal : ICMPBase
         try
         {
             var data = JsonConvert.DeserializeObject<FeatureAvailabilityData>(text);
-            return data.Value == null ? null : data;
+            if (data.Value == null)
+            {
+                return null;
+            }
+
+            _logger.Debug("FeatureAvailabilityData received from cache.");
+            return data;
         }
         catch (JsonException e)
         {

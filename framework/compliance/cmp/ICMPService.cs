@@ -105,3 +105,6 @@ public interface ICMPBase : ICMPScreens
 }
 
 public interface ICMPService : IService, ICMPBase;
+
+/// <summary>What does the work of the service.</summary>
+public interface ICMPServiceInternal : ICMPBase;

@@ -4,6 +4,8 @@ using Vrelworks.Framework.Core.App;
 using Vrelworks.Framework.Logging;
 using Vrelworks.Framework.Services.Persistence;
 using Consts = Vrelworks.Framework.Services.Compliance.CMPServiceConsts;
+using Defaults = Vrelworks.Framework.Services.Compliance.CMPServiceConsts.Usercentrics;
+using Keys = Vrelworks.Framework.Services.Compliance.CMPServiceConsts.Context;
 using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
@@ -12,8 +14,8 @@ namespace Vrelworks.Framework.Services.Compliance;
 public sealed class UsercentricsAdapter : ICMPAdapter
 {
     private readonly Logger _logger = Logger.Factory.Create<UsercentricsAdapter>();
-    private ConsentPlatformSettings _settings = new(Consts.Usercentrics.QuenzaSettingId, Consts.Usercentrics.QuenzaRulesetId, null);
-    private IReadOnlyList<(CMPFeatures Feature, string TemplateId)> _featureTemplateIdMap = Consts.Usercentrics.QuenzaFeatureTemplateIdMap;
+    private ConsentPlatformSettings _settings = new(Defaults.QuenzaSettingId, Defaults.QuenzaRulesetId, null);
+    private IReadOnlyList<(CMPFeatures Feature, string TemplateId)> _featureTemplateIdMap = Defaults.QuenzaFeatureTemplateIdMap;
     private ConsentReadyStatus? _readyStatus;
     private IPersistencyService? _persistencyService;
 
@@ -33,7 +35,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
 
     private static IConsentPlatform Platform => Surroundings.ConsentPlatform;
 
-    public static USNetworkMode GetNetworkMode() => Consts.Usercentrics.NetworkMode;
+    public static USNetworkMode GetNetworkMode() => Defaults.NetworkMode;
 
     public void SetPersistencyService(IPersistencyService? persistencyService)
     {
@@ -43,11 +45,16 @@ public sealed class UsercentricsAdapter : ICMPAdapter
 
     public bool TrySetOptions(Settings context, out string? errorMessage)
     {
-        if (!TryRead(context, Consts.Context.KeyUsercentricsSettingsId, Consts.Usercentrics.QuenzaSettingId, out var settingId, out errorMessage)
-            || !TryRead(context, Consts.Context.KeyUsercentricsRulesetId, Consts.Usercentrics.QuenzaRulesetId, out var rulesetId, out errorMessage)
+        if (!TryRead(context, Keys.KeyUsercentricsSettingsId, "Setting Id", Defaults.QuenzaSettingId, out var settingId, out errorMessage)
+            || !TryRead(context, Keys.KeyUsercentricsRulesetId, "Ruleset Id", Defaults.QuenzaRulesetId, out var rulesetId, out errorMessage)
             || !TryReadMap(context, out var map, out errorMessage)
             || !TryRead(
-                context, Consts.Context.KeyUsercentricsAndroidStatusBarColor, Consts.Usercentrics.QuenzaAndroidStatusBarColor, out var color, out errorMessage))
+                context,
+                Keys.KeyUsercentricsAndroidStatusBarColor,
+                "Android Status Bar Color",
+                Defaults.QuenzaAndroidStatusBarColor,
+                out var color,
+                out errorMessage))
         {
             return false;
         }
@@ -181,34 +188,35 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         }
     }
 
-    private bool TryRead(Settings context, string key, string? standard, out string? value, out string? errorMessage)
+    private bool TryRead(Settings context, string key, string name, string? standard, out string? value, out string? errorMessage)
     {
-        if (context.ContainsData(Consts.Context.Name, key))
+        if (context.ContainsData(Keys.Name, key))
         {
-            return context.TryGet(Consts.Context.Name, key, out value, out errorMessage);
+            return context.TryGet(Keys.Name, key, out value, out errorMessage);
         }
 
-        _logger.Debug("The game has no '{0}', so that of Quenza will be used for Usercentrics.", key);
+        LogDefault(name);
         (value, errorMessage) = (standard, null);
         return true;
     }
 
     private bool TryReadMap(Settings context, out IReadOnlyList<(CMPFeatures Feature, string TemplateId)> map, out string? errorMessage)
     {
-        const string Key = Consts.Context.KeyUsercentricsFeatureTemplateIdMap;
-        (map, errorMessage) = (Consts.Usercentrics.QuenzaFeatureTemplateIdMap, null);
-        if (!context.ContainsData(Consts.Context.Name, Key))
+        const string Key = Keys.KeyUsercentricsFeatureTemplateIdMap;
+        (map, errorMessage) = (Defaults.QuenzaFeatureTemplateIdMap, null);
+        if (!context.ContainsData(Keys.Name, Key))
         {
+            LogDefault("Feature Template Id Map");
             return true;
         }
 
-        if (context.GetData(Consts.Context.Name, Key) is not (CMPFeatures Feature, string TemplateId)[] pairs)
+        if (context.GetData(Keys.Name, Key) is not (CMPFeatures Feature, string TemplateId)[] pairs)
         {
-            errorMessage = $"Context '{Consts.Context.Name}' of '{Key}' data is not valid.";
+            errorMessage = $"Context '{Keys.Name}' of '{Key}' data is not valid.";
         }
         else if (pairs.Length == 0 || pairs.Any(static pair => pair.Feature == CMPFeatures.Unknown || string.IsNullOrEmpty(pair.TemplateId)))
         {
-            errorMessage = $"Context '{Consts.Context.Name}' of '{Key}' data cannot be empty or empty template id or Unknown feature as map key.";
+            errorMessage = $"Context '{Keys.Name}' of '{Key}' data cannot be empty or empty template id or Unknown feature as map key.";
         }
         else
         {
@@ -217,6 +225,9 @@ public sealed class UsercentricsAdapter : ICMPAdapter
 
         return errorMessage == null;
     }
+
+    private void LogDefault(string name) =>
+        _logger.Debug("No Setting data provided by Context therefore Quenza {0} will be used for Usercentrics.", name);
 
     private bool IsReady()
     {

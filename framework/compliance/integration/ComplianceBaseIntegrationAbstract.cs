@@ -136,7 +136,12 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
         }
 
         // Before the callback, which may set the last flag at once.
-        stateBag?.WhenAllResolved(HandleAllFlagsResolved);
+        if (stateBag != null)
+        {
+            Logger.Debug("Adding default handler for all flags resolves.");
+            stateBag.WhenAllResolved(HandleAllFlagsResolved);
+        }
+
         callback();
         IsInitialized = true;
     }
@@ -237,7 +242,10 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     {
         if (DependsOnThirdPartyInitialization && ThirdPartyInitializationState == null)
         {
-            Logger.Debug("Even though all flags has been resolved, ThirdParty Initialization should be executed later.");
+            Logger.Debug(
+                "Even though all flags has been resolved, ThirdParty Initialization should be executed later. Depends={0}, State={1}",
+                DependsOnThirdPartyInitialization,
+                ThirdPartyInitializationState);
         }
         else if (IsRestore)
         {

@@ -158,7 +158,11 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
             return;
         }
 
-        Logger.Debug("The consent platform is not asked. Legacy consent: {0}", GDPRAdapter is { UseLegacyConsent: true });
+        if (GDPRAdapter is { UseLegacyConsent: true })
+        {
+            Logger.Debug("Using legacy consent without CMP.");
+        }
+
         State!.AddFlag(Flags.CMPServiceHasInitialized);
         CompleteFlowWithFallback();
     }

@@ -71,21 +71,27 @@ public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbst
 
         foreach (var integration in _integrations)
         {
-            Logger.Debug(
-                "Integration '{0}': applicable={1}, accepted={2}, was applicable={3}",
-                integration.GetType().Name,
-                integration.IsApplicable,
-                integration.IsAccepted,
-                integration.WasApplicable);
+            var name = integration.GetType().Name;
+            if (integration.IsApplicable)
+            {
+                Logger.Debug("Integration acceptance status: '{0}' = {1}", name, integration.IsAccepted);
+            }
+            else
+            {
+                Logger.Debug("Integration is not applicable: '{0}' (Was Applicable: {1})", name, integration.WasApplicable);
+            }
         }
 
         var applicable = _integrations.FindAll(static integration => integration.IsApplicable);
         if (applicable.Count > 0)
         {
-            InvokeApplied(applicable.TrueForAll(static integration => integration.IsAccepted == true));
+            var isAccepted = applicable.TrueForAll(static integration => integration.IsAccepted == true);
+            Logger.Debug("Final conclusion about acceptance: {0}", isAccepted);
+            InvokeApplied(isAccepted);
         }
         else if (_integrations.Exists(static integration => integration.WasApplicable))
         {
+            Logger.Debug("Final conclusion is to Restore");
             InvokeRestored();
         }
         else

@@ -131,6 +131,11 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter> : Co
             return;
         }
 
+        if (ShouldApply)
+        {
+            Logger.Debug("Applying Final Consent Value: {0}", Data);
+        }
+
         base.Apply();
     }
 }

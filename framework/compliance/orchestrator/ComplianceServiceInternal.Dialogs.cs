@@ -51,20 +51,31 @@ internal sealed partial class ComplianceServiceInternal
         DialogLinkHandler.OnQuenzaCustomerSupportLinkRequested -= OpenSupport;
     }
 
-    private void OpenLegalAds(object? sender, DialogLinkInfo link) => _platformLayer.OpenURL(Urls.LegalAds);
+    private void OpenLegalAds(object? sender, DialogLinkInfo link)
+    {
+        _logger.Debug("Legal Ads link requested.");
+        _platformLayer.OpenURL(Urls.LegalAds);
+    }
 
-    private void OpenPrivacyPolicy(object? sender, DialogLinkInfo link) => _platformLayer.OpenURL(Urls.PrivacyPolicy);
+    private void OpenPrivacyPolicy(object? sender, DialogLinkInfo link)
+    {
+        _logger.Debug("Privacy Policy Link requested.");
+        _platformLayer.OpenURL(Urls.PrivacyPolicy);
+    }
 
     private void OpenTerms(object? sender, DialogLinkInfo link)
     {
+        _logger.Debug("TOS link requested.");
         _analyticsBinding.Track(Names.TosNotice, Names.TermsOfService);
         _platformLayer.OpenURL(Urls.TermsOfService);
     }
 
     private void OpenSupport(object? sender, DialogLinkInfo link)
     {
+        _logger.Debug("Showing Customer Support with the link: " + link.LinkId);
         if (_dialogManager?.Current is HardAgeGateDialog dialog)
         {
+            _logger.Debug("Hard Age Gate Customer Support request executed.");
             _analyticsBinding.TrackAgeGate(
                 dialog.IsCooldownExpired() ? Names.AgeGateExpired : Names.HardAgeGate, Names.ClickContactQuenzaCustomerSupport);
         }

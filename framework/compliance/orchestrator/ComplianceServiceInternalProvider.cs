@@ -1,6 +1,7 @@
 using Vrelworks.Framework.Core.Exceptions;
 using Vrelworks.Framework.Core.Services.Utils;
 using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.Instruments;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Framework.Services.User;
@@ -32,6 +33,8 @@ public sealed class ComplianceServiceInternalProvider
     public required IQdkService QdkService { get; init; }
 
     public required IPallixPrefetchService PallixPrefetchService { get; init; }
+
+    public IInstrumentsService? Instruments { get; init; }
 
     /// <summary>Throws when something is missing.</summary>
     public void Validate()

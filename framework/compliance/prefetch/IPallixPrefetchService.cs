@@ -1,11 +1,14 @@
 using System.Diagnostics.CodeAnalysis;
 using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Framework.Services.Qdk.Pallix;
+using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>Fetches the remote settings that say which policies apply to the player, ahead of the services that need them.</summary>
-public interface IPallixPrefetchService : IService
+public interface IPallixPrefetchBase
 {
     /// <summary>Raised at the end of each fetch, also of one without a result.</summary>
     event Action? OnFetched;
@@ -37,4 +40,21 @@ public interface IPallixPrefetchService : IService
     /// <summary>The settings of one experiment; null where the player was given none.</summary>
     T? GetConfigFromAssignment<T>(string? configName)
         where T : PallixDataAbstract, new();
+}
+
+public interface IPallixPrefetchService : IService, IPallixPrefetchBase;
+
+/// <summary>What does the work of the service. It needs its settings and services before it is initialized.</summary>
+public interface IPallixPrefetchServiceInternal : IPallixPrefetchBase
+{
+    void Initialize();
+
+    /// <summary>Throws when something is missing.</summary>
+    void Validate();
+
+    void SetQdkService(IQdkService qdkService);
+
+    void SetPersistencyService(IPersistencyService persistencyService);
+
+    void SetContext(Settings context);
 }

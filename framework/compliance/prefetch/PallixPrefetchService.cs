@@ -15,7 +15,7 @@ public class PallixPrefetchService : AbstractService, IPallixPrefetchService
     [ServiceDependency(typeof(IPersistencyService))]
     private readonly IPersistencyService? _persistencyService = null;
 
-    private readonly PallixPrefetchServiceInternal _internal = new();
+    private readonly IPallixPrefetchServiceInternal _internal = new PallixPrefetchServiceInternal();
 
     public event Action? OnFetched
     {

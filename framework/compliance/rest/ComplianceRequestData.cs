@@ -3,6 +3,15 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
+/// <summary>Asks for the version of the terms that holds now.</summary>
+public class PostGetLastAmendedLegalRequestData : ComplianceRequestDataBase;
+
+/// <summary>Tells that the player has accepted the terms.</summary>
+public class PostAcceptTOSRequestData : ComplianceRequestDataBase;
+
+/// <summary>Tells whether his data may be sold.</summary>
+public class PostCCPAConsentRequestData : ComplianceRequestDataBase;
+
 /// <summary>Tells a decision about consent.</summary>
 public class PostGDPRConsentRequestData : ComplianceRequestDataBase
 {

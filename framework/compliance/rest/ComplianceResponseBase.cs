@@ -41,3 +41,23 @@ public class PostGetLastAmendedLegalResponse : ComplianceResponseBase
     [JsonProperty("version")]
     public string? Version { get; protected set; }
 }
+
+public class PostGetUserDataResponse : ComplianceResponseBase;
+
+public class PostAcceptTOSResponse : ComplianceResponseBase;
+
+public class PostGDPRAcceptConsentResponse : ComplianceResponseBase;
+
+public class PostGDPRDenyConsentResponse : ComplianceResponseBase;
+
+public class PostAgeGateDataResponse : ComplianceResponseBase;
+
+public class PostCCPAAcceptConsentResponse : ComplianceResponseBase;
+
+public class PostCCPADenyConsentResponse : ComplianceResponseBase;
+
+public class PostShowPersonalDataResponse : ComplianceResponseBase;
+
+public class PostVerifyMailResponse : ComplianceResponseBase;
+
+public class PostDeletePersonalDataResponse : ComplianceResponseBase;

@@ -21,38 +21,43 @@ public sealed class ComplianceRestInternal(string sharedSecret, IPlatformLayer p
     public void SetDefaultSegments(string? segments) => _segments = segments;
 
     public void PostGetLastAmendedLegal(Action<PostGetLastAmendedLegalResponse> onSuccess, Action<URApiError> onFail) =>
-        Send(Api.EndpointGetLastAmendedLegal, new ComplianceRequestDataBase(), onSuccess, onFail, Api.HttpTimeout5F);
+        Send(Api.EndpointGetLastAmendedLegal, new PostGetLastAmendedLegalRequestData(), onSuccess, onFail, Api.HttpTimeout5F);
 
-    public void PostGetUserData(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail, string? email = null) =>
+    public void PostGetUserData(Action<PostGetUserDataResponse> onSuccess, Action<URApiError> onFail, string? email = null) =>
         Send(Api.EndpointGetUserData, new PostGetUserDataRequestData { Email = email }, onSuccess, onFail);
 
-    public void PostAcceptTOS(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail) =>
-        Send(Api.EndpointTOSAccept, new ComplianceRequestDataBase(), onSuccess, onFail);
+    public void PostAcceptTOS(Action<PostAcceptTOSResponse> onSuccess, Action<URApiError> onFail) =>
+        Send(Api.EndpointTOSAccept, new PostAcceptTOSRequestData(), onSuccess, onFail);
 
-    public void PostGDPRAcceptConsent(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail) =>
+    public void PostGDPRAcceptConsent(Action<PostGDPRAcceptConsentResponse> onSuccess, Action<URApiError> onFail) =>
         Send(Api.EndpointGDPRConsentAccept, new PostGDPRConsentRequestData(), onSuccess, onFail);
 
-    public void PostGDPRDenyConsent(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail) =>
+    public void PostGDPRDenyConsent(Action<PostGDPRDenyConsentResponse> onSuccess, Action<URApiError> onFail) =>
         Send(Api.EndpointGDPRConsentDeny, new PostGDPRConsentRequestData(), onSuccess, onFail);
 
     public void PostAgeGateData(
-        string? collectionTimeRfc3339, string ageOption, string? countryCode, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail) =>
+        string? collectionTimeRfc3339,
+        string ageOption,
+        string? countryCode,
+        Action<PostAgeGateDataResponse> onSuccess,
+        Action<URApiError> onFail) =>
         Send(
             Api.EndpointAgeGateData,
             new PostAgeGateDataRequestData { AgeCollectedTime = collectionTimeRfc3339, AgeInput = ageOption, CountryCode = countryCode },
             onSuccess,
             onFail);
 
-    public void PostCCPAAcceptConsent(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail) =>
-        Send(Api.EndpointCCPAAcceptConsent, new ComplianceRequestDataBase(), onSuccess, onFail);
+    public void PostCCPAAcceptConsent(Action<PostCCPAAcceptConsentResponse> onSuccess, Action<URApiError> onFail) =>
+        Send(Api.EndpointCCPAAcceptConsent, new PostCCPAConsentRequestData(), onSuccess, onFail);
 
-    public void PostCCPADenyConsent(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail) =>
-        Send(Api.EndpointCCPADenyConsent, new ComplianceRequestDataBase(), onSuccess, onFail);
+    public void PostCCPADenyConsent(Action<PostCCPADenyConsentResponse> onSuccess, Action<URApiError> onFail) =>
+        Send(Api.EndpointCCPADenyConsent, new PostCCPAConsentRequestData(), onSuccess, onFail);
 
-    public void PostShowPersonalData(string email, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail) =>
+    public void PostShowPersonalData(string email, Action<PostShowPersonalDataResponse> onSuccess, Action<URApiError> onFail) =>
         Send(Api.EndpointPersonalDataShowRequest, new PostShowPersonalDataRequestData { Email = email }, onSuccess, onFail);
 
-    public void PostVerifyMail(string email, string verificationCode, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail) =>
+    public void PostVerifyMail(
+        string email, string verificationCode, Action<PostVerifyMailResponse> onSuccess, Action<URApiError> onFail) =>
         Send(
             Api.EndpointPersonalDataVerifyEmail,
             new PostVerifyMailRequestData { Email = email, EmailVerificationCode = verificationCode },
@@ -60,7 +65,7 @@ public sealed class ComplianceRestInternal(string sharedSecret, IPlatformLayer p
             onFail);
 
     public void PostDeletePersonalData(
-        bool isTOSAccepted, bool? isGDPRConsentAccepted, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail) =>
+        bool isTOSAccepted, bool? isGDPRConsentAccepted, Action<PostDeletePersonalDataResponse> onSuccess, Action<URApiError> onFail) =>
         Send(
             Api.EndpointPersonalDataDeleteRequest,
             new PostDeletePersonalDataRequestData { TosStatus = isTOSAccepted, GdprStatus = isGDPRConsentAccepted },

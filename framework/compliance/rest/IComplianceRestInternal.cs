@@ -16,25 +16,29 @@ public interface IComplianceRestInternal
 
     void PostGetLastAmendedLegal(Action<PostGetLastAmendedLegalResponse> onSuccess, Action<URApiError> onFail);
 
-    void PostGetUserData(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail, string? email = null);
+    void PostGetUserData(Action<PostGetUserDataResponse> onSuccess, Action<URApiError> onFail, string? email = null);
 
-    void PostAcceptTOS(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
+    void PostAcceptTOS(Action<PostAcceptTOSResponse> onSuccess, Action<URApiError> onFail);
 
-    void PostGDPRAcceptConsent(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
+    void PostGDPRAcceptConsent(Action<PostGDPRAcceptConsentResponse> onSuccess, Action<URApiError> onFail);
 
-    void PostGDPRDenyConsent(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
+    void PostGDPRDenyConsent(Action<PostGDPRDenyConsentResponse> onSuccess, Action<URApiError> onFail);
 
     void PostAgeGateData(
-        string? collectionTimeRfc3339, string ageOption, string? countryCode, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
+        string? collectionTimeRfc3339,
+        string ageOption,
+        string? countryCode,
+        Action<PostAgeGateDataResponse> onSuccess,
+        Action<URApiError> onFail);
 
-    void PostCCPAAcceptConsent(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
+    void PostCCPAAcceptConsent(Action<PostCCPAAcceptConsentResponse> onSuccess, Action<URApiError> onFail);
 
-    void PostCCPADenyConsent(Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
+    void PostCCPADenyConsent(Action<PostCCPADenyConsentResponse> onSuccess, Action<URApiError> onFail);
 
-    void PostShowPersonalData(string email, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
+    void PostShowPersonalData(string email, Action<PostShowPersonalDataResponse> onSuccess, Action<URApiError> onFail);
 
-    void PostVerifyMail(string email, string verificationCode, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
+    void PostVerifyMail(string email, string verificationCode, Action<PostVerifyMailResponse> onSuccess, Action<URApiError> onFail);
 
     void PostDeletePersonalData(
-        bool isTOSAccepted, bool? isGDPRConsentAccepted, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
+        bool isTOSAccepted, bool? isGDPRConsentAccepted, Action<PostDeletePersonalDataResponse> onSuccess, Action<URApiError> onFail);
 }

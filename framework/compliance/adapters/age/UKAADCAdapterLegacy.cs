@@ -25,7 +25,11 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
             GetPersistentAge,
             (age, onSuccess, onFail) => Rest.PostAgeGateData(
                 EntryTime, age!, ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateCountry, null), onSuccess, onFail),
-            () => ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, true, true));
+            () =>
+            {
+                logger.Debug("[AgeGate] AgeGateData Sync Succeed.");
+                ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, true, true);
+            });
 
     public event Action? OnQuestionFailed;
 
@@ -221,6 +225,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     {
         if (_isVerified)
         {
+            logger.Debug("Age Gate already verified. No need to invoke OnAgeGateVerified event.");
             return;
         }
 

@@ -79,7 +79,6 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(new ConsentKeys(
 
     protected override void Send(ConsentStatus consent, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail)
     {
-        logger.Debug("Consent is {0}. Sending it...", consent);
         if (consent == ConsentStatus.Accept)
         {
             Rest.PostCCPAAcceptConsent(onSuccess, onFail);

@@ -12,7 +12,21 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
         : base(keys.Applicable, keys.WasApplicable)
     {
         _keys = keys;
-        _report = new AnswerReport<ConsentStatus>(logger, () => Consent, Send, () => Mark(isChanged: false));
+        _report = new AnswerReport<ConsentStatus>(
+            logger,
+            () => Consent,
+            (consent, onSuccess, onFail) =>
+            {
+                logger.Debug(consent == ConsentStatus.Accept
+                    ? "Consent is accepted. Sending Accept request."
+                    : "Consent is denied. Sending Deny request.");
+                Send(consent, onSuccess, onFail);
+            },
+            () =>
+            {
+                logger.Debug(Consent == ConsentStatus.Accept ? "Accept request has been completed." : "Deny request has been completed.");
+                Mark(isChanged: false);
+            });
     }
 
     public event EventHandler<ConsentChangedEventArgs>? OnConsentChanged;

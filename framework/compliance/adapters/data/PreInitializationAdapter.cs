@@ -57,6 +57,7 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
             return;
         }
 
+        logger.Debug("Internet is reachable. Getting Location...");
         ServiceProvider.QApiService.GetLocation(
             response =>
             {
@@ -114,7 +115,18 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
         var text = ServiceProvider.Persistency.GetString(ComplianceServiceConsts.PersistencyLocationCache, null);
         try
         {
-            return !string.IsNullOrEmpty(text) && RecordJson.Read<LocationData?>(text) is { IsNotEmpty: true } kept ? kept : null;
+            if (string.IsNullOrEmpty(text))
+            {
+                return null;
+            }
+
+            if (RecordJson.Read<LocationData?>(text) is { IsNotEmpty: true } kept)
+            {
+                return kept;
+            }
+
+            logger.Error($"Deserialization successful but data is not valid. Value: '{text}'");
+            return null;
         }
         catch (JsonFormatException e)
         {

@@ -56,6 +56,7 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         logger.Debug("Showing the '{0}' Notice Popup...", name);
         (viewController as IInternalNoticeViewAdapter)?.SetDialogManager(dialogManager);
         viewController.OnPolicyLinkRequested += OpenLink;
+        viewController.OnShown += Tell;
         viewController.OnDismissed += Dismiss;
         viewController.Initialize(localization);
         viewController.Show(ServiceProvider.Parent!);
@@ -66,9 +67,12 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
             PlatformLayer.OpenURL(viewController.GetPolicyUrl());
         }
 
+        void Tell(object? sender, EventArgs args) => logger.Debug($"Notice Popup shown: '{name}'");
+
         void Dismiss(object? sender, EventArgs args)
         {
-            logger.Debug("Notice Popup '{0}' dismissed.", name);
+            logger.Debug("Notice Popup '{0}' dismissed. Persistent: {1}", name, true);
+            viewController.OnShown -= Tell;
             viewController.OnPolicyLinkRequested -= OpenLink;
             viewController.OnDismissed -= Dismiss;
             ServiceProvider.Persistency.SetLong(viewController.GetShownTimestampPersistencyKey(), Now, false);

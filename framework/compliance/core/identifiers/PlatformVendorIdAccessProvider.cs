@@ -14,6 +14,7 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
     internal const float LongestWait = 2.5f;
 
     private const int ApplicationScope = 1;
+    private const int DeveloperScope = 2;
     private readonly Logger _logger = Logger.Factory.Create<PlatformVendorIdAccessProvider>();
 
     public string Key => DataAccessLinks.PlatformVendorIdKey;
@@ -90,9 +91,14 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
         try
         {
             var plugin = Plugin;
-            if (plugin.CallStatic<int>("getScope") == ApplicationScope)
+            switch (plugin.CallStatic<int>("getScope"))
             {
-                _logger.Warn("AppSetID scope is Application which is not accepted on Production.");
+                case ApplicationScope:
+                    _logger.Warn("AppSetID scope is Application which is not accepted on Production.");
+                    break;
+                case DeveloperScope:
+                    _logger.Debug("AppSetID scope is Developer.");
+                    break;
             }
 
             var id = plugin.CallStatic<string>("getId");

@@ -42,3 +42,8 @@ public sealed class EmptyAppTrackingTransparencyScript : Component, IAppTracking
         OnInitialized?.Invoke();
     }
 }
+
+public static class AppTrackingTransparencyConsts
+{
+    public const string SdkVersion = "1.1.4";
+}

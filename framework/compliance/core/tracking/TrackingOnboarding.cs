@@ -167,9 +167,10 @@ internal sealed class TrackingOnboarding(
     private void HandlePause(object? sender, PauseStateChangeEventArgs args)
     {
         var status = Status;
-        _logger.Debug("Application Pause State Changed: {0}, Current Authorization value: {1}, Cached value: {2}", args.IsPaused, status, _statusAtPause);
+        _logger.Debug("Application Pause State Changed: {0}", args.IsPaused);
         if (args.IsPaused)
         {
+            _logger.Debug("Application goes to Paused state. Caching current Authorization value: {0}", status);
             _statusAtPause = status;
             return;
         }
@@ -191,7 +192,12 @@ internal sealed class TrackingOnboarding(
 
         if (before != null && before != status)
         {
+            _logger.Debug("Application goes to Resume state. Current Authorization value: {0}, Cached value: {1}", status, before);
             OnConsentChanged?.Invoke(status);
+        }
+        else
+        {
+            _logger.Debug("Application goes to Resume state. In and Out Authorization values are the same.");
         }
     }
 }
