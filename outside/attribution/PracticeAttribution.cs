@@ -75,6 +75,11 @@ public sealed class PracticeAttribution : IAttribution
 
     private void Send(string what, object? values)
     {
+        if (Erasure.HasBegun)
+        {
+            return;
+        }
+
         var line = $"{what} {JsonSerializer.Serialize(values)}";
         if (_file == null)
         {

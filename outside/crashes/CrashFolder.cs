@@ -40,6 +40,11 @@ public sealed class CrashFolder : ICrashCollector
     {
         lock (_gate)
         {
+            if (Erasure.HasBegun)
+            {
+                return;
+            }
+
             try
             {
                 Directory.CreateDirectory(folder);

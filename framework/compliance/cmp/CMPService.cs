@@ -15,7 +15,13 @@ public class CMPService : AbstractService, ICMPService
     public CMPService() => _internal = new CMPServiceInternal();
 
     /// <summary>Works with a platform of one's own, for trials.</summary>
-    public CMPService(ICMPAdapter adapter) => _internal = new CMPServiceInternal(adapter);
+    /// <param name="adapter">The platform.</param>
+    /// <param name="store">For a service that is not loaded like others.</param>
+    public CMPService(ICMPAdapter adapter, IPersistencyService? store = null)
+    {
+        _internal = new CMPServiceInternal(adapter);
+        _internal.SetPersistencyService(store);
+    }
 
     public event EventHandler<UpdateFeaturesEventArgs>? OnUpdateFeaturesAvailability
     {

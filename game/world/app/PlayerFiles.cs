@@ -6,10 +6,15 @@ namespace Vrelworks.Orchado;
 internal static class PlayerFiles
 {
     private static readonly string[] Names =
-        ["VCache", "trackCalls*", "vrel_analytics*", "crashes", "files", "persist", "persign", "reminders.json", "world.db.broken"];
+    [
+        "VCache", "trackCalls*", "vrel_analytics*", "attribution.txt", "crashes", "files", "persist", "persign", "reminders.json", "world.db.broken",
+    ];
 
     public static void Delete()
     {
+        // The folder stays, for this run writes into it: nothing that can be found later.
+        var logs = new DirectoryInfo(Path.Combine(Application.DataFolder, "logs"));
+        Array.ForEach(logs.Exists ? logs.GetFiles() : [], static log => log.Delete());
         foreach (var entry in Names.SelectMany(static name => new DirectoryInfo(Application.DataFolder).GetFileSystemInfos(name)))
         {
             if (entry is DirectoryInfo folder)

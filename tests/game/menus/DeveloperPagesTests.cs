@@ -95,6 +95,30 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Assert.False(Outside.Surroundings.ConsentPlatform.IsInitialized);
     }
 
+    [Fact]
+    public void AScriptDecidesForPlayersWhomTheLawProtects()
+    {
+        _game.Restart(prepare: () =>
+        {
+            foreach (var (experiment, variant) in JsonNode.Parse(Resources.Text("Data/playerkinds")!)!["European Union, asked by the consent platform"]!.AsObject())
+            {
+                _game.World.Records<JsonNode>("experiments").Set(experiment, new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) });
+            }
+
+            Preferences.SetText("consent_platform", """{"ControllerId":"anna","Decisions":{}}""");
+            Preferences.SetInt("cmp_consent_collected", 1);
+        });
+        DeveloperPanel.Listen();
+        _game.Host.PressKeys(Key.Developer);
+        Tap("Consents");
+        Tap("Ask the script");
+        See("Usercentrics may start with the player's data.");
+        _game.Host.Tap(Scene.All<Toggle>()[0].Object);
+        Tap("Ask the script");
+        See("Usercentrics may not have the player's data.");
+        Assert.Equal([], _game.Errors);
+    }
+
     /// <summary>While the studio does not hear that the player has his gift, it sends it again.</summary>
     [Fact]
     public void AGiftIsGivenOnceHoweverOftenItComes()

@@ -6,6 +6,7 @@ using Outside.Identifiers;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Framework.Services.Firebase;
+using Vrelworks.Framework.Services.Persistence;
 using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
@@ -46,9 +47,11 @@ internal sealed class ConsentsPage : DeveloperPage
         yield return Ui.Setting("Company", Array.ConvertAll(Features, static feature => $"{feature}"), _feature, chosen => _feature = chosen);
         yield return Ui.Actions(1, ("Ask the consent platform", () => Decide(ServiceUtils.LoadDependency<ICMPService, CMPService>())));
         yield return Ui.Setting("A scripted platform allows it", () => _isAllowed, isAllowed => _isAllowed = isAllowed);
-        yield return Ui.Actions(1, ("Ask the script", () => Decide(new CMPService(new MockAdapter(
-            MockOptions.Supports | MockOptions.ShouldInitialize,
-            new FeatureAvailabilityData([new FeatureData(Features[_feature], _isAllowed, false, null, "script")]))))));
+        yield return Ui.Actions(1, ("Ask the script", () => Decide(new CMPService(
+            new MockAdapter(
+                MockOptions.Supports | MockOptions.ShouldInitialize,
+                new FeatureAvailabilityData([new FeatureData(Features[_feature], _isAllowed, false, null, "script")])),
+            ServiceLocator.Instance.GetService<IPersistencyService>()))));
     }
 
     private static IEnumerable<SceneObject?> BuildTracking()

@@ -1,0 +1,77 @@
+using Game.Tests.Menus;
+using MenuSystem;
+using Nexo;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Services;
+
+/// <summary>Players who have their data deleted.</summary>
+public sealed class ForgottenPlayerTests : IDisposable
+{
+    private readonly PlayedGame _game = new();
+    private readonly string _player = GameServices.GetUserService().GetUserId();
+
+    private string Folder => _game.Host.DataFolder;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void NothingOnTheDeviceTellsOfHimAndWhoPlaysNextIsNew()
+    {
+        KeepLog();
+        _game.Open(MenuType.Settings);
+        Answer("Privacy settings");
+        Answer("DELETE MY DATA");
+        Answer("YES");
+        Answer("YES");
+        _game.See("We are sorry to see you go");
+
+        // What fails from now on, and what companies are told, is not written down either.
+        EngineConsole.LogException(new InvalidOperationException($"The hens miss {_player}."));
+        Outside.Surroundings.Attribution.SetCustomerUserId(_player);
+        AssertForgotten();
+        Answer("OK");
+        _game.RunUntil(() => _game.Host.HasQuit);
+        AssertNew();
+    }
+
+    /// <summary>Only the first of all steps was done when the program was killed.</summary>
+    [Fact]
+    public void TheNextStartEndsWhatAKilledProgramHasBegun()
+    {
+        KeepLog();
+        Erasure.Begin();
+        Assert.NotEmpty(Traces());
+        AssertNew();
+    }
+
+    private void AssertNew()
+    {
+        _game.Player.softCurrency = 1234;
+        _game.Restart();
+        AssertForgotten();
+        Assert.False(File.Exists(Path.Combine(Folder, "erase pending")));
+        Assert.NotEqual(_player, GameServices.GetUserService().GetUserId());
+        Assert.NotEqual(1234, _game.Player.softCurrency);
+    }
+
+    private void AssertForgotten() => Assert.Equal([], Traces());
+
+    private IEnumerable<string> Traces() => Directory.GetFiles(Folder, "*", SearchOption.AllDirectories)
+        .Where(file => File.ReadAllText(file).Contains(_player, StringComparison.Ordinal));
+
+    private void KeepLog()
+    {
+        Directory.CreateDirectory(Path.Combine(Folder, "logs"));
+        File.WriteAllText(Path.Combine(Folder, "logs", "run-1.log"), $"The session of {_player} has expired.");
+    }
+
+    private void Answer(string caption)
+    {
+        _game.See(caption);
+        _game.Host.Run(0.5);
+        _game.Host.Tap(Scene.All<Label>().Last(label => label.Text == caption && label.Object.ActiveInHierarchy).Object);
+        _game.Host.Run(0.3);
+    }
+}
