@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text;
 using System.Text.Json.Nodes;
+using System.Text.RegularExpressions;
 
 namespace Backend;
 
@@ -8,7 +9,7 @@ namespace Backend;
 /// Keeps what players decide about terms, consent and age. Shows them all that this world knows about them, and forgets it when they want that.
 /// When the terms have changed is the record "terms/changed", in seconds since 1970.
 /// </summary>
-internal sealed class PolicyService : StudioService
+internal sealed partial class PolicyService : StudioService
 {
     private const string People = "policies";
     private const string Codes = "policy codes";
@@ -18,6 +19,12 @@ internal sealed class PolicyService : StudioService
 
     /// <summary>What is of no use to a reader, or opens something.</summary>
     private static readonly string[] Unreadable = ["letters", Codes, "email codes", "sessions", WebStoreVisitors.Visits];
+
+    /// <summary>Events have short names on their way.</summary>
+    private static readonly Dictionary<string, string> Meanings = new()
+    {
+        ["t"] = "time", ["u"] = "player", ["a"] = "app", ["e"] = "kind", ["i"] = "session", ["st"] = "seconds played", ["ev"] = "event", ["o"] = "order",
+    };
 
     private readonly Records<Person> _people;
     private readonly Records<Code> _codes;
@@ -167,26 +174,43 @@ internal sealed class PolicyService : StudioService
         var text = new StringBuilder();
         var known = OwnersOf(wish).SelectMany(owner => World.Database.Query(
             "select kind, value from records where owner = ?1 order by number desc", static row => (Kind: row.GetString(0), Value: row.GetString(1)), owner));
-        foreach (var kind in known.Where(static record => !Unreadable.Contains(record.Kind)).GroupBy(static record => record.Kind))
+
+        // What there is little of says most about the player; what he did in the game comes last.
+        var kinds = known.Where(static record => !Unreadable.Contains(record.Kind)).GroupBy(static record => record.Kind);
+        foreach (var kind in kinds.OrderBy(static kind => kind.Count()))
         {
-            text.Append(char.ToUpperInvariant(kind.Key[0])).Append(kind.Key.AsSpan(1)).Append('\n');
+            text.Append(text.Length > 0 ? "\n" : "").Append(char.ToUpperInvariant(kind.Key[0])).Append(ToWords(kind.Key[1..])).Append('\n');
             foreach (var (_, value) in kind.Take(MostOfAKind))
             {
-                text.Append("  ").Append(Describe(JsonNode.Parse(value))).Append('\n');
+                text.Append("- ").Append(Describe(JsonNode.Parse(value))).Append('\n');
             }
 
             if (kind.Count() is var count and > MostOfAKind)
             {
-                text.Append(CultureInfo.InvariantCulture, $"  and {count - MostOfAKind} older ones\n");
+                text.Append(CultureInfo.InvariantCulture, $"- and {count - MostOfAKind} older ones\n");
             }
         }
 
         return text.ToString().TrimEnd();
     }
 
-    private static string Describe(JsonNode? value) => value is JsonObject record
-        ? string.Join(", ", record.Where(static member => member.Value != null).Select(static member => $"{member.Key}: {Describe(member.Value)}"))
-        : $"{value}";
+    private static string Describe(JsonNode? value) => value switch
+    {
+        JsonObject record => string.Join(", ", record.Where(static member => $"{member.Value}".Length > 0).Select(Describe)),
+        JsonArray list => string.Join(", ", list.Select(Describe)),
+        JsonValue truth when truth.TryGetValue<bool>(out var isTrue) => isTrue ? "yes" : "no",
+        _ => $"{value}",
+    };
+
+    private static string Describe(KeyValuePair<string, JsonNode?> member) => member.Value is JsonObject part
+        ? Describe(part)
+        : $"{ToWords(Meanings.GetValueOrDefault(member.Key, member.Key))}: {Describe(member.Value)}";
+
+    /// <summary>Such as "accepted time" for "acceptedTime".</summary>
+    private static string ToWords(string name) => WordStart().Replace(name, " ").Trim().ToLowerInvariant();
+
+    [GeneratedRegex("[_-]+|(?<=[a-z])(?=[A-Z])")]
+    private static partial Regex WordStart();
 
     private sealed record Wish(
         string AppId,
