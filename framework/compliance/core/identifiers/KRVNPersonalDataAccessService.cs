@@ -12,6 +12,9 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
 
     public DataAccessLinks DataLinks { get; } = new();
 
+    /// <summary>Every platform of the game has such data.</summary>
+    public static bool IsValidPlatform() => true;
+
     public object? GetData(string? dataKey) => GetDataAccessProvider(dataKey)?.Data();
 
     public IPersonalDataAccessProvider? GetDataAccessProvider(string? inputPersonalDataAccessProviderKey) =>

@@ -1,11 +1,13 @@
 using Nexo;
 using Vrelworks.Framework.Logging;
+using Urls = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.Urls;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>A link in a dialog that the player has followed.</summary>
 /// <param name="LinkId">As it stands in the text.</param>
-public readonly record struct DialogLinkInfo(string LinkId, IDialogBase? Sender);
+/// <param name="Url">The page behind it; none for a link that does something else.</param>
+public readonly record struct DialogLinkInfo(string LinkId, string? Url, IDialogBase? Sender);
 
 /// <summary>Brings links in the texts of dialogs to those who know where they lead.</summary>
 public static class DialogLinkHandler
@@ -29,27 +31,33 @@ public static class DialogLinkHandler
 
     public static void ProcessLinkId(string linkId, IDialogBase? sender)
     {
-        var info = new DialogLinkInfo(linkId, sender);
+        Logger.Debug("Processing Dialog Link: " + linkId + "...");
         switch (linkId)
         {
             case "tosLink":
-                OnTOSLinkRequested?.Invoke(sender, info);
+                Raise(OnTOSLinkRequested, Urls.TermsOfService);
                 break;
             case "privacyPolicyLink":
-                OnPrivacyPolicyLinkRequested?.Invoke(sender, info);
+                Raise(OnPrivacyPolicyLinkRequested, Urls.PrivacyPolicy);
                 break;
             case "legalAds":
-                OnLegalAdsLinkRequested?.Invoke(sender, info);
+                Raise(OnLegalAdsLinkRequested, Urls.LegalAds);
                 break;
             case "quenzaCustomerSupport":
-                OnQuenzaCustomerSupportLinkRequested?.Invoke(sender, info);
+                Raise(OnQuenzaCustomerSupportLinkRequested, Urls.SupportUrl);
                 break;
             case "ageGateDeleteAccountLink":
-                OnAgeGateDeleteAccountRequested?.Invoke(sender, info);
+                Raise(OnAgeGateDeleteAccountRequested, null);
                 break;
             default:
                 Logger.Error("No Dialog Link config found for: " + linkId);
                 break;
+        }
+
+        void Raise(EventHandler<DialogLinkInfo>? handler, string? url)
+        {
+            Logger.Debug("Dialog Link corresponding event has found.");
+            handler?.Invoke(sender, new DialogLinkInfo(linkId, url, sender));
         }
     }
 }

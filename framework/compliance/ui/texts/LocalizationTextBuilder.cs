@@ -50,6 +50,10 @@ public sealed class LocalizationTextBuilder
         return this;
     }
 
+    public bool HasArgumentRequirements() => ArgumentNames.Count > 0;
+
+    public bool IsValid() => IsValid(out _);
+
     /// <summary>Whether all arguments are there.</summary>
     public bool IsValid(out string? errorMessage)
     {
