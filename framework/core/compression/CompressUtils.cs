@@ -10,6 +10,9 @@ public static class CompressUtils
     /// <summary>Nothing packs better than this, so whoever promises more lies.</summary>
     private const long HighestRatio = 1032;
 
+    /// <summary>A header, no text, and a checksum of nothing. The library writes no byte at all for an empty text.</summary>
+    private static ReadOnlySpan<byte> EmptyGzip => [0x1F, 0x8B, 8, 0, 0, 0, 0, 0, 0, 0xFF, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0];
+
     public static string CompressGzip(string text)
     {
         var bytes = Encoding.UTF8.GetBytes(text);
@@ -17,6 +20,11 @@ public static class CompressUtils
         var length = new byte[sizeof(int)];
         BinaryPrimitives.WriteInt32LittleEndian(length, bytes.Length);
         packed.Write(length);
+        if (bytes.Length == 0)
+        {
+            packed.Write(EmptyGzip);
+        }
+
         using (var gzip = new GZipStream(packed, CompressionMode.Compress, leaveOpen: true))
         {
             gzip.Write(bytes);

@@ -7,6 +7,8 @@ namespace Vrelworks.Framework.Services.SQLite;
 public sealed partial class SqliteDatabase
 {
     private const int Failure = -1;
+    private SqliteTransaction? _batch;
+    private SqliteCommand? _batchCommand;
 
     /// <summary>Puts a row in place of the one with the same key.</summary>
     public int ReplaceRowInTable(string tableName, List<SqliteField>? row)
@@ -107,25 +109,28 @@ public sealed partial class SqliteDatabase
 
     private int ReplaceAll(string tableName, List<List<SqliteField>> rows)
     {
-        SqliteTransaction? transaction = null;
         try
         {
-            transaction = _connection!.BeginTransaction();
+            _batch = _connection!.BeginTransaction();
             if (rows.TrueForAll(row => ReplaceRowInTable(tableName, row) == 1))
             {
-                transaction.Commit();
+                _batch.Commit();
                 return rows.Count;
             }
+
+            return RollBack(_batch);
         }
         catch (Exception e)
         {
             EngineConsole.LogException(e);
             EngineConsole.LogError("SQLITE] INSERT OR REPLACE multiple rows failed with exception: " + e.Message);
+            return _batch == null ? Failure : RollBack(_batch);
         }
-
-        using (transaction)
+        finally
         {
-            return transaction == null ? Failure : RollBack(transaction);
+            _batchCommand?.Dispose();
+            _batch?.Dispose();
+            (_batchCommand, _batch) = (null, null);
         }
     }
 
@@ -151,11 +156,37 @@ public sealed partial class SqliteDatabase
             ? validate(table)
             : $"[SQLITE] schema validation failed: table {tableName} not found in database {_schema.info.dbName}";
 
+    /// <summary>Rows of a batch share their command while their columns stay the same.</summary>
     private int Run(string text, List<SqliteField> values)
     {
-        using var command = _connection!.CreateCommand();
-        command.CommandText = text;
-        values.ForEach(field => command.Parameters.AddWithValue("@" + field.name, field.value ?? DBNull.Value));
-        return command.ExecuteNonQuery();
+        if (_batch == null)
+        {
+            using var single = CreateCommand(text, values);
+            return single.ExecuteNonQuery();
+        }
+
+        if (_batchCommand?.CommandText != text)
+        {
+            _batchCommand?.Dispose();
+            _batchCommand = CreateCommand(text, values);
+        }
+
+        for (var i = 0; i < values.Count; i++)
+        {
+            _batchCommand.Parameters[i].Value = Bound(values[i]);
+        }
+
+        return _batchCommand.ExecuteNonQuery();
     }
+
+    private SqliteCommand CreateCommand(string text, List<SqliteField> values)
+    {
+        var command = _connection!.CreateCommand();
+        command.CommandText = text;
+        values.ForEach(field => command.Parameters.AddWithValue("@" + field.name, Bound(field)));
+        return command;
+    }
+
+    /// <summary>SQLite has nothing but NULL for what is no number.</summary>
+    private static object Bound(SqliteField field) => field.value is null or double.NaN or float.NaN ? DBNull.Value : field.value;
 }

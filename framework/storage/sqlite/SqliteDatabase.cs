@@ -21,9 +21,14 @@ public sealed partial class SqliteDatabase : IDisposable
         _connectionString = SqliteUtilities.GetConnectionString(schema.info);
         _schema = new SqliteSchema(schema);
         OpenConnection();
-        foreach (var command in schema.GetCreateCommands())
+        try
         {
-            Run(command, []);
+            schema.GetCreateCommands().ForEach(command => Run(command, []));
+        }
+        catch
+        {
+            CloseConnectionImmediately();
+            throw;
         }
     }
 
@@ -36,8 +41,9 @@ public sealed partial class SqliteDatabase : IDisposable
     {
         CloseConnectionImmediately();
 
-        // A pooled connection would go on holding the file.
-        _connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = _schema.info.dbPath, Pooling = false }.ToString());
+        // A pooled connection would go on holding the file, and one without a limit would wait half a minute for another's lock.
+        _connection = new SqliteConnection(
+            new SqliteConnectionStringBuilder { DataSource = _schema.info.dbPath, Pooling = false, DefaultTimeout = 1 }.ToString());
         _connection.Open();
         EngineConsole.Log("[SQLITE] opened connection to database: " + _connectionString);
     }

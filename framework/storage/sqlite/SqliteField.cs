@@ -12,7 +12,7 @@ public sealed class SqliteField(string name, SqliteFieldType type, object? value
     }
 
     public SqliteField(SqliteField copyField)
-        : this(copyField.name, copyField.type, copyField.type switch
+        : this(copyField.name, copyField.type, copyField.value == null ? null : copyField.type switch
         {
             SqliteFieldType.Int => copyField.GetIntValue(),
             SqliteFieldType.Float => copyField.GetFloatValue(),

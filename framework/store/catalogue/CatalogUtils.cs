@@ -15,7 +15,10 @@ public static class CatalogUtils
         var key = storeType.ToStoreString();
         return record.Stores?.Contains(key) == true && record.StoreProductIds?.TryGetValue(key, out storeProductId) == true;
     }
+}
 
+public static class CatalogProductExtensions
+{
     /// <summary>What kind of product the text of a catalogue means. What nobody knows can be bought again and again.</summary>
     public static StoreProductType ToStoreProductType(this string? storeType) => storeType?.ToUpperInvariant() switch
     {

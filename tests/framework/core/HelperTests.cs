@@ -44,6 +44,7 @@ public sealed class HelperTests
     [Fact]
     public void APackedTextCannotPromiseMoreThanItHolds()
     {
+        Assert.Equal(24, Convert.FromBase64String(CompressUtils.CompressGzip("")).Length);
         var packed = Convert.FromBase64String(CompressUtils.CompressGzip("corn"));
         BitConverter.GetBytes(int.MaxValue).CopyTo(packed, 0);
         var before = GC.GetAllocatedBytesForCurrentThread();

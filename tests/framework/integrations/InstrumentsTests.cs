@@ -1,4 +1,5 @@
 using Backend;
+using Nexo;
 using Vrelworks.Framework.Core.Services.Utils;
 using Vrelworks.Framework.Services.Instruments;
 using Xunit;
@@ -28,6 +29,18 @@ public sealed class InstrumentsTests : StudioClientTest
         Ask();
         Await(() => _ends.Count == 3);
         Assert.Equal(["failed", "failed", "failed"], _ends);
+    }
+
+    [Theory]
+    [InlineData("[]", "failed")]
+    [InlineData("""{"ipAddress":[1],"responseTimestamp":"soon"}""", "failed")]
+    [InlineData("""{"ipAddress":"","country":"NZ"}""", "0")]
+    public void AnAnswerThatSaysNothingIsAFailure(string answer, string time)
+    {
+        WebDoor.Handler = new Fixed(System.Net.HttpStatusCode.OK, answer);
+        Ask();
+        Await(() => _ends.Count == 3);
+        Assert.Equal([time, "failed", "failed"], _ends.Order());
     }
 
     private void Ask()

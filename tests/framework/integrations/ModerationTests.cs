@@ -1,4 +1,5 @@
 using Backend;
+using Nexo;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Persistence;
@@ -101,10 +102,33 @@ public sealed class ModerationTests : StudioClientTest
     [InlineData("group_incident_tags_to_inform")]
     public void AnUnreadableRecordIsBegunAnew(string key)
     {
-        Storage.SetString(key, "{]", true);
-        _service = Start();
+        foreach (var damaged in (string[])["{]", "7", "null"])
+        {
+            Storage.SetString(key, damaged, true);
+            _service = Start();
+            Assert.True(_service.CanReportUser("fox"));
+            GetUserState();
+        }
+
+        Assert.NotEqual("7", Storage.GetString(key, ""));
+    }
+
+    [Theory]
+    [InlineData("[]")]
+    [InlineData("""{"responseTimestamp":"soon"}""")]
+    public void AnswersThatNobodyUnderstandsAreFailures(string answer)
+    {
+        WebDoor.Handler = new Fixed(System.Net.HttpStatusCode.OK, answer);
+        var failures = 0;
+        var report = new ReportUserData("fox", "other", null, null, null);
+        _service.ReportUser(report, static () => Assert.Fail("Nothing was reported."), _ => failures++);
+        _service.GetReportCategories(null, static _ => Assert.Fail("There are none."), () => failures++);
+        GetUserState();
+        GetGroupState("hens");
+        Await(() => failures == 2
+            && Console.All.Count(static line => line.Contains("Data failed. Will try again in 60 secs", StringComparison.Ordinal)) == 2);
         Assert.True(_service.CanReportUser("fox"));
-        Assert.NotEqual("{]", Storage.GetString(key, ""));
+        Assert.Equal(["CLEAR "], _states);
     }
 
     [Fact]

@@ -106,6 +106,20 @@ public sealed class OfferTests : StudioClientTest
         Assert.Equal(["first offer s1 {\"a\":1}", isThroughSdk ? "first failed ExperimentDoesNotExist" : "first failed EXPERIMENT_DOES_NOT_EXIST"], _seen);
     }
 
+    [Fact]
+    public void WhoHasNoPublishersIdGetsNothing()
+    {
+        World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "qids/map" });
+        LoadAssignments().RequestAssignment("first", [], [new() { ["experiment"] = "spring_sale" }]);
+        Await(() => _seen.Count == 1);
+        LoadOffers().RequestOffer("second", [], [new() { ["experiment"] = "spring_sale" }]);
+        Await(() => _seen.Count == 2);
+        LoadOffers().RequestGameWideOffer("third", "", [], []);
+        Await(() => _seen.Count > 2);
+        Assert.Equal(["first failed ", "failed "], _seen.Take(2));
+        Assert.Contains(Console.All, static line => line.Contains("QID retrieval failed", StringComparison.Ordinal));
+    }
+
     /// <summary>The map of the first request comes again with what was added to it.</summary>
     [Fact]
     public void TheStudiosAttributesComeAlongWithEachRequest()
@@ -183,11 +197,5 @@ public sealed class OfferTests : StudioClientTest
     private sealed class Program(Environment environment) : DefaultApplicationInfo
     {
         public override Environment Environment => environment;
-    }
-
-    private sealed class Fixed(System.Net.HttpStatusCode status, string answer) : HttpMessageHandler
-    {
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
-            Task.FromResult(new HttpResponseMessage(status) { Content = new StringContent(answer), RequestMessage = request });
     }
 }

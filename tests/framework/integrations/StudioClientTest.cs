@@ -1,3 +1,4 @@
+using System.Net;
 using Backend;
 using Framework.Tests.Analytics;
 using Framework.Tests.Network;
@@ -38,6 +39,13 @@ public abstract class StudioClientTest : NetworkTest
     {
         base.Dispose();
         World.Dispose();
+    }
+
+    /// <summary>Answers everybody with the same text.</summary>
+    protected sealed class Fixed(HttpStatusCode status, string answer) : HttpMessageHandler
+    {
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
+            Task.FromResult(new HttpResponseMessage(status) { Content = new StringContent(answer), RequestMessage = request });
     }
 
     private sealed class Ear(List<string> events) : QuietAnalytics

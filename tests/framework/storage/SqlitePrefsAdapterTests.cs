@@ -42,6 +42,8 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
             (-7, long.MaxValue, 0.1f, true, "corn"),
             (next.GetInt(key + 1, 0), next.GetLong(key + 2, 0), next.GetFloat(key + 3, 0), next.GetBool(key + 4, false), next.GetString(key + 5, "")));
 
+        _store.SetFloat(key + 3, float.NaN, false);
+        Assert.Equal(float.NaN, next.GetFloat(key + 3, 0));
         next.Remove(key + 1);
         Assert.False(next.HasKey(key + 1));
         Assert.Equal([key + 2, key + 3, key + 4, key + 5], next.GetKeys().Order());

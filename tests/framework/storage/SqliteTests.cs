@@ -113,6 +113,99 @@ public sealed class SqliteTests : IDisposable
         Assert.Equal("This method is already used.", Assert.Throws<InvalidOperationException>(() => count.SetField("id")).Message);
     }
 
+    /// <summary>Each function with its answer about the first hen, as far as that is always the same.</summary>
+    [Fact]
+    public void EveryFunctionIsUnderstood()
+    {
+        var noon = new DateTime(2024, 1, 31, 12, 0, 0);
+        (Func<ISelectFields<ISelect>, ISelectFields<ISelect>> Ask, object? Answer)[] functions =
+        [
+            (static f => f.Count("id"), 1L), (static f => f.Sum("hen", "id", "n"), 1L), (static f => f.Avg("id"), 1.0),
+            (static f => f.Max("id"), 1L), (static f => f.Min("id"), 1L), (static f => f.Distinct("name"), "Berta"),
+            (static f => f.GroupConcat("name", ";"), "Berta"), (static f => f.Count().SetField("name"), 1L),
+            (static f => f.Distinct().SetField("id"), 1L), (static f => f.Avg().SetField("weight"), 1.5),
+            (static f => f.Max().NullIf("id").SetExpr(1).End(), null),
+            (static f => f.Min().IfNull("hen", "name").SetExpr("none").End(), "Berta"),
+            (static f => f.GroupConcat("'").SetField("id"), "1"), (static f => f.Substr(2, 3).SetField("name"), "ert"),
+            (static f => f.Trim("Ba").SetField("name"), "ert"), (static f => f.Trim().SetExpr(" x "), "x"),
+            (static f => f.Ltrim().SetExpr(" x "), "x "), (static f => f.Rtrim().SetExpr(" x "), " x"),
+            (static f => f.Length().SetField("name"), 5L), (static f => f.Replace("t", "'").SetField("name"), "Ber'a"),
+            (static f => f.Upper().SetField("name"), "BERTA"), (static f => f.Lower().SetField("name"), "berta"),
+            (static f => f.Instr("t").SetField("name"), 4L), (static f => f.Coalesce(null, 'x').SetExpr<object?>(null), "x"),
+            (static f => f.IfNull(2).SetField("id"), 1L), (static f => f.NullIf(1).SetField("id"), null),
+            (f => f.Date("+1 day").SetExpr(noon), "2024-02-01"), (f => f.Time().SetExpr(noon), "12:00:00"),
+            (f => f.DateTime("+1 hour").SetExpr(noon), "2024-01-31 13:00:00"),
+            (f => f.Strftime("%Y at %H", "+1 year").SetExpr(noon), "2025 at 12"),
+            (static f => f.Abs().SetExpr(-3_000_000_000L), 3_000_000_000L), (static f => f.Round(1).SetExpr(1.26), 1.3),
+            (static f => f.Expr().SetExpr(true), 1L), (static f => f.Batch("hen", ["name", "id"]), "Berta"),
+            (static f => f.Case<int>("id").When(2, 3).End(), null), (static f => f.Field("hen", "id", "n"), 1L),
+            (static f => f.Field("id").JulianDay().Random(), 1L),
+        ];
+        Assert.All(functions, row =>
+        {
+            var query = row.Ask(new SqliteQueryBuilder().Select("hen").Where(["id = 1"]).Fields()).End();
+            Assert.Equal(row.Answer, Assert.Single(_barn.Query(query)!.rows).fields.GetAt(0).Value);
+        });
+    }
+
+    /// <summary>Each hen beside the next one, by a written condition and by a built one.</summary>
+    [Fact]
+    public void TablesAreJoinedInEveryWay()
+    {
+        const string Next = "b.id = a.id + 1";
+        (Func<ISelect, ISelect> Written, Func<ISelect, IJoinOrSubQueryExprScope<ISelect>> Built, int Rows)[] joins =
+        [
+            (static q => q.InnerJoin("hen", "b", Next), static q => q.InnerJoin("hen", "b"), 2),
+            (static q => q.CrossJoin("hen", "b", Next), static q => q.CrossJoin("hen", "b"), 2),
+            (static q => q.LeftJoin("hen", "b", Next), static q => q.LeftJoin("hen", "b"), 3),
+            (static q => q.RightJoin("hen", "b", Next), static q => q.RightJoin("hen", "b"), 3),
+            (static q => q.FullOuterJoin("hen", "b", Next), static q => q.FullOuterJoin("hen", "b"), 4),
+        ];
+        foreach (var (written, built, rows) in joins)
+        {
+            Assert.Equal(rows, Count(written(new SqliteQueryBuilder().Select("hen", "a"))));
+            Assert.Equal(rows, Count(built(new SqliteQueryBuilder().Select("hen", "a")).And([Next]).End()));
+        }
+    }
+
+    [Fact]
+    public void StatementsAreCombinedInEveryWay()
+    {
+        (Func<ISelect, ICombineSelect<ISelect>> Combine, int Rows)[] ways =
+            [(static q => q.Union(), 3), (static q => q.UnionAll(), 5), (static q => q.Except(), 1), (static q => q.Intercept(), 2)];
+        Assert.All(ways, way =>
+        {
+            var first = new SqliteQueryBuilder().Select("hen").Fields(["id"]);
+            Assert.Equal(way.Rows, Count(way.Combine(first).Select("hen").Fields(["id"]).Where().Expr("id").GreaterThan(1).End().End()));
+        });
+    }
+
+    [Fact]
+    public void GroupsOfConditionsHoldOtherStatements()
+    {
+        var query = new SqliteQueryBuilder().Select("hen", "h").Fields(["id"])
+            .Where().Expr("name").Glob("Z*")
+            .Or().Expr("id").In().Select("hen").Fields(["id"]).Where(["id > 1"]).End().Expr("h", "id").Equals(9).End().End()
+            .Where().And(["id < 9", "id > 0"]).End()
+            .GroupBy().SetField("h", "id").End()
+            .Having().Sum("id").Not().In([7]).And().Expr("id").Not().Equals(9).End().End()
+            .Having().Batch().Avg("id").EqualsOr().GreaterThan(1).Min("h", "id").LowerThan(9L).End().Max("id").Between(1L, 2L).End()
+            .OrderBy().Random().End().OrderBy("id", OrderType.DESC);
+        Assert.Equal([2], Ask(query));
+
+        var condition = "";
+        _ = new ExprScope<string>("parent", token => condition = token).Expr("id").Equals(1).Expr("h", "id").Equals(2).End();
+        Assert.Equal("h.id = 2", condition);
+    }
+
+    [Fact]
+    public void AFieldWithoutAValueIsCopiedAsItIs()
+    {
+        Assert.Null(new SqliteField(new SqliteField("id", SqliteFieldType.Int)).value);
+        Assert.Null(new SqliteField(new SqliteField("name", SqliteFieldType.String)).value);
+        Assert.Equal(2.5f, new SqliteField(new SqliteField("weight", SqliteFieldType.Float, 2.5f)).value);
+    }
+
     /// <summary>Whatever a value is, it stays a value.</summary>
     [Fact]
     public void ValuesAreWrittenSoThatTheyStayValues()
@@ -139,6 +232,8 @@ public sealed class SqliteTests : IDisposable
     }
 
     private int Delete(int? id) => _barn.DeleteRowInTable("hen", new SqliteField("id", SqliteFieldType.Int, id));
+
+    private int Count(ISqliteCommandBuilder query) => _barn.Query(query)!.rows.Count;
 
     private IEnumerable<long> Ask(ISqliteCommandBuilder query) => _barn.Query(query)!.rows.Select(static row => (long)row.fields.GetAt(0).Value!);
 }

@@ -148,6 +148,48 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Assert.Equal(gold + 500, _game.Player.softCurrency);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AnOfferThatWasMadeReachesThePlayer(bool isThroughSdk)
+    {
+        Tap("Offers");
+        if (isThroughSdk)
+        {
+            SceneObject.Find("Ask through the publisher's SDK")!.Get<Toggle>()!.Click();
+        }
+
+        Click("Make it");
+        See("Players get the offer from now on.");
+        Click("His variant");
+        See("Request 1: offer: spring_sale");
+        Click("His offer");
+        See("Request 2: spring_sale: A farmer's bargain, gold:500 for 199");
+        Click("All his offers");
+        See("Request 3: spring_sale: A farmer's bargain, gold:500 for 199");
+        Click("Take it away");
+        See("Nobody gets the offer any more.");
+        Click("His offer");
+        See("Request 4: no offer");
+    }
+
+    [Fact]
+    public void WhatTheStudioKnowsAndDecidesIsNoted()
+    {
+        Tap("Standing");
+        Click("Put him there");
+        See("The studio has noted that.");
+        Click("Fetch his segments");
+        See("The player belongs to: vip, spring_farmers.");
+        Click("Note them");
+        Click("About the player");
+        Click("About the group");
+        RunUntil(() => _game.World.Records<JsonObject>("moderation").All().Count == 2);
+        Assert.All(
+            _game.World.Records<JsonObject>("moderation").All(), static decision => Assert.Equal("WARNED", (string?)decision["state"]));
+        Assert.Equal("7", (string?)_game.World.Records<JsonObject>("attributes").Find(UserId)!["level"]);
+    }
+
     [Fact]
     public void ALinkFromOutsideLeadsToTheWebStoreAndWhatIsBoughtThereToTheFarm()
     {

@@ -183,7 +183,9 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         var stored = (DataType)Convert.ToInt32(GetSqliteFieldValue(row, "type"), CultureInfo.InvariantCulture);
         var column = GetFieldName(stored);
         var raw = GetSqliteFieldValue(row, column) ?? (stored == DataType.String ? Preferences.GetText(SecretKey(GetKey(key)), null) : null);
-        var value = Box(raw is double number ? (float)number : raw, stored);
+
+        // What is no number lies there as nothing.
+        var value = Box(stored == DataType.Float ? (float)(raw as double? ?? double.NaN) : raw, stored);
         var source = stored == dataType ? null : GetFieldType(stored);
         var result = source == null ? Read(value, def, dataType) : ConvertValue(key, value, def, stored, source, dataType);
         _dataStatsCollector.GetValue(key, dataType, result, raw, value, source, stored, column);

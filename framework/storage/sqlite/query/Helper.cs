@@ -31,6 +31,8 @@ public static partial class Helper
 
     public static string[] ApplyLiteralList<T>(IEnumerable<T> value) => [.. value.Select(ApplyLiteral)];
 
+    public static object?[] ToObjectArray<T>(IEnumerable<T> value) => [.. value];
+
     /// <summary>The condition without the AND or OR that would join it to an earlier one.</summary>
     public static string LeftLogicalOprTrim(string token) => LogicalOperator().Replace(token.Trim(), "");
 

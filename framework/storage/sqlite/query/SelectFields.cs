@@ -75,14 +75,17 @@ public sealed class SelectFields<T>(T parent, Action<IEnumerable<string>> apply)
 
     public ISqliteAggregateFunctionParams<ISelectFields<T>> NullIf(object? rightExpression) => Function("NULLIF", [rightExpression]);
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Date(params string[] modifiers) => Function("DATE", [.. modifiers]);
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Date(params string[] modifiers) =>
+        Function("DATE", Helper.ToObjectArray(modifiers));
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> Time(params string[] modifiers) => Function("TIME", [.. modifiers]);
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> Time(params string[] modifiers) =>
+        Function("TIME", Helper.ToObjectArray(modifiers));
 
-    public ISqliteAggregateFunctionParams<ISelectFields<T>> DateTime(params string[] modifiers) => Function("DATETIME", [.. modifiers]);
+    public ISqliteAggregateFunctionParams<ISelectFields<T>> DateTime(params string[] modifiers) =>
+        Function("DATETIME", Helper.ToObjectArray(modifiers));
 
     public ISqliteAggregateFunctionParams<ISelectFields<T>> Strftime(string format, params string[] modifiers) =>
-        Function("STRFTIME", [format, .. modifiers]);
+        new SqliteAggregateFunctionParams<ISelectFields<T>>(this, "STRFTIME", Helper.ToObjectArray(modifiers), Take, format);
 
     public ISelectFields<T> JulianDay(string? asAlias = null) => Add("JulianDay()", asAlias);
 
@@ -121,7 +124,9 @@ public sealed class SelectFields<T>(T parent, Action<IEnumerable<string>> apply)
         Add($"{function}({Helper.ApplyFieldAlias(fieldName, fieldAlias)})", asAlias);
 
     private SqliteAggregateFunctionParams<ISelectFields<T>> Function(string? name, params object?[] arguments) =>
-        new(this, name, arguments, (token, asAlias) => Add(token, asAlias));
+        new(this, name, arguments, Take);
+
+    private void Take(string token, string? asAlias) => Add(token, asAlias);
 
     private SelectFields<T> Add(string token, string? asAlias)
     {

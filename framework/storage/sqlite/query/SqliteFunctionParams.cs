@@ -10,18 +10,21 @@ public interface ISqliteFunctionParams<T>
     T SetExpr<TValue>(TValue value, string? asAlias = null);
 }
 
+/// <summary>Waits for the second argument of a function within another one.</summary>
+public interface ISqliteAggregateFunctionsScope<T> : ISqliteFunctionParams<T>;
+
 /// <summary>A function of the result's columns, whose argument may be made of another one.</summary>
 public interface ISqliteAggregateFunctionParams<T> : ISqliteFunctionParams<T>
 {
     /// <summary>The field, or the value that follows where the field has none.</summary>
-    ISqliteFunctionParams<ISqliteAggregateFunctionParams<T>> IfNull(string leftValueFieldName);
+    ISqliteAggregateFunctionsScope<ISqliteAggregateFunctionParams<T>> IfNull(string leftValueFieldName);
 
-    ISqliteFunctionParams<ISqliteAggregateFunctionParams<T>> IfNull(string? leftValueFieldAlias, string leftValueFieldName);
+    ISqliteAggregateFunctionsScope<ISqliteAggregateFunctionParams<T>> IfNull(string? leftValueFieldAlias, string leftValueFieldName);
 
     /// <summary>The field, or nothing where it has the value that follows.</summary>
-    ISqliteFunctionParams<ISqliteAggregateFunctionParams<T>> NullIf(string leftValueFieldName);
+    ISqliteAggregateFunctionsScope<ISqliteAggregateFunctionParams<T>> NullIf(string leftValueFieldName);
 
-    ISqliteFunctionParams<ISqliteAggregateFunctionParams<T>> NullIf(string? leftValueFieldAlias, string leftValueFieldName);
+    ISqliteAggregateFunctionsScope<ISqliteAggregateFunctionParams<T>> NullIf(string? leftValueFieldAlias, string leftValueFieldName);
 
     T End();
 }

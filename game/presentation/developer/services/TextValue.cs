@@ -24,7 +24,8 @@ internal static class TextValue
         }
 
         var elements = ElementsOf(type)!;
-        return Collect(type, text.Split(',').Select(entry => entry.Split('=', elements.Length).Zip(elements, ReadSingle).ToArray()));
+        return Collect(type, text.Split(',').Select(
+            entry => entry.Split('=', elements.Length, StringSplitOptions.TrimEntries).Zip(elements, ReadSingle).ToArray()));
     }
 
     /// <summary>Fills a list or map of that type, whatever its kind.</summary>

@@ -29,11 +29,11 @@ public interface IHavingExprScope<T> : IHavingExprScopeExtra<T>
 {
     IHavingExprScope<T> And(IEnumerable<string> expressions);
 
-    IConditionalExprInnerScope<IHavingExprScope<T>> And();
+    IHavingExprInnerScope<IHavingExprScope<T>> And();
 
     IHavingExprScope<T> Or(IEnumerable<string> expressions);
 
-    IConditionalExprInnerScope<IHavingExprScope<T>> Or();
+    IHavingExprInnerScope<IHavingExprScope<T>> Or();
 
     /// <summary>Conditions between parentheses.</summary>
     IHavingExprScope<IHavingExprScope<T>> Batch();
@@ -76,7 +76,7 @@ public sealed class HavingExprScope<T>(T parent, Action<string> apply) : IHaving
         return this;
     }
 
-    public IConditionalExprInnerScope<IHavingExprScope<T>> And() => Group("AND");
+    public IHavingExprInnerScope<IHavingExprScope<T>> And() => Group("AND");
 
     public IHavingExprScope<T> Or(IEnumerable<string> expressions)
     {
@@ -84,7 +84,7 @@ public sealed class HavingExprScope<T>(T parent, Action<string> apply) : IHaving
         return this;
     }
 
-    public IConditionalExprInnerScope<IHavingExprScope<T>> Or() => Group("OR");
+    public IHavingExprInnerScope<IHavingExprScope<T>> Or() => Group("OR");
 
     public IHavingExprScope<IHavingExprScope<T>> Batch() => new HavingExprScope<IHavingExprScope<T>>(this, _conditions.AddBatch);
 
@@ -103,5 +103,5 @@ public sealed class HavingExprScope<T>(T parent, Action<string> apply) : IHaving
 
     private Expr<IHavingExprScope<T>> Compare(string field) => new(this, field, _conditions.AddNext, _conditions.AddSubSelect);
 
-    private ConditionalExprInnerScope<IHavingExprScope<T>> Group(string opr) => new(this, opr, _conditions.AddGroup);
+    private HavingExprInnerScope<IHavingExprScope<T>> Group(string opr) => new(this, opr, _conditions.AddGroup);
 }

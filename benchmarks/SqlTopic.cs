@@ -1,0 +1,60 @@
+using System.Globalization;
+using Microsoft.Data.Sqlite;
+using Nexo;
+using Vrelworks.Framework.Services.SQLite;
+
+namespace Benchmarks;
+
+/// <summary>What the database layer adds to the database.</summary>
+internal sealed class SqlTopic : Topic
+{
+    private const int Rows = 1000;
+
+    public override string Name => "SQL storage";
+
+    public override void Run(Table table)
+    {
+        using var host = new HeadlessHost();
+        var goods = new SqliteTable("goods", "id", SqliteFieldType.Int);
+        goods.AddField("name", SqliteFieldType.String);
+        using var database = new SqliteDatabase(new SqliteSchema("benchmark", goods));
+        var rows = Enumerable.Range(0, Rows)
+            .Select(static id => new List<SqliteField>
+            {
+                new("id", SqliteFieldType.Int, id), new("name", SqliteFieldType.String, id.ToString(CultureInfo.InvariantCulture)),
+            })
+            .ToList();
+        table.Compare(
+            $"insert {Rows:N0} rows plainly",
+            () => Insert(database.Connection!, rows),
+            "the same by replacing rows",
+            () => database.ReplaceRowsInTable("goods", rows),
+            1.5);
+        table.Measure("build a query of ten conditions", static () => Build(), 0.01);
+    }
+
+    private static string Build()
+    {
+        var conditions = new SqliteQueryBuilder().Select("goods").Fields(["id"]).Where();
+        for (var i = 0; i < 10; i++)
+        {
+            conditions = conditions.Expr("name").Equals("corn");
+        }
+
+        return conditions.End().GetCommandText();
+    }
+
+    private static void Insert(SqliteConnection connection, List<List<SqliteField>> rows)
+    {
+        using var transaction = connection.BeginTransaction();
+        using var command = new SqliteCommand("insert or replace into goods (id, name) values (@id, @name)", connection, transaction);
+        var (id, name) = (command.Parameters.AddWithValue("@id", 0), command.Parameters.AddWithValue("@name", ""));
+        foreach (var row in rows)
+        {
+            (id.Value, name.Value) = (row[0].value, row[1].value);
+            command.ExecuteNonQuery();
+        }
+
+        transaction.Commit();
+    }
+}
