@@ -53,12 +53,6 @@ public sealed class NexoPlatformLayer : IPlatformLayer
         : Device.Culture.Name.Contains("Hant", StringComparison.Ordinal) || Device.Country is "TW" or "HK" or "MO" ? "ChineseTraditional"
         : "ChineseSimplified";
 
-    private static LanguageResolveData Resolve(string language)
-    {
-        var known = LocalizationConfig.All.FirstOrDefault(info => info.InString == language);
-        return known == null ? new LanguageResolveData(LocalizationNames.EN, false) : new LanguageResolveData(known.Name, true);
-    }
-
     private short ReadSortingOrder(Settings context)
     {
         if (!context.ContainsData(ComplianceServiceConsts.Context.Name, ComplianceServiceConsts.Context.KeyUICanvasSortingOrder))
@@ -91,7 +85,8 @@ public sealed class NexoPlatformLayer : IPlatformLayer
 
         var isChange = _native != null;
         _native = language;
-        Language = Resolve(language);
+        var isResolved = language.TryGetLocalizationName(out var name);
+        Language = new LanguageResolveData(name, isResolved);
         if (isChange)
         {
             OnSystemLanguageChanged?.Invoke(null, Language.Value);

@@ -1,0 +1,14 @@
+using Vrelworks.Framework.Services.Compliance.UI;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+public static class NexoPlatformExtension
+{
+    /// <summary>Finds the texts for a language of the device; false, and English, when there are none in it.</summary>
+    public static bool TryGetLocalizationName(this string language, out LocalizationNames name)
+    {
+        var known = LocalizationConfig.All.FirstOrDefault(info => info.InString == language);
+        name = known?.Name ?? LocalizationNames.EN;
+        return known != null;
+    }
+}
