@@ -1,3 +1,4 @@
+using System.Globalization;
 using Backend;
 using Nexo;
 using Xunit;
@@ -27,6 +28,20 @@ public sealed class TermsTests : ComplianceTest
         Await(() => Compliance.IsAllResolved);
         Assert.DoesNotContain("/v2/accept", Paths);
         Assert.Null(SceneObject.Find("Compliance"));
+    }
+
+    [Fact]
+    public void AnOpenQuestionFollowsTheLanguageOfTheDevice()
+    {
+        Begin();
+        Await(() => Sees("ACCEPT"));
+        foreach (var (culture, accept) in new[] { ("de-DE", "Annehmen"), ("zh-CN", "接受"), ("is-IS", "接受") })
+        {
+            Device.Culture = CultureInfo.GetCultureInfo(culture);
+            Host.Sleep(TimeSpan.FromSeconds(5));
+            Host.Frame(2);
+            Assert.Contains(accept, Seen().Select(static label => label.Text));
+        }
     }
 
     [Fact]
