@@ -8,7 +8,10 @@ namespace Vrelworks.Framework.Core.Context;
 /// <summary>The named settings of the process: written once at start-up, then read by the services. Nothing observes them.</summary>
 public class Context
 {
+    private static readonly Lock Gate = new();
     private static Context? _instance;
+
+    // Services read their settings on any thread, also while others are still written.
     private readonly Dictionary<string, KeyValueContainer<string, object?>> _contextMap = [];
 
     static Context() => ProcessState.OnReset(Destroy);
@@ -17,7 +20,13 @@ public class Context
     {
     }
 
-    public static Context GetInstance() => _instance ??= new Context();
+    public static Context GetInstance()
+    {
+        lock (Gate)
+        {
+            return _instance ??= new Context();
+        }
+    }
 
     public static void Destroy() => _instance = null;
 
@@ -29,31 +38,37 @@ public class Context
             throw VXExceptionHelper.CreateException(VXCoreErrors.ParametersNullOrCannotBeValidated, typeof(Context), ["contextKey is null or empty"]);
         }
 
-        if (forceOverrideFlag || !_contextMap.ContainsKey(contextKey))
+        lock (Gate)
         {
-            _contextMap[contextKey] = new KeyValueContainer<string, object?>(contextKey);
+            if (forceOverrideFlag || !_contextMap.ContainsKey(contextKey))
+            {
+                _contextMap[contextKey] = new KeyValueContainer<string, object?>(contextKey);
+            }
         }
     }
 
-    public bool HasContext(string? contextKey) => Find(contextKey) != null;
+    public bool HasContext(string? contextKey) => In(contextKey, static _ => true);
 
-    public object? GetData(string? contextKey, string? dataKey) => Find(contextKey)?.Get(dataKey);
+    public object? GetData(string? contextKey, string? dataKey) => In(contextKey, context => context.Get(dataKey));
 
     /// <summary>False when the context does not exist. A present key keeps its value unless it may be updated.</summary>
     public bool PutData(string? contextKey, string? dataKey, object? dataValue, bool updateIfExists = false)
     {
-        if (string.IsNullOrEmpty(dataKey) || Find(contextKey) is not { } context)
+        return !string.IsNullOrEmpty(dataKey) && In(contextKey, context =>
         {
-            return false;
-        }
-
-        context.Put(dataKey, dataValue, updateIfExists);
-        return true;
+            context.Put(dataKey, dataValue, updateIfExists);
+            return true;
+        });
     }
 
-    public void RemoveData(string? contextKey, string? dataKey) => Find(contextKey)?.Remove(dataKey);
+    public void RemoveData(string? contextKey, string? dataKey) => In(contextKey, context =>
+    {
+        context.Remove(dataKey);
+        return true;
+    });
 
-    public bool ContainsData(string? contextKey, string? dataKey) => !string.IsNullOrEmpty(dataKey) && Find(contextKey)?.Contains(dataKey) == true;
+    public bool ContainsData(string? contextKey, string? dataKey) =>
+        !string.IsNullOrEmpty(dataKey) && In(contextKey, context => context.Contains(dataKey));
 
     public bool TryGet<TData>(string? contextKey, string? dataKey, [MaybeNullWhen(false)] out TData data) =>
         TryGet(contextKey, dataKey, out data, out _);
@@ -86,6 +101,11 @@ public class Context
         return false;
     }
 
-    private KeyValueContainer<string, object?>? Find(string? contextKey) =>
-        string.IsNullOrEmpty(contextKey) ? null : _contextMap.GetValueOrDefault(contextKey);
+    private T? In<T>(string? contextKey, Func<KeyValueContainer<string, object?>, T> use)
+    {
+        lock (Gate)
+        {
+            return !string.IsNullOrEmpty(contextKey) && _contextMap.TryGetValue(contextKey, out var context) ? use(context) : default;
+        }
+    }
 }
