@@ -28,9 +28,16 @@ public sealed class GiftsTests : StudioClientTest
         _service = ServiceUtils.LoadDependency<ICRMService, CRMService>();
     }
 
-    [Fact]
-    public void AGiftIsHandedOutUntilItIsConfirmed()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AGiftIsHandedOutUntilItIsConfirmed(bool isFarAway)
     {
+        if (isFarAway)
+        {
+            Connect();
+        }
+
         Give("plain", new { product = "gold", amount = 5, sourceType = "MR_PROMO" });
         Give("elsewhere", new { product = "gold", amount = 6, sourceType = "CS_VIP" });
         Collect("MR_PROMO", "WEB_STORE");
@@ -48,9 +55,16 @@ public sealed class GiftsTests : StudioClientTest
         Assert.Equal(4, _hands.Taken.Count);
     }
 
-    [Fact]
-    public void ACodeIsGoodOnceForEachPlayer()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ACodeIsGoodOnceForEachPlayer(bool isFarAway)
     {
+        if (isFarAway)
+        {
+            Connect();
+        }
+
         SetCode("GOLD", new { product = "gold", amount = 5 });
         SetCode("HAY", new { product = "hay", amount = 5 });
         SetCode("BASKET", new { product = "basket", amount = 1, payload = new[] { new { id = "hay", amount = 2, target = "barn" } } });
@@ -133,9 +147,16 @@ public sealed class GiftsTests : StudioClientTest
         Assert.Equal("failed", NextEnd());
     }
 
-    [Fact]
-    public void AttributesOfThePlayerComeFromTheServer()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AttributesOfThePlayerComeFromTheServer(bool isFarAway)
     {
+        if (isFarAway)
+        {
+            Connect();
+        }
+
         World.Records<object>("attributes").Set(Player, new { level = 7, since = "2026-03-02T09:00:00Z" });
         var found = new Dictionary<string, object?>();
         _service.GetServerUserAttributes(attributes => found = attributes, Fail);

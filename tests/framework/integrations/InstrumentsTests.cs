@@ -12,9 +12,16 @@ public sealed class InstrumentsTests : StudioClientTest
     private readonly IInstrumentsService _service = ServiceUtils.LoadDependency<IInstrumentsService, InstrumentsService>();
     private readonly List<string> _ends = [];
 
-    [Fact]
-    public void TheDeviceLearnsItsAddressPlaceAndTheTime()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheDeviceLearnsItsAddressPlaceAndTheTime(bool isFarAway)
     {
+        if (isFarAway)
+        {
+            Connect();
+        }
+
         Ask();
         Await(() => _ends.Count == 3);
         Assert.Equal([$"{Host.Now.ToUnixTimeSeconds()}", "192.0.2.1", "192.0.2.1 NZ -37.81,175.77"], _ends.Order());

@@ -41,6 +41,36 @@ public sealed class ModerationTests : StudioClientTest
         Assert.True(_service.CanReportUser("fox"));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhateverIsToldOrAskedIsAnswered(bool isFarAway)
+    {
+        if (isFarAway)
+        {
+            Connect();
+        }
+
+        var ends = new List<string>();
+        World.Records<object>("moderation").Set($"user/{Player}", Warning);
+        World.Records<object>("moderation").Set("group/hens", Warning);
+        _service.ReportUser(new ReportUserData("fox", "other", null, null, "Fox"), () => ends.Add("user"));
+        _service.ReportGroup(new ReportGroupData(null, "other", "foxes", null, null, null, null, null), () => ends.Add("group"));
+        _service.ReportMessage(new ReportMessageData(null, "other", "7", "moo", null, null, null), () => ends.Add("message"));
+        _service.GetReportCategories(null, _ => ends.Add("categories"), null);
+        GetUserState();
+        GetGroupState("hens");
+        Await(() => ends.Count == 4 && _states.Count == 3);
+        Assert.False(_service.CanReportUser("fox") || _service.CanReportGroup("foxes") || _service.CanReportMessage("7"));
+
+        _service.SetUserInformed(null);
+        _service.SetGroupInformed("hens");
+        Await(() => Events.Count == 5);
+        Assert.Contains("report_group_state GET_INFORMED WARNED CLEAR rude", Events);
+        GetGroupState("hens");
+        Assert.Equal("hens CLEAR", _states[^1]);
+    }
+
     [Fact]
     public void AWarnedPlayerIsFreeOnceHeHasSeenTheWarning()
     {

@@ -95,10 +95,16 @@ public sealed class OfferTests : StudioClientTest
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void EachExperimentIsToldAloneAndInOrder(bool isThroughSdk)
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    public void EachExperimentIsToldAloneAndInOrder(bool isThroughSdk, bool isFarAway)
     {
+        if (isFarAway)
+        {
+            Connect();
+        }
+
         ContextBuilder.Create().BeginContext("QuenzaPallix").PutData("UseQdkAdapter", isThroughSdk);
         var assignments = LoadAssignments();
         assignments.RequestAssignment("first", [], [new() { ["experiment"] = "spring_sale" }, new() { ["experiment"] = "none" }]);

@@ -13,9 +13,16 @@ public sealed class SegmentTests : StudioClientTest
 
     public SegmentTests() => _service = ServiceUtils.LoadDependency<ICRMUserSegmentationService, CRMUserSegmentationService>();
 
-    [Fact]
-    public void TheLastSegmentsThatCameHoldAndAreReported()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheLastSegmentsThatCameHoldAndAreReported(bool isFarAway)
     {
+        if (isFarAway)
+        {
+            Connect();
+        }
+
         Assert.Empty(_service.GetUserSegments());
         World.Records<string[]>("segments").Set(Player, ["a", "b"]);
         Assert.Equal("done", Fetch());

@@ -1,5 +1,6 @@
 using System.Net;
 using Backend;
+using Backend.Host;
 using Framework.Tests.Analytics;
 using Framework.Tests.Network;
 using Nexo;
@@ -17,6 +18,8 @@ namespace Framework.Tests.Integrations;
 /// <summary>A client of the studio before the studio's own servers.</summary>
 public abstract class StudioClientTest : NetworkTest
 {
+    private WorldServer? _server;
+
     protected StudioClientTest()
     {
         World = new World(new WorldSettings { Clock = Clock.Source, AppIds = ["5120347"], Secret = Secrets.Get, HasControls = true });
@@ -37,8 +40,16 @@ public abstract class StudioClientTest : NetworkTest
 
     public override void Dispose()
     {
+        _server?.DisposeAsync().AsTask().Wait();
         base.Dispose();
         World.Dispose();
+    }
+
+    /// <summary>Puts a real connection between the clients and the servers.</summary>
+    protected void Connect()
+    {
+        _server = WorldServer.Start(World).Result;
+        WebDoor.Handler = new ServerHandler(_server.Address, new SocketsHttpHandler());
     }
 
     /// <summary>Answers everybody with the same text.</summary>

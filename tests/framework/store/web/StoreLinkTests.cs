@@ -63,6 +63,7 @@ public sealed partial class StoreLinkTests : WebStoreTest
     [Fact]
     public void VisitsFromTheGameGoOneByOne()
     {
+        Connect();
         var store = Start();
         store.DirectAuthentication("/gold & more");
         store.DirectAuthentication("/too soon");
