@@ -47,28 +47,46 @@ public class Context
         }
     }
 
-    public bool HasContext(string? contextKey) => In(contextKey, static _ => true);
+    public bool HasContext(string? contextKey) => Find(contextKey) != null;
 
-    public object? GetData(string? contextKey, string? dataKey) => In(contextKey, context => context.Get(dataKey));
+    public object? GetData(string? contextKey, string? dataKey)
+    {
+        lock (Gate)
+        {
+            return Find(contextKey)?.Get(dataKey);
+        }
+    }
 
     /// <summary>False when the context does not exist. A present key keeps its value unless it may be updated.</summary>
     public bool PutData(string? contextKey, string? dataKey, object? dataValue, bool updateIfExists = false)
     {
-        return !string.IsNullOrEmpty(dataKey) && In(contextKey, context =>
+        lock (Gate)
         {
+            if (string.IsNullOrEmpty(dataKey) || Find(contextKey) is not { } context)
+            {
+                return false;
+            }
+
             context.Put(dataKey, dataValue, updateIfExists);
             return true;
-        });
+        }
     }
 
-    public void RemoveData(string? contextKey, string? dataKey) => In(contextKey, context =>
+    public void RemoveData(string? contextKey, string? dataKey)
     {
-        context.Remove(dataKey);
-        return true;
-    });
+        lock (Gate)
+        {
+            Find(contextKey)?.Remove(dataKey);
+        }
+    }
 
-    public bool ContainsData(string? contextKey, string? dataKey) =>
-        !string.IsNullOrEmpty(dataKey) && In(contextKey, context => context.Contains(dataKey));
+    public bool ContainsData(string? contextKey, string? dataKey)
+    {
+        lock (Gate)
+        {
+            return !string.IsNullOrEmpty(dataKey) && Find(contextKey)?.Contains(dataKey) == true;
+        }
+    }
 
     public bool TryGet<TData>(string? contextKey, string? dataKey, [MaybeNullWhen(false)] out TData data) =>
         TryGet(contextKey, dataKey, out data, out _);
@@ -101,11 +119,11 @@ public class Context
         return false;
     }
 
-    private T? In<T>(string? contextKey, Func<KeyValueContainer<string, object?>, T> use)
+    private KeyValueContainer<string, object?>? Find(string? contextKey)
     {
         lock (Gate)
         {
-            return !string.IsNullOrEmpty(contextKey) && _contextMap.TryGetValue(contextKey, out var context) ? use(context) : default;
+            return string.IsNullOrEmpty(contextKey) ? null : _contextMap.GetValueOrDefault(contextKey);
         }
     }
 }
