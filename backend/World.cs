@@ -1,7 +1,7 @@
 namespace Backend;
 
 /// <summary>The web services of studio and publisher as one small world with a memory. Any thread may ask; requests are worked off one by one.</summary>
-public sealed class World : IDisposable
+public sealed partial class World : IDisposable
 {
     private readonly WorldSettings _settings;
     private readonly ShiftedClock _clock;

@@ -88,9 +88,11 @@ internal static class Program
             firstScene += DeveloperPanel.Listen;
         }
 
+        door.Prepare();
         Doorbell? doorbell = null;
         host.Run(firstScene, () =>
         {
+            Foresight.Begin(options.DataFolder);
             EngineConsole.Log($"The first picture is there, painted by {window.Driver}.");
             doorbell = new Doorbell(options.DataFolder, link => host.Request(() => Welcome(host, link)));
             log?.RemoveOld();

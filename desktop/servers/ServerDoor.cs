@@ -30,6 +30,17 @@ internal sealed class ServerDoor : HttpMessageHandler
         _rows = new Lazy<(string, HttpMessageInvoker)[]>(Read);
     }
 
+    private static WorldSettings Settings => new()
+    {
+        Clock = Clock.Source,
+        AppIds = [Secrets.Get("publisher-app-id")],
+        Secret = Secrets.Get,
+        Experiments = Resources.Text("Data/experiments") ?? "{}",
+        Products = Resources.Text("Data/StandaloneCatalogProduction")!,
+        Pages = static language => Resources.Text($"texts/pages/{language}"),
+        HasControls = true,
+    };
+
     /// <summary>Leads all that this program sends through a new door. While no server needs the network of this machine, it counts as online.</summary>
     public static ServerDoor Open(string dataFolder)
     {
@@ -38,6 +49,15 @@ internal sealed class ServerDoor : HttpMessageHandler
         WebDoor.Handler = door;
         Reachability.Replacement = table.Contains("\"unchanged\"", StringComparison.Ordinal) ? null : NetworkKind.LocalNetwork;
         return door;
+    }
+
+    /// <summary>Has the embedded world make itself ready on another thread before the first request comes.</summary>
+    public void Prepare()
+    {
+        if (_server == null && _table.Contains("\"embedded\"", StringComparison.Ordinal))
+        {
+            _ = Task.Run(static () => World.Rehearse(Settings));
+        }
     }
 
     /// <summary>Whether what is asked there goes to a server out in the network, unchanged.</summary>
@@ -103,15 +123,6 @@ internal sealed class ServerDoor : HttpMessageHandler
             _network()),
     };
 
-    private World CreateWorld() => new(new WorldSettings
-    {
-        File = Path.Combine(_dataFolder, "world.db"),
-        Clock = Clock.Source,
-        AppIds = [Secrets.Get("publisher-app-id")],
-        Secret = Secrets.Get,
-        Experiments = Resources.Text("Data/experiments") ?? "{}",
-        Products = Resources.Text("Data/StandaloneCatalogProduction")!,
-        Pages = static language => Resources.Text($"texts/pages/{language}"),
-        HasControls = true,
-    });
+    private World CreateWorld() => new(Settings with { File = Path.Combine(_dataFolder, "world.db") });
+
 }

@@ -5,6 +5,9 @@ public static class ProcessState
 {
     private static readonly List<Action> Resets = [];
 
+    /// <summary>How often all state has become new. What is left over from an earlier one can tell by it that nobody is interested any more.</summary>
+    public static int Number { get; private set; }
+
     /// <summary>Adds a reset; called once by each holder of process-wide state, usually from its static constructor.</summary>
     public static void OnReset(Action reset)
     {
@@ -23,6 +26,7 @@ public static class ProcessState
             resets = [.. Resets];
         }
 
+        Number++;
         foreach (var reset in resets)
         {
             reset();

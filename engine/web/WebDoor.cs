@@ -45,6 +45,9 @@ public static class WebDoor
     /// </summary>
     public static HttpClient Client => _client.Value;
 
+    /// <summary>The client of this moment, which is made on the thread that first needs it.</summary>
+    internal static Lazy<HttpClient> CurrentClient => _client;
+
     private static Lazy<HttpMessageHandler> SocketsWith(TimeSpan pingTimeout) => new(() => new NetworkHandler(pingTimeout));
 
     private static Lazy<HttpClient> ClientOver(HttpMessageHandler? handler) =>

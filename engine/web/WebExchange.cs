@@ -7,6 +7,8 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
 {
     private const int PieceLength = 16 << 10;
 
+    // Whatever takes the door's place before another thread comes to it, a request goes where it was sent.
+    private readonly Lazy<HttpClient> _client = WebDoor.CurrentClient;
     private volatile WebAnswer? _head;
 
     public float UploadProgress { get; private set; }
@@ -18,7 +20,7 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
         try
         {
             using var message = CreateMessage();
-            using var response = await WebDoor.Client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, end);
+            using var response = await _client.Value.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, end);
             UploadProgress = 1;
             var head = _head = WebAnswer.Of(response);
             var content = await Receive(response.Content, end);

@@ -49,4 +49,7 @@ public sealed class ServiceTests
 
         Assert.Equal(404, (int)answer.StatusCode);
     }
+
+    [Fact]
+    public async Task ARehearsalIsAnsweredLikeARealVisit() => await World.Rehearse(new WorldSettings { AppIds = ["1"] });
 }

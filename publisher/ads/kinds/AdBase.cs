@@ -1,10 +1,20 @@
+using Nexo;
+
 namespace Quenza.Ads;
 
 /// <summary>An ad that stands for an object of the plug-in, until it is disposed.</summary>
 /// <param name="handle">The plug-in's object; without one nothing ever happens to the ad.</param>
 public abstract class AdBase(string? slotName, NativeHandle handle) : IDisposable
 {
-    ~AdBase() => AdLogger.Warning(LeakWarning);
+    private readonly int _process = ProcessState.Number;
+
+    ~AdBase()
+    {
+        if (_process == ProcessState.Number)
+        {
+            AdLogger.Warning(LeakWarning);
+        }
+    }
 
     public string? SlotName => slotName;
 

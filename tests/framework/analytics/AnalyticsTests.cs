@@ -113,7 +113,8 @@ public sealed class AnalyticsTests : IDisposable
 
         string[] Told()
         {
-            var told = Arrived.Where(static name => name is not ("i" or "l" or "post_login" or "last")).ToArray();
+            // Those for different addresses may overtake each other.
+            var told = Arrived.Where(static name => name is not ("i" or "l" or "post_login" or "last")).Order(StringComparer.Ordinal).ToArray();
             _world.ForgetEverything();
             return told;
         }

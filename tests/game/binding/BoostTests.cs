@@ -15,7 +15,7 @@ public sealed class BoostTests : IDisposable
     public BoostTests()
     {
         _game = new PlayedGame(prepare: _shop.Install, hasAds: true);
-        GameServices.GetAdManager().PrepareRewardedVideo();
+        _game.AwaitVideo();
         _game.Host.Frame(5);
         UiUtils.UpdateContext();
     }

@@ -13,6 +13,7 @@ using Vrelworks.Framework.Services.Advertising;
 using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Orchado;
+using Xunit;
 
 namespace Game.Tests;
 
@@ -84,6 +85,15 @@ internal sealed class PlayedGame : Farm
         }
     }
 
+    /// <summary>Lets a video for a reward arrive.</summary>
+    public void AwaitVideo()
+    {
+        var ads = GameServices.GetAdManager();
+        ads.PrepareRewardedVideo();
+        WaitWhile(() => !ads.CanShowRewardedVideo());
+        Assert.True(ads.CanShowRewardedVideo());
+    }
+
     /// <summary>Quits as closing the window does, and starts again after a while.</summary>
     public void Restart(TimeSpan away = default, Action? prepare = null)
     {
@@ -133,12 +143,19 @@ internal sealed class PlayedGame : Farm
     {
         RunUntil(static () => ServiceLocator.Instance.HasService<IPallixPrefetchService>());
         var isBeforeFarm = Main.tutorialController == null;
-        var (step, hasEnded, isSlow) = (Host.Step, false, World.Faults.All.Count > 0);
-        Host.Step = isSlow ? 0.01 : 1e-6;
+        var (hasEnded, isSlow) = (false, World.Faults.All.Count > 0);
         ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => hasEnded = true, true);
         var prefetch = ServiceLocator.Instance.GetService<IPallixPrefetchService>();
         bool IsBusy() => !hasEnded || prefetch.InProgress || !(isBeforeFarm || isSlow || AdsHaveStarted());
-        for (var watch = Stopwatch.StartNew(); IsBusy() && isBeforeFarm == (Main.tutorialController == null) && watch.Elapsed.TotalSeconds < LongestStart; Thread.Yield())
+        WaitWhile(() => IsBusy() && isBeforeFarm == (Main.tutorialController == null), isSlow ? 0.01 : 1e-6);
+    }
+
+    /// <summary>Runs frames for a while of real time, in which the game hardly moves on.</summary>
+    private void WaitWhile(Func<bool> isBusy, double secondsPerFrame = 1e-6)
+    {
+        var step = Host.Step;
+        Host.Step = secondsPerFrame;
+        for (var watch = Stopwatch.StartNew(); isBusy() && watch.Elapsed.TotalSeconds < LongestStart; Thread.Yield())
         {
             Host.Frame();
         }

@@ -98,7 +98,7 @@ public sealed class ItemMenuTests : IDisposable
         var button = _game.Menu<ItemInfoMenu>().AccelerateButton;
         Assert.False(button.IsActive);
 
-        GameServices.GetAdManager().PrepareRewardedVideo();
+        _game.AwaitVideo();
         _game.Host.Run(1.5);
         _game.Tap(button);
         _game.Host.Frame(5);
@@ -112,7 +112,7 @@ public sealed class ItemMenuTests : IDisposable
     [InlineData("bakery", false)]
     public void AVideoEndsTheWaitingForAPenOrABuilding(string id, bool isBuilt)
     {
-        GameServices.GetAdManager().PrepareRewardedVideo();
+        _game.AwaitVideo();
         var (item, _) = Put(id);
         if (item.hasAnimal)
         {

@@ -174,7 +174,7 @@ public sealed class OrderStripTests : IDisposable
     [Fact]
     public void AVideoBringsMoreOrders()
     {
-        GameServices.GetAdManager().PrepareRewardedVideo();
+        _game.AwaitVideo();
         _game.Host.Frame(5);
         UiUtils.Order.UpdateOrderRewarded();
         var before = Orders.Count;

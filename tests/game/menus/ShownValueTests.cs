@@ -41,7 +41,7 @@ public sealed class ShownValueTests : IDisposable
         _game.Player.xpLevel = 50;
         _game.BuyAllTiles();
         ProductUtils.AddRemoveProduct("wheat", 500);
-        GameServices.GetAdManager().PrepareRewardedVideo();
+        _game.AwaitVideo();
         GameServices.GetDailyChallenge().CreateNewDailyChallenge();
         UiUtils.UpdateContext();
         _game.Host.Run(1.5);

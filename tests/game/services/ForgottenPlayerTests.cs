@@ -59,7 +59,20 @@ public sealed class ForgottenPlayerTests : IDisposable
     private void AssertForgotten() => Assert.Equal([], Traces());
 
     private IEnumerable<string> Traces() => Directory.GetFiles(Folder, "*", SearchOption.AllDirectories)
-        .Where(file => File.ReadAllText(file).Contains(_player, StringComparison.Ordinal));
+        .Where(file => Read(file).Contains(_player, StringComparison.Ordinal));
+
+    /// <summary>The text of a file; none when it has gone meanwhile, as the journals of databases do.</summary>
+    private static string Read(string file)
+    {
+        try
+        {
+            return File.ReadAllText(file);
+        }
+        catch (FileNotFoundException)
+        {
+            return "";
+        }
+    }
 
     private void KeepLog()
     {

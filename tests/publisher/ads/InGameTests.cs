@@ -44,9 +44,7 @@ namespace Publisher.Tests.Ads
             GC.WaitForPendingFinalizers();
             Host.Frame();
 
-            // Ads that earlier tests have lost may be mentioned as well.
-            var ours = warnings.Where(static warning => warning.Contains(nameof(NativeQuenzaInGameAd), StringComparison.Ordinal));
-            Assert.Equal(["Warning: NativeQuenzaInGameAd: Dispose() has not been called. NativeQuenzaInGameAd[slot, barn] is leaking."], ours);
+            Assert.Equal(["Warning: NativeQuenzaInGameAd: Dispose() has not been called. NativeQuenzaInGameAd[slot, barn] is leaking."], warnings);
             Assert.Equal(0, recorder.Destroyed);
 
             var ad = new NativeQuenzaInGameAd("slot", "barn");
