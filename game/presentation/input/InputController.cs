@@ -82,8 +82,8 @@ public sealed class InputController : Component
             return InputType.HARVESTER;
         }
 
-        // The panel of a lesson about dragging lies over the farm that it is about.
-        if (finger.IsOverInterface && Lessons.IsDone(Lessons.Merge) && !IsLessonInDragging)
+        // The panel of a lesson lies over the farm that it is about.
+        if (finger.IsOverInterface && Lessons.IsDone(Lessons.Merge) && !IsLessonInDragging && !TutorialPanel.ShowsFarmAt(finger.StartPosition))
         {
             return InputType.NONE;
         }

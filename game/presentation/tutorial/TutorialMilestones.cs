@@ -21,6 +21,7 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
     private static readonly (string Trigger, Func<bool> IsSo)[] States =
     [
         ("can_buy_land", static () => Any(GameMatcher.Tile, IsAffordable)),
+        ("has_bought_land", static () => Any(GameMatcher.Tile, IsAddedLand)),
         ("found_unidentified_crop", static () => Any(GameMatcher.UnidentifiedCrop, static e => e.unidentifiedCrop.isVisible)),
         ("received_first_order_for_bread", WantsBread),
         ("owns_bakery", static () => Any(GameMatcher.Building, static e => e.building.data.id == BakerySite.Bakery)),
@@ -34,6 +35,7 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
         ("owns_decoration", static () => Any(GameMatcher.Decoration, static _ => true)),
         ("has_daily_challenge", static () => GameServices.GetDailyChallenge().IsChallengeActive()),
         ("can_boost", static () => GameServices.GetAdManager().CanShowRewardedVideo()),
+        ("uses_boost", static () => Pools.sharedInstance.game is { hasSeedBoost: true } or { hasHarvestAccelerate: true }),
     ];
 
     private float _untilLook;
@@ -85,6 +87,9 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
 
     internal static bool IsAffordable(Entity tile) =>
         tile.tile.data is { isUnlocked: true, isBought: false } land && land.price <= Player.softCurrency;
+
+    private static bool IsAddedLand(Entity tile) =>
+        tile.tile.data.isBought && GridUtils.GetRing(tile.tile.gridEntity.gridConfig.gridSize, tile.tile.position) > 1;
 
     private static bool WantsBread() => Player.orders.activeOrders.Exists(static order => order.requirements.ContainsKey("bread"));
 

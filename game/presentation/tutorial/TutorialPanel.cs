@@ -130,6 +130,12 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     public bool IsHighlighted(int x, int y) =>
         highlightRectLocal.Exists(hole => x > hole.X && x < hole.Right && y > hole.Y && y < hole.Top);
 
+    /// <summary>Whether a finger at a screen point touches the farm itself: through a hole, under which there is no part of the interface.</summary>
+    public static bool ShowsFarmAt(Vector2 screenPoint) =>
+        EventSystem.RaycastAll(screenPoint) is [{ } only] && only.Object.Get<TutorialPanel>() is { } panel
+        && panel.image.Rectangle.TryGetLocalPoint(screenPoint, out var point)
+        && panel.IsInHole(point);
+
     public void ButtonClick() => Guard.Raise(OnButtonClick);
 
     public void Destroy() => Object.Destroy();
@@ -141,7 +147,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
             return;
         }
 
-        if (!highlightRectWorld.Exists(hole => hole.Contains(point)))
+        if (!IsInHole(point))
         {
             Guard.Raise(OnClickOther);
             return;
@@ -194,6 +200,8 @@ public sealed partial class TutorialPanel : Component, IPointerDown
             _startHint();
         }
     }
+
+    private bool IsInHole(Vector2 point) => highlightRectWorld.Exists(hole => hole.Contains(point));
 
     private void PressButtonBelow(PointerEvent pointer)
     {

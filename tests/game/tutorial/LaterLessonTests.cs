@@ -64,6 +64,23 @@ public sealed class LaterLessonTests : IDisposable
         Assert.True(Lessons.IsDone(Lessons.Bakery));
     }
 
+    /// <summary>"Tap a field", the lesson says: nobody should have to do that twice.</summary>
+    [Fact]
+    public void ATapOnTheFieldThatALessonShowsReachesIt()
+    {
+        _game.Player.softCurrency = 50;
+        Teach(Land);
+        Assert.Equal(Land, _pupil.Await(70)?.id);
+        _game.Host.Run(0.5);
+        var shown = Assert.Single(
+            _game.Pool.GetGroup(GameMatcher.Tile).Entities,
+            e => TutorialPanel.ShowsFarmAt(_game.PointOf(e.tile.position.x, e.tile.position.y)));
+        _game.Tap(shown.tile.position.x, shown.tile.position.y);
+        _game.Host.Run(0.5);
+        Assert.True(shown.tile.data.isSelected);
+        Assert.Null(Shown);
+    }
+
     [Fact]
     public void FurtherOrdersForBreadLeaveThePlayerInPeace()
     {

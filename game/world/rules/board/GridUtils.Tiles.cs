@@ -12,9 +12,12 @@ public static partial class GridUtils
     public static int GetTilePrice(IntVector2 gridSize, IntVector2 position)
     {
         var prices = ConfigUtils.config.grid.tierPrices;
-        var ring = Math.Max(Math.Abs(position.x - (gridSize.x / 2)), Math.Abs(position.y - (gridSize.y / 2)));
-        return prices[Math.Clamp(ring - 2, 0, prices.Length - 1)];
+        return prices[Math.Clamp(GetRing(gridSize, position) - 2, 0, prices.Length - 1)];
     }
+
+    /// <summary>How far a tile lies from the middle of the board; a new farm has those up to 1.</summary>
+    public static int GetRing(IntVector2 gridSize, IntVector2 position) =>
+        Math.Max(Math.Abs(position.x - (gridSize.x / 2)), Math.Abs(position.y - (gridSize.y / 2)));
 
     /// <summary>Sells a tile that is for sale to the player.</summary>
     public static void PurchaseTile(Entity entity)
