@@ -70,6 +70,23 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(isBought, _game.Player.softCurrency < Plenty && !isPoor);
     }
 
+    [Fact]
+    public void TheShopOpensOnAShelfThatSellsSomething()
+    {
+        _game.Player.xpLevel = _game.Config.decoration.Values.Min(static decoration => decoration.unlockLevel);
+        _game.Open(MenuType.Shop);
+        _game.Tap(_game.Menu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
+        _game.Host.Frame(3);
+        Assert.Equal(1, _game.Pool.GetGroup(GameMatcher.Decoration).Count);
+
+        _game.Player.xpLevel = _game.Config.buildings.Values.Min(static building => building.unlockLevel);
+        _game.Open(MenuType.Shop);
+        _game.Tap("Buildings");
+        _game.Menus.Pop();
+        _game.Open(MenuType.Shop);
+        Assert.Equal("building", UiUtils.Shop.GetCurrentTab());
+    }
+
     /// <summary>Many people click everything twice.</summary>
     [Fact]
     public void ADoubleClickOnARefusalBuysNothingBelow()

@@ -44,9 +44,10 @@ internal static class FarmParts
                 Ui.Text("00:00", Looks.Number).BindText(path));
 
         /// <summary>The level from which on something can be bought, while it is locked.</summary>
-        public static UiPart LockedUntil(string path) =>
+        /// <param name="right">How far the lock is from the right edge; by default it hangs on the corner.</param>
+        public static UiPart LockedUntil(string path, float right = -12, float top = -14) =>
             Ui.Box("locked").Fill().ShownIn("state", "locked").Children(
-                Ui.Image("ui/lock").Size(60, 60).TopRight(-12, -14),
+                Ui.Image("ui/lock").Size(60, 60).TopRight(right, top),
                 Ui.Text("", Looks.Small).BindText(path, "Level {0}").Wide(16).Height(42).Bottom(30).Shrinks());
     }
 

@@ -54,6 +54,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
 
         // The player may have reached a new level since the last visit.
         UiUtils.Shop.UpdateShopList(UiUtils.Shop.GetCurrentTab());
+        LeaveClosedShelf();
         _removeAds.Refresh();
     }
 
@@ -69,6 +70,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         base.OnStart();
         RemoveAdsButton.Clicked += BuyRemoveAds;
         tabNavigation.AddListener(OnTabSelected);
+        LeaveClosedShelf();
         shopUiController = new ShopUIController(scrollView);
     }
 
@@ -99,7 +101,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
             Ui.Name("name", Looks.Small).Wide(34).Height(44).Top(18).Shrinks(),
             Ui.BoundImage("image").BindColor("image.color").Size(180, 170).Top(66),
             Ui.Text("", Looks.Body).BindText("price", FarmParts.Gold).Shrinks(240).Bottom(34).ShownIn("state", "unlocked"),
-            Ui.LockedUntil("unlockLevel"));
+            Ui.LockedUntil("unlockLevel", right: 16, top: 66));
 
     /// <summary>A large picture, and beside it what one gets for the gold.</summary>
     private static UiPart WideItem() =>
@@ -124,6 +126,23 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
 
     private static UiPart Product(int number) =>
         Ui.BoundImage($"product.{number}.image").Size(80, 80).ShownIf($"product.{number}.active");
+
+    private static bool HasOffers(string tab) => tab switch
+    {
+        "building" => ConfigUtils.config.buildings.Keys.Any(BuildingUtils.IsBuildingUnlocked),
+        "decoration" => ConfigUtils.config.decoration.Keys.Any(DecorationUtils.IsDecorationUnlocked),
+        _ => ConfigUtils.config.animals.Keys.Any(AnimalUtils.IsAnimalUnlocked),
+    };
+
+    /// <summary>Nobody is to find the shop closed who can buy something on another shelf.</summary>
+    private static void LeaveClosedShelf()
+    {
+        if (!HasOffers(UiUtils.Shop.GetCurrentTab()) && Array.Find(["building", "decoration", "animal"], HasOffers) is { } open)
+        {
+            UiUtils.Shop.UpdateTabs(open);
+            UiUtils.Shop.UpdateShopList(open);
+        }
+    }
 
     private void ArrangeCards()
     {
