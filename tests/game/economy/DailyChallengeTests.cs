@@ -48,6 +48,17 @@ public sealed class DailyChallengeTests : IDisposable
         Assert.Equal(["started", "completed", "expired", "started"], events);
     }
 
+    /// <summary>Better seeds never grow into the smallest plants.</summary>
+    [Fact]
+    public void WhoBuysBetterSeedsCanStillMeetTheChallenge()
+    {
+        _farm.Player.dailyChallenge = new DailyChallenge { orders = [new() { type = "tomato", level = 2 }, new() { type = "wheat", level = 2 }] };
+        _farm.Plant("wheat", 2, 2, 0);
+        _farm.Player.hasPermanentSeedBoost = true;
+        DailyChallengeUtils.SuitSeeds(_farm.Player.dailyChallenge);
+        Assert.Equal([3, 2], _farm.Player.dailyChallenge.orders.Select(static order => order.level));
+    }
+
     [Fact]
     public void AnOldChallengeEndsOnceAlthoughNoNewOneIsDue()
     {

@@ -22,7 +22,7 @@ public static class TimeAway
         }
         else if (crop.level == 1)
         {
-            crop.level = crop.hasSeedBoost ? 3 : 2;
+            crop.level = CropUtils.GetSproutedLevel(crop.hasSeedBoost);
             crop.fruitAmount = config.capacity[crop.level - 1];
             crop.timer = 0;
         }

@@ -53,6 +53,9 @@ public static partial class CropUtils
         e.ViewAs<CropViewController>()?.UpdateVisual();
     }
 
+    /// <summary>The level that a seed has when it comes up.</summary>
+    public static int GetSproutedLevel(bool hasSeedBoost) => hasSeedBoost ? 3 : 2;
+
     public static void CompleteYieldForCrop(Entity e) => Ripen(e, GetCropConfig(e.crop.data).yield[e.crop.data.level - 1]);
 
     public static void CompleteAllYieldsForCrop(Entity e) => Ripen(e, GetCropConfig(e.crop.data).capacity[e.crop.data.level - 1]);
@@ -102,7 +105,7 @@ public static partial class CropUtils
         AnalyticsUtils.SendDiscoverEvent(crop.id, crop.level);
 
         // What a seed becomes by itself is no surprise.
-        var sprouted = crop.hasSeedBoost ? 3 : 2;
+        var sprouted = GetSproutedLevel(crop.hasSeedBoost);
         if (crop.level > sprouted)
         {
             var config = GetCropConfig(crop);

@@ -90,6 +90,7 @@ public class DailyChallengeProvider : AbstractService, IService
         }
 
         var challenge = Player.dailyChallenge = DailyChallengeUtils.CreateDailyChallenge();
+        DailyChallengeUtils.SuitSeeds(challenge);
         OnDailyChallengeStarted?.Invoke();
         AnalyticsUtils.SendDailyChallengeEvent("generate", challenge);
         EngineConsole.Log("[DailyChallengeProvider] Created new daily challenge");

@@ -55,6 +55,16 @@ public static class DailyChallengeUtils
     public static bool IsOrderValid(List<DailyChallengeOrder> orders, DailyChallengeOrder newOrder) =>
         !orders.Exists(order => order.type == newOrder.type);
 
+    /// <summary>Asks for no plant that the player's better seeds leap over, unless it stands there already: it could not be grown any more.</summary>
+    public static void SuitSeeds(DailyChallenge challenge)
+    {
+        var first = CropUtils.GetSproutedLevel(PlayerUtils.game.player.hasPermanentSeedBoost);
+        foreach (var order in challenge.orders.Where(order => order.level < first && CropUtils.GetCrop(order.type, order.level) == null))
+        {
+            order.level = first;
+        }
+    }
+
     public static int GetCoinReward(DailyChallenge dc) => dc.orders.Sum(GetValue);
 
     public static int GetXPReward(DailyChallenge dc) => Config.xpRewards[dc.orders.Count - 1];
