@@ -28,7 +28,7 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.Box("progress", Looks.Bar).Size(600, 48).Children(
                     Ui.Box("done", Looks.GreenBar).Fill().BindFill("building.popup.timerProgress")),
                 Ui.Clock("building.popup.timer")),
-            Ui.Scroll("recipes").Wide().GrowTo(1060).Column(gap: 14).Stretch()
+            Ui.Scroll("recipes").Wide().GrowTo(1090).Column(gap: 14).Stretch()
                 .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).Out(out menu.listScrollView).With<ListEdges>()
                 .ShownIn("building.popup.state", "ready"),
             Ui.FasterButton("building.accelerateButtonContainer", out menu.AccelerateButton));

@@ -23,7 +23,7 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
                 Ui.Image("ui/coin").Size(84, 84),
                 Ui.Text("", Looks.Number).BindText("levelup.goldamount", "+{0}")),
             Ui.Column(gap: 16).ShownIf("levelup.unlockedcontainer").Children(
-                Ui.Text("New in the shop", Looks.Body),
+                Ui.Text("New for your farm", Looks.Body),
                 Ui.Row(gap: 16).Children(
                     Unlocked("plant"),
                     Unlocked("building"),
