@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Vrelworks.Orchado;
 
 namespace Benchmarks;
@@ -6,6 +7,8 @@ namespace Benchmarks;
 internal sealed class MonthsTopic : Topic
 {
     private const int Days = 60;
+    private const int AtOnce = 4;
+    private const string Heading = "  player";
 
     /// <summary>Whoever likes the game after two days may spend money on it.</summary>
     private const int DayOfPurchase = 3;
@@ -16,21 +19,43 @@ internal sealed class MonthsTopic : Topic
 
     public override string Name => "player: two months";
 
-    public override void Run(Table table) => Quietly.Run(static output =>
+    /// <summary>Plays the farms of the players whose numbers are given, or of the first four, each in a process of its own.</summary>
+    public override void Run(Table table)
     {
-        output.WriteLine("  day hours level       gold     earned  orders  merges  found  land  new");
-        Play(seed: 1, pace: 1, isHelped: false, output, output);
-        Play(seed: 2, pace: 1.8, isHelped: false, TextWriter.Null, output);
-        Play(seed: 3, pace: 1, isHelped: true, TextWriter.Null, output);
-        Play(seed: 4, pace: 1.8, isHelped: true, TextWriter.Null, output);
-    });
+        var players = Details.Count > 0 ? Details.Select(int.Parse).ToArray() : [1, 2, 3, 4];
+        if (players is [var player])
+        {
+            Quietly.Run(output => Play(player, output));
+            return;
+        }
 
-    private static void Play(int seed, double pace, bool isHelped, TextWriter curve, TextWriter output)
+        var played = players.AsParallel().AsOrdered().WithDegreeOfParallelism(AtOnce).Select(PlayElsewhere).ToArray();
+
+        // One curve is enough to see how it goes; of the others the goals matter.
+        var goals = played.Skip(1)
+            .SelectMany(static lines => lines.SkipWhile(static line => !line.StartsWith(Heading, StringComparison.Ordinal)));
+        foreach (var line in played[0].Skip(1).Concat(goals))
+        {
+            Console.WriteLine(line);
+        }
+    }
+
+    private string[] PlayElsewhere(int player)
     {
-        using var player = new SimulatedPlayer(seed, pace);
-        PlayDays(player, isHelped, new Random(seed), curve);
+        var start = new ProcessStartInfo(Environment.ProcessPath!, [Name, $"{player}"]) { RedirectStandardOutput = true };
+        using var game = Process.Start(start)!;
+        return game.StandardOutput.ReadToEnd().TrimEnd().Split('\n');
+    }
+
+    /// <summary>The number decides the dice, and every fourth player is alike: brisk or leisurely, with help or without.</summary>
+    private static void Play(int number, TextWriter output)
+    {
+        var (pace, isHelped) = (number % 2 == 1 ? 1 : 1.8, number % 4 is 3 or 0);
+        using var player = new SimulatedPlayer(number, pace);
+        output.WriteLine("  day hours level       gold     earned  orders  merges  found  land  new");
+        PlayDays(player, isHelped, new Random(number), output);
         var help = isHelped ? " with boosts and videos" : "";
-        output.WriteLine($"  player {seed} at pace {pace}{help}: level {PlayerUtils.game.player.xpLevel} after {Days} days");
+        output.WriteLine($"{Heading} {number} at pace {pace}{help}: level {PlayerUtils.game.player.xpLevel} after {Days} days");
         foreach (var (goal, result, isReached) in Goals.Check(player.Diary).Concat(Goals.CheckMonths(player.Diary)))
         {
             output.WriteLine($"    {(isReached ? "reached" : "MISSED ")}  {goal}: {result}");
