@@ -97,4 +97,18 @@ public sealed class DailyChallengeTests : IDisposable
         _farm.Config.dailyChallenges.cropWeights = [0, 0, 0];
         Assert.Equal("tomato", Assert.Single(DailyChallengeUtils.CreateDailyChallenge().orders).type);
     }
+
+    [Fact]
+    public void AChallengeHardlyEverAsksForWhatStandsOnTheFarmUnlessEverythingDoes()
+    {
+        _farm.Player.xpLevel = 2;
+        _farm.Plant("tomato", 3, 0, 0);
+        Assert.InRange(CountMet(), 0, 20);
+
+        _farm.Plant("wheat", 3, 1, 0);
+        Assert.Equal(200, CountMet());
+
+        static int CountMet() =>
+            Enumerable.Range(0, 200).Count(static _ => DailyChallengeUtils.IsMet(DailyChallengeUtils.CreateDailyChallenge()));
+    }
 }

@@ -43,8 +43,7 @@ public class DailyChallengeProvider : AbstractService, IService
 
     /// <summary>Whether all crops of the challenge stand on the farm.</summary>
     public bool CanCompleteChallenge() =>
-        GetActiveChallenge() is { isCompleted: false } challenge
-        && challenge.orders.TrueForAll(static order => CropUtils.GetCrop(order.type, order.level) != null);
+        GetActiveChallenge() is { isCompleted: false } challenge && DailyChallengeUtils.IsMet(challenge);
 
     /// <summary>Trades the crops of the challenge for its reward, when all of them are there.</summary>
     public void CompleteChallenge()

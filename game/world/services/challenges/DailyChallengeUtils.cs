@@ -5,25 +5,28 @@ namespace Vrelworks.Orchado;
 /// <summary>Draws daily challenges and tells what they pay.</summary>
 public static class DailyChallengeUtils
 {
+    /// <summary>A farm on which everything stands already must not keep the dice rolling.</summary>
+    private const int MostDraws = 5;
+
     private static DailyChallengeConfigData Config => ConfigUtils.config.dailyChallenges;
 
     private static int Level => PlayerUtils.game.player.xpLevel;
 
-    /// <summary>Draws the challenge of today.</summary>
+    /// <summary>Draws the challenge of today, if chance allows one that takes some doing.</summary>
     public static DailyChallenge CreateDailyChallenge()
     {
-        var today = Clock.Now.Date;
-        var challenge = new DailyChallenge { startDate = today, endDate = today.AddDays(1), orders = [] };
-
-        // A kind comes only once, so there cannot be more crops than kinds.
-        var kinds = Math.Max(1, WeighCrops().Values.Count(static weight => weight > 0));
-        for (var count = Math.Min(GetAmountOfOrders(), kinds); count > 0; count--)
+        var challenge = DrawChallenge();
+        for (var draws = 1; draws < MostDraws && IsMet(challenge); draws++)
         {
-            challenge.orders.Add(DrawOrder(challenge.orders));
+            challenge = DrawChallenge();
         }
 
         return challenge;
     }
+
+    /// <summary>Whether all crops of a challenge stand on the farm.</summary>
+    public static bool IsMet(DailyChallenge challenge) =>
+        challenge.orders.TrueForAll(static order => CropUtils.GetCrop(order.type, order.level) != null);
 
     public static int GetAmountOfOrders()
     {
@@ -71,6 +74,21 @@ public static class DailyChallengeUtils
 
     private static int GetValue(DailyChallengeOrder order) =>
         (int)(Config.rewardSaleModifier[order.type] * MathF.Pow(2, order.level - 1) * CropUtils.GetCropConfig(order.type).purchaseCost[0]);
+
+    private static DailyChallenge DrawChallenge()
+    {
+        var today = Clock.Now.Date;
+        var challenge = new DailyChallenge { startDate = today, endDate = today.AddDays(1), orders = [] };
+
+        // A kind comes only once, so there cannot be more crops than kinds.
+        var kinds = Math.Max(1, WeighCrops().Values.Count(static weight => weight > 0));
+        for (var count = Math.Min(GetAmountOfOrders(), kinds); count > 0; count--)
+        {
+            challenge.orders.Add(DrawOrder(challenge.orders));
+        }
+
+        return challenge;
+    }
 
     private static DailyChallengeOrder DrawOrder(List<DailyChallengeOrder> orders)
     {
