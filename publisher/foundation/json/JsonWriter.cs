@@ -12,7 +12,7 @@ public class JsonWriter : IJsonWriter
         [.. Enumerable.Range(0, 0xA0).Select(static c => (char)c).Where(static c => char.IsControl(c) || c is '"' or '\\')]);
 
     private readonly TextWriter? _writer;
-    private readonly Stack<GroupType> _groups = new(10);
+    private readonly Stack<GroupType> _groups = new();
     private bool _comma;
     private bool _objectKeyWritten;
 
@@ -83,19 +83,11 @@ public class JsonWriter : IJsonWriter
         if (validate)
         {
             WriteSerialized(sb.ToString());
-            return;
         }
-
-        if (sb.Length == 0)
+        else
         {
-            WriteNothing();
-            return;
+            WriteTrusted(sb.ToString());
         }
-
-        _objectKeyWritten = true;
-        BeforeValue();
-        Sink.Write(sb);
-        AfterValue();
     }
 
     public void PutNull(string key)
@@ -179,6 +171,21 @@ public class JsonWriter : IJsonWriter
         BeforeValue();
         WriteQuoted(str);
         Sink.Write(':');
+    }
+
+    /// <summary>Copies JSON that another writer has made.</summary>
+    internal void WriteTrusted(string text)
+    {
+        if (text.Length == 0)
+        {
+            WriteNothing();
+            return;
+        }
+
+        _objectKeyWritten = true;
+        BeforeValue();
+        Sink.Write(text);
+        AfterValue();
     }
 
     /// <summary>Whether a member name may stand here: in an object, or outside of everything.</summary>

@@ -42,11 +42,22 @@ public partial class BatchedTrackService
         return false;
     }
 
-    private void AddTrackCall(TrackCallBase? call)
+    private static bool IsJson(TrackCallBase call) => Preconditions.True(call is JsonTrackCall, "call is JsonTrackCall");
+
+    private void AddTrackCall(TrackCallBase call)
     {
-        if (Preconditions.True(call is JsonTrackCall, "call is JsonTrackCall"))
+        if (IsJson(call))
         {
             AddNew(new TrackEvent(call));
+        }
+    }
+
+    /// <summary>Adds a call that the service has made itself.</summary>
+    private void AddOwnCall(TrackCallBase call)
+    {
+        if (IsJson(call))
+        {
+            AddNew(TrackEvent.Own((JsonTrackCall)call));
         }
     }
 
@@ -72,7 +83,7 @@ public partial class BatchedTrackService
             trackEvent.PutIfAbsent(TrackServiceConstants.AppLoadId, StringUtil.ToStringInvariant(appLoadId));
         }
 
-        AddPlayerId(trackEvent);
+        Complete(trackEvent);
         var lane = ChooseLane(trackEvent);
         lane.Stamp(trackEvent);
         if (trackEvent.TrackCall is { } call)
@@ -107,7 +118,7 @@ public partial class BatchedTrackService
 
         if (ValidateTrackEvent(trackEvent) && !IsFlood(trackEvent))
         {
-            AddPlayerId(trackEvent);
+            Complete(trackEvent);
             lane.Storage.Store(trackEvent);
             lane.AddLoaded(trackEvent);
         }
@@ -126,12 +137,15 @@ public partial class BatchedTrackService
         }
     }
 
-    private void AddPlayerId(TrackEvent trackEvent)
+    /// <summary>Names the player. From here on nothing is added to the data.</summary>
+    private void Complete(TrackEvent trackEvent)
     {
         if (!_trackService.IsThisDraft4Strategy && _serviceClient.Session is { HasPlayerId: true } session)
         {
             trackEvent.PutIfAbsent(TrackServiceConstants.PlayerId, session.PlayerId.ToString());
         }
+
+        trackEvent.Data!.Finish();
     }
 
     private bool IsFlood(TrackEvent trackEvent)

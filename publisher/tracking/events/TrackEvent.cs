@@ -50,16 +50,17 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
 
     /// <summary>Takes a copy of the call, since its owner may log it again while this event is being written.</summary>
     public TrackEvent(TrackCallBase? trackCall)
+        : this(Copy(trackCall))
     {
-        var checks = new MultiPreconditions();
-        checks.NotNull(trackCall, "trackCall");
-        checks.True(trackCall is JsonTrackCall { IsValid: true }, "trackCall.IsValid");
-        if (!checks.IsSuccessful)
+    }
+
+    private TrackEvent(JsonTrackCall? call)
+    {
+        if (call == null)
         {
             return;
         }
 
-        var call = new JsonTrackCall((JsonTrackCall)trackCall!);
         EventName = call.TrackType;
         EventVersion = "";
         IsAutoCollected = call.IsAutoCollected;
@@ -102,17 +103,27 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
 
     public override int GetHashCode() => HashCode.Combine(Data, EventName, EventVersion);
 
+    /// <summary>Takes over a valid call that nobody else has.</summary>
+    internal static TrackEvent Own(JsonTrackCall call) => new(call);
+
     internal static Dictionary<string, object?>? ReadObject(string text) => Json.Deserialize(text) as Dictionary<string, object?>;
 
     /// <summary>Adds a member to valid data, unless the data brings it.</summary>
     internal void PutIfAbsent(string key, string value)
     {
         // Most data does not hold the key anywhere, which is quickly seen.
-        var text = SerializeData();
-        if (!text.Contains($"\"{key}\":", StringComparison.Ordinal) || ReadObject($"{{{text}}}")?.ContainsKey(key) != true)
+        if (!Data!.Contains($"\"{key}\":") || ReadObject($"{{{Data}}}")?.ContainsKey(key) != true)
         {
-            Data!.Put(key, value);
+            Data.Put(key, value);
         }
+    }
+
+    private static JsonTrackCall? Copy(TrackCallBase? trackCall)
+    {
+        var checks = new MultiPreconditions();
+        checks.NotNull(trackCall, "trackCall");
+        checks.True(trackCall is JsonTrackCall { IsValid: true }, "trackCall.IsValid");
+        return checks.IsSuccessful ? new JsonTrackCall((JsonTrackCall)trackCall!) : null;
     }
 
     private static EventStructureType Classify(Dictionary<string, object?> members)

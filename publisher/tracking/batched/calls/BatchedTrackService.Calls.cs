@@ -54,7 +54,7 @@ public partial class BatchedTrackService
             if (call is { IsValid: true })
             {
                 call.IsAutoCollected = isAutoCollected;
-                AddTrackCall(call);
+                AddOwnCall(call);
                 return _successTask;
             }
 

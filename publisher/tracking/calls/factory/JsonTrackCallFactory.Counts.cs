@@ -1,3 +1,5 @@
+using Quenza.Core.JsonUtil;
+
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Counters, measurements and the device.</summary>
@@ -11,10 +13,15 @@ public partial class JsonTrackCallFactory
         bool? sampleByUser,
         double? sampleRate,
         DateTime? overrideFromTime,
-        string? overrideAppId) => Create(
-        TrackApi.LogCount,
-        json => TrackUtils.WriteCount(
-            json, counter, value, taxonomy, attribute, sampleByUser, sampleRate, overrideFromTime, overrideAppId));
+        string? overrideAppId)
+    {
+        // Games count so much that even a closure matters.
+        var json = new JsonFragment();
+        return TrackUtils.WriteCount(
+            json, counter, value, taxonomy, attribute, sampleByUser, sampleRate, overrideFromTime, overrideAppId)
+            ? new JsonTrackCall(json, TrackApi.LogCount)
+            : null;
+    }
 
     public override TrackCallBase? CreateCountDetailTrack(
         string?[]? stringValues, int[]? numberValues, bool? sampleByUser, double? sampleRate, DateTime? clientDeviceTs) => Create(

@@ -1,76 +1,101 @@
+using System.Buffers;
 using System.Globalization;
-using System.Text;
+using System.Runtime.CompilerServices;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
 /// A flat JSON object in the making, in pure ASCII. Every event becomes one on its way to the disk, which is too often for the general writer.
 /// </summary>
-internal readonly struct AsciiObject()
+internal ref struct AsciiObject()
 {
-    private readonly StringBuilder _text = new("{", 512);
+    private const int UsualLength = 512;
+
+    private static readonly SearchValues<char> Plain = SearchValues.Create(
+        [.. Enumerable.Range(' ', '~' - ' ' + 1).Select(static c => (char)c).Where(static c => c is not ('"' or '\\'))]);
+
+    private DefaultInterpolatedStringHandler _text = new(UsualLength, 0, CultureInfo.InvariantCulture);
+    private char _before = '{';
 
     public void Put(string key, string? text)
     {
         PutKey(key);
         if (text == null)
         {
-            _text.Append("null");
+            _text.AppendLiteral("null");
             return;
         }
 
-        _text.Append('"');
-        foreach (var c in text)
+        _text.AppendLiteral("\"");
+        var rest = text.AsSpan();
+        for (int next; (next = rest.IndexOfAnyExcept(Plain)) >= 0; rest = rest[(next + 1)..])
         {
-            switch (c)
-            {
-                case '"' or '\\':
-                    _text.Append('\\').Append(c);
-                    break;
-                case >= ' ' and <= '~':
-                    _text.Append(c);
-                    break;
-                default:
-                    _text.Append(Escape(c));
-                    break;
-            }
+            _text.AppendFormatted(rest[..next]);
+            PutEscaped(rest[next]);
         }
 
-        _text.Append('"');
+        _text.AppendFormatted(rest);
+        _text.AppendLiteral("\"");
     }
 
     public void Put(string key, bool flag)
     {
         PutKey(key);
-        _text.Append(flag ? "true" : "false");
+        _text.AppendLiteral(flag ? "true" : "false");
     }
 
     public void Put(string key, int number)
     {
         PutKey(key);
-        _text.Append(CultureInfo.InvariantCulture, $"{number}");
+        _text.AppendFormatted(number);
     }
 
-    /// <summary>Closes the object, and gives it with what follows it.</summary>
-    public string End(string following) => _text.Append('}').Append(following).ToString();
-
-    private static string Escape(char c) => c switch
+    /// <summary>Closes the object, and gives it with what follows it. Nothing can be put into it any more.</summary>
+    public string End(string following)
     {
-        '\b' => "\\b",
-        '\t' => "\\t",
-        '\n' => "\\n",
-        '\f' => "\\f",
-        '\r' => "\\r",
-        _ => string.Create(CultureInfo.InvariantCulture, $"\\u{(int)c:x4}"),
-    };
+        _text.AppendLiteral("}");
+        _text.AppendLiteral(following);
+        return _text.ToStringAndClear();
+    }
+
+    private void PutEscaped(char c)
+    {
+        switch (c)
+        {
+            case '"':
+                _text.AppendLiteral("\\\"");
+                break;
+            case '\\':
+                _text.AppendLiteral(@"\\");
+                break;
+            case '\b':
+                _text.AppendLiteral("\\b");
+                break;
+            case '\t':
+                _text.AppendLiteral("\\t");
+                break;
+            case '\n':
+                _text.AppendLiteral("\\n");
+                break;
+            case '\f':
+                _text.AppendLiteral("\\f");
+                break;
+            case '\r':
+                _text.AppendLiteral("\\r");
+                break;
+            default:
+                _text.AppendLiteral("\\u");
+                _text.AppendFormatted((int)c, "x4");
+                break;
+        }
+    }
 
     private void PutKey(string key)
     {
-        if (_text.Length > 1)
-        {
-            _text.Append(',');
-        }
-
-        _text.Append('"').Append(key).Append("\":");
+        _text.AppendFormatted(_before);
+        _before = ',';
+        _text.AppendLiteral("\"");
+        _text.AppendLiteral(key);
+        _text.AppendLiteral("\":");
     }
 }

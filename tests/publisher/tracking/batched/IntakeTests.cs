@@ -61,6 +61,11 @@ public class IntakeTests : BatchedTrackServiceTest
         track.LogBatch([call, call]);
         Wait(5);
         Assert.Equal([0, 1, 2, 3], Wire.Sent[0].Select(e => e.BatchIndex));
+
+        plain.Data!.Put("late", 1);
+        Assert.Equal("""
+            "appLoadId":"-7","playerId":"5","late":1
+            """, plain.SerializeData());
     }
 
     [Fact]
