@@ -95,6 +95,8 @@ internal sealed class PublisherTrackingTopic : Topic
         session.SetPlayerId(new Pid(5));
         session.SetToken("token", DateTime.MaxValue);
         restarted.Get<ServiceClientBase>().SetSession(session);
+        var config = restarted.Get<AutoCollectedEventsRemoteConfigProvider>().GetConfigAsync();
+        table.Row("hear which events are wanted: the longest frame", LongestFrame(host, () => !config.IsCompleted), 0);
 
         // All three ways to the server may send in the same frame.
         table.Row(
@@ -160,7 +162,7 @@ internal sealed class PublisherTrackingTopic : Topic
         {
             var isBatch = request.RequestUri!.AbsolutePath.EndsWith("/track/events", StringComparison.Ordinal);
             Interlocked.Add(ref _batches, isBatch ? 1 : 0);
-            return Task.FromResult(new HttpResponseMessage(HttpStatusCode.OK) { Content = new StringContent("""{"batches":1}""") });
+            return Task.FromResult(new HttpResponseMessage(HttpStatusCode.OK) { Content = new StringContent("""{"batches":1,"data":[]}""") });
         }
     }
 }

@@ -25,7 +25,7 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
 
     public override ServiceSession? Session => IsUsable() ? _session : null;
 
-    protected bool IsDisposed { get; private set; }
+    protected internal bool IsDisposed { get; private set; }
 
     protected bool IsInternalAuth { get; private set; }
 

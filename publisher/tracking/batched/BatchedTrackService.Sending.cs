@@ -130,9 +130,13 @@ public partial class BatchedTrackService
             return;
         }
 
-        var isUnwanted = events.ToLookup(_autoCollectedEventsConfig!.IsUnwanted);
-        lane.Storage?.Remove([.. isUnwanted[true]]);
-        List<TrackEventBase> wanted = [.. isUnwanted[false]];
+        var config = _autoCollectedEventsConfig!;
+        var wanted = events.FindAll(trackEvent => !config.IsUnwanted(trackEvent));
+        if (wanted.Count < events.Count)
+        {
+            lane.Storage?.Remove(events.FindAll(config.IsUnwanted));
+        }
+
         if (wanted.Count == 0)
         {
             callback(BatchRetryType.None);
@@ -140,10 +144,7 @@ public partial class BatchedTrackService
             return;
         }
 
-        foreach (var trackEvent in wanted)
-        {
-            trackEvent.TrackCall?.Tag |= TrackCallTag.ProcessedThroughBatchedTrackService;
-        }
+        wanted.ForEach(static trackEvent => trackEvent.TrackCall?.Tag |= TrackCallTag.ProcessedThroughBatchedTrackService);
 
         // What belongs to a new start of the game is logged here, and not by the wire client on a way of its own.
         _appLoadIdProvider.CurrentAppLoadId(this);

@@ -15,55 +15,21 @@ public partial class TrackServiceJson
 {
     private const string ResponseUnreadable = "Failed to extract response";
 
+    // With so many, writing them takes more time than a frame has.
+    private const int ManyEvents = 200;
+
     public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase>? trackEvents) => Guard(
         () =>
         {
-            if (!Preconditions.NotNull(trackEvents, "trackEvents"))
+            if (!Preconditions.NotNull(trackEvents, "trackEvents") || Take(trackEvents!) is not { } events)
             {
                 return RefuseEvents(PreconditionFailed);
             }
 
-            var uuid = Guid.NewGuid().ToString();
-            var stamped = 0;
-            List<TrackEvent> events = [];
-            foreach (var given in trackEvents!)
-            {
-                if (!Preconditions.True(given is TrackEvent, "tEvent is TrackEvent"))
-                {
-                    return RefuseEvents(PreconditionFailed);
-                }
-
-                var trackEvent = (TrackEvent)given;
-                if (trackEvent.TrackCall is { } call)
-                {
-                    Report(call);
-                }
-
-                if (string.IsNullOrEmpty(trackEvent.BatchUuid) || trackEvent.BatchIndex < 0)
-                {
-                    trackEvent.BatchUuidAndIndex(uuid, stamped++);
-                }
-
-                events.Add(trackEvent);
-            }
-
-            var request = WriteBatches(events.GroupBy(static trackEvent => trackEvent.BatchUuid), WriteEvent);
-            if (!Finish(request))
-            {
-                return RefuseEvents("Failed to write standard properties to service request");
-            }
-
-            Dictionary<string, string>? headers =
-                _batchedTrackSettings?.EnableQtrackTrace == true ? new() { ["qtrack-event-logging"] = "true" } : null;
-            return _serviceClient.RequestString("/track/events", WebMethod.Post, request.ToString(), null, null, headers)
-                .CallbackOrForwardErrors(answered => Read(
-                    answered.Result,
-                    json =>
-                    {
-                        var response = LogEventsResponse.ParseOrThrow(json);
-                        return LogEventsResult.Success(events.ConvertAll(response.ResultOf));
-                    },
-                    static isRetryable => new LogEventsError(isRetryable)));
+            return events.Count < ManyEvents
+                ? SendEvents(events, WriteSender() is { } sender ? WriteEvents(events, sender) : null)
+                : WriteManyEvents(events).Callback(written => Guard(
+                    () => SendEvents(events, written.GetAwaiter().GetResult()), static e => RefuseEvents(ExceptionDescriptionText, e)));
         },
         static e => RefuseEvents(ExceptionDescriptionText, e));
 
@@ -117,6 +83,79 @@ public partial class TrackServiceJson
 
     private static Task<Result<LogBatchResult, LogBatchError>> RefuseBatch(string message, Exception? e = null) =>
         Task.FromResult(Result<LogBatchResult, LogBatchError>.Error(new LogBatchError(false), message, null, e));
+
+    /// <summary>Stamps the events that have no stamp yet; none when there is something else among them.</summary>
+    private List<TrackEvent>? Take(IEnumerable<TrackEventBase> trackEvents)
+    {
+        var uuid = Guid.NewGuid().ToString();
+        var stamped = 0;
+        List<TrackEvent> events = [];
+        foreach (var given in trackEvents)
+        {
+            if (!Preconditions.True(given is TrackEvent, "tEvent is TrackEvent"))
+            {
+                return null;
+            }
+
+            var trackEvent = (TrackEvent)given;
+            if (trackEvent.TrackCall is { } call)
+            {
+                Report(call);
+            }
+
+            if (string.IsNullOrEmpty(trackEvent.BatchUuid) || trackEvent.BatchIndex < 0)
+            {
+                trackEvent.BatchUuidAndIndex(uuid, stamped++);
+            }
+
+            events.Add(trackEvent);
+        }
+
+        return events;
+    }
+
+    private static string WriteEvents(List<TrackEvent> events, JsonFragment sender)
+    {
+        var request = WriteBatches(events.GroupBy(static trackEvent => trackEvent.BatchUuid), WriteEvent);
+        request.Write(sender);
+        request.ObjectEnd();
+        return request.ToString();
+    }
+
+    /// <summary>Leaves the writing to a worker, and has it done again if another player has signed in meanwhile.</summary>
+    private async Task<string?> WriteManyEvents(List<TrackEvent> events)
+    {
+        string? request;
+        ServiceSession? session;
+        do
+        {
+            session = _serviceClient.Session;
+            request = WriteSender() is { } sender ? await Task.Run(() => WriteEvents(events, sender)).ConfigureAwait(true) : null;
+        }
+        while (request != null && !IsClosed && _serviceClient.Session != session);
+        return IsClosed ? null : request;
+    }
+
+    /// <param name="request">None when it is not known in whose name to send.</param>
+    private Task<Result<LogEventsResult, LogEventsError>> SendEvents(List<TrackEvent> events, string? request)
+    {
+        if (request == null)
+        {
+            return RefuseEvents("Failed to write standard properties to service request");
+        }
+
+        Dictionary<string, string>? headers =
+            _batchedTrackSettings?.EnableQtrackTrace == true ? new() { ["qtrack-event-logging"] = "true" } : null;
+        return _serviceClient.RequestString("/track/events", WebMethod.Post, request, null, null, headers)
+            .CallbackOrForwardErrors(answered => Read(
+                answered.Result,
+                json =>
+                {
+                    var response = LogEventsResponse.ParseOrThrow(json);
+                    return LogEventsResult.Success(events.ConvertAll(response.ResultOf));
+                },
+                static isRetryable => new LogEventsError(isRetryable)));
+    }
 
     /// <summary>Opens a request with the batches.</summary>
     private static JsonFragment WriteBatches<T>(IEnumerable<IGrouping<string?, T>> batches, Action<JsonFragment, T> writeRecord)

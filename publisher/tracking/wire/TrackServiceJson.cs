@@ -66,6 +66,8 @@ public partial class TrackServiceJson : TrackServiceBase
 
     private static LoggerBase Logger => Log<TrackServiceJson>.Instance;
 
+    private bool IsClosed => _serviceClient is ServiceClientCommon { IsDisposed: true };
+
     /// <summary>Does nothing, since nothing waits.</summary>
     public override void SendImmediately()
     {
@@ -99,20 +101,37 @@ public partial class TrackServiceJson : TrackServiceBase
     /// <summary>Adds the player and the load to an open request and closes it; false when the player is not known.</summary>
     private bool Finish(JsonFragment request)
     {
-        if (!_standardPropsStrategy.Write(request))
+        if (WriteSender() is not { } sender)
         {
             return false;
         }
 
-        FinishWithLoad(request);
+        request.Write(sender);
+        request.ObjectEnd();
         return true;
     }
 
     private void FinishWithLoad(JsonFragment request)
     {
-        request.PutIfSet(TrackServiceConstants.AppLoadId, _appLoadIdProvider.CurrentAppLoadId(this), asText: true);
+        PutLoad(request);
         request.ObjectEnd();
     }
+
+    /// <summary>The player and the load as members of a request; none when the player is not known.</summary>
+    private JsonFragment? WriteSender()
+    {
+        var sender = new JsonFragment();
+        if (!_standardPropsStrategy.Write(sender))
+        {
+            return null;
+        }
+
+        PutLoad(sender);
+        return sender;
+    }
+
+    private void PutLoad(JsonFragment json) =>
+        json.PutIfSet(TrackServiceConstants.AppLoadId, _appLoadIdProvider.CurrentAppLoadId(this), asText: true);
 
     private void Report(TrackCallBase call)
     {

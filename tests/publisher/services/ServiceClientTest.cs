@@ -1,4 +1,4 @@
-using System.Text;
+using System.IO.Compression;
 using Publisher.Tests.Net;
 using Quenza.Core.Platform;
 using Quenza.Core.Util;
@@ -21,13 +21,37 @@ public abstract class ServiceClientTest : NetTest
 
     protected ServiceClient Services { get; }
 
-    protected string? SentText => Last.Sent == null ? null : Encoding.UTF8.GetString(Last.Sent);
+    /// <summary>The body of the last request, unpacked.</summary>
+    protected string? SentText
+    {
+        get
+        {
+            if (Last.Sent is not { } body)
+            {
+                return null;
+            }
+
+            Stream stream = new MemoryStream(body);
+            using var text = new StreamReader(
+                Last.Headers.ContainsKey("Content-Encoding") ? new GZipStream(stream, CompressionMode.Decompress) : stream);
+            return text.ReadToEnd();
+        }
+    }
 
     public override void Dispose()
     {
         Services.Dispose();
         base.Dispose();
     }
+
+    /// <summary>Runs frames while workers do their part.</summary>
+    protected void RunUntil(Func<bool> isDone) => Assert.True(SpinWait.SpinUntil(
+        () =>
+        {
+            Host.Frame();
+            return isDone();
+        },
+        Patience));
 
     protected static ServiceSession CreateSession(string? token = "abc", long player = 5)
     {

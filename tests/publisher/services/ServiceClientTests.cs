@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using Quenza.Core.Net;
 using Quenza.Core.Platform;
 using Quenza.Core.QLogger;
@@ -63,16 +62,9 @@ public class ServiceClientTests : ServiceClientTest
         var random = new Random(1);
         var text = string.Concat(Enumerable.Range(0, length).Select(_ => isPlain ? 'a' : (char)random.Next(' ', '~')));
         Services.RequestString("a", WebMethod.Put, text);
-        Assert.True(SpinWait.SpinUntil(
-            () =>
-            {
-                Host.Frame();
-                return Attempts.Count > 0;
-            },
-            Patience));
+        RunUntil(() => Attempts.Count > 0);
         Assert.Equal(isPacked ? "gzip" : null, Last.Headers.GetValueOrDefault("Content-Encoding"));
-        using var body = isPacked ? new GZipStream(new MemoryStream(Last.Sent!), CompressionMode.Decompress) : (Stream)new MemoryStream(Last.Sent!);
-        Assert.Equal(text, new StreamReader(body).ReadToEnd());
+        Assert.Equal(text, SentText);
     }
 
     [Theory]

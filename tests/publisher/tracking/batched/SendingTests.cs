@@ -287,13 +287,7 @@ public class SendingTests : BatchedTrackServiceTest
             next.OnTrackCallLoaded += (_, e) => told.Add($"call {e.TrackCall!.TrackType}");
         }
 
-        SpinWait.SpinUntil(
-            () =>
-            {
-                Host.Frame();
-                return told.Count == 2;
-            },
-            TimeSpan.FromSeconds(10));
+        RunUntil(() => told.Count == 2);
         Assert.Equal(expected, string.Join(',', told));
     }
 

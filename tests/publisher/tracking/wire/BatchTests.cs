@@ -1,4 +1,5 @@
 using Quenza.Qdk.Durezazi.Duvaz;
+using Quenza.Qdk.Services.Common;
 using Xunit;
 
 namespace Publisher.Tests.Tracking.Wire;
@@ -22,6 +23,35 @@ public class BatchTests : WireTest
             SentText);
         Assert.True(Guid.TryParseExact(unstamped.BatchUuid, "D", out _));
         Assert.Equal(0, unstamped.BatchIndex);
+    }
+
+    [Fact]
+    public void ManyEventsLeaveInALaterFrameInTheNameOfWhoeverIsSignedInThen()
+    {
+        SignIn();
+        var logged = Wire.LogEvents(Enumerable.Range(0, 1000).Select(i => CreateEvent($"{i / 100}", i % 100)));
+        Assert.Empty(Attempts);
+        var next = CreateSession("def");
+        next.SetPlayerId(new Pid(43));
+        Services.SetSession(next);
+        RunUntil(() => Attempts.Count > 0);
+
+        var records = Enumerable.Range(0, 100).Select(static i => $$"""{"x":1,"qtrackEvent":"farm.egg.1.0","index":{{i}}}""").ToArray();
+        var batches = Enumerable.Range(0, 10).Select(i => $$"""{"batchUuid":"{{i}}","records":[{{string.Join(',', records)}}]}""");
+        Assert.Equal($"{{\"batches\":[{string.Join(',', batches)}],{Player.Replace("42", "43")},\"appLoadId\":\"7\"}}", SentText);
+        Assert.Equal("token def", Last.Headers["Authorization"]);
+        Answer(200, """{"batches":0}""");
+        Assert.Equal(1000, logged.Result.SuccessValue.EventResults.Count);
+    }
+
+    [Fact]
+    public void ManyEventsWithABrokenOneAmongThemAreRefusedAsFewAre()
+    {
+        SignIn();
+        var logged = Wire.LogEvents([.. Enumerable.Range(0, 1000).Select(i => CreateEvent("a", i)), new TrackEvent("name", "", "{", false)]);
+        RunUntil(() => logged.IsCompleted);
+        Assert.Equal("Exception has been thrown in TrackServiceJson.", logged.Result.ErrorInfo!.Message);
+        Assert.Empty(Attempts);
     }
 
     [Theory]
