@@ -58,7 +58,14 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
             [_, Version2] => DeserializeV2(data!),
             _ => Refuse(attributes[1]),
         };
-        return trackEvent?.IsValid() == true ? trackEvent : null;
+        if (trackEvent?.IsValid() != true)
+        {
+            return null;
+        }
+
+        // Here rather than in the frame that takes it over.
+        trackEvent.Data!.Finish();
+        return trackEvent;
     }
 
     /// <summary>The batch uuid and index under which the server knows the event.</summary>
@@ -116,7 +123,12 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
         return null;
     }
 
-    private static TrackEvent? Wrap(TrackCallBase? trackCall) => trackCall == null ? null : new TrackEvent(trackCall);
+    private static TrackEvent? Wrap(TrackCallBase? trackCall) => trackCall switch
+    {
+        null => null,
+        JsonTrackCall { IsValid: true } call => TrackEvent.Own(call),
+        _ => new TrackEvent(trackCall),
+    };
 
     private static Dictionary<string, object?>? ReadObject(string data, string version)
     {
