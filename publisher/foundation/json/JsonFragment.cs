@@ -7,12 +7,15 @@ namespace Quenza.Core.JsonUtil;
 /// <summary>A piece of JSON in the making, which can be put into other JSON. Used by one thread at a time.</summary>
 public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 {
+    // From a fragment that this thread has finished, for the next one that it begins.
+    [ThreadStatic]
+    private static Draft? _spare;
+
     private readonly bool _prettyPrint;
 
     // The text, while nothing is being written.
     private string _finished = "";
-    private StringBuilder? _text;
-    private JsonWriter? _writer;
+    private Draft? _draft;
 
     public JsonFragment(bool prettyPrint = false) => _prettyPrint = prettyPrint;
 
@@ -24,15 +27,14 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
     {
         get
         {
-            if (_writer == null)
+            if (_draft == null)
             {
-                // Room for most events.
-                _text = new StringBuilder(128);
-                _writer = new JsonWriter(new StringWriter(_text, CultureInfo.InvariantCulture), _prettyPrint);
-                _writer.WriteTrusted(_finished);
+                (_draft, _spare) = (_spare ?? new Draft(), null);
+                _draft.Writer.PrettyPrint = _prettyPrint;
+                _draft.Writer.WriteTrusted(_finished);
             }
 
-            return _writer;
+            return _draft.Writer;
         }
     }
 
@@ -100,7 +102,7 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
         sb.Append(ToString());
     }
 
-    public override string ToString() => _text?.ToString() ?? _finished;
+    public override string ToString() => _draft?.Text.ToString() ?? _finished;
 
     public bool Equals(JsonFragment? other) => other != null && ToString() == other.ToString();
 
@@ -109,19 +111,53 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
     public override int GetHashCode() => ToString().GetHashCode(StringComparison.Ordinal);
 
     /// <summary>Lets go of all but the text, for a fragment that is kept for long. Nothing may be open in it.</summary>
-    internal void Finish() => (_finished, _text, _writer) = (ToString(), null, null);
+    internal void Finish()
+    {
+        if (_draft is { } draft)
+        {
+            (_finished, _draft) = (ToString(), null);
+            _spare = draft.TryClear() ? draft : null;
+        }
+    }
 
     /// <summary>Whether a text is anywhere in it.</summary>
     internal bool Contains(string part)
     {
-        if (_text == null)
+        if (_draft?.Text is { } text)
         {
-            return _finished.Contains(part, StringComparison.Ordinal);
+            var chunks = text.GetChunks();
+            if (chunks.MoveNext() && chunks.Current.Length == text.Length)
+            {
+                return chunks.Current.Span.Contains(part, StringComparison.Ordinal);
+            }
         }
 
-        var chunks = _text.GetChunks();
-        return chunks.MoveNext() && chunks.Current.Length == _text.Length
-            ? chunks.Current.Span.Contains(part, StringComparison.Ordinal)
-            : ToString().Contains(part, StringComparison.Ordinal);
+        return ToString().Contains(part, StringComparison.Ordinal);
+    }
+
+    /// <summary>What it takes to write a fragment.</summary>
+    private sealed class Draft
+    {
+        private const int LargestKept = 1024;
+
+        public Draft() => Writer = new JsonWriter(new StringWriter(Text, CultureInfo.InvariantCulture));
+
+        // Room for most events.
+        public StringBuilder Text { get; } = new(128);
+
+        public JsonWriter Writer { get; }
+
+        /// <summary>Makes it ready for another fragment, unless it has grown too large to be kept.</summary>
+        public bool TryClear()
+        {
+            if (Text.Capacity > LargestKept)
+            {
+                return false;
+            }
+
+            Text.Clear();
+            Writer.Restart();
+            return true;
+        }
     }
 }

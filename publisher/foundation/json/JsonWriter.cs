@@ -173,6 +173,13 @@ public class JsonWriter : IJsonWriter
         Sink.Write(':');
     }
 
+    /// <summary>Forgets what was written, for a new text.</summary>
+    internal void Restart()
+    {
+        _groups.Clear();
+        (_comma, _objectKeyWritten) = (false, false);
+    }
+
     /// <summary>Copies JSON that another writer has made.</summary>
     internal void WriteTrusted(string text)
     {
