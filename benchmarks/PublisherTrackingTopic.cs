@@ -91,6 +91,8 @@ internal sealed class PublisherTrackingTopic : Topic
         var leaving = 0;
         restarted.Get<BatchedTrackServiceBase>().OnBeforeSend += (_, _) => leaving++;
 
+        // A game has long told of its device when somebody signs in.
+        restarted.Get<TrackServiceBase>().InitializeAppLoadId();
         var session = new ServiceSession(null, new Qid(5), Snid.Quenza, new Snuid("player"));
         session.SetPlayerId(new Pid(5));
         session.SetToken("token", DateTime.MaxValue);
