@@ -11,6 +11,8 @@ namespace Outside.Pages;
 internal sealed class PageRoom(SceneObject place, float highest)
 {
     public const float Width = 880;
+    private const int TitleSize = 50;
+    private const int HeadlineSize = 40;
 
     /// <summary>Before a page leads on by itself.</summary>
     private static readonly TimeSpan TimeToRead = TimeSpan.FromSeconds(2);
@@ -39,7 +41,8 @@ internal sealed class PageRoom(SceneObject place, float highest)
         foreach (var line in page.Split('\n'))
         {
             var headline = line.TrimStart('#');
-            text.Append(headline.Length < line.Length ? $"<b>{headline.Trim()}</b>" : line).Append('\n');
+            var size = line.Length - headline.Length == 1 ? TitleSize : HeadlineSize;
+            text.Append(headline.Length < line.Length ? $"<size={size}><b>{headline.Trim()}</b></size>" : line).Append('\n');
         }
 
         return text.ToString().TrimEnd();

@@ -123,7 +123,7 @@ public sealed class DeveloperPanel : Component
                 Ui.Row(Gap).Align(Anchor.TopLeft).Children(
                     Ui.Column(gap: 6).Width(ListWidth).Children([.. _pages.Select(panel.Line)]),
                     Ui.Column().Out(out panel._room)),
-                Ui.Text("", Looks.Small).Height(44).Out(out panel._message)));
+                Ui.Text("", Looks.Small).Wide().Height(44).Shrinks().Out(out panel._message)));
     }
 
     private SceneObject? Line(DeveloperPage page, int number)

@@ -84,6 +84,8 @@ public static partial class UiUtils
             var selected = _currentCrop!;
             var crop = selected.unidentifiedCrop.data;
             var ui = uiContext;
+            ui.SetValue("itemInfoPanel.fruit.active", false);
+            ui.SetValue("itemInfoPanel.secret.active", true);
             ui.SetValue("itemInfoPanel.accelerateButtonContainer", false);
             ui.SetValue("itemInfoPanel.harvestInfoContainer", false);
             ui.SetValue("itemInfoPanel.timerContainer", selected.isUnidentifiedSeed);
@@ -107,6 +109,8 @@ public static partial class UiUtils
             var at = crop.level - 1;
             var hasFruit = crop.fruitAmount >= 1;
             var ui = uiContext;
+            ui.SetValue("itemInfoPanel.fruit.active", !isUnknown && crop.level > 1);
+            ui.SetValue("itemInfoPanel.secret.active", isUnknown);
             if (isUnknown)
             {
                 ui.SetValue("itemInfoPanel.fruitInfo", hasFruit ? "A budding, unknown plant. What could it be?" : " ");
@@ -119,6 +123,8 @@ public static partial class UiUtils
             {
                 ui.SetText("itemInfoPanel.fruitInfo", $"{crop.fruitAmount}/{config.capacity[at]}");
                 ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[at]} {crop.id} per {config.yieldInterval[at]} sec");
+                ui.SetValue("itemInfoPanel.fruit.image", ProductVisualFactory.Instance.GetProductImage(crop.id));
+                ui.SetText("itemInfoPanel.fruit.yield", $"{config.yield[at]} every {config.yieldInterval[at]} seconds");
             }
             else
             {

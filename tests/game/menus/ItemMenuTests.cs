@@ -79,7 +79,7 @@ public sealed class ItemMenuTests : IDisposable
         _game.Host.Run(0.7);
         _game.Tap(_game.Menu<AnimalInfoMenu>().FeedButton);
         _game.Host.Run(0.7);
-        Assert.Contains("not enough resources", _game.Texts());
+        Assert.Contains("Not enough resources", _game.Texts());
         Assert.False(pen.animal.data.isActive);
 
         _game.Menus.Pop();

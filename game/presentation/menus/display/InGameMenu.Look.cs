@@ -36,7 +36,7 @@ public sealed partial class InGameMenu
         return Ui.Box("farm display").Fill().With(menu).Children(
             Ui.Box("gold", Looks.Pill).Size(312, 104).TopLeft(20, 20).Row(gap: 12).Align(Anchor.Left).With<Gesture>().ForLessons("purse").Children(
                 Ui.Image("ui/coin").Size(66, 66),
-                Ui.Text("0", Looks.Number).With<GoldBinding>(gold => gold.path = "player.gold").Shrinks(190)),
+                Ui.Text("0", Looks.Number).With(new AmountBinding { path = "player.gold" }).Shrinks(190)),
             Ui.Box("level", Looks.Pill).Size(300, 104).TopLeft(384, 20).Children(
                 Ui.Box("progress", Looks.Bar).Fill(sides: 42, top: 26, bottom: 38).Children(
                     Ui.Box("done", Looks.GreenBar).Fill().BindFill("player.xpProgress")),
@@ -152,7 +152,7 @@ public sealed partial class InGameMenu
                 Ui.Image("ui/tooltip-arrow").Free().Top(-36).ShownIn("order.tooltip.state", "notReady").Out(out tooltip.notReadyArrow),
                 Ui.Image("ui/tooltip-arrow-green").Free().Top(-36).ShownIn("order.tooltip.state", "ready").Out(out tooltip.readyArrow),
                 Ui.BoundText("order.tooltip.text", Looks.Small).Wrap(412),
-                Ui.Row(gap: 14).Children(
+                Ui.Row(gap: 26).Children(
                     Need(0),
                     Need(1),
                     Need(2)),
@@ -168,7 +168,7 @@ public sealed partial class InGameMenu
         Ui.Column(gap: 4).ShownIf($"order.tooltip.requirement.{number}.active").Children(
             Ui.BoundImage($"order.tooltip.requirement.{number}.image").Size(104, 104).Children(
                 Ui.Image("ui/check").Size(64, 64).BottomRight(-14, -8).ShownIn($"order.tooltip.storage.{number}.state", "ready")),
-            Ui.BoundText($"order.tooltip.requirement.{number}.need", Looks.Body).BindColor($"order.tooltip.requirement.{number}.text.color").Shrinks(128));
+            Ui.BoundText($"order.tooltip.requirement.{number}.need", Looks.Body).BindColor($"order.tooltip.requirement.{number}.text.color").Shrinks(120));
 
     private UiPart MoreOrders()
     {

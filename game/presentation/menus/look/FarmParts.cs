@@ -23,7 +23,7 @@ internal static class FarmParts
         /// <summary>Sells for the price that stands under a path. It belongs below the sheet, away from what one does every day.</summary>
         public static UiPart SellButton(string path, out Button button) =>
             Ui.Box("sell", Looks.Wood).Row().With<Button>().Out(out button).Children(
-                Ui.Text("", Looks.Strong).BindText(path, $"Sell {FarmParts.Gold}").Shrinks(500));
+                Ui.Text("", Looks.Strong).With(new SaleBinding { path = path }).Shrinks(500));
 
         /// <summary>A text of the game that takes no room while it is blank.</summary>
         public static UiPart Line(string path, TextLook look) =>

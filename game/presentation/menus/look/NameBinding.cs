@@ -2,9 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Writes a name with a capital.</summary>
+/// <summary>Writes a name or a caption with a capital.</summary>
 internal sealed class NameBinding : ComponentBinding<Label, string>
 {
-    protected override void OnValueChanged(string? newValue) =>
-        component.Text = string.IsNullOrEmpty(newValue) ? "" : char.ToUpperInvariant(newValue[0]) + newValue[1..];
+    public static string Capitalise(string? text) => string.IsNullOrEmpty(text) ? "" : char.ToUpperInvariant(text[0]) + text[1..];
+
+    protected override void OnValueChanged(string? newValue) => component.Text = Capitalise(newValue);
 }

@@ -31,5 +31,5 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
 
     private static UiPart Answer(string path, BoxLook look) =>
         Ui.Box(path, look).Row().Pad(new Insets(72, 36, 72, 26)).BindClick($"{path}.listener").ShownIf($"{path}.active").Children(
-            Ui.BoundText($"{path}.text", look.Text).Shrinks(330));
+            Ui.Name($"{path}.text", look.Text).Shrinks(330));
 }

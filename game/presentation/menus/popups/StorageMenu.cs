@@ -64,5 +64,5 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
         Ui.Box("product", Looks.Dent).Children(
             Ui.BoundImage("sprite").Size(120, 120).Top(20),
             Ui.BoundText("name", Looks.Small).Wide(10).Height(34).Bottom(12).Shrinks(),
-            Ui.BoundText("value", Looks.Strong).Shrinks(160).BottomRight(14, 46));
+            Ui.Text("", Looks.Strong).With(new AmountBinding { path = "value" }).Shrinks(160).BottomRight(14, 46));
 }

@@ -11,6 +11,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     private const float Seconds = 20;
     private const float BelowTheScreen = -12;
     private const float FarAbove = 60;
+    private const float Edge = 30;
 
     public Button BackButton = null!;
     public Label Credits = null!;
@@ -26,7 +27,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
             Ui.Text("", Looks.Strong with { Size = 54 }).Wrap(980).Top().Out(out menu.Credits),
             Ui.Box("water", Looks.Sea).Wide().Height(200).Bottom(),
             Ui.Image("title/farm").Wide().Bottom(-60),
-            Ui.IconButton("ui/back", Looks.Round).Size(130, 136).TopLeft(30, 30).Out(out menu.BackButton));
+            Ui.IconButton("ui/back", Looks.Round).Size(130, 136).TopLeft(Edge, Edge).Out(out menu.BackButton));
     }
 
     public override void Present(Action onComplete) => onComplete();
@@ -35,6 +36,9 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     {
         base.OnMenuWillAppear();
         Pools.sharedInstance.game?.ReplaceInputStatus(InputStatus.NONE);
+
+        // The banner lies over everything.
+        BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(Edge, -Edge - GameServices.GetAdManager().BannerHeight);
     }
 
     protected override void OnCreated()

@@ -2,8 +2,8 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Writes the player's gold: exactly as long as it fits the purse, shortened from then on.</summary>
-internal sealed class GoldBinding : ComponentBinding<Label, int>
+/// <summary>Writes how much the player has of something: exactly as long as there is room for it, shortened from then on.</summary>
+internal sealed class AmountBinding : ComponentBinding<Label, int>
 {
     private const int FirstShortened = 100_000;
 
