@@ -44,5 +44,5 @@ public sealed class PrivacySettingsDialog(bool isGDPREnabled, bool isCCPAEnabled
     private UiPart Route(string key, DialogRouteNames route) =>
         Ui.Box(key, Looks.Cream with { Padding = default }).Wide().Height(RowHeight)
             .OnClick(() => DispatchResult(new PrivacySettingsDialogResult(ResultType.Success, route)))
-            .Children(Ui.Text(Text(key), Looks.Body).Fill(sides: 40, top: 12, bottom: 18).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks());
+            .Children(Ui.Text(Text(key), Looks.Body).Fill(sides: 40, top: 9, bottom: 17).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks());
 }
