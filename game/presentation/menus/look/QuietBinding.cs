@@ -6,7 +6,9 @@ namespace Vrelworks.Orchado;
 /// <summary>Writes a text that may shout, or have blanks to spare, as all others are written.</summary>
 internal sealed class QuietBinding : ComponentBinding<Label, string>
 {
-    protected override void OnValueChanged(string? newValue) => component.Text = Calm(newValue ?? "");
+    private const string Coin = "<sprite name=\"coin\">";
+
+    protected override void OnValueChanged(string? newValue) => component.Text = Calm(newValue ?? "").Replace(Coin, $" {Coin} ", StringComparison.Ordinal);
 
     private static string Calm(string text)
     {

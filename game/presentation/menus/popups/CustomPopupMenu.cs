@@ -16,7 +16,7 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
             Ui.Line("custompopup.text", Looks.Body with { Size = 37 }),
             Ui.Fields("custompopup.fields", 76),
             Ui.Row(gap: 30).Children(
-                Answer("custompopup.button1", Looks.Orange),
+                Answer("custompopup.button1", Looks.Wood),
                 Answer("custompopup.button2", Looks.Green)));
         return Ui.Box("popup", Looks.Shade).Fill().With<FadeIn>().With(menu).Children(
             Ui.Box("sheet", Looks.Sheet).Width(820).Column().With<PopIn>()
@@ -31,5 +31,5 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
 
     private static UiPart Answer(string path, BoxLook look) =>
         Ui.Box(path, look).Row().Pad(new Insets(72, 36, 72, 26)).BindClick($"{path}.listener").ShownIf($"{path}.active").Children(
-            Ui.Name($"{path}.text", look.Text).Shrinks(330));
+            Ui.Text("", look.Text).With(new QuietBinding { path = $"{path}.text" }).Shrinks(330));
 }
