@@ -98,7 +98,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
 
     private static UiPart SmallItem() =>
         Ui.Box("item", Looks.Card).Children(
-            Ui.Name("name", Looks.Small).Wide(48).Height(44).Top(18).Shrinks(),
+            Ui.Name("name", Looks.Small).Wide(20).Height(44).Top(18).Shrinks(),
             Ui.BoundImage("image").BindColor("image.color").Size(180, 170).Top(66),
             Ui.Text("", Looks.Body).BindText("price", FarmParts.Gold).Shrinks(240).Bottom(34).ShownIn("state", "unlocked"),
             Ui.LockedUntil("unlockLevel", right: 16, top: 66));
