@@ -31,7 +31,7 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
         ("uses_building", static () => Any(GameMatcher.Building, static e => e.building.data is { activeRecipe: not null } or { readyAmount: > 0 })),
         ("owns_animal", static () => Any(GameMatcher.Animal, static e => !e.animal.data.isUnderConstruction)),
         ("uses_animal", static () => Any(GameMatcher.Animal, static e => e.animal.data is { isActive: true } or { productAmount: > 0 })),
-        ("unlocked_decoration", static () => ConfigUtils.config.decoration.Values.Any(static d => d.unlockLevel <= Player.xpLevel)),
+        ("can_buy_decoration", static () => ConfigUtils.config.decoration.Values.Any(IsAffordable)),
         ("owns_decoration", static () => Any(GameMatcher.Decoration, static _ => true)),
         ("has_daily_challenge", static () => GameServices.GetDailyChallenge().IsChallengeActive()),
         ("can_boost", static () => GameServices.GetAdManager().CanShowRewardedVideo()),
@@ -87,6 +87,9 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
 
     internal static bool IsAffordable(Entity tile) =>
         tile.tile.data is { isUnlocked: true, isBought: false } land && land.price <= Player.softCurrency;
+
+    private static bool IsAffordable(DecorationConfigData decoration) =>
+        decoration.unlockLevel <= Player.xpLevel && decoration.purchaseCost <= Player.softCurrency;
 
     private static bool IsAddedLand(Entity tile) =>
         tile.tile.data.isBought && GridUtils.GetRing(tile.tile.gridEntity.gridConfig.gridSize, tile.tile.position) > 1;
