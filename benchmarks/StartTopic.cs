@@ -25,15 +25,23 @@ internal sealed partial class StartTopic : Topic
         var farm = new List<double>();
         try
         {
-            // Who comes back has accepted the terms.
+            // Who comes back has accepted the terms, and played for a while.
             NewPlayer.AcceptTerms(folder);
+            Play(folder);
+            var remembered = Directory.GetFiles(folder, "start.*").ToDictionary(static file => file, File.ReadAllBytes);
 
             // In turns, so that a busy moment of the machine meets both.
             for (var i = 0; i < Runs; i++)
             {
-                empty.Add(TimeTo(FirstPicture, "EmptyWindow"));
-                game.Add(TimeTo(FirstPicture, "Orchado", "--data", folder));
-                farm.Add(TimeTo("can be played", "Orchado", "--data", folder));
+                empty.Add(TimesTo([FirstPicture], "EmptyWindow")[0]);
+                foreach (var (file, bytes) in remembered)
+                {
+                    File.WriteAllBytes(file, bytes);
+                }
+
+                var timed = TimesTo([FirstPicture, "can be played"], "Orchado", "--data", folder);
+                game.Add(timed[0]);
+                farm.Add(timed[1]);
             }
         }
         catch (InvalidOperationException e)
@@ -56,27 +64,38 @@ internal sealed partial class StartTopic : Topic
     [GeneratedRegex("services are ready after ([0-9.]+) ms")]
     private static partial Regex ServicesTime();
 
-    private double TimeTo(string sign, string program, params string[] arguments)
+    /// <summary>Plays until the program has written down what it wants to know at its next start.</summary>
+    private static void Play(string folder)
     {
-        var start = Stopwatch.GetTimestamp();
-        using var process = Process.Start(new ProcessStartInfo(PathOf(program), arguments)
+        using var process = Start("Orchado", "--data", folder);
+        process.BeginOutputReadLine();
+        for (var left = 300; left > 0 && !File.Exists(Path.Combine(folder, "start.code.seal")); left--)
         {
-            RedirectStandardOutput = true,
-            RedirectStandardError = true,
-            RedirectStandardInput = true,
-        })!;
+            Thread.Sleep(100);
+        }
+
+        process.Kill();
+        process.WaitForExit();
+    }
+
+    /// <summary>Milliseconds until the program has said each of these, one after the other.</summary>
+    private double[] TimesTo(string[] signs, string program, params string[] arguments)
+    {
+        var (start, times) = (Stopwatch.GetTimestamp(), new List<double>());
+        using var process = Start(program, arguments);
         try
         {
-            while (process.StandardOutput.ReadLine() is { } line)
+            while (times.Count < signs.Length && process.StandardOutput.ReadLine() is { } line)
             {
                 _said.Add(line);
-                if (line.Contains(sign, StringComparison.Ordinal))
+                if (line.Contains(signs[times.Count], StringComparison.Ordinal))
                 {
-                    return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+                    times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
                 }
             }
 
-            throw new InvalidOperationException($"{program} never said '{sign}'. {process.StandardError.ReadToEnd().Trim()}");
+            return times.Count == signs.Length ? [.. times] : throw new InvalidOperationException(
+                $"{program} never said '{signs[times.Count]}'. {process.StandardError.ReadToEnd().Trim()}");
         }
         finally
         {
@@ -84,6 +103,13 @@ internal sealed partial class StartTopic : Topic
             process.WaitForExit();
         }
     }
+
+    private static Process Start(string program, params string[] arguments) => Process.Start(new ProcessStartInfo(PathOf(program), arguments)
+    {
+        RedirectStandardOutput = true,
+        RedirectStandardError = true,
+        RedirectStandardInput = true,
+    })!;
 
     /// <summary>The programs are built side by side, each in a folder of its name.</summary>
     private static string PathOf(string program)
