@@ -102,6 +102,16 @@ internal static class LessonPointer
         }
     }
 
+    /// <summary>Takes the veil off a further part, which belongs to what the lesson shows.</summary>
+    public static void Light(TutorialData lesson, string part)
+    {
+        if (PartOf(part) is { Object.ActiveInHierarchy: true } shown)
+        {
+            var hole = HoleOver(shown);
+            Highlight(lesson, hole, hole.Width);
+        }
+    }
+
     /// <summary>A part of the interface by its name for lessons.</summary>
     public static Rectangle? PartOf(string name) => UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")?.Get<Rectangle>();
 

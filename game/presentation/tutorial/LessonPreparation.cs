@@ -39,6 +39,7 @@ internal static class LessonPreparation
                 StockOrders();
                 OpenOrder();
                 LessonPointer.PointAt(lesson, "orderTooltip", "deliverButton");
+                LessonPointer.Light(lesson, "orderArrow");
                 break;
             case Lessons.Seed:
                 PayForSeed();

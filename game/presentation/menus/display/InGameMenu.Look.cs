@@ -150,7 +150,7 @@ public sealed partial class InGameMenu
             .ForLessons("orderTooltip").Out(out OrderToolTip).Children(
                 Ui.Box("ready", Looks.GreenBubble).Free().Fill().ShownIn("order.tooltip.state", "ready"),
                 Ui.Image("ui/tooltip-arrow").Free().Top(-36).ShownIn("order.tooltip.state", "notReady").Out(out tooltip.notReadyArrow),
-                Ui.Image("ui/tooltip-arrow-green").Free().Top(-36).ShownIn("order.tooltip.state", "ready").Out(out tooltip.readyArrow),
+                Ui.Image("ui/tooltip-arrow-green").Free().Top(-36).ShownIn("order.tooltip.state", "ready").ForLessons("orderArrow").Out(out tooltip.readyArrow),
                 Ui.BoundText("order.tooltip.text", Looks.Small).Wrap(412),
                 Ui.Row(gap: 26).Children(
                     Need(0),
