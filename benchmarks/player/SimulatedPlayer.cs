@@ -97,9 +97,14 @@ internal sealed partial class SimulatedPlayer : IDisposable
     private bool FollowLesson()
     {
         var lessons = Main.tutorialController!;
-        if (!lessons.isRunning)
+        if (SceneObject.Find("TutorialPanel") == null)
         {
-            _host.Frame();
+            // It may wait until a menu is closed.
+            if (!CloseMenu())
+            {
+                _host.Frame();
+            }
+
             return true;
         }
 

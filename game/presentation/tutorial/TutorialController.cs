@@ -72,7 +72,9 @@ public sealed class TutorialController
     }
 
     /// <summary>No lesson begins while the player has something in hand or reads a menu.</summary>
-    private static bool IsPlayerFree => !Touch.IsTouched && Main.GetInstance().menuManager.activeMenu?.type is null or MenuType.InGame;
+    private static bool IsPlayerFree => !Touch.IsTouched && !IsPlayerReading;
+
+    private static bool IsPlayerReading => Main.GetInstance().menuManager.activeMenu?.type is not (null or MenuType.InGame);
 
     public void Enable()
     {
@@ -200,10 +202,11 @@ public sealed class TutorialController
             return;
         }
 
-        // Menus can be opened while the lesson is on its way.
+        // Menus can open while the lesson is on its way, and the player must be able to close them.
         _untilShown -= deltaTime;
         if (_untilShown > 0 || !IsPlayerFree)
         {
+            Main.GetInstance().SetInputDisabler(!IsPlayerReading);
             return;
         }
 

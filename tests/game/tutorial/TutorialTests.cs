@@ -146,9 +146,11 @@ public sealed class TutorialTests
         lesson.delay = 0.5f;
         using var stage = new LessonStage(lesson);
         stage.Run(0.2f);
+        Assert.True(Main.GetInstance().inputDisabler!.ActiveSelf);
         stage.Menus.PresentMenu(MenuType.Shop);
         stage.Run(1);
         Assert.Null(Speech);
+        Assert.False(Main.GetInstance().inputDisabler!.ActiveSelf);
 
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
         stage.Run(1);
