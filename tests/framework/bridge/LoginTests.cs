@@ -94,10 +94,12 @@ public sealed class LoginTests : BridgeTest
         Assert.False(Ends().IsSuccessful);
         World.Faults.Clear();
         _ = Paths;
-        Host.Run(0.6);
         var asked = new List<string>();
         Await(() =>
         {
+            // The pause before the next try has to pass, and the servers must be able to follow.
+            Host.Step = 0.01;
+            Thread.Sleep(1);
             asked.AddRange(Paths);
             return asked.Contains(Session);
         });
