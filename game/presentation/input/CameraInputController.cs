@@ -10,6 +10,10 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>World units from an edge of the screen within which the view scrolls.</summary>
     private const float Edge = 1.5f;
     private const float SecondsToFullSpeed = 0.6f;
+
+    /// <summary>The same for a tool, which is led over the whole farm and passes there all the time; and world units in a second.</summary>
+    private const float ToolEdge = 0.5f;
+    private const float ToolSpeed = 3;
     private const float SmallestGlide = 0.05f;
 
     /// <summary>World units for a notch of the wheel.</summary>
@@ -95,20 +99,21 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     public void CheckBounds() => MoveBy(0);
 
     /// <summary>
-    /// Scrolls for a finger that holds something over the meadow near the left or right edge, slowly at first: a tool that is taken from
-    /// its button there passes by without moving the farm.
+    /// Scrolls for a finger that holds something over the meadow near the left or right edge, slowly at first: what only passes by there
+    /// does not move the farm.
     /// </summary>
-    public void DragCamera(Finger finger, Vector3 worldPosition)
-    {
-        var seconds = _atEdge.Finger == finger ? _atEdge.Seconds + Time.DeltaTime : 0;
-        if (BeyondEdge(worldPosition) == 0 || EventSystem.RaycastAll(finger.Position).Count > 0)
-        {
-            _atEdge = default;
-            return;
-        }
+    public void DragCamera(Finger finger, Vector3 worldPosition) =>
+        Scroll(worldPosition, SpeedFor(finger, BeyondEdge(worldPosition, Edge)));
 
-        _atEdge = (finger, seconds);
-        Scroll(worldPosition, MathF.Pow(MathF.Min(1, seconds / SecondsToFullSpeed), 3));
+    /// <summary>Scrolls at a pace at which one can harvest, for a tool that is held at the very edge.</summary>
+    public void FollowTool(Finger finger, Vector3 place)
+    {
+        var beyond = BeyondEdge(place, ToolEdge);
+        var speed = SpeedFor(finger, beyond);
+        if (Lessons.IsDone(Lessons.Delivery))
+        {
+            MoveBy(MathF.Sign(beyond) * ToolSpeed * speed * Time.DeltaTime);
+        }
     }
 
     /// <summary>Scrolls while something is held near the left or right edge of the screen.</summary>
@@ -118,14 +123,27 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     {
         if (Lessons.IsDone(Lessons.Delivery))
         {
-            MoveBy(BeyondEdge(held) * 0.5f * speed);
+            MoveBy(BeyondEdge(held, Edge) * 0.5f * speed);
         }
     }
 
-    /// <summary>How far a point lies within one of the zones at the edges, to the right (above 0) or left; 0 between them.</summary>
-    private static float BeyondEdge(Vector3 point)
+    /// <summary>The share of the full speed that a finger has reached at an edge; none where it is over a button.</summary>
+    private float SpeedFor(Finger finger, float beyond)
     {
-        var reach = (Camera.Main.Size * Screen.Width / Screen.Height) - Edge;
+        if (beyond == 0 || EventSystem.RaycastAll(finger.Position).Count > 0)
+        {
+            _atEdge = default;
+            return 0;
+        }
+
+        _atEdge = (finger, _atEdge.Finger == finger ? _atEdge.Seconds + Time.DeltaTime : 0);
+        return MathF.Pow(MathF.Min(1, _atEdge.Seconds / SecondsToFullSpeed), 3);
+    }
+
+    /// <summary>How far a point lies within one of the zones at the edges, to the right (above 0) or left; 0 between them.</summary>
+    private static float BeyondEdge(Vector3 point, float edge)
+    {
+        var reach = (Camera.Main.Size * Screen.Width / Screen.Height) - edge;
         var away = point.X - View.Position.X;
         return MathF.Abs(away) > reach ? away - MathF.CopySign(reach, away) : 0;
     }

@@ -38,7 +38,7 @@ public sealed class HarvestInputController : IInputController
             item.isHarvest = true;
         }
 
-        cameraController.DragCamera(finger, place);
+        cameraController.FollowTool(finger, place);
     }
 
     public void OnFingerUp(Finger finger)

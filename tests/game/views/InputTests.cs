@@ -176,8 +176,21 @@ public sealed class InputTests : IDisposable
         }
 
         Assert.Equal(0, CameraX, 0.02f);
+    }
+
+    /// <summary>Slowly enough to harvest on the way.</summary>
+    [Fact]
+    public void TheHarvesterScrollsTheFarmOnlyAtTheVeryEdge()
+    {
+        _farm.Host.Press(StartHarvester());
+        _farm.Host.Frame(2);
         _farm.Host.Move(new Vector2(1000, 1000));
+        _farm.Host.Run(2);
+        Assert.Equal(0, CameraX);
+        _farm.Host.Move(new Vector2(1060, 1000));
         _farm.Host.Run(1);
+        Assert.InRange(CameraX, 1, 3);
+        _farm.Host.Run(2);
         Assert.Equal(6, CameraX, 0.01f);
     }
 
