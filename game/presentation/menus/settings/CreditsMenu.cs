@@ -7,9 +7,11 @@ namespace Vrelworks.Orchado;
 /// <summary>Lets the names of those who made the game pass by, and closes itself after the last one.</summary>
 public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
 {
-    private const float Beginning = 0.3f;
-    private const float Seconds = 20;
-    private const float BelowTheScreen = -12;
+    /// <summary>World units in a second.</summary>
+    private const float Speed = 3.6f;
+
+    /// <summary>Where the first line is when it can just be read above the farm, and when the last one has gone.</summary>
+    private const float AboveTheFarm = -2;
     private const float FarAbove = 60;
     private const float Edge = 30;
 
@@ -52,18 +54,11 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     protected override void OnEnabled()
     {
         var label = _creditsRectFrame.Object;
-        label.Position = new Vector3(label.Position.X, BelowTheScreen, 0);
-        label.SetActive(false);
-        Tweens.Call(Beginning, LoadCredits, Credits.Object);
+        label.Position = new Vector3(label.Position.X, AboveTheFarm, 0);
+        Tweens.MoveY(label, FarAbove, (FarAbove - AboveTheFarm) / Speed).OnComplete(OnBackButtonClicked);
     }
 
     protected override void OnDisabled() => Tweens.Cancel(Credits.Object);
-
-    private void LoadCredits()
-    {
-        Credits.Object.SetActive(true);
-        Tweens.MoveY(Credits.Object, FarAbove, Seconds).OnComplete(OnBackButtonClicked);
-    }
 
     private void OnBackButtonClicked()
     {
