@@ -143,7 +143,7 @@ public class Main : Component
             TutorialController.context.AddTrigger(LeavesDiscovered);
         }
 
-        if (Lessons.IsDone(Lessons.Seed))
+        if (Lessons.IsDone(Lessons.Goodbye))
         {
             GameServices.GetAdManager().ShowBanner();
         }
@@ -165,8 +165,11 @@ public class Main : Component
     {
         if (stepId == Lessons.Seed)
         {
-            GameServices.GetAdManager().ShowBanner();
             AttributionEventUtils.OnTutorialComplete();
+        }
+        else if (stepId == Lessons.Goodbye)
+        {
+            GameServices.GetAdManager().ShowBanner();
         }
     }
 }

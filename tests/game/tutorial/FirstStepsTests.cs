@@ -22,6 +22,20 @@ public sealed class FirstStepsTests
         Assert.InRange(Time.RealTime, 0, 60);
     }
 
+    [Fact]
+    public void TheBannerWaitsUntilTheGuideHasSaidGoodbye()
+    {
+        using var game = new PlayedGame(lessons: true, hasAds: true);
+        var pupil = new Pupil(game);
+        pupil.Follow(5);
+        Assert.Equal("Goodbye1", pupil.Await()?.id);
+        game.Host.Run(2);
+        Assert.Equal(0, GameServices.GetAdManager().BannerHeight);
+        pupil.Follow(1);
+        game.Host.Run(1);
+        Assert.True(GameServices.GetAdManager().BannerHeight > 0);
+    }
+
     public static MatrixTheoryData<int, bool, bool> Ends => new([0, 1, 2, 3, 4], [false, true], [false, true]);
 
     /// <param name="lesson">The number of the lesson during which the game ends.</param>
