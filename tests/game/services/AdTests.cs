@@ -1,4 +1,6 @@
+using System.Numerics;
 using Game.Tests.Menus;
+using MenuSystem;
 using Nexo;
 using Nexo.Tests;
 using Outside;
@@ -118,6 +120,22 @@ public sealed class AdTests : IDisposable
         Ads.HideBanner();
         _game.Host.Frame(Moment);
         Assert.Equal((screen, 0), (display.Size.Y, display.AnchoredPosition.Y));
+    }
+
+    /// <summary>Their sheets are raised for the offer below them, and the banner pushes down the purse.</summary>
+    [Theory]
+    [InlineData(MenuType.Shop)]
+    [InlineData(MenuType.Storage)]
+    public void WhoShopsUnderABannerSeesThePurse(MenuType menu)
+    {
+        _game.Restart(prepare: new TestShop().Install);
+        _game.Host.Run(1);
+        Assert.True(Ads.BannerHeight > 0);
+        _game.Open(menu);
+        _game.Host.Run(1);
+        Assert.NotNull(SceneObject.Find("offer button"));
+        var (title, purse) = (SceneObject.Find("ui/ribbon")!, UiUtils.uiContext.GetValue<SceneObject>("tutorialref.purse")!);
+        Assert.True(HeightOf(title, static area => area.Top) < HeightOf(purse, static area => area.Y));
     }
 
     [Fact]
@@ -359,6 +377,9 @@ public sealed class AdTests : IDisposable
         Assert.Contains("initializeAuthManager", Neighbours.Events);
         Assert.True(GameServices.GetAdService().IsInitialized);
     }
+
+    private static float HeightOf(SceneObject part, Func<Rect, float> edge) =>
+        Vector2.Transform(new Vector2(0, edge(part.Get<Rectangle>()!.Area)), part.World).Y;
 
     private void Repeat(Action action, int count)
     {

@@ -40,7 +40,9 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
     {
         var product = isSold ? GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds) : null;
         price.Text = product?.priceText ?? "";
-        sheet.Get<Rectangle>()!.AnchoredPosition = product == null ? Vector2.Zero : Raised;
+
+        // The banner pushes down the purse, which stands above the sheet.
+        sheet.Get<Rectangle>()!.AnchoredPosition = product == null ? Vector2.Zero : Raised - new Vector2(0, GameServices.GetAdManager().BannerHeight);
         offer.SetActive(product != null);
     }
 }
