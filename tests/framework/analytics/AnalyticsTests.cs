@@ -87,21 +87,21 @@ public sealed class AnalyticsTests : IDisposable
     {
         Begin();
         Finish();
-        Assert.Equal(["appsflyer_conversion_event", "appsflyer_id_mapping", "id_mapping"], Told());
+        AssertTold("appsflyer_conversion_event", "appsflyer_id_mapping", "id_mapping");
 
         _revoked[AnalyticsServiceConsts.EventPersistencyCategory.Attribution] = _host.Now.UtcDateTime.AddHours(1);
         BeginAgain();
         Finish();
-        Assert.Empty(Told());
+        AssertTold();
 
         _host.Now += TimeSpan.FromHours(2);
         BeginAgain();
         Finish();
-        Assert.Equal(["id_mapping"], Told());
+        AssertTold("id_mapping");
 
         BeginAgain();
         Finish();
-        Assert.Empty(Told());
+        AssertTold();
 
         void Finish()
         {
@@ -111,13 +111,15 @@ public sealed class AnalyticsTests : IDisposable
             Await(() => Arrived.Contains("last"));
         }
 
-        string[] Told()
+        void AssertTold(params string[] expected)
         {
-            // Those for different addresses may overtake each other.
-            var told = Arrived.Where(static name => name is not ("i" or "l" or "post_login" or "last")).Order(StringComparer.Ordinal).ToArray();
+            // Those for another address may come after the last one.
+            Await(() => Told().Length >= expected.Length);
+            Assert.Equal(expected, Told());
             _world.ForgetEverything();
-            return told;
         }
+
+        string[] Told() => [.. Arrived.Where(static name => name is not ("i" or "l" or "post_login" or "last")).Order(StringComparer.Ordinal)];
     }
 
     [Fact]
