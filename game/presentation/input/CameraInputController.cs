@@ -93,6 +93,16 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         }
     }
 
+    /// <summary>Glides to a place that is out of sight or close to it.</summary>
+    public void Show(Vector3 place)
+    {
+        if (BeyondEdge(place, Edge) != 0)
+        {
+            fingerMoved = false;
+            _turned = place.X - View.Position.X;
+        }
+    }
+
     /// <summary>How far the camera may go to either side; not at all over a board that fits the screen.</summary>
     public float GetXLimit() => MathF.Max(0, (GridUtils.GetBoardWidth(gamePool.gridEntity!.gridConfig) * 0.5f) - 5);
 

@@ -38,6 +38,7 @@ public static class BoardItems
         AnalyticsUtils.SendEconSpendEvent("buy", id, 1, cost);
         GameServices.PlayEffect("productpurchased");
         AnimationUtils.CreateArrivalEffect(item);
+        Main.GetInstance().game?.Get<InputController>()?.cameraInputController.Show(item.viewPosition);
         return true;
     }
 

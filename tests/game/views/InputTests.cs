@@ -87,6 +87,18 @@ public sealed class InputTests : IDisposable
         Assert.Equal(-6, CameraX, 0.01f);
     }
 
+    [Fact]
+    public void TheViewGoesOnlyToWhatIsOutOfSight()
+    {
+        var view = _farm.Module.Get<InputController>()!.cameraInputController;
+        foreach (var (place, seen) in new[] { (3f, 0f), (-5f, -5f), (-4f, -5f), (50f, 6f) })
+        {
+            view.Show(new Vector3(place, 0, 0));
+            _farm.Host.Run(1);
+            Assert.Equal(seen, CameraX, 0.01f);
+        }
+    }
+
     /// <summary>A wide window shows the island there, but not what stands on it.</summary>
     [Fact]
     public void NothingIsTouchedBesideTheView()
