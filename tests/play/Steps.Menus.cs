@@ -21,7 +21,7 @@ internal sealed partial class Steps
             [((0.75, 0.67), MenuType.AnimalInfo)],
             [((0.18, 0.78), MenuType.DecorationInfo)],
             [(settings, MenuType.Settings), ((0.5, 0.447), MenuType.Credits)],
-            [(plant, MenuType.ItemInfo), ((0.5, 0.695), MenuType.CustomPopup)],
+            [(plant, MenuType.ItemInfo), ((0.5, 0.683), MenuType.CustomPopup)],
             [(order, MenuType.InGame), ((0.32, 0.35), MenuType.LevelUp)],
         ];
         GrownFarm.Store(folder);
