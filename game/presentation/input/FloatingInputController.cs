@@ -9,6 +9,10 @@ public sealed class FloatingInputController : IInputController
 {
     /// <summary>World units in a second.</summary>
     private const float Speed = 30;
+    private const float RefusalSeconds = 0.5f;
+    private const float RefusalWay = 0.5f;
+    private static readonly Vector2 RefusalSize = new(420, 70);
+    private static readonly Color Refusal = Color.Parse("#fff6d8");
 
     public void OnFingerDown(Finger finger) => ActivateFlyingSeed(InputUtils.GetFloatingObject(finger));
 
@@ -20,12 +24,18 @@ public sealed class FloatingInputController : IInputController
     {
     }
 
-    /// <summary>Lets a seed fly to a free tile and grow there into something unknown; without a free tile it flies on.</summary>
+    /// <summary>Lets a seed fly to a free tile and grow there into something unknown; without a free tile it says so and flies on.</summary>
     public void ActivateFlyingSeed(Entity? flyingSeedE)
     {
         var pool = Pools.sharedInstance.game!;
-        if (flyingSeedE == null || !Lessons.IsDone(Lessons.Delivery) || pool.gridEntity is not { } board || !GridUtils.HasEmptyTile(board))
+        if (flyingSeedE == null || !Lessons.IsDone(Lessons.Delivery) || pool.gridEntity is not { } board)
         {
+            return;
+        }
+
+        if (!GridUtils.HasEmptyTile(board))
+        {
+            Refuse(flyingSeedE.view.controller.sceneObject);
             return;
         }
 
@@ -42,6 +52,25 @@ public sealed class FloatingInputController : IInputController
 
             Reveal(crop);
         });
+    }
+
+    private static void Refuse(SceneObject seed)
+    {
+        // The seed itself goes on falling, so its picture shakes.
+        var picture = seed.GetInChildren<SpriteRenderer>()!.Object;
+        if (Tweens.IsTweening(picture))
+        {
+            return;
+        }
+
+        Tweens.Value(1, 0, RefusalSeconds, rest => picture.LocalPosition = new Vector3(RefusalWay * rest * MathF.Sin(rest * 4 * MathF.Tau), 0, 0), picture);
+        if (FloatingTextManager.CANVAS_TRANSFORM?.GetInParents<Canvas>() is { } canvas)
+        {
+            var place = canvas.WorldToCanvas(seed.Position + Vector3.UnitY);
+            var room = (canvas.Size.X - RefusalSize.X) / 2;
+            var inView = new Vector3(Math.Clamp(place.X, -room, room), place.Y, 0);
+            FloatingTextManager.CreateFloatingText("No free field!", inView, 90, RefusalSize, "", Refusal, 1.6f);
+        }
     }
 
     private static void FlyTo(Entity seed, Vector3 target, Action arrived)

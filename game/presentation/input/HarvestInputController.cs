@@ -1,3 +1,4 @@
+using System.Numerics;
 using Nexo;
 using Nexo.Entities;
 
@@ -6,9 +7,14 @@ namespace Vrelworks.Orchado;
 /// <summary>Harvests whatever the tool in the player's hand passes over.</summary>
 public sealed class HarvestInputController : IInputController
 {
+    /// <summary>Pixels that a finger may shake while it taps.</summary>
+    private const float Shaking = 40;
+    private const float ShowSeconds = 1.1f;
+
     private readonly CameraInputController cameraController;
     private readonly SceneObject indicator;
     private string previousIndicatorType = "x1";
+    private bool _isSwung;
 
     public HarvestInputController(InputController inputController, CameraInputController cameraController)
     {
@@ -22,6 +28,8 @@ public sealed class HarvestInputController : IInputController
 
     public void OnFingerDown(Finger finger)
     {
+        _isSwung = false;
+        Tweens.Cancel(indicator);
         SessionUtils.InitHarvestData();
         GamePool.ReplaceInputStatus(InputStatus.HARVESTER);
         AnalyticsUtils.SendUIEvent("harvester", "ingame_menu");
@@ -30,6 +38,7 @@ public sealed class HarvestInputController : IInputController
     public void OnFingerDrag(Finger finger)
     {
         var place = InputUtils.GetWorldPosition(finger);
+        _isSwung |= Vector2.Distance(finger.Position, finger.StartPosition) > Shaking;
         indicator.Position = place;
         indicator.SetActive(true);
         ShowMultiplier(ProductUtils.CurrentHarvestMultiplier());
@@ -46,6 +55,21 @@ public sealed class HarvestInputController : IInputController
         GamePool.ReplaceInputStatus(InputStatus.GRID_SELECTING);
         AnalyticsUtils.SendHarvestEvent();
         indicator.SetActive(false);
+        if (!_isSwung && !finger.IsLost)
+        {
+            ShowSwing();
+        }
+    }
+
+    /// <summary>Whoever only taps the tool sees how it wants to be used: it sweeps once over the farm, without harvesting.</summary>
+    private void ShowSwing()
+    {
+        indicator.SetActive(true);
+        Tweens.Value(0, 1, ShowSeconds, time =>
+        {
+            var seen = new Vector2(0.86f - (0.66f * time), 0.12f + (0.2f * MathF.Sin(time * MathF.PI * 0.75f)));
+            indicator.Position = new Vector3(Camera.Main.ViewportToWorld(seen), 0);
+        }, indicator).Eased(Ease.InOutSine).OnComplete(() => indicator.SetActive(false));
     }
 
     private void ShowMultiplier(int multiplier)

@@ -134,8 +134,9 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void ASeedFliesOnWhenThereIsNoRoomForIt()
+    public void ASeedFliesOnWhenThereIsNoRoomForItAndSaysSo()
     {
+        SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
         for (var x = 4; x <= 6; x++)
         {
             for (var y = 2; y <= 4; y++)
@@ -148,6 +149,7 @@ public sealed class InputTests : IDisposable
         _farm.Host.Tap(Camera.Main.WorldToScreen(Vector2.Zero));
         Assert.True(seed.hasFlyingSeed);
         Assert.Equal(0, _farm.Pool.GetGroup(GameMatcher.UnidentifiedCrop).Count);
+        Assert.Equal("No free field!", SceneObject.Find("tempTextGC")!.Get<Label>()!.Text);
     }
 
     [Fact]
@@ -172,6 +174,24 @@ public sealed class InputTests : IDisposable
         Assert.Null(SceneObject.Find("HarvestIndicator"));
         Assert.Equal((2, 1), (ProductUtils.GetNumberOfProduct("tomato"), ProductUtils.GetNumberOfProduct("wheat")));
         Assert.Equal(InputStatus.GRID_SELECTING, _farm.Pool.inputStatus.status);
+    }
+
+    /// <summary>It only shows how it wants to be used.</summary>
+    [Fact]
+    public void AMereTapOnTheHarvesterHarvestsNothing()
+    {
+        var harvester = StartHarvester();
+        for (var x = 4; x <= 6; x++)
+        {
+            _farm.Plant("tomato", 3, x, 4, fruit: 2);
+        }
+
+        _farm.Host.Tap(harvester);
+        _farm.Host.Run(0.5);
+        Assert.NotNull(SceneObject.Find("HarvestIndicator"));
+        _farm.Host.Run(1);
+        Assert.Null(SceneObject.Find("HarvestIndicator"));
+        Assert.Equal(0, ProductUtils.GetNumberOfProduct("tomato"));
     }
 
     /// <summary>Its button lies where the farm would scroll.</summary>

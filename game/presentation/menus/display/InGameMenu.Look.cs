@@ -33,7 +33,8 @@ public sealed partial class InGameMenu
     internal static SceneObject Build()
     {
         var menu = new InGameMenu();
-        return Ui.Box("farm display").Fill().With(menu).Children(
+        var display = Ui.Box("farm display").Fill();
+        return display.With(menu).With(new FloatingTextManager { canvasTransform = display.Object }).Children(
             Ui.Box("gold", Looks.Pill).Size(312, 104).TopLeft(20, 20).Row(gap: 12).Align(Anchor.Left).With<Gesture>().ForLessons("purse").Children(
                 Ui.Image("ui/coin").Size(66, 66),
                 Ui.Text("0", Looks.Number).With(new AmountBinding { path = "player.gold" }).Shrinks(190)),

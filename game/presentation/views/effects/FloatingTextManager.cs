@@ -8,6 +8,7 @@ public sealed class FloatingTextManager : Component
 {
     public const string DEFAULT_FONT_NAME = "Arial.ttf";
     private const float Interval = 1;
+    private static readonly Color Outline = Color.Parse("#7a4a2b");
     private static bool continuous;
     private static float timer;
     private static string _textToShow = "";
@@ -64,7 +65,13 @@ public sealed class FloatingTextManager : Component
         TextAlignment alignment = TextAlignment.Center)
     {
         var size = rectFrameSize ?? DEFAULT_RECT_SIZE;
-        var look = new TextLook(DEFAULT_FONT_SIZE, fontColor ?? DEFAULT_COLOR) { Font = fontToUse ?? DEFAULT_FONT ?? DEFAULT_FONT_NAME };
+        var look = new TextLook(DEFAULT_FONT_SIZE, fontColor ?? DEFAULT_COLOR)
+        {
+            Font = fontToUse ?? DEFAULT_FONT ?? DEFAULT_FONT_NAME,
+            IsBold = true,
+            OutlineColor = Outline,
+            OutlineWidth = 5,
+        };
         var text = Ui.Text(textToShow.Length > 0 ? textToShow : "ERROR", look).Named("tempTextGC").Size(size.X, size.Y)
             .With<Label>(label => (label.BestFit, label.SmallestSize, label.LargestSize, label.Alignment) = (true, 14, 250, alignment))
             .Out(out Label label)
