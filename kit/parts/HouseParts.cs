@@ -22,7 +22,7 @@ public static partial class HouseParts
         public static UiPart Window(UiPart? title, float width, out Button close, UiPart? below = null)
         {
             var content = Ui.Column(gap: 30).Wide();
-            return Ui.Box("window", Looks.Shade).Fill().With<FadeIn>().Column(gap: 24).Children(
+            return Ui.Box("window", Looks.Shade).Fill().With<FadeIn>().Column(gap: 24).With<SteadyTop>().Children(
                 Sheet(title, width, content, out close),
                 below)
                 .Into(content);

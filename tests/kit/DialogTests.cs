@@ -36,6 +36,19 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
+    public void ALinkInATextThatCanScrollIsFollowed()
+    {
+        new Dialog("Notice").Show(
+            Ui.Reading("Please accept our <link=\"terms\">Terms of Service</link>.", 600, _seen.Add).Out(out SceneObject reading),
+            Ui.Answers(Ui.Button("Accept", Looks.Green)));
+        _host.Run(1);
+        var label = reading.GetInChildren<Label>()!;
+        var link = ((IFocusable)label).FocusArea(0).Center;
+        _host.Tap(Camera.Main.WorldToScreen(Vector2.Transform(link, label.Object.World)));
+        Assert.Equal(["terms"], _seen);
+    }
+
+    [Fact]
     public void EscapeRefusesWhereThatIsPossibleAndNeverAccepts()
     {
         var terms = Ask("I agree");

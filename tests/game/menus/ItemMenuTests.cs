@@ -147,6 +147,34 @@ public sealed class ItemMenuTests : IDisposable
         Assert.NotNull(SceneObject.Find("progress"));
     }
 
+    /// <summary>A finger that is about to close the menu would come down on an advertisement.</summary>
+    [Fact]
+    public void TheCrossStaysWhereItIsWhenMoreIsOfferedBelow()
+    {
+        _game.AwaitVideo();
+        var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
+        ProductUtils.AddRemoveProduct(recipe.inputId[0], recipe.inputAmount[0]);
+        Open(Put("bakery").Item);
+        var menu = _game.Menu<BuildingMenu>();
+        var cross = menu.CloseButton.Object.Position.Y;
+        _game.Tap("create");
+        _game.Host.Run(0.5);
+        Assert.True(menu.AccelerateButton.IsActive);
+        Assert.Equal(cross, menu.CloseButton.Object.Position.Y, 0.5f);
+    }
+
+    [Fact]
+    public void ATapBesideTheSheetClosesTheMenuAndOneOnTheSheetDoesNot()
+    {
+        Open(Plant(2));
+        _game.Host.Tap(SceneObject.Find("sheet")!);
+        _game.Host.Run(0.5);
+        Assert.Equal(MenuType.ItemInfo, _game.OpenMenu);
+        _game.Host.Tap(new Vector2(20, Screen.Height / 2f));
+        _game.Host.Run(0.5);
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+    }
+
     private (Entity Item, int Price) Put(string id) => id switch
     {
         "cow" => (_game.Put(2, place => _game.Fence(id, place.x, place.y)), _game.Config.animals[id].sellReward[0]),

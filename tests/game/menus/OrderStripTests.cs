@@ -91,6 +91,29 @@ public sealed class OrderStripTests : IDisposable
     }
 
     [Fact]
+    public void AFilledOrderOutOfSightIsPointedAtAndBroughtIntoView()
+    {
+        GameServices.GetOrders().bulkGenerate(6);
+        _game.Host.Run(0.5);
+        Assert.Null(SceneObject.Find("ui/onward"));
+        foreach (var order in Orders.SkipLast(1))
+        {
+            order.requirements = order.requirements.ToDictionary(static wish => wish.Key, static _ => 1000);
+        }
+
+        foreach (var (product, amount) in Orders[^1].requirements)
+        {
+            ProductUtils.AddRemoveProduct(product, amount);
+        }
+
+        _game.Host.Run(1.2);
+        _game.Tap("ui/onward");
+        _game.Host.Run(0.6);
+        Assert.Null(SceneObject.Find("ui/onward"));
+        Assert.InRange(Card(Orders.Count - 1).Get<Rectangle>()!.OnScreen(Card(Orders.Count - 1).Get<Rectangle>()!.Area).Right, 200, Screen.Width);
+    }
+
+    [Fact]
     public void TheTooltipFollowsTheTouchedOrderAndClosesAtTheNextTouch()
     {
         _game.Host.Tap(Card(0));

@@ -58,7 +58,7 @@ public sealed partial class InGameMenu
     /// <summary>The customers in a row, the challenge of the day before them, and the time until the next one behind.</summary>
     private UiPart Orders() =>
         Ui.Scroll<ScrollRectWithEvents>("orders").Top(138).Wide().Height(204).Row(gap: 12).Pad(new Insets(18, 0))
-            .List("order.list.content", Order).Out(out OrderScrollRect).ForLessons("orders").Children(
+            .List("order.list.content", Order).Out(out OrderScrollRect).With<ReadyBeyond>().ForLessons("orders").Children(
                 Ui.Box("starter pack", Looks.PurpleCard).Size(206, 190).With<Button>().Hidden()
                     .Out(out StarterPackOfferItem).Out(out StarterPackOfferItemButton).Children(
                     Ui.Image("ui/pack-starter").Size(160, 142).Top(4),

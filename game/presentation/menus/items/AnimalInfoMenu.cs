@@ -32,7 +32,8 @@ public sealed class AnimalInfoMenu : WindowMenu
                     Ui.Image("ui/feed").Size(84, 84),
                     Ui.Box("food", Looks.Bar).Size(520, 44).Children(
                         Ui.Box("left", Looks.OrangeBar).Fill().BindFill("animalInfoPanel.foodMeter")))),
-            Ui.BoundText("animalInfoPanel.harvestableText.text", Looks.Headline).ShownIf("animalInfoPanel.harvestableText.active"),
+            Ui.Row().ShownIf("animalInfoPanel.harvestableText.active").Children(
+                Ui.Text("", Looks.Headline).With(new HarvestBinding { path = "animalInfoPanel.harvestableText.text" })),
             Ui.Clock("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.timerContainer"),
             Ui.Row(gap: 24).Children(
                 Ui.FasterButton("animalInfoPanel.accelerateButtonContainer", out menu.AccelerateButton),

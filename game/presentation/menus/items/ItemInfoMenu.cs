@@ -33,7 +33,7 @@ public sealed class ItemInfoMenu : WindowMenu
             Ui.Column(gap: 20).ShownIf("itemInfoPanel.secret.active").Children(
                 Ui.Line("itemInfoPanel.fruitInfo", Looks.Body),
                 Ui.Line("itemInfoPanel.yieldInfo", Looks.Body)),
-            Ui.Line("itemInfoPanel.harvestInfo", Looks.Headline),
+            Ui.Text("", Looks.Headline).Wrap(700).With(new HarvestBinding { path = "itemInfoPanel.harvestInfo" }),
             Ui.Clock("itemInfoPanel.timer").ShownIf("itemInfoPanel.timerContainer"),
             Ui.FasterButton("itemInfoPanel.accelerateButtonContainer", out menu.AccelerateButton));
     }

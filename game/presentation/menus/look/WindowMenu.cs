@@ -3,9 +3,9 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A menu on a sheet over the farm, which cannot be touched meanwhile.</summary>
+/// <summary>A menu on a sheet over the farm, which cannot be touched meanwhile. A tap beside the sheet closes it.</summary>
 /// <param name="screen">The name under which the use of the menu is reported.</param>
-public abstract class WindowMenu(MenuType type, string screen) : Menu(type, isOverlay: true)
+public abstract class WindowMenu(MenuType type, string screen) : Menu(type, isOverlay: true), IPointerClick
 {
     public Button CloseButton = null!;
 
@@ -29,6 +29,14 @@ public abstract class WindowMenu(MenuType type, string screen) : Menu(type, isOv
     {
         base.OnMenuWillDisappear();
         Faster?.Close();
+    }
+
+    void IPointerClick.OnPointerClick(PointerEvent pointer)
+    {
+        if (pointer.Pressed == Object && CloseButton.IsActive && !isAnimating)
+        {
+            onCloseButtonClicked();
+        }
     }
 
     protected override void OnStart() => CloseButton.Clicked += onCloseButtonClicked;

@@ -1,0 +1,53 @@
+using Nexo;
+
+namespace Kit;
+
+/// <summary>Keeps what stands in a column at its height while parts of it come and go, so that no button moves away from under a finger.</summary>
+public sealed class SteadyTop : Component
+{
+    /// <summary>What the parts show has been written by then.</summary>
+    private const float Settling = 0.25f;
+
+    private Column _column = null!;
+    private Rectangle _room = null!;
+    private float _age;
+    private float _above;
+
+    protected override void OnCreated() => (_column, _room) = (Object.Get<Column>()!, Object.Get<Rectangle>()!);
+
+    protected override void OnEnabled()
+    {
+        _age = 0;
+        _column.Alignment = Anchor.Center;
+    }
+
+    protected override void OnLateUpdate()
+    {
+        var spare = _room.Size.Y - HeightOfParts();
+        if (_age < Settling)
+        {
+            _age += Time.UnscaledDeltaTime;
+            _above = spare / 2;
+            return;
+        }
+
+        // What has grown too high for that ends at the bottom.
+        var share = spare > _above && spare > 0 ? _above / spare : 1;
+        _column.Alignment = Anchor.Center with { Y = 1 - share };
+    }
+
+    private float HeightOfParts()
+    {
+        var (height, count) = (0f, 0);
+        for (var i = 0; i < Object.ChildCount; i++)
+        {
+            if (Object.Child(i) is { ActiveSelf: true } part && part.Get<Rectangle>() is { IgnoresLayout: false } area)
+            {
+                height += area.Size.Y;
+                count++;
+            }
+        }
+
+        return height + (_column.Gap * Math.Max(0, count - 1));
+    }
+}
