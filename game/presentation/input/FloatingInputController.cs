@@ -11,8 +11,6 @@ public sealed class FloatingInputController : IInputController
     private const float Speed = 30;
     private const float RefusalSeconds = 0.5f;
     private const float RefusalWay = 0.5f;
-    private static readonly Vector2 RefusalSize = new(420, 70);
-    private static readonly Color Refusal = Color.Parse("#fff6d8");
 
     public void OnFingerDown(Finger finger) => ActivateFlyingSeed(InputUtils.GetFloatingObject(finger));
 
@@ -67,9 +65,9 @@ public sealed class FloatingInputController : IInputController
         if (FloatingTextManager.CANVAS_TRANSFORM?.GetInParents<Canvas>() is { } canvas)
         {
             var place = canvas.WorldToCanvas(seed.Position + Vector3.UnitY);
-            var room = (canvas.Size.X - RefusalSize.X) / 2;
+            var room = (canvas.Size.X - FloatingTextManager.DEFAULT_RECT_SIZE.X) / 2;
             var inView = new Vector3(Math.Clamp(place.X, -room, room), place.Y, 0);
-            FloatingTextManager.CreateFloatingText("No free field!", inView, 90, RefusalSize, "", Refusal, 1.6f);
+            FloatingTextManager.CreateFloatingText("No free field!", inView, timeOnScreen: 1.6f);
         }
     }
 

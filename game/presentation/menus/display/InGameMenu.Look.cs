@@ -17,6 +17,7 @@ public sealed partial class InGameMenu
     public ListComponentBinding OrderScrollRect = null!;
     public OrderTooltip OrderToolTip = null!;
     public SceneObject OrderTimer = null!;
+    public Button LevelButton = null!;
     public Button OrderRewarded = null!;
     public RewardedTooltip RewardedTooltip = null!;
     public SceneObject StarterPackOfferItem = null!;
@@ -34,11 +35,11 @@ public sealed partial class InGameMenu
     {
         var menu = new InGameMenu();
         var display = Ui.Box("farm display").Fill();
-        return display.With(menu).With(new FloatingTextManager { canvasTransform = display.Object }).Children(
+        return display.With(menu).With(Sayings(display.Object)).Children(
             Ui.Box("gold", Looks.Pill).Size(312, 104).TopLeft(20, 20).Row(gap: 12).Align(Anchor.Left).With<Gesture>().ForLessons("purse").Children(
                 Ui.Image("ui/coin").Size(66, 66),
                 Ui.Text("0", Looks.Number).With(new AmountBinding { path = "player.gold" }).Shrinks(190)),
-            Ui.Box("level", Looks.Pill).Size(300, 104).TopLeft(384, 20).Children(
+            Ui.Box("level", Looks.Pill).Size(300, 104).TopLeft(384, 20).With<Button>().Out(out menu.LevelButton).Children(
                 Ui.Box("progress", Looks.Bar).Fill(sides: 42, top: 26, bottom: 38).Children(
                     Ui.Box("done", Looks.GreenBar).Fill().BindFill("player.xpProgress")),
                 Ui.Image("ui/star").Size(120, 120).Left(-34).Shift(0, 4).Children(
@@ -54,6 +55,16 @@ public sealed partial class InGameMenu
             menu.Tooltip(),
             menu.MoreOrders());
     }
+
+    /// <summary>Short answers that rise over the farm.</summary>
+    private static FloatingTextManager Sayings(SceneObject display) => new()
+    {
+        canvasTransform = display,
+        editorColor = Color.Parse("#fff6d8"),
+        editorFont = "",
+        editorRectSize = new(420, 70),
+        editorTranslation = 90,
+    };
 
     /// <summary>The customers in a row, the challenge of the day before them, and the time until the next one behind.</summary>
     private UiPart Orders() =>

@@ -64,6 +64,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     protected override void OnStart()
     {
+        LevelButton.Clicked += TellOfLevel;
         SettingsButton.Clicked += onSettingsButtonClicked;
         ScreenshotButton.Clicked += onScreenshotButtonClicked;
         ShopButton.Clicked += OnShopButtonClicked;
@@ -101,6 +102,14 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         {
             _challengeLeft.Show(DailyChallengeTimer, Challenges.GetActiveChallenge()!.GetRemainingTime());
         }
+    }
+
+    /// <summary>Whoever touches the star wants to know what fills it.</summary>
+    private void TellOfLevel()
+    {
+        var level = LevelButton.Object.Get<Rectangle>()!;
+        var place = LevelButton.Object.LocalPosition + new Vector3(level.Area.Center.X, -1.6f * level.Size.Y, 0);
+        FloatingTextManager.CreateFloatingText("Orders fill it!", place, 40, timeOnScreen: 2);
     }
 
     private static void Report(string action) => AnalyticsUtils.SendUIEvent(action, "ingame_menu");

@@ -15,6 +15,7 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
     /// <summary>The reward on the button as long as plants are missing.</summary>
     public Label priceTextDisabled = null!;
 
+    private Label _question = null!;
     private DailyChallenge? _currentDailyChallenge;
     private SecondsLeft _left;
 
@@ -27,7 +28,7 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
             Ui.Box("trophy").Size(300, 220).Children(
                 Ui.Rays(460).Out(out menu.AnimatedImage),
                 Ui.Image("ui/trophy").Size(220, 220)),
-            Ui.Text("Can you grow this today?", Looks.Body),
+            Ui.Text("", Looks.Body).Wrap(740).Out(out menu._question),
             Ui.Row(gap: 16).List("dailychallenge.list", Plant),
             Ui.Row(gap: 14).Children(
                 Ui.Image("ui/clock").Size(60, 60),
@@ -45,6 +46,9 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
         if (_currentDailyChallenge != null)
         {
             UiUtils.UpdateDailyChallengeMenu(_currentDailyChallenge);
+            _question.Text = DailyChallengeUtils.IsLeaptOver(_currentDailyChallenge)
+                ? "Double seeds grow past this one.\nPlant it when they are over!"
+                : "Can you grow this today?";
             priceText.Text = priceTextDisabled.Text = $"{DailyChallengeUtils.GetCoinReward(_currentDailyChallenge)}";
         }
     }

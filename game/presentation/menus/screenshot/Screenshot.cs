@@ -62,7 +62,7 @@ public sealed class Screenshot : Component
     private static void Share(Texture picture)
     {
         var file = ShareSheet.Share($"{Application.ProductName}.png", picture.ToPng());
-        Popup.Tell("Share", file == null ? "The picture could not be saved." : $"Your picture lies in\n{Path.GetDirectoryName(file)}");
+        Popup.Tell("Share", file == null ? "The picture could not be saved." : $"Your picture was saved in\n{Path.GetDirectoryName(file)}");
         AnalyticsUtils.SendUIEvent("share_screenshot", "screenshotshare_menu");
     }
 

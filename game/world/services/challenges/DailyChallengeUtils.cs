@@ -68,6 +68,11 @@ public static class DailyChallengeUtils
         }
     }
 
+    /// <summary>Whether a plant is missing that no seed becomes while the seeds are doubled for a time.</summary>
+    public static bool IsLeaptOver(DailyChallenge challenge) =>
+        Pools.sharedInstance.game!.hasSeedBoost
+        && challenge.orders.Exists(static order => order.level < CropUtils.GetSproutedLevel(true) && CropUtils.GetCrop(order.type, order.level) == null);
+
     public static int GetCoinReward(DailyChallenge dc) => dc.orders.Sum(GetValue);
 
     public static int GetXPReward(DailyChallenge dc) => Config.xpRewards[dc.orders.Count - 1];
