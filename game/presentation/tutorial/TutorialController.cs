@@ -74,7 +74,13 @@ public sealed class TutorialController
     /// <summary>No lesson begins while the player has something in hand or reads a menu.</summary>
     private static bool IsPlayerFree => !Touch.IsTouched && !IsPlayerReading;
 
-    private static bool IsPlayerReading => Main.GetInstance().menuManager.activeMenu?.type is not (null or MenuType.InGame);
+    /// <summary>The first lessons are about the orders themselves; the later ones wait until an open one is put away.</summary>
+    private static bool IsPlayerReading => Main.GetInstance().menuManager.activeMenu switch
+    {
+        null => false,
+        InGameMenu display => display.IsOrderOpen && Lessons.IsDone(Lessons.Delivery),
+        var menu => menu.type != MenuType.InGame,
+    };
 
     public void Enable()
     {

@@ -28,8 +28,7 @@ public partial class TrackServiceJson
 
             return events.Count < ManyEvents
                 ? SendEvents(events, WriteSender() is { } sender ? WriteEvents(events, sender) : null)
-                : WriteManyEvents(events).Callback(written => Guard(
-                    () => SendEvents(events, written.GetAwaiter().GetResult()), static e => RefuseEvents(ExceptionDescriptionText, e)));
+                : SendManyEvents(events);
         },
         static e => RefuseEvents(ExceptionDescriptionText, e));
 
@@ -123,17 +122,27 @@ public partial class TrackServiceJson
     }
 
     /// <summary>Leaves the writing to a worker, and has it done again if another player has signed in meanwhile.</summary>
-    private async Task<string?> WriteManyEvents(List<TrackEvent> events)
+    private async Task<Result<LogEventsResult, LogEventsError>> SendManyEvents(List<TrackEvent> events)
     {
+        // Also what is written at once is sent in a later frame, in which nobody can sign in between the look at the session and the request.
+        const ConfigureAwaitOptions InALaterFrame = ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.ForceYielding;
         string? request;
         ServiceSession? session;
         do
         {
             session = _serviceClient.Session;
-            request = WriteSender() is { } sender ? await Task.Run(() => WriteEvents(events, sender)).ConfigureAwait(true) : null;
+            try
+            {
+                request = WriteSender() is { } sender ? await Task.Run(() => WriteEvents(events, sender)).ConfigureAwait(InALaterFrame) : null;
+            }
+            catch (Exception e)
+            {
+                return await RefuseEvents(ExceptionDescriptionText, e).ConfigureAwait(true);
+            }
         }
         while (request != null && !IsClosed && _serviceClient.Session != session);
-        return IsClosed ? null : request;
+        return await Guard(
+            () => SendEvents(events, IsClosed ? null : request), static e => RefuseEvents(ExceptionDescriptionText, e)).ConfigureAwait(true);
     }
 
     /// <param name="request">None when it is not known in whose name to send.</param>

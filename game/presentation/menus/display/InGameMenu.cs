@@ -14,6 +14,9 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     private TimedOffer _boosterPack = null!;
     private SecondsLeft _challengeLeft;
 
+    /// <summary>Whether the player looks at what a customer wants.</summary>
+    public bool IsOrderOpen => OrderToolTip.Object.ActiveSelf;
+
     private static AdManager Ads => GameServices.GetAdManager();
 
     private static DailyChallengeProvider Challenges => GameServices.GetDailyChallenge();

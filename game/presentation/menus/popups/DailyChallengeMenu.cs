@@ -48,7 +48,7 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
             UiUtils.UpdateDailyChallengeMenu(_currentDailyChallenge);
             _question.Text = DailyChallengeUtils.IsLeaptOver(_currentDailyChallenge)
                 ? "Double seeds grow past this one.\nPlant it when they are over!"
-                : "Can you grow this today?";
+                : "Can you grow this today?\nThe fair pays well, and takes it along.";
             priceText.Text = priceTextDisabled.Text = $"{DailyChallengeUtils.GetCoinReward(_currentDailyChallenge)}";
         }
     }
@@ -98,6 +98,7 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
             menuManager.Pop();
             Challenges.CompleteChallenge();
             AnimationUtils.Celebrate();
+            FloatingTextManager.CreateFloatingText("A new challenge comes tomorrow!", rectFrameSize: new(960, 80), timeOnScreen: 3);
         }
     }
 

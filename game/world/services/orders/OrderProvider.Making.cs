@@ -104,12 +104,21 @@ public partial class OrderProvider
     }
 
     /// <summary>Mostly what fits the customer's face, now and then what anybody may say.</summary>
-    private static string DrawStory(int customer)
+    private string DrawStory(int customer)
     {
         var (config, id) = (ConfigUtils.config.orders, CustomerVisualFactory.Instance.GetCustomer(customer).name.ToLowerInvariant());
         var own = config.words?.GetValueOrDefault(id) ?? [];
         var drawn = Dice.Range(0, own.Count == 0 ? config.stories.Count : own.Count + 1);
-        return drawn < own.Count ? own[drawn] : config.stories[(drawn + Orders.lastGivenOrderId) % config.stories.Count];
+        return drawn < own.Count ? TellNext(own, drawn) : TellNext(config.stories, drawn + Orders.lastGivenOrderId);
+    }
+
+    /// <summary>The first from a place on that was not told yet, or else the one that was told the longest ago.</summary>
+    private string TellNext(IReadOnlyList<string> stories, int from)
+    {
+        var story = Enumerable.Range(from, stories.Count).Select(i => stories[i % stories.Count]).MinBy(_told.IndexOf)!;
+        _told.Remove(story);
+        _told.Add(story);
+        return story;
     }
 
     /// <summary>Whether orders may ask for a product. A processed one opens with what it is made of.</summary>
