@@ -16,7 +16,7 @@ public static partial class HouseParts
         {
             var reading = Ui.Linked(text, Looks.Reading, follow).Wide()
                 .With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));
-            return Ui.Scroll("reading").Wide().Pad(new Insets(0, 0, 36, 0)).GrowTo(highest).Column().With<ListEdges>().With<ScrollMark>().Children(reading);
+            return Ui.Scroll("reading").Wide().Pad(new Insets(0, 12, 36, 0)).GrowTo(highest).Column().With<ListEdges>().With<ScrollMark>().Children(reading);
         }
 
         /// <summary>A text whose links are seen as such.</summary>

@@ -1,3 +1,5 @@
+using System.Numerics;
+using Nexo;
 using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
@@ -35,7 +37,14 @@ public sealed class BuildingRecipeListController
         BuildingUtils.AccelerateBuilding(building);
     }
 
-    public void OnShow() => _faster.Open();
+    public void OnShow()
+    {
+        // All buildings share the list.
+        var list = _list.Object.Get<ScrollView>()!;
+        list.Stop();
+        list.Content!.AnchoredPosition = Vector2.Zero;
+        _faster.Open();
+    }
 
     public void OnHide()
     {
