@@ -46,7 +46,7 @@ public static class Looks
     public static BoxLook Blocker { get; } = new("") { Color = Color.White.WithAlpha(0) };
 
     /// <summary>A whole screen of water.</summary>
-    public static BoxLook Sea { get; } = new("") { Color = Color.Parse("#6abcdf") };
+    public static BoxLook Sea { get; } = new("") { Color = Color.Parse("#6abcdf"), Spills = true };
 
     /// <summary>The sheet on which a menu stands, with room for its ribbon.</summary>
     public static BoxLook Window { get; } = new("ui/window") { Padding = new Insets(60, 68, 60, 112) };

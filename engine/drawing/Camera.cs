@@ -94,7 +94,7 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>Fills a list with what this camera sees: the surroundings over all that is visible, the view above them.</summary>
+    /// <summary>Fills a list with what this camera sees: the surroundings first, and above them the scene, which goes on beside the view.</summary>
     internal void DrawInto(DrawList list, Rect visible, float pixelScale)
     {
         list.Clear(Matrix3x2.Identity, visible, pixelScale);
@@ -108,9 +108,7 @@ public sealed class Camera : Component
         list.View = Matrix3x2.CreateTranslation(-Place) * Matrix3x2.CreateScale(Scale) * Matrix3x2.CreateTranslation(Middle);
         list.ViewArea = new Rect(0, 0, PixelWidth, PixelHeight);
         Draw(list, DrawingOrder.Surround);
-        list.PushClip(list.ViewArea);
         Draw(list, DrawingOrder.View);
-        list.PopClip();
     }
 
     private void Draw(DrawList list, ReadOnlySpan<Renderer> renderers)

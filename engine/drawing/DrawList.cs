@@ -57,7 +57,7 @@ public sealed class DrawList
     /// <summary>From world units to screen units.</summary>
     public Matrix3x2 View { get; internal set; }
 
-    /// <summary>Where the camera's view lies, in screen units; in the window beside it there are only surroundings.</summary>
+    /// <summary>Where the screen lies, in its own units; the window may show more of the world beside it.</summary>
     public Rect ViewArea { get; internal set; }
 
     /// <summary>Real pixels for each screen unit where this list will be painted, so that lettering can be as sharp as the display.</summary>

@@ -3,7 +3,7 @@ namespace Nexo;
 /// <summary>Turns the scene into the drawing list of the frame.</summary>
 public static class Drawing
 {
-    /// <summary>Objects on this layer are drawn first and over the whole window; the view lies above them in the middle.</summary>
+    /// <summary>Objects on this layer are drawn below everything else.</summary>
     public const string SurroundLayer = "Surround";
 
     private static readonly Rect WholeScreen = new(0, 0, Screen.Width, Screen.Height);
@@ -25,7 +25,7 @@ public static class Drawing
     public static int Number { get; private set; }
 
     /// <summary>The whole window in screen units: the screen itself and what lies beside it.</summary>
-    internal static Rect Window { get; private set; } = WholeScreen;
+    public static Rect Window { get; private set; } = WholeScreen;
 
     /// <summary>The finished list of the last frame; hosts paint it. It is built when it is first read, so frames that nobody sees cost nothing.</summary>
     public static DrawList Frame

@@ -121,7 +121,7 @@ public sealed class Canvas : Renderer
         {
             var (graphic, group, clip) = _entries[i];
             var isTouchable = graphic is { IsTouchable: true, IsActive: true } && GraphicGroup.LetsTouch(group);
-            if (isTouchable && Contains(graphic, point) && Clip.Shows(clip, point))
+            if (isTouchable && ((Contains(graphic, point) && Clip.Shows(clip, point)) || IsVeiled(graphic, screenPoint)))
             {
                 var whole = WholeOf(graphic);
                 if (!found.Contains(whole))
@@ -131,6 +131,10 @@ public sealed class Canvas : Renderer
             }
         }
     }
+
+    /// <summary>Whether a graphic lies over a point beside the screen.</summary>
+    private static bool IsVeiled(Graphic graphic, Vector2 point) =>
+        graphic is Image { Spill: > 0 } && !new Rect(0, 0, Screen.Width, Screen.Height).Contains(point);
 
     protected override void OnEnabled() => Active.Add(this);
 

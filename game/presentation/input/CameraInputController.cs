@@ -9,6 +9,8 @@ public sealed class CameraInputController(TileInputController tileInputControlle
 {
     /// <summary>World units from an edge of the screen within which the view scrolls.</summary>
     private const float Edge = 1.5f;
+    /// <summary>What is seen of the meadow behind the last tile.</summary>
+    private const float BesideTheBoard = 0.4f;
     private const float SecondsToFullSpeed = 0.6f;
 
     /// <summary>The same for a tool, which is led over the whole farm and passes there all the time; and world units in a second.</summary>
@@ -27,6 +29,9 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     private float floatSpeed;
     private float _turned;
     private (Finger? Finger, float Seconds) _atEdge;
+
+    /// <summary>World units from the middle of the window to its edges at the sides.</summary>
+    private static float Reach => Camera.Main.Size * Drawing.Window.Width / Screen.Height;
 
     private static SceneObject View => Camera.Main.Object;
 
@@ -70,6 +75,12 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>Lets the view glide on after a swipe; called each frame.</summary>
     public void Update()
     {
+        // The window may have grown.
+        if (MathF.Abs(View.Position.X) > GetXLimit())
+        {
+            CheckBounds();
+        }
+
         if (fingerMoved && MathF.Abs(worldDelta.X) > SmallestGlide)
         {
             floatSpeed /= 1.5f;
@@ -103,8 +114,8 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         }
     }
 
-    /// <summary>How far the camera may go to either side; not at all over a board that fits the screen.</summary>
-    public float GetXLimit() => MathF.Max(0, (GridUtils.GetBoardWidth(gamePool.gridEntity!.gridConfig) * 0.5f) - 5);
+    /// <summary>How far the camera may go to either side; not at all over a board that fits the window.</summary>
+    public float GetXLimit() => MathF.Max(0, (GridUtils.GetBoardWidth(gamePool.gridEntity!.gridConfig) * 0.5f) - Reach + BesideTheBoard);
 
     public void CheckBounds() => MoveBy(0);
 
@@ -153,7 +164,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>How far a point lies within one of the zones at the edges, to the right (above 0) or left; 0 between them.</summary>
     private static float BeyondEdge(Vector3 point, float edge)
     {
-        var reach = (Camera.Main.Size * Screen.Width / Screen.Height) - edge;
+        var reach = Reach - edge;
         var away = point.X - View.Position.X;
         return MathF.Abs(away) > reach ? away - MathF.CopySign(reach, away) : 0;
     }

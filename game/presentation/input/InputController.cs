@@ -1,4 +1,3 @@
-using System.Numerics;
 using MenuSystem;
 using Nexo;
 
@@ -72,11 +71,6 @@ public sealed class InputController : Component
 
     public InputType GetInputType(Finger finger)
     {
-        if (!IsInView(finger.StartPosition))
-        {
-            return InputType.NONE;
-        }
-
         if (IsOnHarvester(finger))
         {
             return InputType.HARVESTER;
@@ -121,9 +115,6 @@ public sealed class InputController : Component
     }
 
     protected override void OnUpdate() => cameraInputController.Update();
-
-    /// <summary>A wide window shows the island beyond the view, but nobody sees what stands there.</summary>
-    private static bool IsInView(Vector2 point) => new Rect(0, 0, Screen.Width, Screen.Height).Contains(point);
 
     /// <summary>Whether a finger takes the harvester off its shelf. Of all lessons only the first one is about it.</summary>
     private static bool IsOnHarvester(Finger finger) =>

@@ -56,26 +56,6 @@ public sealed class PictureTests : IDisposable
     }
 
     [Theory]
-    [InlineData(1920, 960, 680, 480, 1239, 480)]
-    [InlineData(540, 1920, 270, 470, 270, 470)]
-    public void AFrameStandsBesideTheViewAndNeverOverIt(int width, int height, int x, int y, int otherX, int otherY)
-    {
-        Camera.Main.Background = Blue;
-        Camera.Main.Object.LocalPosition = new Vector3(7, 0, 0);
-        var beam = new Texture(40, 40);
-        beam.Fill(Red);
-        var frame = SceneObject.Create("frame");
-        frame.Layer = Drawing.SurroundLayer;
-        frame.Add(new ViewFrame { Beam = new Sprite(beam) });
-
-        var picture = _host.Picture(width, height);
-
-        Assert.Equal((Red, Red), (picture.GetPixel(x, y), picture.GetPixel(otherX, otherY)));
-        Assert.Equal(Blue, picture.GetPixel(width / 2, height / 2));
-        Assert.Equal(Blue, picture.GetPixel(0, 0));
-    }
-
-    [Theory]
     [InlineData(1920, 960, 100, 480)]
     [InlineData(540, 1920, 270, 100)]
     public void AVeilLiesOverTheWholeWindowOnce(int width, int height, int besideX, int besideY)

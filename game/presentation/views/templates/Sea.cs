@@ -3,19 +3,17 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The water around the island, which fills a window of any shape, and the frame in which one sees the farm.</summary>
+/// <summary>The water around the island, which fills a window of any shape.</summary>
 internal static class Sea
 {
     private const int BelowWaves = -1;
-    private const int AboveSwimmers = 2;
     private static readonly Vector2 WholeWindow = new(400);
 
     public static ThingPart Build() => Thing.Empty("sea").Children(
         Thing.Sprite("world/water").With<SpriteRenderer>(static water => water.Size = WholeWindow)
             .Order(BelowWaves).BesideTheView(),
         Thing.Empty("waves").With(LargeWaves()).BesideTheView(),
-        Thing.Empty("small waves").With(SmallWaves()).BesideTheView(),
-        Thing.Empty("frame").With(new ViewFrame { Beam = Ui.Picture("world/beam") }).Order(AboveSwimmers).BesideTheView());
+        Thing.Empty("small waves").With(SmallWaves()).BesideTheView());
 
     /// <summary>Draws a part over the whole window, below the view.</summary>
     public static ThingPart BesideTheView(this ThingPart part)
