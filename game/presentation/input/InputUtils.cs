@@ -10,6 +10,13 @@ public static class InputUtils
     /// <summary>The point of the world under a finger, seen by the main camera unless another is given.</summary>
     public static Vector3 GetWorldPosition(Finger finger, Camera? camera = null) => ToWorld(finger.Position, camera);
 
+    /// <summary>Where the window ends to the left and to the right, in the world.</summary>
+    public static (float Left, float Right) GetEdges()
+    {
+        var window = Drawing.Window;
+        return (Camera.Main.ScreenToWorld(new Vector2(window.X, 0)).X, Camera.Main.ScreenToWorld(new Vector2(window.Right, 0)).X);
+    }
+
     /// <summary>Everything that can be touched at a point, the topmost first.</summary>
     public static List<Entity> GetEntities(Vector3 worldPoint)
     {

@@ -35,7 +35,9 @@ public sealed partial class InGameMenu
     {
         var menu = new InGameMenu();
         var display = Ui.Box("farm display").Fill();
-        return display.With(menu).With(Sayings(display.Object)).Children(
+        var (orders, boosts, shelf) = (menu.Orders(), menu.Boosts(), menu.Shelf());
+        var wide = new WideDisplay(orders.Rectangle, shelf.Rectangle, menu.CatalogueScrollRect.Object.Get<Rectangle>()!, boosts.Rectangle);
+        return display.With(menu).With(Sayings(display.Object)).With(wide).Children(
             Ui.Box("gold", Looks.Pill).Size(312, 104).TopLeft(20, 20).Row(gap: 12).Align(Anchor.Left).With<Gesture>().ForLessons("purse").Children(
                 Ui.Image("ui/coin").Size(66, 66),
                 Ui.Text("0", Looks.Number).With(new AmountBinding { path = "player.gold" }).Shrinks(190)),
@@ -48,10 +50,10 @@ public sealed partial class InGameMenu
                 Ui.IconButton("ui/shop", Looks.Tool with { Sprite = "ui/button-orange" }).Size(112, 114).ForLessons("shopButton").Out(out menu.ShopButton),
                 Ui.IconButton("ui/camera", Looks.Tool).Size(112, 114).Out(out menu.ScreenshotButton),
                 Ui.IconButton("ui/settings", Looks.Tool).Size(112, 114).Out(out menu.SettingsButton)),
-            menu.Orders(),
+            orders,
             menu.Goodbye(),
-            menu.Boosts(),
-            menu.Shelf(),
+            boosts,
+            shelf,
             menu.Tooltip(),
             menu.MoreOrders());
     }

@@ -81,7 +81,7 @@ public sealed class OrderUIController
         var area = item.Get<Rectangle>()!.Area;
         var left = Vector2.Transform(new Vector2(area.X, 0), item.World).X;
         var right = Vector2.Transform(new Vector2(area.X + area.Width, 0), item.World).X;
-        var (leftEdge, rightEdge) = (Camera.Main.ScreenToWorld(Vector2.Zero).X, Camera.Main.ScreenToWorld(new Vector2(Screen.Width, 0)).X);
+        var (leftEdge, rightEdge) = InputUtils.GetEdges();
         return left < leftEdge ? leftEdge - left : MathF.Min(0, rightEdge - right);
     }
 

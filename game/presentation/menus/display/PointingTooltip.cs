@@ -1,4 +1,3 @@
-using System.Numerics;
 using Nexo;
 
 namespace Vrelworks.Orchado;
@@ -13,7 +12,7 @@ public abstract class PointingTooltip : Component
     /// <summary>Shows the bubble below a place of the world. It stays on the screen, while its arrows point to the place itself.</summary>
     protected void ShowBelow(float x, params ReadOnlySpan<SceneObject> arrows)
     {
-        var (left, right) = (Camera.Main.ScreenToWorld(Vector2.Zero).X, Camera.Main.ScreenToWorld(new Vector2(Screen.Width, 0)).X);
+        var (left, right) = InputUtils.GetEdges();
         var reach = ((Object.Get<Rectangle>()!.Size.X / 2) + FromEdge) * Object.World.M11;
         Object.Position = Object.Position with { X = Math.Clamp(x, left + reach, right - reach) };
         foreach (var arrow in arrows)
