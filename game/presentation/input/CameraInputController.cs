@@ -9,8 +9,6 @@ public sealed class CameraInputController(TileInputController tileInputControlle
 {
     /// <summary>World units from an edge of the screen within which the view scrolls.</summary>
     private const float Edge = 1.5f;
-    /// <summary>What is seen of the meadow behind the last tile.</summary>
-    private const float BesideTheBoard = 0.4f;
     private const float SecondsToFullSpeed = 0.6f;
 
     /// <summary>The same for a tool, which is led over the whole farm and passes there all the time; and world units in a second.</summary>
@@ -31,7 +29,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     private (Finger? Finger, float Seconds) _atEdge;
 
     /// <summary>World units from the middle of the window to its edges at the sides.</summary>
-    private static float Reach => Camera.Main.Size * Drawing.Window.Width / Screen.Height;
+    private static float Reach => InWorld(Drawing.Window.Width / 2);
 
     private static SceneObject View => Camera.Main.Object;
 
@@ -115,7 +113,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     }
 
     /// <summary>How far the camera may go to either side; not at all over a board that fits the window.</summary>
-    public float GetXLimit() => MathF.Max(0, (GridUtils.GetBoardWidth(gamePool.gridEntity!.gridConfig) * 0.5f) - Reach + BesideTheBoard);
+    public float GetXLimit() => MathF.Max(0, (GridUtils.GetBoardWidth(gamePool.gridEntity!.gridConfig) * 0.5f) - 5 - InWorld(-Drawing.Window.X));
 
     public void CheckBounds() => MoveBy(0);
 
@@ -179,6 +177,8 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         _turned -= way;
         MoveBy(way);
     }
+
+    private static float InWorld(float pixels) => 2 * Camera.Main.Size * pixels / Screen.Height;
 
     private static Vector2 Under(Finger finger) => Camera.Main.ScreenToWorld(finger.Position);
 

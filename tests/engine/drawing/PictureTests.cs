@@ -36,7 +36,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void AWindowOfAnotherShapeShowsSurroundingsBesideTheView()
+    public void AWindowOfAnotherShapeShowsMoreOfTheWorldAndOfWhatSurroundsIt()
     {
         Camera.Main.Background = Color.Black;
         var water = Block(Blue, new Vector2(20, 0));
@@ -50,9 +50,8 @@ public sealed class PictureTests : IDisposable
 
         Assert.Equal(Red, picture.GetPixel(960, 480));
         Assert.Equal(Blue, picture.GetPixel(960, 100));
-        Assert.Equal(Red, picture.GetPixel(960 - 260, 480));
-        Assert.Equal(Blue, picture.GetPixel(960 - 280, 480));
-        Assert.Equal(Blue, picture.GetPixel(1900, 480));
+        Assert.Equal(Red, picture.GetPixel(1900, 480));
+        Assert.Equal(Blue, picture.GetPixel(1900, 100));
     }
 
     [Theory]

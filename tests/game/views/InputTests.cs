@@ -99,14 +99,27 @@ public sealed class InputTests : IDisposable
         }
     }
 
-    /// <summary>A wide window shows the island there, but not what stands on it.</summary>
     [Fact]
-    public void NothingIsTouchedBesideTheView()
+    public void WhatAWideWindowShowsBesideTheScreenIsTouchedUnlessAMenuLiesOverIt()
     {
-        Camera.Main.Object.Position = new Vector3(6, 0, -10);
-        Assert.True(_farm.PointOf(4, 2).X < 0);
-        _farm.Drag(4, 2, 6, 4);
-        Assert.NotNull(_farm[4, 2]);
+        Drawing.SetWindow(new Rect(-1000, 0, 3080, 1920), 1);
+        foreach (var y in (int[])[3, 4])
+        {
+            var land = _farm.Pool.grid.tiles[9, y].tile.data;
+            land.isUnlocked = land.isBought = true;
+        }
+
+        _farm.Plant("tomato", 2, 9, 3);
+        Assert.True(_farm.PointOf(9, 3).X > Screen.Width);
+        var shade = Ui.Canvas("menu").Children(Ui.Box("shade", new BoxLook("") { Color = Color.Black, Spills = true }).Fill()).Wake();
+        _farm.Host.Frame(2);
+        _farm.Drag(9, 3, 9, 4);
+        Assert.NotNull(_farm[9, 3]);
+
+        shade.Destroy();
+        _farm.Host.Run(1);
+        _farm.Drag(9, 3, 9, 4);
+        Assert.Null(_farm[9, 3]);
     }
 
     [Fact]
