@@ -9,6 +9,9 @@ public sealed class CameraInputController(TileInputController tileInputControlle
 {
     /// <summary>World units from an edge of the screen within which the view scrolls.</summary>
     private const float Edge = 1.5f;
+    /// <summary>World units in a second, and how far a finger that begins near an edge goes on towards it to mean the farm beyond.</summary>
+    private const float FastestScroll = 14;
+    private const float Outwards = 0.4f;
     private const float SecondsToFullSpeed = 0.6f;
 
     /// <summary>The same for a tool, which is led over the whole farm and passes there all the time; and world units in a second.</summary>
@@ -122,7 +125,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// does not move the farm.
     /// </summary>
     public void DragCamera(Finger finger, Vector3 worldPosition) =>
-        Scroll(worldPosition, SpeedFor(finger, BeyondEdge(worldPosition, Edge)));
+        Scroll(worldPosition, SpeedFor(finger, IsHeldOutwards(finger) ? BeyondEdge(worldPosition, Edge) : 0));
 
     /// <summary>Scrolls at a pace at which one can harvest, for a tool that is held at the very edge.</summary>
     public void FollowTool(Finger finger, Vector3 place)
@@ -142,8 +145,16 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     {
         if (Lessons.IsDone(Lessons.Delivery))
         {
-            MoveBy(BeyondEdge(held, Edge) * 0.5f * speed);
+            var way = BeyondEdge(held, Edge) * 0.5f * speed;
+            MoveBy(MathF.CopySign(MathF.Min(MathF.Abs(way), FastestScroll * Time.DeltaTime), way));
         }
+    }
+
+    /// <summary>What is taken up in the last column and moved along it stays there.</summary>
+    private static bool IsHeldOutwards(Finger finger)
+    {
+        var (start, now) = (InWorld(finger.StartPosition.X - (Screen.Width / 2f)), InWorld(finger.Position.X - (Screen.Width / 2f)));
+        return MathF.Abs(start) < Reach - Edge || start * now < 0 || MathF.Abs(now) > MathF.Abs(start) + Outwards;
     }
 
     /// <summary>The share of the full speed that a finger has reached at an edge; none where it is over a button.</summary>

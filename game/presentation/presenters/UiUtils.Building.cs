@@ -125,6 +125,13 @@ public static partial class UiUtils
             item.SetValue("inputImage", ProductVisualFactory.Instance.GetProductImage(recipe.inputId[0]));
             item.SetValue("outputImage", ProductVisualFactory.Instance.GetProductImage(recipe.outputId[0]));
             item.SetValue("recipe", recipe);
+            var waiting = Order.FindWaiting(recipe.outputId[0]);
+            item.SetValue("isAwaited", waiting != null);
+            if (waiting != null)
+            {
+                item.SetValue("awaitedBy", CustomerVisualFactory.Instance.GetCustomer(waiting.customer).image);
+            }
+
             item.SetValue("craftableState", ProductUtils.GetNumberOfProduct(recipe.inputId[0]) < recipe.inputAmount[0] ? "false" : "true");
             var active = building.building.data.activeRecipe;
             if (active?.id == recipe.id)

@@ -54,6 +54,10 @@ public static partial class UiUtils
         /// <summary>Offers more orders for a video when there are few.</summary>
         public static void UpdateOrderRewarded() => uiContext.SetValue("order.rewarded.active", Orders.Count <= FewOrders && CanOfferVideo);
 
+        /// <summary>The first order that lacks a product.</summary>
+        public static OrderData? FindWaiting(string product) =>
+            Orders.Find(order => order.requirements.ContainsKey(product) && !Provider.IsOrderRequirementCompleted(order, product));
+
         public static void UpdateTooltip(OrderData order)
         {
             var customer = CustomerVisualFactory.Instance.GetCustomer(order.customer).name;

@@ -21,6 +21,7 @@ public enum ShopStep
 public sealed partial class PracticeShop(string? catalogue = null) : IShop, IShopCounter
 {
     /// <summary>As which store it presents itself.</summary>
+    private static readonly TimeSpan FamilyTime = TimeSpan.FromSeconds(90);
     internal const string Store = "GooglePlay";
 
     private static readonly TimeSpan Period = TimeSpan.FromDays(30);
@@ -61,6 +62,10 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
         _customer = customer;
         customer.OnOpened(this);
         MainThread.Post(() => Tell(static purchase => purchase.State == ShopPurchaseState.Open));
+        foreach (var deferred in Ledger.Purchases.FindAll(static purchase => purchase.State == ShopPurchaseState.Deferred))
+        {
+            AwaitFamily(deferred);
+        }
     });
 
     public void Buy(string productId)
@@ -164,12 +169,26 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
 
         if (answer == BuyAnswer.Defer)
         {
-            return () => _customer!.OnDeferred(product);
+            return () =>
+            {
+                _customer!.OnDeferred(product);
+                AwaitFamily(purchase);
+            };
         }
 
         Reached?.Invoke(ShopStep.Paid);
         return () => Tell(paid => paid == purchase);
     }
+
+    /// <summary>The practice family thinks about it for a while and then says yes, unless somebody has answered for it.</summary>
+    private void AwaitFamily(ShopPurchase deferred) => Tweens.Call((float)FamilyTime.TotalSeconds, () =>
+    {
+        // A game that ends brings this forward.
+        if (deferred.State == ShopPurchaseState.Deferred && Clock.UtcNow - deferred.Date > FamilyTime / 2 && Ledger.Purchases.Contains(deferred))
+        {
+            Approve(deferred);
+        }
+    });
 
     private void Fail(ShopProduct product, PurchaseProblem problem) => _customer!.OnPurchaseFailed(product, problem, "The practice shop says so.");
 

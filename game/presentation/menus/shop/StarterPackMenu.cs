@@ -11,5 +11,5 @@ public sealed class StarterPackMenu()
         "ui/pack-starter",
         Thing("ui/coins", "2500 gold"),
         Thing("ui/iap_doubleseed", "Double seeds\nfor ever"),
-        Thing("ui/no-ads", "No more ads"));
+        Thing("ui/no-ads", "No ads unless\nyou want one"));
 }
