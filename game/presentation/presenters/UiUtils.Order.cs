@@ -55,8 +55,18 @@ public static partial class UiUtils
         public static void UpdateOrderRewarded() => uiContext.SetValue("order.rewarded.active", Orders.Count <= FewOrders && CanOfferVideo);
 
         /// <summary>The first order that lacks a product.</summary>
-        public static OrderData? FindWaiting(string product) =>
-            Orders.Find(order => order.requirements.ContainsKey(product) && !Provider.IsOrderRequirementCompleted(order, product));
+        public static OrderData? FindWaiting(string product)
+        {
+            foreach (var order in Orders)
+            {
+                if (order.requirements.ContainsKey(product) && !Provider.IsOrderRequirementCompleted(order, product))
+                {
+                    return order;
+                }
+            }
+
+            return null;
+        }
 
         public static void UpdateTooltip(OrderData order)
         {
