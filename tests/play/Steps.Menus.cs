@@ -111,8 +111,8 @@ internal sealed partial class Steps
         using var game = StartGrownFarm(out var farm);
         bool IsCovered() => game.Look().Change(farm) > 0.5;
 
-        // Behind the shop and the camera.
-        foreach (var key in (string[])["Tab", "Tab", "Tab", "Return"])
+        // Behind the level, the shop and the camera.
+        foreach (var key in (string[])["Tab", "Tab", "Tab", "Tab", "Return"])
         {
             game.PressKey(key);
         }
