@@ -10,7 +10,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>World units from an edge of the screen within which the view scrolls.</summary>
     private const float Edge = 1.5f;
     /// <summary>World units in a second, and how far a finger that begins near an edge goes on towards it to mean the farm beyond.</summary>
-    private const float FastestScroll = 14;
+    private const float FastestScroll = 9;
     private const float Outwards = 0.4f;
     private const float SecondsToFullSpeed = 0.6f;
 

@@ -42,7 +42,7 @@ public sealed partial class InGameMenu
                 Ui.Image("ui/coin").Size(66, 66),
                 Ui.Text("0", Looks.Number).With(new AmountBinding { path = "player.gold" }).Shrinks(190)),
             Ui.Box("level", Looks.Pill).Size(300, 104).TopLeft(384, 20).With<Button>().Out(out menu.LevelButton).Children(
-                Ui.Box("progress", Looks.Bar).Fill(sides: 42, top: 26, bottom: 38).Children(
+                Ui.Box("progress", Looks.Bar).Fill(sides: 60, top: 26, bottom: 38).Shift(20).Children(
                     Ui.Box("done", Looks.GreenBar).Fill().BindFill("player.xpProgress")),
                 Ui.Image("ui/star").Size(120, 120).Left(-34).Shift(0, 4).Children(
                     Ui.BoundText("player.xpLevel", Looks.Strong).Shift(0, -4))),
