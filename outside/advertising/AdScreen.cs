@@ -14,7 +14,7 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
     private const float UntilClosing = 3;
 
     /// <summary>After its end, an ad that nobody closes stays for so long.</summary>
-    private const float Rest = 4;
+    private const float Rest = 20;
 
     private Cover _cover = null!;
     private Button _close = null!;

@@ -34,9 +34,12 @@ public sealed class AnimalInfoMenu : WindowMenu
                         Ui.Box("left", Looks.OrangeBar).Fill().BindFill("animalInfoPanel.foodMeter")))),
             Ui.Row().ShownIf("animalInfoPanel.harvestableText.active").Children(
                 Ui.Text("", Looks.Headline).With(new HarvestBinding { path = "animalInfoPanel.harvestableText.text" })),
-            Ui.Clock("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.timerContainer"),
-            Ui.Row(gap: 24).Children(
-                Ui.FasterButton("animalInfoPanel.accelerateButtonContainer", out menu.AccelerateButton),
+
+            // Who feeds without looking must not come upon a video.
+            Ui.Row(gap: 40).Children(
+                Ui.Clock("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.timerContainer"),
+                Ui.FasterButton("animalInfoPanel.accelerateButtonContainer", out menu.AccelerateButton)),
+            Ui.Row().Children(
                 Ui.Box("feed", Looks.Green).Row(gap: 14).With<Button>().Out(out menu.FeedButton).ShownIf("animalInfoPanel.feedButtonContainer").Children(
                     Ui.Text("Feed", Looks.Strong),
                     Ui.BoundImage("animalInfoPanel.foodTypeImage").Size(64, 64),

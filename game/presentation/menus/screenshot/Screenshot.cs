@@ -28,7 +28,7 @@ public sealed class Screenshot : Component
     {
         var screenshot = new Screenshot();
         var canvas = Ui.Canvas("Canvas").Out(out screenshot._canvas).Hidden().Children(
-            Ui.Image("title/logo").Size(900, 430).BottomRight(50, 30));
+            Ui.Image("title/logo").Size(640, 306).BottomRight(40, 10));
 
         // Cameras that leave out the menus still see this one.
         canvas.Object.Layer = "Default";
