@@ -10,6 +10,9 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     /// <summary>How far above the finger the item is held, so that it can be seen.</summary>
     internal static readonly Vector3 Lift = new(0, 0.75f, 0);
 
+    /// <summary>The building or pen whose finished products were touched.</summary>
+    private Entity? _ready;
+
     /// <summary>Switching off sends the item in the hand home: its touch ends unseen.</summary>
     public bool isEnabled
     {
@@ -35,9 +38,10 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
     public void OnFingerDown(Finger finger)
     {
-        if (isEnabled && InputUtils.GetTile(finger) is { } tile)
+        if (isEnabled)
         {
-            selectedEntity = InputUtils.ItemOn(tile);
+            _ready = InputUtils.GetReady(finger);
+            selectedEntity = _ready ?? InputUtils.GetItem(finger);
             selectedEntity?.ViewAs<ItemViewController>()?.Answer();
         }
     }
@@ -76,6 +80,10 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
             if (dragging)
             {
                 Drop(item, GetTargetTile(InputUtils.GetWorldPosition(finger) + Lift));
+            }
+            else if (Lessons.IsDone(Lessons.Delivery) && item == _ready)
+            {
+                Collect(item);
             }
             else if (Lessons.IsDone(Lessons.Delivery))
             {
@@ -160,6 +168,14 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
             "chicken" => "chicken_pickedup",
             _ => null,
         };
+    }
+
+    /// <summary>Whoever touches products that float over a building wants them; the tool would bring no more.</summary>
+    private static void Collect(Entity item)
+    {
+        SessionUtils.InitHarvestData();
+        item.isHarvest = true;
+        Tweens.Call(0, AnalyticsUtils.SendHarvestEvent);
     }
 
     private static void OpenPanel(Entity item)

@@ -88,7 +88,9 @@ public sealed class InputController : Component
             return InputType.FLOATING_OBJ;
         }
 
-        return hits.Exists(static hit => hit.hasTile && InputUtils.ItemOn(hit) != null) ? InputType.GRID_DRAGGING : InputType.CAMERA;
+        return hits.Exists(static hit => hit.hasTile && InputUtils.ItemOn(hit) != null) || InputUtils.GetReady(finger) != null
+            ? InputType.GRID_DRAGGING
+            : InputType.CAMERA;
     }
 
     private static bool IsLessonInDragging => Main.tutorialController is { isRunning: true, activeTutorial.animation: "dragging_finger" };

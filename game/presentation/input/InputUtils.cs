@@ -10,11 +10,11 @@ public static class InputUtils
     /// <summary>The point of the world under a finger, seen by the main camera unless another is given.</summary>
     public static Vector3 GetWorldPosition(Finger finger, Camera? camera = null) => ToWorld(finger.Position, camera);
 
-    /// <summary>Where the window ends to the left and to the right, in the world.</summary>
+    /// <summary>How far the display goes to the left and to the right, in the world.</summary>
     public static (float Left, float Right) GetEdges()
     {
-        var window = Drawing.Window;
-        return (Camera.Main.ScreenToWorld(new Vector2(window.X, 0)).X, Camera.Main.ScreenToWorld(new Vector2(window.Right, 0)).X);
+        var beside = WideDisplay.Room;
+        return (Camera.Main.ScreenToWorld(new Vector2(-beside, 0)).X, Camera.Main.ScreenToWorld(new Vector2(Screen.Width + beside, 0)).X);
     }
 
     /// <summary>Everything that can be touched at a point, the topmost first.</summary>
@@ -45,6 +45,14 @@ public static class InputUtils
     public static Entity? GetFloatingObject(Vector3 worldPosition) => GetEntities(worldPosition).Find(static e => e.hasFlyingSeed);
 
     public static Entity? GetFloatingObject(Finger finger) => GetFloatingObject(GetWorldPosition(finger));
+
+    /// <summary>The building or pen whose finished products float at a point.</summary>
+    internal static Entity? GetReady(Finger finger)
+    {
+        var place = GetWorldPosition(finger);
+        var sign = Colliders.At(new Vector2(place.X, place.Y)).Find(static collider => collider.Object.Get<ReadySign>() != null);
+        return sign?.Object.GetInParents<EntityLink>()?.entity;
+    }
 
     internal static Entity? ItemOn(Entity tile) => tile.tile.gridEntity.grid.items[tile.tile.position.x, tile.tile.position.y];
 

@@ -21,6 +21,9 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <summary>The same holes in the panel's own units.</summary>
     private readonly List<Rect> highlightRectWorld = [];
     private DimmingMask? _mask;
+
+    /// <summary>The frame in which a press reached a button, which may have vanished since.</summary>
+    private int _answered = -1;
     private Color _veil = Veil.Color;
     private float _visible;
     private bool _hasHint;
@@ -133,6 +136,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <summary>Whether a finger at a screen point touches the farm itself: through a hole, under which there is no part of the interface.</summary>
     public static bool ShowsFarmAt(Vector2 screenPoint) =>
         EventSystem.RaycastAll(screenPoint) is [{ } only] && only.Object.Get<TutorialPanel>() is { } panel
+        && panel._answered != Time.Frame
         && panel.image.Rectangle.TryGetLocalPoint(screenPoint, out var point)
         && panel.IsInHole(point);
 
@@ -208,6 +212,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         var below = EventSystem.RaycastAll(pointer.Position).Find(found => found.Object != Object);
         if (below?.Object.Get<Pressable>() is { } pressed)
         {
+            _answered = Time.Frame;
             Guard.Raise(OnClickHighlight);
             pressed.OnPointerClick(pointer);
         }

@@ -147,6 +147,23 @@ public sealed class ItemMenuTests : IDisposable
         Assert.NotNull(SceneObject.Find("progress"));
     }
 
+    [Fact]
+    public void FinishedProductsAreTakenByATapOnTheirSignAndTheHouseOpensByATapOnItself()
+    {
+        var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
+        var bakery = _game.Put(2, place => BuildingUtils.CreateBuildingEntity(
+            _game.Pool, place, new BuildingGridData { id = "bakery", level = 1, readyRecipe = recipe, readyAmount = 3 }));
+        Camera.Main.Object.Position = Camera.Main.Object.Position with { X = bakery.view.controller.position.X };
+        _game.Host.Run(1);
+        _game.Host.Tap(SceneObject.Find("reach")!);
+        _game.Host.Run(0.7);
+        Assert.Equal((MenuType.InGame, 0), (_game.OpenMenu, bakery.building.data.readyAmount));
+        Assert.True(ProductUtils.GetNumberOfProduct(recipe.outputId[0]) > 0);
+
+        Open(bakery);
+        Assert.Equal(MenuType.Building, _game.OpenMenu);
+    }
+
     /// <summary>A finger that is about to close the menu would come down on an advertisement.</summary>
     [Fact]
     public void TheCrossStaysWhereItIsWhenMoreIsOfferedBelow()

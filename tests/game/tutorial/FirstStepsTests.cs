@@ -161,6 +161,7 @@ public sealed class FirstStepsTests
             var (tip, most) = (lesson.animationPosition, new Rect(shown.X + 10, shown.Y + 10, shown.Width - 20, shown.Height - 20));
             Assert.False(most.Contains(tip), $"{lesson.id} covers what it shows");
             pupil.Obey(lesson);
+            Assert.DoesNotContain(game.Pool.GetGroup(GameMatcher.Tile).Entities, static land => land.tile.data.isSelected);
         }
     }
 

@@ -14,9 +14,13 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     private readonly float _shelf = shelf.SizeDelta.X;
     private readonly Vector2 _place = signs.AnchoredPosition;
 
+    /// <summary>What there is to use at either side of the screen.</summary>
+    public static float Room =>
+        Main.tutorialController is null or { activeTutorial: null } && Lessons.IsDone(Lessons.Goodbye) ? -Drawing.Window.X : 0;
+
     protected override void OnLateUpdate()
     {
-        var beside = IsFree() ? -Drawing.Window.X : 0;
+        var beside = Room;
         Widen(orders, 0, Hidden(orders) + orders.SizeDelta.X, 2 * beside);
 
         // The signs come first, because what covers the farm is in the way.
@@ -26,8 +30,6 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
         var way = (shelf.SizeDelta.X / 2) + room - Gap;
         signs.AnchoredPosition = room < beside ? new Vector2(way, Shore) : _place;
     }
-
-    private static bool IsFree() => Main.tutorialController is null or { activeTutorial: null } && Lessons.IsDone(Lessons.Goodbye);
 
     /// <summary>How much longer a row is than a screen shows of it.</summary>
     private static float Hidden(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X - row.Size.X;

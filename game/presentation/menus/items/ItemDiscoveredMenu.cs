@@ -12,7 +12,7 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
 {
     private const string IsGreat = "itemdiscovered.isGreat";
     private const string Picture = "itemdiscovered.image";
-    private const float CelebrationSeconds = 6;
+    private const float CelebrationSeconds = 20;
     private const float CardSeconds = 3;
 
     public Button OkButton = null!;

@@ -49,7 +49,7 @@ public sealed class JuiceryAnimationController : Component, IBuildingAnimationCo
         baseImage.Sprite = pictures.GetBodySprite("juicery", building.level);
         glass.Sprite = pictures.GetGlassSprite("juicery", building.level);
         pipe.Object.SetActive(building.level >= PipeLevel);
-        if (building.activeRecipe is { } recipe)
+        if ((building.activeRecipe ?? (building.readyAmount > 0 ? building.readyRecipe : null)) is { } recipe)
         {
             var fruit = recipe.inputId[0];
             tank.Object.SetActive(true);
