@@ -10,6 +10,7 @@ public sealed class HarvestInputController : IInputController
     /// <summary>Pixels that a finger may shake while it taps.</summary>
     private const float Shaking = 40;
     private const float ShowSeconds = 1.1f;
+    private const float SwingWidth = 700;
 
     private readonly CameraInputController cameraController;
     private readonly SceneObject indicator;
@@ -57,18 +58,18 @@ public sealed class HarvestInputController : IInputController
         indicator.SetActive(false);
         if (!_isSwung && !finger.IsLost)
         {
-            ShowSwing();
+            ShowSwing(finger.StartPosition);
         }
     }
 
     /// <summary>Whoever only taps the tool sees how it wants to be used: it sweeps once over the farm, without harvesting.</summary>
-    private void ShowSwing()
+    private void ShowSwing(Vector2 start)
     {
         indicator.SetActive(true);
         Tweens.Value(0, 1, ShowSeconds, time =>
         {
-            var seen = new Vector2(0.86f - (0.66f * time), 0.12f + (0.2f * MathF.Sin(time * MathF.PI * 0.75f)));
-            indicator.Position = new Vector3(Camera.Main.ViewportToWorld(seen), 0);
+            var way = new Vector2(-time, 0.6f * MathF.Sin(time * MathF.PI * 0.75f)) * SwingWidth;
+            indicator.Position = new Vector3(Camera.Main.ScreenToWorld(start + way), 0);
         }, indicator).Eased(Ease.InOutSine).OnComplete(() => indicator.SetActive(false));
     }
 

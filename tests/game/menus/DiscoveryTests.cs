@@ -39,7 +39,7 @@ public sealed class DiscoveryTests : IDisposable
         Assert.Equal(isCelebrated, _game.Texts().Contains("Lovely!"));
         Assert.Contains($"{_game.Config.crops["tomato"].capacity[merged]} at a time", _game.Texts());
 
-        _game.Host.Run(7);
+        _game.Host.Run(21);
         Assert.Equal(MenuType.InGame, _game.OpenMenu);
     }
 

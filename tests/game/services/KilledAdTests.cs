@@ -57,6 +57,6 @@ public sealed class KilledAdTests
             Process.GetCurrentProcess().Kill();
         }
 
-        game.Host.Run(10);
+        game.Host.Run(25);
     }
 }

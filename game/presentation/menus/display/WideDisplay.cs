@@ -25,7 +25,7 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
 
         // The signs come first, because what covers the farm is in the way.
         var room = signs.Size.X + (2 * Gap);
-        var besideSigns = room < beside ? beside - room : 0;
+        var besideSigns = room < beside ? beside - room : beside;
         Widen(shelf, _shelf, Hidden(seeds) + shelf.SizeDelta.X - _shelf, 2 * besideSigns);
         var way = (shelf.SizeDelta.X / 2) + room - Gap;
         signs.AnchoredPosition = room < beside ? new Vector2(way, Shore) : _place;

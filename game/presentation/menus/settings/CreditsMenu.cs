@@ -15,6 +15,9 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     private const float FarAbove = 60;
     private const float Edge = 30;
 
+    /// <summary>How far the waves go on in a window of another shape.</summary>
+    private const float Beside = 2000;
+
     public Button BackButton = null!;
     public Label Credits = null!;
 
@@ -24,10 +27,10 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     {
         var menu = new CreditsMenu();
         return Ui.Box("credits", Looks.Sea).Fill().With(menu).Children(
-            Ui.Box("waves").Fill().With(new PatternSheet(Sea.LargeWaves())),
-            Ui.Box("small waves").Fill().With(new PatternSheet(Sea.SmallWaves())),
+            Ui.Box("waves").Fill(-Beside, -Beside, -Beside).With(new PatternSheet(Sea.LargeWaves())),
+            Ui.Box("small waves").Fill(-Beside, -Beside, -Beside).With(new PatternSheet(Sea.SmallWaves())),
             Ui.Text("", Looks.Strong with { Size = 54 }).Wrap(760).Top().Out(out menu.Credits),
-            Ui.Box("water", Looks.Sea).Wide().Height(200).Bottom(),
+            Ui.Box("water", Looks.Sea with { Spills = false }).Wide().Height(200).Bottom(),
             Ui.Image("title/farm").Wide().Bottom(-60),
             Ui.IconButton("ui/back", Looks.Round).Size(130, 136).TopLeft(Edge, Edge).Out(out menu.BackButton));
     }
