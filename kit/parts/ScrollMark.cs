@@ -12,7 +12,8 @@ public sealed class ScrollMark : Component
     protected override void OnCreated()
     {
         _list = Object.Get<ScrollView>()!;
-        Ui.Image("ui/scrollbar").TopRight().Width(18).Out(out _mark).Wake(Object);
+        Ui.Image("ui/scrollbar").Size(18, Shortest).TopRight().Out(out _mark).Wake(Object);
+        _mark.KeepsAspect = false;
         Follow();
     }
 

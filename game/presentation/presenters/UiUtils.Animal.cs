@@ -72,14 +72,14 @@ public static partial class UiUtils
             ui.SetValue("animalInfoPanel.timerContainer", isBuilding || (animal.isActive && animal.productAmount < config.capacity[at]));
             SetTime(
                 "animalInfoPanel.produceTimeLeftText",
-                isBuilding ? config.constructionTime - animal.generalTimer : config.productInterval[at] - animal.productTimer);
+                FarmTime.Wait(isBuilding ? config.constructionTime - animal.generalTimer : config.productInterval[at] - animal.productTimer));
             if (isBuilding || !hasFood)
             {
                 ui.SetValue("animalInfoPanel.yieldInfo", isBuilding ? " " : "Out of food");
             }
             else
             {
-                WriteYield(config.productId, config.productInterval[at]);
+                WriteYield(config.productId, FarmTime.Wait(config.productInterval[at]));
             }
         }
 

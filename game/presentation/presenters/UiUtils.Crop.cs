@@ -46,7 +46,7 @@ public static partial class UiUtils
         {
             if (_currentCrop is { hasCrop: true, crop.data: var crop })
             {
-                SetTime("itemInfoPanel.timer", CropUtils.GetRemainingFillTime(crop));
+                SetTime("itemInfoPanel.timer", FarmTime.Wait(CropUtils.GetRemainingFillTime(crop)));
             }
         }
 
@@ -124,7 +124,7 @@ public static partial class UiUtils
                 ui.SetText("itemInfoPanel.fruitInfo", $"{crop.fruitAmount}/{config.capacity[at]}");
                 ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[at]} {crop.id} per {config.yieldInterval[at]} sec");
                 ui.SetValue("itemInfoPanel.fruit.image", ProductVisualFactory.Instance.GetProductImage(crop.id));
-                ui.SetText("itemInfoPanel.fruit.yield", $"{config.yield[at]} every {config.yieldInterval[at]} seconds");
+                ui.SetText("itemInfoPanel.fruit.yield", $"{config.yield[at]} every {FarmTime.Wait(config.yieldInterval[at])} seconds");
             }
             else
             {

@@ -108,6 +108,11 @@ public sealed class PanelTests : IDisposable
         UiUtils.Animal.UpdateInfoPanel();
         Assert.False(Asks());
         Assert.Equal(("Under Construction", "01:40"), (Ui.GetValue("animalInfoPanel.harvestableText.text"), Ui.GetValue("animalInfoPanel.produceTimeLeftText")));
+
+        // For who has bought a faster farm, the clocks show his own time.
+        _farm.Player.permanentTimeBoost = 4;
+        UiUtils.Animal.UpdateInfoPanel();
+        Assert.Equal("00:25", Ui.GetValue("animalInfoPanel.produceTimeLeftText"));
         (animal.isUnderConstruction, animal.productAmount) = (false, 4);
         UiUtils.Animal.UpdateInfoPanel();
         Assert.False(Asks());

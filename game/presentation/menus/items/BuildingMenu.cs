@@ -28,8 +28,8 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.Box("progress", Looks.Bar).Size(600, 48).Children(
                     Ui.Box("done", Looks.GreenBar).Fill().BindFill("building.popup.timerProgress")),
                 Ui.Clock("building.popup.timer")),
-            Ui.Scroll("recipes").Wide().GrowTo(1090).Column(gap: 14).Stretch()
-                .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).Out(out menu.listScrollView).With<ListEdges>()
+            Ui.Scroll("recipes").Wide().Pad(new Insets(0, 0, 28, 0)).GrowTo(1090).Column(gap: 14).Stretch()
+                .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).Out(out menu.listScrollView).With<ListEdges>().With<ScrollMark>()
                 .ShownIn("building.popup.state", "ready"),
             Ui.FasterButton("building.accelerateButtonContainer", out menu.AccelerateButton));
     }

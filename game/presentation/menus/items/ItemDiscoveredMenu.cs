@@ -58,7 +58,8 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
     }
 
     private static UiPart Card() =>
-        Ui.Box("card", Looks.Card).Pad(new Insets(26, 26, 40, 20)).Row(gap: 22).Top(368).With<PopIn>().Children(
+        Ui.Box("card", Looks.Card).With<Image>(static paper => paper.IsTouchable = false)
+            .Pad(new Insets(26, 26, 40, 20)).Row(gap: 22).Top(368).With<PopIn>().Children(
             Ui.Image("ui/glow").Size(170, 170).Children(
                 Ui.BoundImage(Picture).Size(150, 150)),
             Ui.Column(gap: 6).Align(Anchor.Left).Children(

@@ -61,5 +61,5 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
     private static UiPart Unlocked(string kind) =>
         Ui.Box(kind, Looks.Dent).Size(238, 230).ShownIf($"levelup.{kind}container").Children(
             Ui.BoundImage($"levelup.{kind}image").Size(150, 150).Top(16),
-            Ui.Name($"levelup.{kind}name", Looks.Small with { Size = 29 }).Wide(6).Height(40).Bottom(14).Shrinks());
+            Ui.Name($"levelup.{kind}name", Looks.Small with { Size = 29 }).Wide(18).Height(40).Bottom(14).Shrinks());
 }
