@@ -15,7 +15,7 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
     private static readonly BoxLook Backdrop = Looks.Shade with { Color = Looks.Shade.Color.WithAlpha(0.8f) };
 
     /// <summary>After its end, an ad that nobody closes stays for so long.</summary>
-    private const float Rest = 20;
+    private const float Rest = 25;
 
     private Cover _cover = null!;
     private Button _close = null!;
@@ -68,7 +68,7 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
             _neighbour.LocalAngles = new(0, 0, since < 1 ? 10 * MathF.Sin(since * 19) * (1 - since) : 0);
         }
 
-        if (_time >= Length + Rest)
+        if (_time >= MathF.Max(Length, _greeted) + Rest)
         {
             Leave();
         }

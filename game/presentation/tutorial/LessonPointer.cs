@@ -50,14 +50,24 @@ internal static class LessonPointer
         (lesson.animationPosition, lesson.endAnimationPosition) = (HoleOver(from, IntVector2.one).Center, HoleOver(to, IntVector2.one).Center);
     }
 
-    /// <summary>Points at the lowest thing of a kind that is in view, and moves the speech out of its way. Without one, the words must do.</summary>
+    /// <summary>
+    /// Points at the lowest thing of a kind that is in view, and moves the speech out of its way. When there is none, the view goes to the
+    /// nearest one; where that is not possible, the words must do, and no veil hides what they speak of.
+    /// </summary>
     public static void PointAt(TutorialData lesson, Matcher kind, Predicate<Entity>? isMeant = null)
     {
-        var holes = Pools.sharedInstance.game!.GetGroup(kind).Entities
-            .Where(e => isMeant?.Invoke(e) ?? true)
-            .Select(HoleOver)
-            .Where(static hole => MathF.Abs(hole.Center.X) < Canvas.Reference.X * 0.4f)
-            .ToArray();
+        var meant = Pools.sharedInstance.game!.GetGroup(kind).Entities.Where(e => isMeant?.Invoke(e) ?? true).ToArray();
+        if (meant.Length > 0 && !meant.Any(IsInView))
+        {
+            LookAt(meant.MinBy(static e => MathF.Abs(HoleOver(e).Center.X))!);
+        }
+
+        var holes = meant.Where(IsInView).Select(HoleOver).ToArray();
+        if (holes.Length == 0)
+        {
+            lesson.isClear = true;
+        }
+
         if (holes.Length > 0)
         {
             var lowest = holes.MinBy(static hole => hole.Y);
@@ -65,6 +75,15 @@ internal static class LessonPointer
             PutHandBeside(lesson, lowest);
             MakeRoom(lesson, lowest);
         }
+    }
+
+    private static bool IsInView(Entity e) => MathF.Abs(HoleOver(e).Center.X) < Canvas.Reference.X * 0.4f;
+
+    private static void LookAt(Entity e)
+    {
+        var view = Camera.Main.Object;
+        view.Position = view.Position with { X = view.Position.X + (HoleOver(e).Center.X * 2 * Camera.Main.Size / Screen.Height) };
+        Main.GetInstance().game?.Get<InputController>()?.cameraInputController.CheckBounds();
     }
 
     /// <summary>Points at a part of the interface; of a list, at its first item. The speech keeps its place.</summary>

@@ -96,6 +96,8 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     {
     }
 
+    public void LiftVeil() => _veil = Color.Clear;
+
     public void SetAnimationActive(bool isActive)
     {
         _hasHint = isActive;

@@ -80,6 +80,11 @@ internal sealed class TutorialStep
             }
         }
 
+        if (_tutorial.isClear)
+        {
+            _panel.LiftVeil();
+        }
+
         _panel.SetAnimationActive(_tutorial.showAnimation);
         if (_tutorial.showAnimation)
         {

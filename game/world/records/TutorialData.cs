@@ -49,6 +49,10 @@ public class TutorialData
     [JsonIgnore]
     public float[]? highlightCorners;
 
+    /// <summary>Whether the lesson speaks of something that no hole can show, so that no veil may hide it.</summary>
+    [JsonIgnore]
+    public bool isClear;
+
     /// <summary>Runs while the lesson is on screen.</summary>
     [JsonIgnore]
     public IEnumerator? loop;

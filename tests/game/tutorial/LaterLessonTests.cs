@@ -1,3 +1,4 @@
+using Game.Tests.Menus;
 using MenuSystem;
 using Vrelworks.Orchado;
 using Xunit;
@@ -79,6 +80,18 @@ public sealed class LaterLessonTests : IDisposable
         _game.Host.Run(0.5);
         Assert.True(shown.tile.data.isSelected);
         Assert.Null(Shown);
+    }
+
+    [Fact]
+    public void ALessonAboutABakeryOutOfSightGoesThere()
+    {
+        _game.BuyAllTiles();
+        var place = new IntVector2(_game.Middle + 8, 2);
+        _game.Build("bakery", place.x, place.y).building.data.isUnderConstruction = false;
+        Teach("Building1");
+        Assert.Equal("Building1", _pupil.Await(70)?.id);
+        _game.Host.Run(0.5);
+        Assert.True(TutorialPanel.ShowsFarmAt(_game.PointOf(place.x, place.y)));
     }
 
     [Fact]

@@ -11,8 +11,14 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
 {
     private const float Gap = 24;
     private const float Shore = 20;
+
+    /// <summary>What two signs take. It is kept free for them also while there is none, so that no seed moves away from under a finger.</summary>
+    private const float RoomForSigns = 334;
+
     private readonly float _shelf = shelf.SizeDelta.X;
     private readonly Vector2 _place = signs.AnchoredPosition;
+    private float _room;
+    private float _longest;
 
     /// <summary>What there is to use at either side of the screen.</summary>
     public static float Room =>
@@ -20,20 +26,25 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
 
     protected override void OnLateUpdate()
     {
-        var beside = Room;
-        Widen(orders, 0, Hidden(orders) + orders.SizeDelta.X, 2 * beside);
+        if (_room != Room)
+        {
+            (_room, _longest) = (Room, 0);
+        }
 
-        // The signs come first, because what covers the farm is in the way.
-        var room = signs.Size.X + (2 * Gap);
-        var besideSigns = room < beside ? beside - room : beside;
-        Widen(shelf, _shelf, Hidden(seeds) + shelf.SizeDelta.X - _shelf, 2 * besideSigns);
-        var way = (shelf.SizeDelta.X / 2) + room - Gap;
-        signs.AnchoredPosition = room < beside ? new Vector2(way, Shore) : _place;
+        // The row is in the middle, but stays where it is when an order goes.
+        _longest = MathF.Max(_longest, LengthOf(orders));
+        Widen(orders, 0, _longest - Screen.Width);
+
+        var besideShelf = _room > RoomForSigns ? _room - RoomForSigns : _room;
+        var hidden = LengthOf(seeds) - seeds.Size.X + shelf.SizeDelta.X - _shelf;
+        Widen(shelf, _shelf, MathF.Min(hidden, 2 * besideShelf));
+
+        var way = ((shelf.SizeDelta.X - _shelf) / 2) + signs.Size.X + (2 * Gap);
+        signs.AnchoredPosition = way <= _room ? new Vector2(way - Gap + (_shelf / 2), Shore) : _place;
     }
 
-    /// <summary>How much longer a row is than a screen shows of it.</summary>
-    private static float Hidden(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X - row.Size.X;
+    private static float LengthOf(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
 
-    private static void Widen(Rectangle part, float least, float wish, float most) =>
-        part.SizeDelta = part.SizeDelta with { X = least + Math.Clamp(wish, 0, most) };
+    private void Widen(Rectangle part, float least, float wish) =>
+        part.SizeDelta = part.SizeDelta with { X = least + Math.Clamp(wish, 0, 2 * _room) };
 }
