@@ -13,7 +13,7 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     private const float Shore = 20;
 
     /// <summary>What two signs take. It is kept free for them also while there is none, so that no seed moves away from under a finger.</summary>
-    private const float RoomForSigns = 334;
+    private const float RoomForSigns = 360;
 
     private readonly float _shelf = shelf.SizeDelta.X;
     private readonly Vector2 _place = signs.AnchoredPosition;
