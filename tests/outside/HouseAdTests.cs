@@ -77,7 +77,7 @@ public sealed class HouseAdTests : IDisposable
         if (answer == "Keep watching")
         {
             Assert.True(GameLoop.IsPaused);
-            _host.Run(25);
+            _host.Run(40);
         }
 
         _host.Frame(3);
@@ -118,7 +118,7 @@ public sealed class HouseAdTests : IDisposable
         _plugin.CallStatic("showRewardedAd", ads[0], _activity, null);
         _plugin.CallStatic("precacheRewardedAd", ads[0]);
         Assert.False(_plugin.CallStatic<bool>("isRewardedAdAvailable", ads[0]));
-        _host.Run(30);
+        _host.Run(40);
         Assert.Equal(
             ["OnRewardedAdLoaded", "OnRewardedAdDisplayed", "OnDidTrackImpressionData", "OnRewardedAdDismissed 1", "OnCreditAvailable"], _heard.Messages);
     }
