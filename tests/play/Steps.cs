@@ -21,7 +21,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         ("Escape puts an open order away", steps => steps.PutOrderAway()),
         ("A double click that closes a menu opens nothing behind it", steps => steps.CloseByDoubleClick()),
         ("The keyboard alone opens a menu and leads through it", steps => steps.UseKeyboard()),
-        ("In a wide window the view stands in the middle of water", steps => steps.Widen()),
+        ("A wide window shows more of the island and the water around it", steps => steps.Widen()),
         ("A minimised game rests and comes back", steps => steps.Minimise()),
         ("What covers the farm rests with the window, and the farm comes back", steps => steps.CoverFarm()),
         ("What was harvested stays also where no server answers", steps => steps.HarvestAlone()),
@@ -72,6 +72,8 @@ internal sealed partial class Steps(string screen, string folder, string picture
         {
             Check(IsWater(wide.At(x, y)), $"there is no water at {x}, {y} but {wide.At(x, y)}");
         }
+
+        Check(new[] { 0.03, 0.97 }.All(x => IsMeadow(wide.At(x, 0.25))), "there is no meadow at the sides");
     }
 
     private void Minimise()
@@ -272,6 +274,8 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     /// <summary>Water is water under a veil too.</summary>
     private static bool IsWater(Color color) => color.B > color.G && color.G > color.R;
+
+    private static bool IsMeadow(Color color) => color.G > color.R && color.R > color.B;
 
     /// <summary>The blue of the frame around what has the focus.</summary>
     private static bool IsFocus(Color color) => Picture.AreAlike(color, Color.Parse("#1d7fd6"));
