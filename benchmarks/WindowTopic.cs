@@ -30,7 +30,7 @@ internal sealed class WindowTopic : Topic
     {
         SDL3.SDL_SetHint(SDL3.SDL_HINT_RENDER_DRIVER, driver);
         using var video = new VideoSystem();
-        using var window = new GameWindow(540, 960);
+        using var window = new GameWindow(new WindowShape(540, 960));
         table.Measure($"{Drawing.Frame.Quads.Length} quads, painted by {window.Driver}", () => window.Paint(Drawing.Frame), limit);
     }
 }

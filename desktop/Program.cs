@@ -60,14 +60,14 @@ internal static class Program
     private static void Play(StartOptions options, RunLog? log)
     {
         using var video = new VideoSystem();
-        var (width, height) = video.OpeningSize();
+        var shape = video.OpeningShape(options.DataFolder);
 
         // Opening the window takes so long that all this is done meanwhile.
-        _ = Resources.Preload(half: height * video.PixelDensity() < Screen.Height * 0.75f);
+        _ = Resources.Preload(half: shape.Height * video.PixelDensity() < Screen.Height * 0.75f);
         _ = Game.FirstScene.Prepare();
         var libraries = Task.Run(SystemLibraries.DemandForPictures);
         var opening = Task.Run(() => ServerDoor.Open(options.DataFolder));
-        using var window = new GameWindow(width, height);
+        using var window = new GameWindow(shape);
         libraries.GetAwaiter().GetResult();
         using var door = opening.GetAwaiter().GetResult();
         Surroundings.Browser = new PracticeBrowser(door.IsReal);
@@ -112,6 +112,7 @@ internal static class Program
             }
         });
         doorbell?.Dispose();
+        window.Shape.Write(options.DataFolder);
         if (!Preferences.AreSafe)
         {
             throw new PlainException($"What you played last could not be saved. Is there room on the disk with the folder {options.DataFolder}?");

@@ -17,13 +17,15 @@ internal sealed unsafe class GameWindow : IDisposable
     private ITextReceiver? _writer;
     private (int X, int Y, int Width, int Height) _writing;
 
-    public GameWindow(int width, int height)
+    public GameWindow(WindowShape shape)
     {
-        const SDL_WindowFlags Flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        var (width, height, isMaximised) = shape;
+        var flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
+            | (isMaximised ? SDL_WindowFlags.SDL_WINDOW_MAXIMIZED : 0);
 
         // On Linux the pictures are painted by OpenGL, which would replace a window that was not made for it.
-        _window = OperatingSystem.IsLinux() ? SDL_CreateWindow(Title, width, height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL) : null;
-        _window = _window != null ? _window : SDL_CreateWindow(Title, width, height, Flags);
+        _window = OperatingSystem.IsLinux() ? SDL_CreateWindow(Title, width, height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL) : null;
+        _window = _window != null ? _window : SDL_CreateWindow(Title, width, height, flags);
         if (_window == null)
         {
             throw SystemLibraries.NoWindow(SDL_GetError());
@@ -32,6 +34,16 @@ internal sealed unsafe class GameWindow : IDisposable
         SDL_SetWindowMinimumSize(_window, Screen.Width / 6, Screen.Height / 6);
         _painter = CreatePainter();
         Measure();
+    }
+
+    public WindowShape Shape
+    {
+        get
+        {
+            int width, height;
+            SDL_GetWindowSize(_window, &width, &height);
+            return new WindowShape(width, height, (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0);
+        }
     }
 
     /// <summary>How the view lies in the window now.</summary>

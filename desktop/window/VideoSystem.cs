@@ -21,18 +21,18 @@ internal sealed unsafe class VideoSystem : IDisposable
         }
     }
 
-    /// <summary>The size at which the view fits the main display, in the window system's own units.</summary>
-    public (int Width, int Height) OpeningSize()
+    /// <summary>As the player has left the window, or else so large that the screen fits the main display.</summary>
+    public WindowShape OpeningShape(string folder)
     {
         SDL_Rect room;
         if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room))
         {
-            return (Screen.Width / 2, Screen.Height / 2);
+            return new WindowShape(Screen.Width / 2, Screen.Height / 2);
         }
 
         // Whole multiples of 9 and 16, so that the view fills the window to the last pixel.
         var part = (int)(Math.Min(room.w / 9f, room.h / 16f) * ShareOfDisplay);
-        return (part * 9, part * 16);
+        return WindowShape.Read(folder, room.w, room.h) ?? new WindowShape(part * 9, part * 16);
     }
 
     /// <summary>Real pixels for each unit of the window system on the main display.</summary>

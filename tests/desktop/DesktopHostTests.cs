@@ -21,7 +21,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Set(SDL_HINT_VIDEO_DRIVER, "dummy");
         Set(SDL_HINT_AUDIO_DRIVER, "dummy");
         _video = new VideoSystem();
-        _window = new GameWindow(540, 960);
+        _window = new GameWindow(new WindowShape(540, 960));
         _host = new DesktopHost(_folder.FullName, _window, _sound);
     }
 

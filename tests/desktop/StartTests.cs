@@ -36,6 +36,18 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
+    public void TheWindowComesBackAsItWasLeftUnlessTheDisplayHasGrownTooSmall()
+    {
+        Assert.Null(WindowShape.Read(_folder.FullName, 1920, 1080));
+        var left = new WindowShape(1400, 900, IsMaximised: true);
+        left.Write(_folder.FullName);
+        Assert.Equal(left, WindowShape.Read(_folder.FullName, 1920, 1080));
+        Assert.Null(WindowShape.Read(_folder.FullName, 1280, 1080));
+        File.WriteAllText(Path.Combine(_folder.FullName, "window"), "wide 900");
+        Assert.Null(WindowShape.Read(_folder.FullName, 1920, 1080));
+    }
+
+    [Fact]
     public void AFolderIsUsedByOneProcessAtATime()
     {
         using (var first = FolderLock.Take(_folder.FullName))

@@ -19,6 +19,8 @@ internal sealed class PlayedProgram : IDisposable
 
     public PlayedProgram(string screen, string folder, params string[] arguments)
     {
+        // Each step begins in the window of a new player.
+        File.Delete(Path.Combine(folder, "window"));
         var start = new ProcessStartInfo(ProgramFile, arguments) { RedirectStandardOutput = true, RedirectStandardError = true };
         start.Environment["DISPLAY"] = screen;
         start.Environment["ORCHADO_DATA"] = folder;

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 
 /// <summary>
 /// Uses the room beside the screen in a wide window: orders and seeds spread over it, and the signs with boosts leave the farm and stand
-/// on the water beside the shelf. During a lesson all is where it points to.
+/// on the water beside the shelf. What a lesson points to comes to the middle for its time.
 /// </summary>
 public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle seeds, Rectangle signs) : Component
 {
@@ -15,14 +15,24 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     /// <summary>What two signs take. It is kept free for them also while there is none, so that no seed moves away from under a finger.</summary>
     private const float RoomForSigns = 360;
 
+    /// <summary>The larger, the faster everything glides to a new place.</summary>
+    private const float Haste = 18;
+
     private readonly float _shelf = shelf.SizeDelta.X;
     private readonly Vector2 _place = signs.AnchoredPosition;
     private float _room;
     private float _longest;
+    private bool _isPlaced;
 
-    /// <summary>What there is to use at either side of the screen.</summary>
-    public static float Room =>
-        Main.tutorialController is null or { activeTutorial: null } && Lessons.IsDone(Lessons.Goodbye) ? -Drawing.Window.X : 0;
+    /// <summary>What the orders may use at either side of the screen.</summary>
+    public static float Room => Taught is "orders" or "challenge" ? 0 : Beside;
+
+    /// <summary>The first lessons need everything where it was drawn.</summary>
+    private static float Beside => Lessons.IsDone(Lessons.Goodbye) ? -Drawing.Window.X : 0;
+
+    private static string? Taught => Main.tutorialController?.activeTutorial?.pointAt;
+
+    protected override void OnEnabled() => _isPlaced = false;
 
     protected override void OnLateUpdate()
     {
@@ -33,18 +43,27 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
 
         // The row is in the middle, but stays where it is when an order goes.
         _longest = MathF.Max(_longest, LengthOf(orders));
-        Widen(orders, 0, _longest - Screen.Width);
+        Widen(orders, 0, _longest - Screen.Width, _room);
 
-        var besideShelf = _room > RoomForSigns ? _room - RoomForSigns : _room;
+        var beside = Taught is "storageButton" or "seeds" ? 0 : Beside;
         var hidden = LengthOf(seeds) - seeds.Size.X + shelf.SizeDelta.X - _shelf;
-        Widen(shelf, _shelf, MathF.Min(hidden, 2 * besideShelf));
+        Widen(shelf, _shelf, hidden, beside > RoomForSigns ? beside - RoomForSigns : beside);
 
         var way = ((shelf.SizeDelta.X - _shelf) / 2) + signs.Size.X + (2 * Gap);
-        signs.AnchoredPosition = way <= _room ? new Vector2(way - Gap + (_shelf / 2), Shore) : _place;
+        var place = way <= beside && Taught != "boosts" ? new Vector2(way - Gap + (_shelf / 2), Shore) : _place;
+        signs.AnchoredPosition = Vector2.Lerp(signs.AnchoredPosition, place, Step(Vector2.Distance(signs.AnchoredPosition, place)));
+        _isPlaced = true;
     }
 
     private static float LengthOf(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
 
-    private void Widen(Rectangle part, float least, float wish) =>
-        part.SizeDelta = part.SizeDelta with { X = least + Math.Clamp(wish, 0, 2 * _room) };
+    /// <param name="most">By how much the part may grow to either side.</param>
+    private void Widen(Rectangle part, float least, float wish, float most)
+    {
+        var (now, then) = (part.SizeDelta.X, least + Math.Clamp(wish, 0, 2 * most));
+        part.SizeDelta = part.SizeDelta with { X = float.Lerp(now, then, Step(MathF.Abs(then - now))) };
+    }
+
+    /// <summary>The share of a way that is done in this frame.</summary>
+    private float Step(float way) => !_isPlaced || way < 1 ? 1 : MathF.Min(1, Time.UnscaledDeltaTime * Haste);
 }
