@@ -49,6 +49,7 @@ public static partial class UiUtils
             ui.SetValue("animalInfoPanel.foodTypeImage", ProductVisualFactory.Instance.GetProductImage(config.animalFeed));
             ui.SetValue("animalInfoPanel.productTypeImage", ProductVisualFactory.Instance.GetProductImage(config.productId));
             ui.SetValue("animalInfoPanel.foodCostText", config.feedCost[at]);
+            ui.SetValue("animalInfoPanel.foodStock", ProductUtils.GetNumberOfProduct(config.animalFeed));
             ui.SetValue("animalInfoPanel.foodMeter", foodMeter);
         }
 

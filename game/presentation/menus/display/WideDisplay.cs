@@ -15,13 +15,18 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     /// <summary>What two signs take. It is kept free for them also while there is none, so that no seed moves away from under a finger.</summary>
     private const float RoomForSigns = 360;
 
+    /// <summary>Seconds after which nobody is about to touch the next order.</summary>
+    private const float Patience = 5;
+
     /// <summary>The larger, the faster everything glides to a new place.</summary>
     private const float Haste = 18;
 
     private readonly float _shelf = shelf.SizeDelta.X;
     private readonly Vector2 _place = signs.AnchoredPosition;
     private float _room;
+    private float _length;
     private float _longest;
+    private float _quiet;
     private bool _isPlaced;
 
     /// <summary>What the orders may use at either side of the screen.</summary>
@@ -41,8 +46,7 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
             (_room, _longest) = (Room, 0);
         }
 
-        // The row is in the middle, but stays where it is when an order goes.
-        _longest = MathF.Max(_longest, LengthOf(orders));
+        HoldOrders(LengthOf(orders));
         Widen(orders, 0, _longest - Screen.Width, _room);
 
         var beside = Taught is "storageButton" or "seeds" ? 0 : Beside;
@@ -53,6 +57,13 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
         var place = way <= beside && Taught != "boosts" ? new Vector2(way - Gap + (_shelf / 2), Shore) : _place;
         signs.AnchoredPosition = Vector2.Lerp(signs.AnchoredPosition, place, Step(Vector2.Distance(signs.AnchoredPosition, place)));
         _isPlaced = true;
+    }
+
+    /// <summary>The row is in the middle, but while the player serves one after the other it stays where it is.</summary>
+    private void HoldOrders(float length)
+    {
+        _quiet = length == _length && !Touch.IsTouched ? _quiet + Time.UnscaledDeltaTime : 0;
+        (_length, _longest) = (length, _quiet > Patience ? length : MathF.Max(_longest, length));
     }
 
     private static float LengthOf(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;

@@ -39,11 +39,12 @@ public sealed class AnimalInfoMenu : WindowMenu
             Ui.Row(gap: 40).Children(
                 Ui.Clock("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.timerContainer"),
                 Ui.FasterButton("animalInfoPanel.accelerateButtonContainer", out menu.AccelerateButton)),
-            Ui.Row().Children(
-                Ui.Box("feed", Looks.Green).Row(gap: 14).With<Button>().Out(out menu.FeedButton).ShownIf("animalInfoPanel.feedButtonContainer").Children(
+            Ui.Column(gap: 10).ShownIf("animalInfoPanel.feedButtonContainer").Children(
+                Ui.Box("feed", Looks.Green).Row(gap: 14).With<Button>().Out(out menu.FeedButton).Children(
                     Ui.Text("Feed", Looks.Strong),
                     Ui.BoundImage("animalInfoPanel.foodTypeImage").Size(64, 64),
-                    Ui.BoundText("animalInfoPanel.foodCostText", Looks.Strong))));
+                    Ui.BoundText("animalInfoPanel.foodCostText", Looks.Strong)),
+                Ui.Text("", Looks.Small).BindText("animalInfoPanel.foodStock", "You have {0}")));
     }
 
     protected override void OnStart()
