@@ -10,9 +10,15 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>World units from an edge of the screen within which the view scrolls.</summary>
     private const float Edge = 1.5f;
     /// <summary>World units in a second, and how far a finger that begins near an edge goes on towards it to mean the farm beyond.</summary>
-    private const float FastestScroll = 9;
+    private const float FastestScroll = 6;
     private const float Outwards = 0.4f;
-    private const float SecondsToFullSpeed = 0.6f;
+    private const float SecondsToFullSpeed = 0.8f;
+
+    /// <summary>How near the edge an item is held to mean the farm beyond: not over tiles that are seen well.</summary>
+    private const float HeldEdge = 0.9f;
+
+    /// <summary>What is seen of the meadow beside the land where an item could go.</summary>
+    private const float BesideLand = 0.6f;
 
     /// <summary>The same for a tool, which is led over the whole farm and passes there all the time; and world units in a second.</summary>
     private const float ToolEdge = 0.5f;
@@ -125,7 +131,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// does not move the farm.
     /// </summary>
     public void DragCamera(Finger finger, Vector3 worldPosition) =>
-        Scroll(worldPosition, SpeedFor(finger, IsHeldOutwards(finger) ? BeyondEdge(worldPosition, Edge) : 0));
+        Scroll(worldPosition, SpeedFor(finger, IsHeldOutwards(finger) ? BeyondEdge(worldPosition, HeldEdge) : 0));
 
     /// <summary>Scrolls at a pace at which one can harvest, for a tool that is held at the very edge.</summary>
     public void FollowTool(Finger finger, Vector3 place)
@@ -134,7 +140,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         var speed = SpeedFor(finger, beyond);
         if (Lessons.IsDone(Lessons.Delivery))
         {
-            MoveBy(MathF.Sign(beyond) * ToolSpeed * speed * Time.DeltaTime);
+            MoveOverLand(MathF.Sign(beyond) * ToolSpeed * speed * Time.DeltaTime);
         }
     }
 
@@ -146,8 +152,27 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         if (Lessons.IsDone(Lessons.Delivery))
         {
             var way = BeyondEdge(held, Edge) * 0.5f * speed;
-            MoveBy(MathF.CopySign(MathF.Min(MathF.Abs(way), FastestScroll * Time.DeltaTime), way));
+            MoveOverLand(MathF.CopySign(MathF.Min(MathF.Abs(way), FastestScroll * Time.DeltaTime), way));
         }
+    }
+
+    /// <summary>Moves the view on as long as there is land to come.</summary>
+    private void MoveOverLand(float way)
+    {
+        var (first, last) = (float.MaxValue, float.MinValue);
+        var board = gamePool.gridEntity!.gridConfig;
+        foreach (var tile in gamePool.grid.tiles)
+        {
+            if (tile.tile.data is { isUnlocked: true } or { isBought: true })
+            {
+                var x = GridUtils.GetWorldGridPosition(board, tile.tile.position).X;
+                (first, last) = (MathF.Min(first, x), MathF.Max(last, x));
+            }
+        }
+
+        var seen = Reach - (board.tileSize.X / 2) - BesideLand;
+        var toCome = way > 0 ? last - seen - View.Position.X : View.Position.X - first - seen;
+        MoveBy(MathF.CopySign(Math.Clamp(toCome, 0, MathF.Abs(way)), way));
     }
 
     /// <summary>What is taken up in the last column and moved along it stays there.</summary>

@@ -123,12 +123,17 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void AnItemHeldAtTheEdgeScrollsTheFarm()
+    public void AnItemHeldAtTheEdgeScrollsTheFarmAsFarAsThereIsLand()
     {
         _farm.Hold(5, 3, 5, 3);
         _farm.Host.Move(new Vector2(1060, 900));
         _farm.Host.Run(1);
-        Assert.Equal(6, CameraX, 0.001f);
+        Assert.Equal(0, CameraX, 0.001f);
+
+        OpenLand();
+        _farm.Host.Run(3);
+        Assert.InRange(CameraX, 4, 6);
+        Assert.True(_farm.PointOf(10, 3).X < Screen.Width - 100);
     }
 
     [Fact]
@@ -227,6 +232,7 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void TheHarvesterScrollsTheFarmOnlyAtTheVeryEdge()
     {
+        OpenLand();
         _farm.Host.Press(StartHarvester());
         _farm.Host.Frame(2);
         _farm.Host.Move(new Vector2(1000, 1000));
@@ -236,7 +242,15 @@ public sealed class InputTests : IDisposable
         _farm.Host.Run(1);
         Assert.InRange(CameraX, 1, 3);
         _farm.Host.Run(2);
-        Assert.Equal(6, CameraX, 0.01f);
+        Assert.InRange(CameraX, 4, 6);
+    }
+
+    private void OpenLand()
+    {
+        for (var x = 0; x < 11; x++)
+        {
+            _farm.Pool.grid.tiles[x, 3].tile.data.isUnlocked = true;
+        }
     }
 
     private void Pan(float way)
