@@ -29,7 +29,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
         return Ui.Box("credits", Looks.Sea).Fill().With(menu).Children(
             Ui.Box("waves").Fill(-Beside, -Beside, -Beside).With(new PatternSheet(Sea.LargeWaves())),
             Ui.Box("small waves").Fill(-Beside, -Beside, -Beside).With(new PatternSheet(Sea.SmallWaves())),
-            Ui.Text("", Looks.Strong with { Size = 54 }).Wrap(760).Top().Out(out menu.Credits),
+            Ui.Text("", Looks.Strong with { Size = 48 }).Wrap(980).Top().Out(out menu.Credits),
             Ui.Box("water", Looks.Sea with { Spills = false }).Wide().Height(200).Bottom(),
             Ui.Image("title/farm").Wide().Bottom(-60),
             Ui.IconButton("ui/back", Looks.Round).Size(130, 136).TopLeft(Edge, Edge).Out(out menu.BackButton));
