@@ -6,6 +6,8 @@ namespace Vrelworks.Orchado;
 /// <summary>The banner over the farm, whose display makes room for it.</summary>
 public partial class AdManager
 {
+    private const string LastHeight = "banner_height";
+
     /// <summary>Developers try banners of their own, for which the farm makes no room.</summary>
     private bool _isBannerWanted;
 
@@ -36,6 +38,12 @@ public partial class AdManager
         }
 
         _isBannerWanted = true;
+        if (BannerHeight == 0)
+        {
+            // It comes some seconds after the farm, which then need not move under the player's hand.
+            BannerHeight = Preferences.GetInt(LastHeight);
+        }
+
         SetBannerPosition(BannerPosition.TopCenter);
         WhenStarted(static ads =>
         {
@@ -66,5 +74,9 @@ public partial class AdManager
         }
     }
 
-    private void HandleBannerShown(object? sender, BannerAdEventArgs args) => BannerHeight = _isBannerWanted && !HasRemoveAds ? Ads!.BannerAd!.Height : 0;
+    private void HandleBannerShown(object? sender, BannerAdEventArgs args)
+    {
+        BannerHeight = _isBannerWanted && !HasRemoveAds ? Ads!.BannerAd!.Height : 0;
+        Preferences.SetInt(LastHeight, (int)MathF.Round(BannerHeight));
+    }
 }
