@@ -7,6 +7,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Begins what the player chooses from the recipes of a building, and finishes it for a video.</summary>
 public sealed class BuildingRecipeListController
 {
+    private const float UntilListed = 0.1f;
     private readonly ListComponentBinding _list;
     private readonly VideoOffer _faster;
     private bool _isOffering;
@@ -43,6 +44,7 @@ public sealed class BuildingRecipeListController
         var list = _list.Object.Get<ScrollView>()!;
         list.Stop();
         list.Content!.AnchoredPosition = Vector2.Zero;
+        Tweens.Call(UntilListed, ShowAwaited, list.Object);
         _faster.Open();
     }
 
@@ -54,6 +56,17 @@ public sealed class BuildingRecipeListController
 
     /// <summary>Plays a video for the work in progress, whichever line asks for it.</summary>
     public void Accelerate(ListItemButton line) => _faster.Watch(FinishWork);
+
+    /// <summary>Scrolls to the first thing that a customer waits for.</summary>
+    private void ShowAwaited()
+    {
+        var awaited = _list.GetCurrentListItems().FirstOrDefault(static line => UiUtils.uiContext.GetValue<bool>(line.ContextPath + ".isAwaited"));
+        if (awaited?.Object.Get<Rectangle>() is { } line)
+        {
+            var below = _list.Object.Get<Rectangle>()!.Size.Y - line.Size.Y;
+            _list.Object.Get<ScrollView>()!.Reveal(line, line.Area with { Y = line.Area.Y - below, Height = line.Size.Y + below });
+        }
+    }
 
     private static void StartCrafting(ListItemButton line)
     {
