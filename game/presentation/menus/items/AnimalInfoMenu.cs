@@ -35,11 +35,12 @@ public sealed class AnimalInfoMenu : WindowMenu
             Ui.Row().ShownIf("animalInfoPanel.harvestableText.active").Children(
                 Ui.Text("", Looks.Headline).With(new HarvestBinding { path = "animalInfoPanel.harvestableText.text" })),
 
-            // Who feeds without looking must not come upon a video.
             Ui.Row(gap: 40).Children(
                 Ui.Clock("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.timerContainer"),
                 Ui.FasterButton("animalInfoPanel.accelerateButtonContainer", out menu.AccelerateButton)),
-            Ui.Column(gap: 10).ShownIf("animalInfoPanel.feedButtonContainer").Children(
+
+            // The place of the video stays free: who feeds without looking must not come upon it.
+            Ui.Column(gap: 10).Pad(new Insets(0, 0, 0, 120)).ShownIf("animalInfoPanel.feedButtonContainer").Children(
                 Ui.Box("feed", Looks.Green).Row(gap: 14).With<Button>().Out(out menu.FeedButton).Children(
                     Ui.Text("Feed", Looks.Strong),
                     Ui.BoundImage("animalInfoPanel.foodTypeImage").Size(64, 64),
