@@ -20,7 +20,12 @@ internal sealed class PlayedProgram : IDisposable
     public PlayedProgram(string screen, string folder, params string[] arguments)
     {
         // Each step begins in the window of a new player.
-        File.Delete(Path.Combine(folder, "window"));
+        var shape = Path.Combine(folder, "window");
+        if (File.Exists(shape))
+        {
+            File.Delete(shape);
+        }
+
         var start = new ProcessStartInfo(ProgramFile, arguments) { RedirectStandardOutput = true, RedirectStandardError = true };
         start.Environment["DISPLAY"] = screen;
         start.Environment["ORCHADO_DATA"] = folder;
