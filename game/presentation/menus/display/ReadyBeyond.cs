@@ -12,20 +12,23 @@ public sealed class ReadyBeyond : Component
 
     private ScrollView _strip = null!;
     private Rectangle _sign = null!;
+    private InGameMenu _display = null!;
     private float _place;
 
     protected override void OnCreated()
     {
-        _strip = Object.Get<ScrollView>()!;
-        var sign = Ui.IconButton("ui/onward", Looks.RoundGreen).Size(88, 94).Free().Right(6).Hidden().OnClick(Glide);
-        sign.Wake(Object);
+        (_strip, _display) = (Object.Get<ScrollView>()!, Object.GetInParents<InGameMenu>()!);
+
+        // On the grass below the strip it hides nothing that a customer wants.
+        var sign = Ui.IconButton("ui/onward", Looks.RoundGreen).Size(88, 94).TopRight(6, 318).Hidden().OnClick(Glide);
+        sign.Wake(Object.Parent);
         _sign = sign.Rectangle;
         _place = _sign.AnchoredPosition.X;
     }
 
     protected override void OnLateUpdate()
     {
-        var isNeeded = FindWay() < 0;
+        var isNeeded = !_display.IsOrderOpen && FindWay() < 0;
         if (_sign.Object.ActiveSelf != isNeeded)
         {
             _sign.Object.SetActive(isNeeded);
@@ -33,7 +36,8 @@ public sealed class ReadyBeyond : Component
 
         if (isNeeded)
         {
-            _sign.AnchoredPosition = _sign.AnchoredPosition with { X = _place - (Way * MathF.Abs(MathF.Sin(Time.GameTime * Speed / 2))) };
+            var end = _place + (Object.Get<Rectangle>()!.SizeDelta.X / 2);
+            _sign.AnchoredPosition = _sign.AnchoredPosition with { X = end - (Way * MathF.Abs(MathF.Sin(Time.GameTime * Speed / 2))) };
         }
     }
 
