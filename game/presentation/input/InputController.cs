@@ -127,7 +127,7 @@ public sealed class InputController : Component
     /// <summary>A tile that is offered is forgotten as soon as something else is touched.</summary>
     private void DeselectTile()
     {
-        if (currentInputType is InputType.GRID_DRAGGING or InputType.FLOATING_OBJ)
+        if (currentInputType != InputType.CAMERA)
         {
             tileInputController.DeSelectTileEntity();
         }

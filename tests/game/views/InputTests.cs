@@ -36,7 +36,8 @@ public sealed class InputTests : IDisposable
     public void AnOfferEndsWhenSomethingElseIsTouched()
     {
         var land = _farm.Pool.grid.tiles[5, 5].tile.data;
-        foreach (var touch in (Action[])[() => _farm.Tap(4, 5), () => _farm.Drag(5, 3, 5, 3), () => Pan(-200)])
+        var harvester = StartHarvester();
+        foreach (var touch in (Action[])[() => _farm.Tap(4, 5), () => _farm.Drag(5, 3, 5, 3), () => Pan(-200), () => _farm.Host.Tap(harvester)])
         {
             _farm.Tap(5, 5);
             Assert.True(land.isSelected);
