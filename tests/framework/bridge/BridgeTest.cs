@@ -37,9 +37,14 @@ public abstract class BridgeTest : NetworkTest
     {
         get
         {
-            var paths = _paths.ToArray();
-            _paths.Clear();
-            return paths;
+            // One that comes meanwhile belongs to this look or to the next one.
+            var paths = new List<string>();
+            while (_paths.TryDequeue(out var path))
+            {
+                paths.Add(path);
+            }
+
+            return [.. paths];
         }
     }
 

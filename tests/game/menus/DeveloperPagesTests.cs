@@ -184,7 +184,8 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Click("Note them");
         Click("About the player");
         Click("About the group");
-        RunUntil(() => _game.World.Records<JsonObject>("moderation").All().Count == 2);
+        RunUntil(() => _game.World.Records<JsonObject>("moderation").All().Count == 2
+            && _game.World.Records<JsonObject>("attributes").Find(UserId) != null);
         Assert.All(
             _game.World.Records<JsonObject>("moderation").All(), static decision => Assert.Equal("WARNED", (string?)decision["state"]));
         Assert.Equal("7", (string?)_game.World.Records<JsonObject>("attributes").Find(UserId)!["level"]);
