@@ -264,11 +264,10 @@ internal sealed partial class Steps(string screen, string folder, string picture
     {
         game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
         (double X, double Y) place = default;
-        game.WaitFor("a tomato", () =>
-        {
-            var before = place;
-            return game.Look().TryFind(IsRed, Field, out place) && place == before;
-        });
+
+        // The hand of a lesson passes over it again and again, so the same place need not be seen twice in a row.
+        var seen = new HashSet<(double X, double Y)>();
+        game.WaitFor("a tomato", () => game.Look().TryFind(IsRed, Field, out place) && !seen.Add(place));
         return place;
     }
 
