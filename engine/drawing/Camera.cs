@@ -94,7 +94,7 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>Fills a list with what this camera sees: the surroundings first, and above them the scene, which goes on beside the view.</summary>
+    /// <summary>Fills a list with what this camera sees, also beside the screen.</summary>
     internal void DrawInto(DrawList list, Rect visible, float pixelScale)
     {
         list.Clear(Matrix3x2.Identity, visible, pixelScale);
@@ -107,13 +107,7 @@ public sealed class Camera : Component
     {
         list.View = Matrix3x2.CreateTranslation(-Place) * Matrix3x2.CreateScale(Scale) * Matrix3x2.CreateTranslation(Middle);
         list.ViewArea = new Rect(0, 0, PixelWidth, PixelHeight);
-        Draw(list, DrawingOrder.Surround);
-        Draw(list, DrawingOrder.View);
-    }
-
-    private void Draw(DrawList list, ReadOnlySpan<Renderer> renderers)
-    {
-        foreach (var renderer in renderers)
+        foreach (var renderer in DrawingOrder.Shown)
         {
             if (renderer.IsActive && (_hiddenLayers.Count == 0 || Shows(renderer.Object.Layer)))
             {

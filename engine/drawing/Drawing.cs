@@ -3,9 +3,6 @@ namespace Nexo;
 /// <summary>Turns the scene into the drawing list of the frame.</summary>
 public static class Drawing
 {
-    /// <summary>Objects on this layer are drawn below everything else.</summary>
-    public const string SurroundLayer = "Surround";
-
     private static readonly Rect WholeScreen = new(0, 0, Screen.Width, Screen.Height);
     private static readonly DrawList List = new();
     private static float _pixelScale = 1;

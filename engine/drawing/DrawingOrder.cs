@@ -9,7 +9,6 @@ internal static class DrawingOrder
     private const int IndexBits = 24;
     private static readonly SortedItems<Renderer> Renderers = new();
     private static readonly SortedItems<Collider> TouchAreas = new();
-    private static int _surroundCount;
     private static int _version;
     private static bool _areCollidersSorted;
 
@@ -20,22 +19,12 @@ internal static class DrawingOrder
         _version = -1;
     });
 
-    /// <summary>What is drawn over the whole window, below the view.</summary>
-    public static ReadOnlySpan<Renderer> Surround
+    public static ReadOnlySpan<Renderer> Shown
     {
         get
         {
             Refresh();
-            return Renderers.Items[.._surroundCount];
-        }
-    }
-
-    public static ReadOnlySpan<Renderer> View
-    {
-        get
-        {
-            Refresh();
-            return Renderers.Items[_surroundCount..];
+            return Renderers.Items;
         }
     }
 
@@ -64,7 +53,6 @@ internal static class DrawingOrder
 
         _version = Scene.Version;
         _areCollidersSorted = false;
-        _surroundCount = 0;
         Renderers.Clear();
         TouchAreas.Clear();
         Collect(Scene.Roots, null);
@@ -107,14 +95,11 @@ internal static class DrawingOrder
         return collider;
     }
 
-    /// <summary>Surroundings come first, then it goes by layer, by order, and as things stand in the scene.</summary>
+    /// <summary>It goes by layer, by order, and as things stand in the scene.</summary>
     private static void Add(Renderer renderer)
     {
-        var isSurround = renderer.Object.Layer == Drawing.SurroundLayer;
-        _surroundCount += isSurround ? 1 : 0;
-        var place = isSurround ? 0UL : 1UL;
         var order = (ulong)((long)renderer.SortingOrder - int.MinValue);
-        Renderers.Add(renderer, (place << 63) | ((ulong)renderer.LayerNumber << (32 + IndexBits)) | (order << IndexBits) | (uint)Renderers.Count);
+        Renderers.Add(renderer, ((ulong)renderer.LayerNumber << (32 + IndexBits)) | (order << IndexBits) | (uint)Renderers.Count);
     }
 
     private static void SortColliders()

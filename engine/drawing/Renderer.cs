@@ -6,7 +6,7 @@ public abstract class Renderer : Component, IFadable
     private string _sortingLayer = SortingLayers.Default;
     private int _sortingOrder;
 
-    /// <summary>The layer's name; "Default" lies below "Foreground", and that below "UI".</summary>
+    /// <summary>The layer's name; "Background" lies below "Default", then come "Foreground" and "UI".</summary>
     public string SortingLayer
     {
         get => _sortingLayer;
@@ -18,7 +18,7 @@ public abstract class Renderer : Component, IFadable
         }
     }
 
-    public int LayerNumber { get; private set; }
+    public int LayerNumber { get; private set; } = SortingLayers.NumberOf(SortingLayers.Default);
 
     public int SortingOrder
     {
@@ -46,11 +46,12 @@ public abstract class Renderer : Component, IFadable
 /// <summary>The named layers in drawing order.</summary>
 public static class SortingLayers
 {
+    public const string Background = "Background";
     public const string Default = "Default";
     public const string Foreground = "Foreground";
     public const string Interface = "UI";
 
-    private static readonly string[] Names = [Default, Foreground, Interface];
+    private static readonly string[] Names = [Background, Default, Foreground, Interface];
 
     public static int NumberOf(string name)
     {

@@ -228,7 +228,7 @@ public static class EventSystem
 
     private static void Find(Vector2 screenPoint, List<Graphic> found, int enough, bool isForeignSeen = true)
     {
-        var renderers = DrawingOrder.View;
+        var renderers = DrawingOrder.Shown;
         for (var i = renderers.Length - 1; i >= 0 && found.Count < enough; i--)
         {
             if (renderers[i] is Canvas { IsActive: true } canvas && (isForeignSeen || !canvas.IsForeign))

@@ -29,7 +29,7 @@ internal static class FocusWay
     private static List<FocusStop> Find()
     {
         var found = new List<FocusStop>();
-        foreach (var renderer in DrawingOrder.View.ToArray())
+        foreach (var renderer in DrawingOrder.Shown.ToArray())
         {
             if (renderer is Canvas { IsActive: true } canvas)
             {

@@ -9,13 +9,16 @@ public sealed class CameraInputController(TileInputController tileInputControlle
 {
     /// <summary>World units from an edge of the screen within which the view scrolls.</summary>
     private const float Edge = 1.5f;
-    /// <summary>World units in a second, and how far a finger that begins near an edge goes on towards it to mean the farm beyond.</summary>
-    private const float FastestScroll = 6;
-    private const float Outwards = 0.4f;
-    private const float SecondsToFullSpeed = 0.8f;
 
-    /// <summary>How near the edge an item is held to mean the farm beyond: not over tiles that are seen well.</summary>
+    /// <summary>The same for an item in the hand, which may be meant for a tile there.</summary>
     private const float HeldEdge = 0.9f;
+
+    /// <summary>How far a finger that begins near an edge goes on towards it to mean the farm beyond.</summary>
+    private const float Outwards = 0.4f;
+
+    /// <summary>World units in a second.</summary>
+    private const float FastestScroll = 6;
+    private const float SecondsToFullSpeed = 0.8f;
 
     /// <summary>What is seen of the meadow beside the land where an item could go.</summary>
     private const float BesideLand = 0.6f;
@@ -159,6 +162,11 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>Moves the view on as long as there is land to come.</summary>
     private void MoveOverLand(float way)
     {
+        if (way == 0)
+        {
+            return;
+        }
+
         var (first, last) = (float.MaxValue, float.MinValue);
         var board = gamePool.gridEntity!.gridConfig;
         foreach (var tile in gamePool.grid.tiles)

@@ -10,13 +10,6 @@ public static class InputUtils
     /// <summary>The point of the world under a finger, seen by the main camera unless another is given.</summary>
     public static Vector3 GetWorldPosition(Finger finger, Camera? camera = null) => ToWorld(finger.Position, camera);
 
-    /// <summary>How far the display goes to the left and to the right, in the world.</summary>
-    public static (float Left, float Right) GetEdges()
-    {
-        var beside = WideDisplay.Room;
-        return (Camera.Main.ScreenToWorld(new Vector2(-beside, 0)).X, Camera.Main.ScreenToWorld(new Vector2(Screen.Width + beside, 0)).X);
-    }
-
     /// <summary>Everything that can be touched at a point, the topmost first.</summary>
     public static List<Entity> GetEntities(Vector3 worldPoint)
     {

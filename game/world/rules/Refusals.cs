@@ -23,6 +23,7 @@ public static class Refusals
     {
         const string Reason = "Cannot place new item on to grid. There is no empty space.";
         EngineConsole.Log(Reason);
-        Popup.Tell(new Notice(Title, Reason) { Fields = size, Speaker = Sorry, Words = size == IntVector2.one ? "All taken! Merge two plants, or sell one." : "It wants this much room in one piece." });
+        var words = size == IntVector2.one ? "All taken! Merge two plants, or sell one." : "It wants this much room in one piece.";
+        Popup.Tell(new Notice(Title, Reason) { Fields = size, Speaker = Sorry, Words = words });
     }
 }

@@ -21,9 +21,9 @@ public enum ShopStep
 public sealed partial class PracticeShop(string? catalogue = null) : IShop, IShopCounter
 {
     /// <summary>As which store it presents itself.</summary>
-    private static readonly TimeSpan FamilyTime = TimeSpan.FromSeconds(90);
     internal const string Store = "GooglePlay";
 
+    private static readonly TimeSpan FamilyTime = TimeSpan.FromSeconds(90);
     private static readonly TimeSpan Period = TimeSpan.FromDays(30);
     private readonly Dictionary<string, ShopProduct> _products = [];
     private IShopCustomer? _customer;

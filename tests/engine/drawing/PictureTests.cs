@@ -40,7 +40,7 @@ public sealed class PictureTests : IDisposable
     {
         Camera.Main.Background = Color.Black;
         var water = Block(Blue, new Vector2(20, 0));
-        water.Object.Layer = Drawing.SurroundLayer;
+        water.SortingLayer = SortingLayers.Background;
         water.Object.LocalScale = new Vector3(200, 200, 1);
         water.SortingOrder = 100;
         var island = Block(Red, default);
@@ -73,7 +73,6 @@ public sealed class PictureTests : IDisposable
     public void ADriftingPatternStillCoversAWideWindowAfterAnHour()
     {
         var water = SceneObject.Create("water");
-        water.Layer = Drawing.SurroundLayer;
         water.Add(new DriftingPattern { Sprite = new Sprite(new Texture(80, 10)) });
         _host.Step = 0.3;
         _host.Run(3600);

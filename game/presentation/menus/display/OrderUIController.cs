@@ -81,7 +81,7 @@ public sealed class OrderUIController
         var area = item.Get<Rectangle>()!.Area;
         var left = Vector2.Transform(new Vector2(area.X, 0), item.World).X;
         var right = Vector2.Transform(new Vector2(area.X + area.Width, 0), item.World).X;
-        var (leftEdge, rightEdge) = InputUtils.GetEdges();
+        var (leftEdge, rightEdge) = WideDisplay.Edges;
         return left < leftEdge ? leftEdge - left : MathF.Min(0, rightEdge - right);
     }
 

@@ -31,7 +31,7 @@ public abstract class PointingTooltip : Component
     private void Place()
     {
         _room = WideDisplay.Room;
-        var (left, right) = InputUtils.GetEdges();
+        var (left, right) = WideDisplay.Edges;
         var reach = ((Object.Get<Rectangle>()!.Size.X / 2) + FromEdge) * Object.World.M11;
         Object.Position = Object.Position with { X = Math.Clamp(_place, left + reach, right - reach) };
         foreach (var arrow in _arrows)

@@ -2,53 +2,46 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Points from the edge of the strip to an order that can be filled but lies out of sight; a tap brings it into view.</summary>
+/// <summary>Points from the end of the strip to an order that can be filled but lies out of sight; a tap brings it into view.</summary>
 public sealed class ReadyBeyond : Component
 {
-    private const float GlideSeconds = 0.35f;
-    private const float Margin = 24;
     private const float Way = 8;
-    private const float Speed = 5;
+    private const float Speed = 2.5f;
 
     private ScrollView _strip = null!;
+    private Rectangle _view = null!;
     private Rectangle _sign = null!;
     private InGameMenu _display = null!;
     private float _place;
 
     protected override void OnCreated()
     {
-        (_strip, _display) = (Object.Get<ScrollView>()!, Object.GetInParents<InGameMenu>()!);
+        (_strip, _view, _display) = (Object.Get<ScrollView>()!, Object.Get<Rectangle>()!, Object.GetInParents<InGameMenu>()!);
 
         // On the grass below the strip it hides nothing that a customer wants.
-        var sign = Ui.IconButton("ui/onward", Looks.RoundGreen).Size(88, 94).TopRight(6, 318).Hidden().OnClick(Glide);
+        var sign = Ui.IconButton("ui/onward", Looks.RoundGreen).Size(88, 94).TopRight(6, 318).Hidden().OnClick(Reveal);
         sign.Wake(Object.Parent);
-        _sign = sign.Rectangle;
-        _place = _sign.AnchoredPosition.X;
+        (_sign, _place) = (sign.Rectangle, sign.Rectangle.AnchoredPosition.X);
     }
 
     protected override void OnLateUpdate()
     {
-        var isNeeded = !_display.IsOrderOpen && FindWay() < 0;
-        if (_sign.Object.ActiveSelf != isNeeded)
+        _sign.Object.SetActive(!_display.IsOrderOpen && FindHidden() != null);
+        if (_sign.Object.ActiveSelf)
         {
-            _sign.Object.SetActive(isNeeded);
-        }
-
-        if (isNeeded)
-        {
-            var end = _place + (Object.Get<Rectangle>()!.SizeDelta.X / 2);
-            _sign.AnchoredPosition = _sign.AnchoredPosition with { X = end - (Way * MathF.Abs(MathF.Sin(Time.GameTime * Speed / 2))) };
+            var end = _place + (_view.SizeDelta.X / 2);
+            _sign.AnchoredPosition = _sign.AnchoredPosition with { X = end - (Way * MathF.Abs(MathF.Sin(Time.GameTime * Speed))) };
         }
     }
 
-    /// <summary>How far the strip has to move to show the nearest filled order behind its right end; 0 if one is seen, or if there is none.</summary>
-    private float FindWay()
+    /// <summary>The nearest filled order behind the end of the strip; none as long as another one is seen.</summary>
+    private Rectangle? FindHidden()
     {
+        Rectangle? hidden = null;
         var content = _strip.Content!;
-        var (left, right) = (-content.AnchoredPosition.X, _strip.Object.Get<Rectangle>()!.Size.X - content.AnchoredPosition.X);
-        var way = 0f;
         for (var i = 0; i < content.Object.ChildCount; i++)
         {
+            // The first thing on a card is its green ground.
             var card = content.Object.Child(i);
             if (!card.ActiveSelf || card.Get<ListItemButton>() == null || !card.Child(0).ActiveSelf)
             {
@@ -56,26 +49,23 @@ public sealed class ReadyBeyond : Component
             }
 
             var place = card.Get<Rectangle>()!;
-            var start = card.LocalPosition.X + place.Area.X - content.Area.X;
-            if (start + (place.Size.X / 2) < right && start + (place.Size.X / 2) > left)
+            var middle = content.AnchoredPosition.X + card.LocalPosition.X + place.Area.Center.X - content.Area.X;
+            if (middle > 0 && middle < _view.Size.X)
             {
-                return 0;
+                return null;
             }
 
-            if (way == 0 && start + (place.Size.X / 2) >= right)
-            {
-                way = right - start - place.Size.X - Margin;
-            }
+            hidden ??= middle > 0 ? place : null;
         }
 
-        return way;
+        return hidden;
     }
 
-    private void Glide()
+    private void Reveal()
     {
-        var content = _strip.Content!;
-        _strip.Stop();
-        Tweens.Cancel(content.Object);
-        Tweens.MoveAnchored(content, content.AnchoredPosition + new System.Numerics.Vector2(FindWay(), 0), GlideSeconds).Eased(Ease.OutCubic);
+        if (FindHidden() is { } card)
+        {
+            _strip.Reveal(card, card.Area);
+        }
     }
 }

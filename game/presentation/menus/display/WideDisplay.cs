@@ -32,6 +32,10 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     /// <summary>What the orders may use at either side of the screen.</summary>
     public static float Room => Taught is "orders" or "challenge" ? 0 : Beside;
 
+    /// <summary>Where the orders and their bubbles end to the left and to the right, in the world.</summary>
+    public static (float Left, float Right) Edges =>
+        (Camera.Main.ScreenToWorld(new Vector2(-Room, 0)).X, Camera.Main.ScreenToWorld(new Vector2(Screen.Width + Room, 0)).X);
+
     /// <summary>The first lessons need everything where it was drawn.</summary>
     private static float Beside => Lessons.IsDone(Lessons.Goodbye) ? -Drawing.Window.X : 0;
 

@@ -28,7 +28,7 @@ internal static class GridTemplate
         Swimming("lily", side * 2.4f, 3.8f).Scaled(0.75f));
 
     private static ThingPart Swimming(string picture, float x, float y) =>
-        Thing.Sprite($"world/{picture}").Named(picture).At(x, y).Order(AboveWaves).BesideTheView();
+        Thing.Sprite($"world/{picture}").Named(picture).At(x, y).Order(AboveWaves, SortingLayers.Background);
 
     private static void Rock(Animator animator) => animator.Add("rocking", new Animation(seconds: 5)
         .Turn("boat", (0, -3), (2.5f, 3), (5, -3))

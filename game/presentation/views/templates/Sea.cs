@@ -11,16 +11,9 @@ internal static class Sea
 
     public static ThingPart Build() => Thing.Empty("sea").Children(
         Thing.Sprite("world/water").With<SpriteRenderer>(static water => water.Size = WholeWindow)
-            .Order(BelowWaves).BesideTheView(),
-        Thing.Empty("waves").With(LargeWaves()).BesideTheView(),
-        Thing.Empty("small waves").With(SmallWaves()).BesideTheView());
-
-    /// <summary>Draws a part over the whole window, below the view.</summary>
-    public static ThingPart BesideTheView(this ThingPart part)
-    {
-        part.Object.Layer = Drawing.SurroundLayer;
-        return part;
-    }
+            .Order(BelowWaves, SortingLayers.Background),
+        Thing.Empty("waves").With(LargeWaves()).Order(0, SortingLayers.Background),
+        Thing.Empty("small waves").With(SmallWaves()).Order(0, SortingLayers.Background));
 
     public static DriftingPattern LargeWaves() => Waves("world/ripple", new Vector2(4.2f, 2.6f), 0.16f, 9);
 
