@@ -34,6 +34,7 @@ public static class PackageDataManager
         "Quenza.Qdk.Services.Common",
         "Quenza.Qdk.Services.Identity",
         "Quenza.Qdk.Services.Messaging",
+        "Quenza.Qdk.Services.Pallix",
     ];
 
     public static IReadOnlyDictionary<string, string> PackageClassNameToAnalyticsIdDictionary { get; } = Packages

@@ -106,6 +106,10 @@ public sealed class FileSystemTests : IDisposable
         var id = PackageDataManager.GetPackageId("Quenza.Core.Util.PackageInfo");
         Assert.Contains($"{id}-2025.1.0", release.PackageStatString, StringComparison.Ordinal);
         Assert.Equal(release.Packages.Count, release.Packages.Select(package => package.Id).Distinct().Count());
+
+        var packages = typeof(QdkReleaseInfo).Assembly.GetExportedTypes().Where(type => type.Name == "PackageInfo");
+        var known = PackageDataManager.PackageClassNameToAnalyticsIdDictionary.Keys;
+        Assert.Equal(packages.Select(type => type.FullName!).Order(), known.Order());
     }
 
     public void Dispose() => Directory.Delete(_folder, true);
