@@ -17,6 +17,9 @@ public class WebAndProcessTests
         { HttpUtility.JavaScriptStringEncode("\"\\\n\u0001'<>é", true), "\"\\\"\\\\\\n\\u0001\\u0027\\u003c\\u003eé\"" },
         { HttpUtility.JavaScriptStringEncode(null, true), "\"\"" },
         { HttpUtility.ParseQueryString("?a=1&b=x+y&amp;a=%262&c").ToString(), "a=1%2c%262&b=x+y&=c" },
+        { HttpUtility.ParseQueryString("a=1&&b=2").ToString(), "a=1&=&b=2" },
+        { HttpUtility.ParseQueryString("?").ToString(), "" },
+        { HttpUtility.ParseQueryString(null)?.ToString(), null },
         { HttpUtility.UrlEncode((string?)null), null },
     };
 

@@ -94,14 +94,23 @@ public static class HttpUtility
     public static string? JavaScriptStringEncode(string? value, bool addDoubleQuotes) =>
         addDoubleQuotes ? $"\"{JavaScriptStringEncode(value)}\"" : JavaScriptStringEncode(value);
 
-    public static NameValueCollection ParseQueryString(string query) => ParseQueryString(query, Encoding.UTF8);
+    [return: NotNullIfNotNull(nameof(query))]
+    public static NameValueCollection? ParseQueryString(string? query) => ParseQueryString(query, Encoding.UTF8);
 
-    /// <summary>Reads a query, with or without its "?". Names may repeat; a piece without "=" is a value without a name.</summary>
-    public static NameValueCollection ParseQueryString(string query, Encoding encoding)
+    /// <summary>
+    /// Reads a query, with or without its "?". Names may repeat; a piece without "=", also an empty one, is a value without a name.
+    /// </summary>
+    [return: NotNullIfNotNull(nameof(query))]
+    public static NameValueCollection? ParseQueryString(string? query, Encoding encoding)
     {
+        if (query == null)
+        {
+            return null;
+        }
+
         var values = new QueryValues();
         var decoded = HtmlDecode(query.StartsWith('?') ? query[1..] : query);
-        foreach (var piece in decoded.Split('&', StringSplitOptions.RemoveEmptyEntries))
+        foreach (var piece in decoded.Length == 0 ? [] : decoded.Split('&'))
         {
             var equals = piece.IndexOf('=', StringComparison.Ordinal);
             values.Add(equals < 0 ? null : UrlDecode(piece[..equals], encoding), UrlDecode(piece[(equals + 1)..], encoding));
