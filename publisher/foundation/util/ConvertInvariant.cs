@@ -45,7 +45,16 @@ public static class ConvertInvariant
 
     public static ulong ToUInt64(string? value) => Convert.ToUInt64(value, Culture);
 
-    public static float ToSingle(object? value) => value is string text ? ToSingle(text) : Convert.ToSingle(value, Culture);
+    public static float ToSingle(object? value)
+    {
+        if (value is string text)
+        {
+            return ToSingle(text);
+        }
+
+        var number = Convert.ToSingle(value, Culture);
+        return float.IsFinite(number) || value is not double wider || !double.IsFinite(wider) ? number : throw TooLarge(ToString(wider));
+    }
 
     public static float ToSingle(string? value)
     {

@@ -21,6 +21,8 @@ public sealed class ConversionTests : IDisposable
         { () => ConvertInvariant.ToDouble("1,000.5"), 1000.5 },
         { () => ConvertInvariant.ToDouble((object)"1e999"), typeof(OverflowException) },
         { () => ConvertInvariant.ToSingle("-Infinity"), float.NegativeInfinity },
+        { () => ConvertInvariant.ToSingle(double.NegativeInfinity), float.NegativeInfinity },
+        { () => ConvertInvariant.ToSingle(1e39), typeof(OverflowException) },
         { () => ConvertInvariant.ToDecimal("1e3"), typeof(FormatException) },
         { () => ConvertInvariant.ToBoolean(" TRUE "), true },
         { () => ConvertInvariant.ToBoolean("yes"), typeof(FormatException) },
