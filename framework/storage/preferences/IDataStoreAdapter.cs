@@ -11,8 +11,10 @@ public interface IWDataStore
 
     void SetString(string key, string? valueToSet, bool flush);
 
-    /// <summary>Writes a text that nobody can read on the disk; <see cref="IRDataStore.GetString"/> reads it.</summary>
-    void SetSecret(string key, string? valueToSet, bool flush);
+    /// <summary>
+    /// Writes a text that nobody can read on the disk; <see cref="IRDataStore.GetString"/> reads it. A store that hides nothing keeps it as any other.
+    /// </summary>
+    void SetSecret(string key, string? valueToSet, bool flush) => SetString(key, valueToSet, flush);
 
     void SetBool(string key, bool valueToSet, bool flush);
 

@@ -81,6 +81,21 @@ public class PersistencyServiceTests
     }
 
     [Fact]
+    public void WritesToAllStoresAndReadsFromTheFirstThatHasTheKey()
+    {
+        var (barn, shed) = (new Shelf(), new Shelf());
+        shed.SetInt("eggs", 5, false);
+        var service = new PersistencyService([barn, shed]);
+        Assert.Equal(5, service.GetInt("eggs", 1));
+
+        service.SetInt("eggs", 6, true);
+        service.SetSecret("token", "hay", false);
+        barn.SetInt("eggs", 7, false);
+        Assert.Equal(7, new PersistencyService([barn, shed]).GetInt("eggs", 1));
+        Assert.Equal((6, "hay"), (shed.GetInt("eggs", 1), shed.GetString("token", null)));
+    }
+
+    [Fact]
     public void TellsListenersOfWritesInTheirOrder()
     {
         var heard = new List<string>();
@@ -92,5 +107,47 @@ public class PersistencyServiceTests
         _service.Remove("gold");
         _service.SetFloat("gold", 1, true);
         Assert.Equal(["first gold=5", "second gold=5", "first gold=1"], heard);
+    }
+
+    /// <summary>A store that can do no more than every store must.</summary>
+    private sealed class Shelf : IDataStoreAdapter
+    {
+        private readonly Dictionary<string, object?> _values = [];
+
+        public void SetFloat(string key, float valueToSet, bool flush) => _values[key] = valueToSet;
+
+        public void SetLong(string key, long valueToSet, bool flush) => _values[key] = valueToSet;
+
+        public void SetInt(string key, int valueToSet, bool flush) => _values[key] = valueToSet;
+
+        public void SetString(string key, string? valueToSet, bool flush) => _values[key] = valueToSet;
+
+        public void SetBool(string key, bool valueToSet, bool flush) => _values[key] = valueToSet;
+
+        public void Remove(string key) => _values.Remove(key);
+
+        public void DeleteAll() => _values.Clear();
+
+        public void PersistData()
+        {
+        }
+
+        public bool HasKey(string key) => _values.ContainsKey(key);
+
+        public float GetFloat(string key, float def) => Get(key, def);
+
+        public long GetLong(string key, long def) => Get(key, def);
+
+        public int GetInt(string key, int def) => Get(key, def);
+
+        public string? GetString(string key, string? def) => Get(key, def);
+
+        public bool GetBool(string key, bool def) => Get(key, def);
+
+        public void Dump()
+        {
+        }
+
+        private T Get<T>(string key, T def) => _values.GetValueOrDefault(key) is T value ? value : def;
     }
 }
