@@ -34,7 +34,7 @@ public class VXException : Exception
     }
 
     public VXException(VXError error)
-        : base(error.ErrorMessage) => _vxError = error.Clone();
+        : base(error.ErrorMessage, error.RootException) => _vxError = error.Clone();
 
     public int ErrorCode => _vxError.ErrorCode;
 

@@ -108,7 +108,10 @@ public class CommonTests
             "[60400003] Somebody is trying to access \"UNKNOWN\" but service key not found or service is not ready yet. [source:undefined_source]",
             VXExceptionHelper.CreateErrorMessage(60400003, (Type?)null, ["UNKNOWN"]));
         Assert.Equal("[5] [message_not_defined] [args:1, 2]", VXExceptionHelper.CreateErrorMessage(5, "", [1, 2]));
-        Assert.StartsWith("[60400017] , System.Exception: oops", VXExceptionHelper.CreateException(60400017, new Exception("oops")).Message);
+        var cause = new Exception("oops");
+        var error = VXExceptionHelper.CreateException(60400017, cause);
+        Assert.StartsWith("[60400017] , System.Exception: oops", error.Message);
+        Assert.Equal((cause, cause), (error.RootException, error.InnerException));
         Assert.Equal(
             "[60400014] Cannot register error to repository. Reason: Error code already registered...",
             Assert.Throws<VXException>(() => VXErrorRepository.RegisterError(60400014, "x")).Message);
