@@ -166,6 +166,8 @@ public sealed class SqliteTests : IDisposable
             Assert.Equal(rows, Count(written(new SqliteQueryBuilder().Select("hen", "a"))));
             Assert.Equal(rows, Count(built(new SqliteQueryBuilder().Select("hen", "a")).And([Next]).End()));
         }
+
+        Assert.Equal(9, Count(new SqliteQueryBuilder().Select("hen", "a").CrossJoin("hen").And(["a.id > 0"]).End()));
     }
 
     [Fact]

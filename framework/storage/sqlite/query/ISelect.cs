@@ -18,23 +18,23 @@ public interface ISelectClauses<S>
 
     S LeftJoin(string tableName, string? asAlias, string expression);
 
-    IJoinOrSubQueryExprScope<S> LeftJoin(string tableName, string? asAlias);
+    IJoinOrSubQueryExprScope<S> LeftJoin(string tableName, string? asAlias = null);
 
     S RightJoin(string tableName, string? asAlias, string expression);
 
-    IJoinOrSubQueryExprScope<S> RightJoin(string tableName, string? asAlias);
+    IJoinOrSubQueryExprScope<S> RightJoin(string tableName, string? asAlias = null);
 
     S InnerJoin(string tableName, string? asAlias, string expression);
 
-    IJoinOrSubQueryExprScope<S> InnerJoin(string tableName, string? asAlias);
+    IJoinOrSubQueryExprScope<S> InnerJoin(string tableName, string? asAlias = null);
 
     S CrossJoin(string tableName, string? asAlias, string expression);
 
-    IJoinOrSubQueryExprScope<S> CrossJoin(string tableName, string? asAlias);
+    IJoinOrSubQueryExprScope<S> CrossJoin(string tableName, string? asAlias = null);
 
     S FullOuterJoin(string tableName, string? asAlias, string expression);
 
-    IJoinOrSubQueryExprScope<S> FullOuterJoin(string tableName, string? asAlias);
+    IJoinOrSubQueryExprScope<S> FullOuterJoin(string tableName, string? asAlias = null);
 
     /// <summary>Adds conditions that must all hold.</summary>
     S Where(IEnumerable<string> expressions);

@@ -33,23 +33,23 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
 
     public S LeftJoin(string tableName, string? asAlias, string expression) => Join("LEFT JOIN", tableName, asAlias, expression);
 
-    public IJoinOrSubQueryExprScope<S> LeftJoin(string tableName, string? asAlias) => Join("LEFT JOIN", tableName, asAlias);
+    public IJoinOrSubQueryExprScope<S> LeftJoin(string tableName, string? asAlias = null) => Join("LEFT JOIN", tableName, asAlias);
 
     public S RightJoin(string tableName, string? asAlias, string expression) => Join("RIGHT JOIN", tableName, asAlias, expression);
 
-    public IJoinOrSubQueryExprScope<S> RightJoin(string tableName, string? asAlias) => Join("RIGHT JOIN", tableName, asAlias);
+    public IJoinOrSubQueryExprScope<S> RightJoin(string tableName, string? asAlias = null) => Join("RIGHT JOIN", tableName, asAlias);
 
     public S InnerJoin(string tableName, string? asAlias, string expression) => Join("INNER JOIN", tableName, asAlias, expression);
 
-    public IJoinOrSubQueryExprScope<S> InnerJoin(string tableName, string? asAlias) => Join("INNER JOIN", tableName, asAlias);
+    public IJoinOrSubQueryExprScope<S> InnerJoin(string tableName, string? asAlias = null) => Join("INNER JOIN", tableName, asAlias);
 
     public S CrossJoin(string tableName, string? asAlias, string expression) => Join("CROSS JOIN", tableName, asAlias, expression);
 
-    public IJoinOrSubQueryExprScope<S> CrossJoin(string tableName, string? asAlias) => Join("CROSS JOIN", tableName, asAlias);
+    public IJoinOrSubQueryExprScope<S> CrossJoin(string tableName, string? asAlias = null) => Join("CROSS JOIN", tableName, asAlias);
 
     public S FullOuterJoin(string tableName, string? asAlias, string expression) => Join("FULL OUTER JOIN", tableName, asAlias, expression);
 
-    public IJoinOrSubQueryExprScope<S> FullOuterJoin(string tableName, string? asAlias) => Join("FULL OUTER JOIN", tableName, asAlias);
+    public IJoinOrSubQueryExprScope<S> FullOuterJoin(string tableName, string? asAlias = null) => Join("FULL OUTER JOIN", tableName, asAlias);
 
     public S Where(IEnumerable<string> expressions)
     {
