@@ -70,8 +70,17 @@ public sealed class UnifiedClientTests : NetworkTest
         Assert.Contains(Console.All, static line => line.Contains("Header attribute 'farm' already in the header. Overwriting the value. (Old='old' New='hill')"));
     }
 
+    [Fact]
+    public void ARequestNeedsNoHeadersOfItsOwn()
+    {
+        Await(_client.Fetch(new EggRequest { Headers = null }));
+        Assert.Equal([$"GET https://farm.example/hill/eggs|{Headers}|"], Asked);
+    }
+
     [Theory]
     [InlineData(201, "{}", HttpError.InvalidStatusCode, "Server invalid status code returned from server. StatusCode=201, Data={}")]
+    [InlineData(202, "Come back later.", HttpError.InvalidStatusCode, "StatusCode=202, Data=Come back later.")]
+    [InlineData(203, "s3cr3t-s3cr3t-s3cr3t-s3cr3t", HttpError.InvalidStatusCode, "StatusCode=203, Data=…")]
     [InlineData(500, "{}", HttpError.Network, "500")]
     [InlineData(200, """{"token":"s3cr3t","eggs":[]}""", HttpError.InvalidResponse, "Response could not be deserialized. Data='{\"token\":\"[Redacted]\",\"eggs\":[]}'")]
     [InlineData(200, """{"eggs":-1}""", HttpError.InvalidResponse, "Response could not be validated. Message='Too few.'")]

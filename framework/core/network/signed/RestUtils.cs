@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Text;
 using Nexo;
 using Vrelworks.Framework.Core.Crypto;
@@ -9,6 +10,9 @@ namespace Vrelworks.Framework.Core.Network.Rest;
 /// <summary>Signatures, error records and log texts of the studio's backends.</summary>
 public static class RestUtils
 {
+    private const int LongestWord = 20;
+    private static readonly SearchValues<char> RecordSigns = SearchValues.Create("{}[]\"=&");
+
     /// <summary>The signature over those values, in their order; null without any.</summary>
     public static string? CreateHeaderHash(string sharedSecret, params string?[]? args) =>
         args is { Length: > 0 } ? Sign(string.Concat(args.Select(static value => $"{value}-")) + sharedSecret) : null;
@@ -71,5 +75,9 @@ public static class RestUtils
     internal static string Sign(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text.ToMD5()));
 
     /// <summary>A body as it may be logged.</summary>
-    internal static string Masked(string? json) => string.IsNullOrEmpty(json) ? "" : SecretMask.Json(json);
+    internal static string Masked(string? body) => string.IsNullOrEmpty(body) ? "" : IsPlain(body) ? body : SecretMask.Json(body);
+
+    /// <summary>Whether a body is a sentence, such as a gateway's, rather than a record, a form or a token.</summary>
+    private static bool IsPlain(string body) =>
+        !body.AsSpan().ContainsAny(RecordSigns) && body.Split(' ').All(static word => word.Length <= LongestWord);
 }

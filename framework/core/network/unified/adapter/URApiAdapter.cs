@@ -65,7 +65,7 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
     private static Dictionary<string, string> HeadersOf(URBaseRequest request)
     {
         // A request can be sent again, so its own headers stay as they are.
-        var headers = new Dictionary<string, string>(request.Headers);
+        var headers = new Dictionary<string, string>(request.Headers ?? []);
         URApiUtils.SetHeaderParameters(request, headers);
         if (request.Token != null)
         {

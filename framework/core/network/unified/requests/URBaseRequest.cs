@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Text;
 using Newtonsoft.Json;
 using Vrelworks.Framework.Core.Json;
@@ -28,6 +29,7 @@ public abstract class URBaseRequest : URBaseObject
     public float? Timeout { get; protected set; }
 
     /// <summary>Headers besides those of properties.</summary>
+    [AllowNull]
     public Dictionary<string, string> Headers { get; set; } = [];
 
     /// <summary>Whatever the client wants to find again when the answer comes.</summary>
