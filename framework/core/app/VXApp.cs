@@ -116,7 +116,7 @@ public static partial class VXApp
             Logger.Debug("Culture info overwriting for current thread: {0}", name);
         }
 
-        var culture = isInvariant ? CultureInfo.InvariantCulture : CultureInfo.GetCultureInfo(name);
+        var culture = isInvariant ? CultureInfo.InvariantCulture : CultureInfo.GetCultureInfo(name, predefinedOnly: true);
         CultureInfo.DefaultThreadCurrentCulture = CultureInfo.DefaultThreadCurrentUICulture = culture;
         CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = culture;
         Logger.Debug("Current Culture After Modification = {0}", CultureInfo.CurrentCulture.DisplayName);

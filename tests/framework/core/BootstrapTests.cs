@@ -1,3 +1,4 @@
+using System.Globalization;
 using Framework.Tests.Analytics;
 using Framework.Tests.Compliance;
 using Nexo;
@@ -226,6 +227,10 @@ public sealed class BootstrapTests : IDisposable
         Assert.Equal(reasonAgainst == null, isAsked);
         Assert.Equal(reasonAgainst == null ? ["att_popup_query"] : ["att_popup_query", $"att_popup_show {reasonAgainst}"], steps);
     }
+
+    [Fact]
+    public void ACultureThatNobodyKnowsIsRefused() =>
+        Assert.Throws<CultureNotFoundException>(static () => VXApp.Init(new VXAppConfig("orchadoa", forceCultureThreadInfo: "xx-XX")));
 
     [Fact]
     public void AnEmptyAppIdIsRefused()
