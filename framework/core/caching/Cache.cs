@@ -116,8 +116,9 @@ public static class Cache
         }
     }
 
-    private static IEnumerable<string> EnumerateCacheFiles() =>
-        Directory.EnumerateFiles(GetCacheDirectoryPath(), CacheConsts.FileNamePrefix + "*");
+    private static IEnumerable<string> EnumerateCacheFiles() => FileSystem.ExistsAsDirectory(GetCacheDirectoryPath())
+        ? Directory.EnumerateFiles(GetCacheDirectoryPath(), CacheConsts.FileNamePrefix + "*")
+        : [];
 
     private static IEnumerable<CacheGarbageCollectorItem> GetGarbageCollectorItems(bool force, uint? ttlOverride)
     {

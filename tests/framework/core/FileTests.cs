@@ -154,6 +154,7 @@ public sealed class FileTests : IDisposable
     [Fact]
     public void TheCacheKeepsPermanentFilesAndForgetsOldOnes()
     {
+        Assert.Empty(Cache.GetAllCacheFiles());
         Disk.WriteAllText(In("VCache"), ""); // An empty file in the place of its folder is no hindrance.
         var old = Cache.File("a/b c");
         var permanent = Cache.File("userService_UserId", CacheOptions.Permanent | CacheOptions.AtomicSave);
