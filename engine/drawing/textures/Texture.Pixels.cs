@@ -1,11 +1,14 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using SkiaSharp;
 
 namespace Nexo;
 
 /// <summary>Single pixels, counted from the lower left corner. Changes show after <see cref="Upload()"/>.</summary>
 public sealed partial class Texture
 {
+    private const int SmallestHalf = 64;
+
     public Color GetPixel(int x, int y)
     {
         var pixel = Pixels.AsSpan(Offset(x, y), 4);
@@ -31,6 +34,27 @@ public sealed partial class Texture
         {
             Packed.Slice(Offset(left, row) / 4, right - left).Fill(Pack(color));
         }
+    }
+
+    /// <summary>Makes <see cref="Half"/> anew from the pixels as they are now, and that of it as well, so that the picture stays smooth however small it is shown.</summary>
+    public void Halve()
+    {
+        if (Math.Min(Width, Height) < 2 * SmallestHalf)
+        {
+            return;
+        }
+
+        Half ??= new Texture(Width / 2, Height / 2);
+        using (var from = new PinnedGCHandle<byte[]>(Pixels))
+        using (var to = new PinnedGCHandle<byte[]>(Half.Pixels))
+        using (var whole = new SKPixmap(SkiaPainter.InfoOf(this), SkiaPainter.AddressOf(from)))
+        using (var half = new SKPixmap(SkiaPainter.InfoOf(Half), SkiaPainter.AddressOf(to)))
+        {
+            whole.ScalePixels(half, new SKSamplingOptions(SKFilterMode.Linear));
+        }
+
+        Half.Upload();
+        Half.Halve();
     }
 
     private Span<uint> Packed => MemoryMarshal.Cast<byte, uint>(Pixels.AsSpan());

@@ -30,6 +30,17 @@ public sealed class ThingPart : Part<ThingPart>
         return this;
     }
 
+    /// <summary>Puts all that is in this part on a layer, which a camera may leave out.</summary>
+    public ThingPart Layer(string layer)
+    {
+        foreach (var renderer in Object.GetAllInChildren<Renderer>(true))
+        {
+            renderer.Object.Layer = layer;
+        }
+
+        return this;
+    }
+
     /// <summary>Can be touched within a rectangle about the middle.</summary>
     public ThingPart Touchable(float width, float height) => With<Collider>(c => c.Area = new Rect(-width / 2, -height / 2, width, height));
 }

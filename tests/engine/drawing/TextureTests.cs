@@ -19,6 +19,26 @@ public class TextureTests
         Assert.Throws<InvalidDataException>(() => Texture.FromPng([1, 2, 3]));
     }
 
+    /// <summary>Fine patterns would flicker if a small version left pixels out.</summary>
+    [Fact]
+    public void MixesNeighboursInSmallerVersions()
+    {
+        var texture = new Texture(512, 256);
+        for (var i = 0; i < 512 * 256; i++)
+        {
+            texture.SetPixel(i % 512, i / 512, (i + (i / 512)) % 2 == 0 ? Color.White : Color.Black);
+        }
+
+        texture.Halve();
+        var quarter = texture.ForScale(0.25f);
+        Assert.Equal((128, 64), (quarter.Width, quarter.Height));
+        Assert.All([(0, 0), (64, 32), (127, 63)], place => Assert.Equal(0.5f, quarter.GetPixel(place.Item1, place.Item2).G, 0.01f));
+        texture.Fill(Color.Black);
+        texture.Halve();
+        Assert.Same(quarter, texture.ForScale(0.25f));
+        Assert.Equal(Color.Black, quarter.GetPixel(64, 32));
+    }
+
     [Fact]
     public void NamesTheRowsThatAPainterMissed()
     {

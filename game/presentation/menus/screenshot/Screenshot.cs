@@ -5,6 +5,9 @@ using Vrelworks.Orchado;
 /// <summary>Takes a picture of the farm without the menus.</summary>
 public sealed class Screenshot : Component
 {
+    /// <summary>The layer of what only the player needs to know and no picture shows.</summary>
+    public const string HiddenLayer = "Not in pictures";
+
     private const int SpareColumns = 3;
     private static Screenshot? _instance;
 
@@ -99,6 +102,7 @@ public sealed class Screenshot : Component
         _cam = SceneObject.Create("Camera", Object).Add<Camera>();
         _cam.CopyFrom(Camera.Main);
         _cam.Hide(Canvas.Layer);
+        _cam.Hide(HiddenLayer);
         _cam.Object.Position = _cam.Object.Position with { X = strip.X, Y = strip.Y };
     }
 
@@ -122,7 +126,8 @@ public sealed class Screenshot : Component
     {
         _canvas.Camera = _cam;
         _cam!.Render();
-        return _renderTexture!;
+        _renderTexture!.Halve();
+        return _renderTexture;
     }
 
     private void Cleanup()

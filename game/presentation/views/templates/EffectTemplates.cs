@@ -71,7 +71,7 @@ internal static class EffectTemplates
 
     /// <summary>The rules make it small, as it is far away; the picture must still be seen, and be easy to catch.</summary>
     public static SceneObject FlyingSeed() => Thing.Empty("FlyingSeed").Touchable(3.4f, 3.4f).With<ViewController>()
-        .Children(Thing.Sprite("world/flying-seed").Scaled(1.5f).Order(AboveAll, SortingLayers.Foreground));
+        .Children(Thing.Sprite("world/flying-seed").Scaled(1.5f).Order(AboveAll, SortingLayers.Foreground)).Layer(Screenshot.HiddenLayer);
 
     /// <summary>Dust that rolls away from under it, and stars.</summary>
     private static SceneObject Arrive(string name, int tiles) => Effect(name, "particles/puff", 1, new ViewController(), particles =>

@@ -10,9 +10,9 @@ internal static class StatusParts
         Thing.Sprite("world/ready").Named("ready").Order(order).Hidden().Children(
             Thing.Sprite("products/milk").Named("product").At(0, 0.74f).Scaled(0.62f).Order(order + 1).Out(out product),
             Thing.Empty("reach").At(0, 0.74f).Touchable(1.2f, 1.2f).With(new ReadySign()),
-            Thing.Particles("particles/twinkle", PlantTemplates.Sparkle).At(0, 0.74f).Order(order + 1).Out(out sparkles));
+            Thing.Particles("particles/twinkle", PlantTemplates.Sparkle).At(0, 0.74f).Order(order + 1).Out(out sparkles)).Layer(Screenshot.HiddenLayer);
 
     /// <summary>The time that a construction takes.</summary>
     public static ThingPart Construction(out WorldLabel time, int order) =>
-        Thing.Empty("construction").Hidden().Children(Thing.Text("", FarmLooks.Timer).Order(order).Out(out time));
+        Thing.Empty("construction").Hidden().Children(Thing.Text("", FarmLooks.Timer).Order(order).Out(out time)).Layer(Screenshot.HiddenLayer);
 }
