@@ -7,6 +7,9 @@ namespace Vrelworks.Orchado;
 /// <summary>Lists what a building can make, or shows how far its construction is.</summary>
 public sealed class BuildingMenu : WindowMenu
 {
+    /// <summary>Room for the mark that shows how far one has scrolled, and the same on the other side.</summary>
+    private const float BesideRecipes = 28;
+
     public ListComponentBinding listScrollView = null!;
     public Button SellButton = null!;
     public Button AccelerateButton = null!;
@@ -28,7 +31,7 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.Box("progress", Looks.Bar).Size(600, 48).Children(
                     Ui.Box("done", Looks.GreenBar).Fill().BindFill("building.popup.timerProgress")),
                 Ui.Clock("building.popup.timer")),
-            Ui.Scroll("recipes").Wide().Pad(new Insets(0, 0, 28, 0)).GrowTo(1090).Column(gap: 14).Stretch()
+            Ui.Scroll("recipes").Wide(-BesideRecipes / 2).Pad(new Insets(BesideRecipes, 0)).GrowTo(1090).Column(gap: 14).Stretch()
                 .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).Out(out menu.listScrollView).With<ListEdges>().With<ScrollMark>()
                 .ShownIn("building.popup.state", "ready"),
             Ui.FasterButton("building.accelerateButtonContainer", out menu.AccelerateButton));
@@ -66,11 +69,11 @@ public sealed class BuildingMenu : WindowMenu
     private static UiPart Recipe(BuildingRecipeListController recipes)
     {
         var line = Ui.Box("recipe", Looks.Card).Height(206).Children(
-            Ui.BoundImage("outputImage").Size(136, 136).Left(26).Shift(0, 6),
+            Ui.BoundImage("outputImage").Size(136, 136).Left(20).Shift(0, 6),
             Ui.Box("awaited by", Looks.Chip).Size(76, 76).TopLeft(10, 8).ShownIf("isAwaited").Children(
                 Ui.BoundImage("awaitedBy").Size(74, 74)),
-            Ui.Column(gap: 10).Align(Anchor.Left).Left(182).Shift(0, 6).Children(
-                Ui.BoundText("title", Looks.Body),
+            Ui.Column(gap: 10).Align(Anchor.Left).Left(172).Shift(0, 6).Children(
+                Ui.BoundText("title", Looks.Body).Shrinks(326),
                 Ui.Row(gap: 10).ShownIn("state", "selectable").Children(
                     Ui.BoundImage("inputImage").Size(64, 64),
                     Ui.Text("", Looks.Headline).BindText("inputAmount", "x{0}").ShownIn("craftableState", "true"),
@@ -80,11 +83,11 @@ public sealed class BuildingMenu : WindowMenu
                     Ui.Box("progress", Looks.Bar).Size(260, 44).Children(
                         Ui.Box("done", Looks.GreenBar).Fill().BindFill("progress")),
                     Ui.BoundText("timer", Looks.Body))),
-            Ui.Box("create").Size(270, 118).Right(26).Shift(0, 6).ShownIn("state", "selectable").BindClickable("isSelectable").Out(out Button create).Children(
+            Ui.Box("create").Size(264, 118).Right(22).Shift(0, 6).ShownIn("state", "selectable").BindClickable("isSelectable").Out(out Button create).Children(
                 Ui.Box("enough", Looks.Green).Fill().ShownIn("craftableState", "true"),
                 Ui.Box("short", Looks.Grey).Fill().ShownIn("craftableState", "false"),
-                Ui.BoundText("createText", Looks.Strong).Fill(sides: 32, bottom: 8).Shrinks()),
-            Ui.Box("faster").Row().Right(26).Shift(0, 6).ShownIn("state", "crafting").Children(
+                Ui.BoundText("createText", Looks.Strong).Fill(sides: 25, bottom: 8).Shrinks()),
+            Ui.Box("faster").Row().Right(22).Shift(0, 6).ShownIn("state", "crafting").Children(
                 Ui.IconButton("ui/video", Looks.Video).Size(130, 118).Hidden().Out(out Button faster)));
         var buttons = new ListItemButton { button = create, secondaryButton = faster };
         buttons.OnSecondaryButtonClickEvent += recipes.Accelerate;
