@@ -12,7 +12,6 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
 {
     private const float Length = 8;
     private const float UntilClosing = 3;
-    private static readonly BoxLook Backdrop = Looks.Shade with { Color = Looks.Shade.Color.WithAlpha(0.8f) };
 
     /// <summary>After its end, an ad that nobody closes stays for so long.</summary>
     private const float Rest = 25;
@@ -74,8 +73,8 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
         }
     }
 
-    private UiPart Build() => Ui.Box("ad", Backdrop).Fill().With(this).With<Modal>().With(new DialogKeys(Close)).Children(
-        Ui.Box("scene").Fill().With<Clip>().Children(house.Build()),
+    private UiPart Build() => Ui.Box("ad", Looks.Blocker with { Spills = true }).Fill().With(this).With<Modal>().With(new DialogKeys(Close)).Children(
+        house.Build(),
         Ui.Badge("Practice ad from a neighbour").Scaled(0.8f).TopLeft(28, 44),
         Ui.Row(gap: 16).TopRight(30, 26).Children(
             Ui.Box("count", Looks.Pill).Height(104).Row().Pad(new Insets(34, 20, 34, 14)).Children(

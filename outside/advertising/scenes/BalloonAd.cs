@@ -8,15 +8,19 @@ internal sealed class BalloonAd : HouseAd
     public const string Name = "Kofi's balloon rides";
 
     private const float Size = 1.45f;
+    private const int FarClouds = 5;
+    private const int NearClouds = 4;
+    private const int Others = 4;
 
     private readonly Prop _balloon = new("ads/balloon", 0, 1230, Size);
     private readonly Prop _car = new("ads/car", 0, 0, Size);
     private readonly Prop _pilot = Guest("kofi", 0, 0, 0.78f);
-    private readonly Prop _cow = new("animals/cow-3-head");
+    private readonly Prop[] _cow = [new("animals/cow-3-head"), new("animals/cow-eyes")];
     private readonly Prop _flame = new("buildings/bakery-fire");
     private readonly Prop _island = new("title/farm", 0, 560, 0.5f);
-    private readonly Prop[] _clouds = [.. Enumerable.Range(0, 9).Select(static _ => new Prop("world/cloud"))];
-    private readonly Prop[] _small = [.. Enumerable.Range(0, 4).Select(static _ => new Prop("ads/balloon"))];
+    private readonly Prop[] _clouds = Strew(FarClouds, static _ => new Prop("world/cloud"));
+    private readonly Prop[] _near = Strew(NearClouds, static _ => new Prop("world/cloud"));
+    private readonly Prop[] _small = Strew(Others, static _ => new Prop("ads/balloon"));
     private readonly Prop[] _notes = [.. Enumerable.Range(0, 6).Select(static i => new Prop("particles/note").Tinted(Bright[i]))];
 
     public override string Title => Name;
@@ -31,8 +35,8 @@ internal sealed class BalloonAd : HouseAd
 
     protected override IEnumerable<SceneObject?> Stage() =>
     [
-        Ground("#6abcdf", Height), Sky("noon"), new Prop("ads/sun", 330, 1560, 1.7f), .. Prop.Objects(_small), _island,
-        .. Prop.Objects(_clouds.Take(5)), _flame, _balloon, _pilot, _cow, _car, .. Prop.Objects(_notes), .. Prop.Objects(_clouds.Skip(5)),
+        Sky("noon"), Ground("#e9f8e6", 0), new Prop("ads/sun", 330, 1560, 1.7f), .. Prop.Objects(_small), _island,
+        .. Prop.Objects(_clouds), _flame, _balloon, _pilot, .. Prop.Objects(_cow), _car, .. Prop.Objects(_notes), .. Prop.Objects(_near),
     ];
 
     protected override void Move(float time)
@@ -41,19 +45,27 @@ internal sealed class BalloonAd : HouseAd
         var lean = swing * MathF.PI / 180;
         _balloon.At(x, y).Turned(swing);
         Hang(_flame, -188, 0).Scaled(0.9f, 0.9f + (0.3f * Wave(time, 0.2f)));
-        Hang(_car, -222, 0).Turned(swing);
-        Hang(_pilot, -194, -30).Turned(swing + (4 * Wave(time, 1.3f)));
-        Hang(_cow, -236, 32).Scaled(1.1f).Turned(swing + (7 * Wave(time, 1.7f)));
+        Hang(_car, -256, 0).Turned(swing);
+        Hang(_pilot, -228, -36).Turned(swing + (4 * Wave(time, 1.3f)));
+        foreach (var part in _cow)
+        {
+            Hang(part, -246, 42).Scaled(1.1f).Turned(swing + (7 * Wave(time, 1.7f)));
+        }
+
         _island.At(0, 600 - (12 * time)).Scaled(MathF.Max(0.2f, 0.5f - (0.02f * time)));
         for (var i = 0; i < _clouds.Length; i++)
         {
-            var (isNear, seconds) = (i >= 5, i >= 5 ? 3.4f : 6 + i);
-            _clouds[i].At(-560 + (i * 431 % 1120), 2050 - (2000 * Round(time + (i * 1.3f), seconds))).Scaled(isNear ? 2.6f : 1 + (i * 0.12f)).Fade(isNear ? 0.55f : 0.9f);
+            Sink(_clouds[i], Place(i, FarClouds, 431), Round(time + (i * 1.3f), 6 + (i % FarClouds))).Scaled(1 + (i % FarClouds * 0.12f)).Fade(0.9f);
+        }
+
+        for (var i = 0; i < _near.Length; i++)
+        {
+            Sink(_near[i], Place(i, NearClouds, 347), Round(time + (i * 1.3f), 3.4f)).Scaled(2.6f).Fade(0.55f);
         }
 
         for (var i = 0; i < _small.Length; i++)
         {
-            _small[i].At(-420 + (i * 283) + (18 * Wave(time + i, 5)), 980 + (i * 307 % 620) + (20 * time)).Scaled(0.22f + (i * 0.04f)).Tinted(Bright[i + 1]);
+            _small[i].At(Place(i, Others, 283) + 120 + (18 * Wave(time + i, 5)), 980 + (i * 307 % 620) + (20 * time)).Scaled(0.22f + (i % Others * 0.04f)).Tinted(Bright[(i + 1) % Bright.Length]);
         }
 
         for (var i = 0; i < _notes.Length; i++)
@@ -61,6 +73,8 @@ internal sealed class BalloonAd : HouseAd
             var age = Round(time + (i * 0.5f), 3);
             _notes[i].At(x + 120 + (90 * age) + (30 * MathF.Sin(age * 9)), y - 330 + (340 * age)).Scaled(1.5f).Fade(1.5f * (1 - age));
         }
+
+        static Prop Sink(Prop cloud, float x, float way) => cloud.At(x, 2300 - (2500 * way));
 
         // Everything in the car hangs from the middle of the balloon.
         Prop Hang(Prop prop, float down, float aside) =>

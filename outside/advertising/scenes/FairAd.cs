@@ -10,15 +10,17 @@ internal sealed class FairAd : HouseAd
     private const float Middle = 1110;
     private const float Radius = 296 * Size;
     private const float Size = 1.12f;
+    private const int Confetti = 28;
+    private const int Stars = 14;
     private static readonly string[] Riders = ["leo", "yuki", "timo", "amara", "kofi", "ingrid", "nils", "priya"];
 
     private readonly Prop _wheel = new("ads/wheel", 0, Middle, Size);
     private readonly Prop[] _cabins = [.. Riders.Select(static (_, i) => new Prop("ads/cabin").Tinted(Bright[i % Bright.Length]))];
     private readonly Prop[] _roofs = [.. Riders.Select(static (_, i) => new Prop("ads/cabin-roof").Tinted(Bright[i % Bright.Length]))];
     private readonly Prop[] _riders = Array.ConvertAll(Riders, static name => Guest(name, 0, 0));
-    private readonly Prop[] _confetti = [.. Enumerable.Range(0, 28).Select(static i => new Prop($"particles/confetti-{1 + (i % 4)}").Tinted(Bright[i % Bright.Length]))];
+    private readonly Prop[] _confetti = Strew(Confetti, static i => new Prop($"particles/confetti-{1 + (i % 4)}").Tinted(Bright[i % Bright.Length]));
     private readonly Prop[] _lines = [new("ads/bunting", -270, 1660, 1.05f), new("ads/bunting", 290, 1650, 1.05f)];
-    private readonly Prop[] _stars = [.. Enumerable.Range(0, 14).Select(static i => new Prop("particles/twinkle", -500 + (i * 271 % 1000), 1420 + (i * 137 % 460), 0.8f))];
+    private readonly Prop[] _stars = Strew(Stars, static i => new Prop("particles/twinkle", Place(i, Stars, 389), 1420 + (i * 137 % 460), 0.8f));
 
     public override string Title => Name;
 
@@ -33,7 +35,9 @@ internal sealed class FairAd : HouseAd
     protected override IEnumerable<SceneObject?> Stage()
     {
         yield return Sky("dusk");
-        foreach (var part in _stars.Concat([new Prop("ads/hill", -200, 560, 2.2f).Tinted(Color.Parse("#8f9ad0")), new Prop("ads/hill", 340, 540, 2).Tinted(Color.Parse("#9aa4d8"))]))
+        foreach (var part in Prop.Objects(_stars)
+            .Concat([new Prop("ads/hill", -200, 560, 2.2f).Tinted(Color.Parse("#8f9ad0")), new Prop("ads/hill", 340, 540, 2).Tinted(Color.Parse("#9aa4d8"))])
+            .Concat(Beside(1000, 760, static (x, _) => new Prop("ads/hill", x, 550, 2.1f).Tinted(Color.Parse("#8f9ad0")))))
         {
             yield return part;
         }
@@ -50,7 +54,9 @@ internal sealed class FairAd : HouseAd
 
         yield return new Prop("ads/tent", -350, 500, 1.25f);
         yield return new Prop("ads/tent", 370, 470, 1.1f);
-        foreach (var part in _lines.Concat(_confetti))
+        foreach (var part in Beside(860, 480, static (x, _) => new Prop("ads/tent", x, 500, 1.2f))
+            .Concat(Beside(860, 600, static (x, _) => new Prop("ads/bunting", x, 1655, 1.05f)))
+            .Concat(Prop.Objects(_lines.Concat(_confetti))))
         {
             yield return part;
         }
@@ -72,7 +78,7 @@ internal sealed class FairAd : HouseAd
         for (var i = 0; i < _confetti.Length; i++)
         {
             var age = Round(time + (i * 0.37f), 3.4f + (i % 5 * 0.3f));
-            _confetti[i].At(-520 + (i * 389 % 1040) + (40 * Wave(time + i, 1.3f)), 1900 - (1650 * age)).Turned(time * (120 + (i % 7 * 40))).Scaled(1.4f * Wave(time + (i * 0.2f), 0.9f), 1.4f);
+            _confetti[i].At(Place(i, Confetti, 389) + (40 * Wave(time + i, 1.3f)), 1900 - (1650 * age)).Turned(time * (120 + (i % 7 * 40))).Scaled(1.4f * Wave(time + (i * 0.2f), 0.9f), 1.4f);
         }
 
         for (var i = 0; i < _stars.Length; i++)

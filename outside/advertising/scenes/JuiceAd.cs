@@ -10,6 +10,10 @@ internal sealed class JuiceAd : HouseAd
     private const float Floor = 760;
     private const float Size = 2;
     private const float Filling = 2.6f;
+    private const int Rain = 12;
+
+    /// <summary>From one bottle to the next.</summary>
+    private const float Gap = 280;
     private static readonly string[] Juices = ["strawberry", "blueberry", "carrot", "grape", "watermelon"];
     private static readonly (float X, float Y)[] Floating = [(-50, 222), (10, 205), (62, 232)];
 
@@ -19,9 +23,9 @@ internal sealed class JuiceAd : HouseAd
     private readonly Prop _tank = new($"buildings/juicery-tank-{Juices[0]}", 0, Floor + (170 * Size), Size);
     private readonly Prop[] _fruits = Array.ConvertAll(Floating, static _ => new Prop($"fruits/{Juices[0]}"));
     private readonly Prop[] _bubbles = [.. Enumerable.Range(0, 9).Select(static _ => new Prop($"buildings/juicery-bubble-{Juices[0]}"))];
-    private readonly Prop[] _bottles = Array.ConvertAll(Juices, static name => new Prop($"products/{name}_juice"));
+    private readonly Prop[] _bottles = [.. Enumerable.Range(0, 20).Select(static i => new Prop($"products/{Juices[i % Juices.Length]}_juice"))];
     private readonly Prop _glass = new("buildings/juicery-5-glass", 0, Floor, Size);
-    private readonly Prop[] _rain = [.. Enumerable.Range(0, 12).Select(static i => new Prop($"fruits/{Juices[i % Juices.Length]}"))];
+    private readonly Prop[] _rain = Strew(Rain, static i => new Prop($"fruits/{Juices[i % Juices.Length]}"));
 
     public override string Title => Name;
 
@@ -64,14 +68,14 @@ internal sealed class JuiceAd : HouseAd
 
         for (var i = 0; i < _bottles.Length; i++)
         {
-            var x = (Round(time + (i * 1.4f), 7) * 1400) - 700;
+            var x = (Round(time + (i * 1.4f), 1.4f * _bottles.Length) - 0.5f) * Gap * _bottles.Length;
             _bottles[i].At(x, 500 + (60 * Hop(time + (i * 0.2f), 0.45f))).Scaled(1.7f).Turned(9 * Wave(time + (i * 0.2f), 0.9f));
         }
 
         for (var i = 0; i < _rain.Length; i++)
         {
             var age = Round(time + (i * 0.41f), 3);
-            _rain[i].At(-500 + (i * 307 % 1000), 1950 - (1300 * age)).Turned(time * (i % 2 == 0 ? 90 : -90)).Scaled(0.8f).Fade(1.5f * (1 - age));
+            _rain[i].At(Place(i, Rain, 307), 2250 - (1600 * age)).Turned(time * (i % 2 == 0 ? 90 : -90)).Scaled(0.8f).Fade(1.5f * (1 - age));
         }
     }
 }

@@ -13,10 +13,10 @@ internal sealed class RaceAd : HouseAd
 
     private static readonly string[] Watching = ["farah", "nils", "rosa", "kofi", "yuki", "finn", "amara"];
 
-    private readonly Prop[] _far = Row(4, 560, static (i, x) => new Prop("ads/hill", x, 1030, 1.5f).Tinted(Color.Parse("#cfe9b6")));
-    private readonly Prop[] _trees = Row(5, 420, static (i, x) => new Prop(i % 2 == 0 ? "world/tree" : "world/tree-apple", x, 1090, 1.7f));
-    private readonly Prop[] _posts = Row(8, 200, static (i, x) => new Prop("world/shrub", x, 1050, 1.2f));
-    private readonly Prop[] _guests = Row(Watching.Length, 190, static (i, x) => Guest(Watching[i], x, 1130, 0.8f));
+    private readonly Prop[] _far = Row(10, 560, static (i, x) => new Prop("ads/hill", x, 1030, 1.5f).Tinted(Color.Parse("#cfe9b6")));
+    private readonly Prop[] _trees = Row(13, 420, static (i, x) => new Prop(i % 2 == 0 ? "world/tree" : "world/tree-apple", x, 1090, 1.7f));
+    private readonly Prop[] _posts = Row(28, 200, static (i, x) => new Prop("world/shrub", x, 1050, 1.2f));
+    private readonly Prop[] _guests = Row(4 * Watching.Length, 190, static (i, x) => Guest(Watching[i % Watching.Length], x, 1130, 0.8f));
     private readonly Prop[] _runners = Array.ConvertAll(Runners, static runner => new Prop($"animals/{runner.Animal}"));
     private readonly Prop[] _dust = [.. Enumerable.Range(0, 16).Select(static _ => new Prop("particles/puff").Tinted(Color.Parse("#f3d9b0")))];
 
@@ -34,7 +34,7 @@ internal sealed class RaceAd : HouseAd
     [
         Sky("noon"), new Prop("ads/sun", -330, 1600, 1.5f), new Prop("world/cloud", 240, 1640, 1.7f), .. Prop.Objects(_far), Ground("#98d463", 1090),
         .. Prop.Objects(_trees), .. Prop.Objects(_guests), .. Prop.Objects(_posts), Ground("#e0b07a", 1040), Ground("#cf9a62", 760), Ground("#8ccc58", 500),
-        new Prop("ads/bunting", -270, 1500, 1.1f), new Prop("ads/bunting", 290, 1500, 1.1f), .. Prop.Objects(_dust), .. Prop.Objects(_runners),
+        .. Beside(860, 600, static (x, _) => new Prop("ads/bunting", x, 1500, 1.1f)), new Prop("ads/bunting", -270, 1500, 1.1f), new Prop("ads/bunting", 290, 1500, 1.1f), .. Prop.Objects(_dust), .. Prop.Objects(_runners),
     ];
 
     protected override void Move(float time)
@@ -44,7 +44,7 @@ internal sealed class RaceAd : HouseAd
         Pass(_posts, 200, 1050, time * Speed);
         for (var i = 0; i < _guests.Length; i++)
         {
-            _guests[i].At(Place(i, _guests.Length, 190, time * Speed * 0.6f), 1130 + (34 * Hop(time + (i * 0.13f), 0.36f)));
+            _guests[i].At(Pass(i, _guests.Length, 190, time * Speed * 0.6f), 1130 + (34 * Hop(time + (i * 0.13f), 0.36f)));
         }
 
         for (var i = 0; i < _runners.Length; i++)
@@ -63,18 +63,18 @@ internal sealed class RaceAd : HouseAd
     }
 
     private static Prop[] Row(int count, float gap, Func<int, float, Prop> create) =>
-        [.. Enumerable.Range(0, count).Select(i => create(i, Place(i, count, gap, 0)))];
+        [.. Enumerable.Range(0, count).Select(i => create(i, Pass(i, count, gap, 0)))];
 
     private static void Pass(Prop[] row, float gap, float y, float way)
     {
         for (var i = 0; i < row.Length; i++)
         {
-            row[i].At(Place(i, row.Length, gap, way), y);
+            row[i].At(Pass(i, row.Length, gap, way), y);
         }
     }
 
     /// <summary>What leaves at the left comes in again at the right.</summary>
-    private static float Place(int number, int count, float gap, float way)
+    private static float Pass(int number, int count, float gap, float way)
     {
         var (length, x) = (count * gap, (number * gap) - way);
         return x - (MathF.Floor(x / length) * length) - (length / 2);
