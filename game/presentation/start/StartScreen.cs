@@ -19,6 +19,7 @@ public sealed class StartScreen : Component
         var screen = new StartScreen();
         return Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus).With(screen).Children(
             Ui.Image("title/logo").Top(180),
+            Ui.Image("title/clouds").Wide().Shift(0, -60),
             Ui.Image("title/farm").Wide().Shift(0, -60),
             Ui.Column(gap: 30).Bottom(90).Hidden().Out(out screen._news).Children(
                 Ui.Text("Still connecting ...", Looks.Strong).Wrap(900).Out(out screen._message),
