@@ -108,6 +108,9 @@ public static class Looks
 
     public static BoxLook Wood { get; } = Green with { Sprite = "ui/button-wood" };
 
+    /// <summary>Takes something away for ever.</summary>
+    public static BoxLook Red { get; } = Green with { Sprite = "ui/button-red" };
+
     /// <summary>Watches a video.</summary>
     public static BoxLook Video { get; } = Green with { Sprite = "ui/button-orange" };
 

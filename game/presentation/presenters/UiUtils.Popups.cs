@@ -14,6 +14,7 @@ public static partial class UiUtils
     /// <summary>Shows what <see cref="Popup"/> wants to say. A button without an action is not shown.</summary>
     /// <param name="speaker">The picture of somebody who stands on the popup.</param>
     /// <param name="words">What they say, in place of the title.</param>
+    /// <param name="isFinal">Whether the second button does what cannot be undone, and warns of it.</param>
     public static void ShowCustomPopup(
         string title,
         string text,
@@ -25,7 +26,8 @@ public static partial class UiUtils
         bool showCloseButton,
         IntVector2 fields = default,
         string? speaker = null,
-        string? words = null)
+        string? words = null,
+        bool isFinal = false)
     {
         uiContext.SetValue("custompopup.title", title);
         uiContext.SetValue("custompopup.headline", words ?? title);
@@ -37,6 +39,7 @@ public static partial class UiUtils
         uiContext.SetValue("custompopup.waiting", !showCloseButton && option1 == null && option2 == null);
         WriteButton("custompopup.button1", button1Text, option1);
         WriteButton("custompopup.button2", button2Text, option2);
+        uiContext.SetValue("custompopup.button2.picture", Ui.Picture((isFinal ? Looks.Red : Looks.Green).Sprite));
         uiContext.SetValue("custompopup.size", popupHeight);
         Present(MenuType.CustomPopup);
     }

@@ -124,6 +124,29 @@ public sealed class MenuStackTests : IDisposable
     }
 
     [Fact]
+    public void OnlyTheTopmostWindowHasACross()
+    {
+        _menus.PresentMenu(MenuType.Shop);
+        _host.Frame(2);
+        Popup.Tell("Sold", "It is gone.");
+        _host.Frame(2);
+        Assert.Equal((true, false), (HasCross<CustomPopupMenu>(), HasCross<ShopMenu>()));
+        _menus.Pop();
+        Assert.True(HasCross<ShopMenu>());
+
+        // What must not be closed gets no cross by lying below another window.
+        Popup.Wait("A moment");
+        _host.Frame(2);
+        _menus.PresentMenu(MenuType.Settings);
+        _host.Frame(2);
+        _menus.Pop();
+        Assert.False(HasCross<CustomPopupMenu>());
+
+        bool HasCross<TMenu>()
+            where TMenu : WindowMenu => _game.Menu<TMenu>().CloseButton.IsActive;
+    }
+
+    [Fact]
     public void GoingBackStopsAtADisplayThatLiesOverAnotherMenu()
     {
         var main = new Sheet(MenuType.Main);

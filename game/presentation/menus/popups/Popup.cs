@@ -31,7 +31,7 @@ public static class Popup
     /// <param name="act">Lets it happen; the popup closes afterwards.</param>
     public static void Ask(string title, string text, string yes, Action act)
     {
-        UiUtils.ShowCustomPopup(title, text, "no", Menus.Pop, yes, Act, Height, true);
+        UiUtils.ShowCustomPopup(title, text, "no", Menus.Pop, yes, Act, Height, true, isFinal: true);
 
         void Act()
         {
