@@ -10,11 +10,17 @@ public sealed class ScrollRectSnapBack : ScrollView
     /// <summary>Where the content rests.</summary>
     public Vector2 snapPosition;
 
-    /// <summary>Moves the content to a new place of rest.</summary>
+    /// <summary>Moves the content to a new place of rest, and ends its way back to the old one.</summary>
     public void SetContentPosition(Vector2 snapPosition)
     {
         this.snapPosition = snapPosition;
-        Content?.AnchoredPosition = snapPosition;
+        if (Content != null)
+        {
+            Tweens.Cancel(Content.Object);
+            Stop();
+            Hold();
+            Content.AnchoredPosition = snapPosition;
+        }
     }
 
     public override void OnDragBegin(PointerEvent pointer)

@@ -48,6 +48,20 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void AListThatStillSpringsBackGoesToItsNewPlaceOfRest()
+    {
+        var scroll = Ui.Canvas("interface").Children(
+            Ui.Scroll<ScrollRectSnapBack>("levels").Size(600, 200).Row().Children(Ui.Box("long").Size(2000, 200))).Wake().GetInChildren<ScrollRectSnapBack>()!;
+        scroll.SetContentPosition(new Vector2(-380, 0));
+        _host.Frame();
+        _host.Drag(new Vector2(540, 960), new Vector2(740, 960));
+        _host.Run(0.2);
+        scroll.SetContentPosition(new Vector2(-760, 0));
+        _host.Run(6);
+        Assert.Equal(-760, scroll.Content!.AnchoredPosition.X, 0.5);
+    }
+
+    [Fact]
     public void TheScreenAppearsOutOfTheDark()
     {
         var fade = Ui.Canvas("interface").Children(Ui.Box("fade").Fill().With<ScreenFade>()).Wake().Children[0];
