@@ -217,6 +217,24 @@ public sealed class ViewTests : IDisposable
         Assert.Equal(("idle", false), (animator.State, view.readyContainer.ActiveSelf));
     }
 
+    [Fact]
+    public void ABuildingCountsDownAsItsPanelDoes()
+    {
+        var bakery = _farm.Build("bakery", 0, 0);
+        var view = Shown<BuildingViewController>(bakery);
+        var recipe = ConfigUtils.config.buildings["bakery"].recipes[0, 0];
+        (bakery.building.data.activeRecipe, bakery.building.data.activeAmount) = (recipe, recipe.outputAmount[0]);
+        UiUtils.Building.SetCurrentBuilding(bakery);
+        foreach (var timer in (float[])[1, 2.00001f, 2.99999f])
+        {
+            bakery.building.data.timer = timer;
+            view.UpdateVisual();
+            UiUtils.Building.UpdateBuildingMenu(bakery);
+            UiUtils.Building.UpdateBuildingMenuTimer(bakery, recipe);
+            Assert.Equal(UiUtils.uiContext.GetValue("building.popup.list.item.0.timer"), view.progressText.Text);
+        }
+    }
+
     [Theory]
     [InlineData(3, false)]
     [InlineData(4, true)]

@@ -9,12 +9,13 @@ internal struct Countdown()
 
     public void Show(WorldLabel label, float seconds)
     {
-        var left = FarmTime.Wait(seconds);
-        var whole = (int)left;
+        // The panels leave out the last digits too, and both are to say the same.
+        var left = TimeSpan.FromMilliseconds(Math.Round(FarmTime.Wait(seconds) * 1000.0));
+        var whole = (int)left.TotalSeconds;
         if (whole != _shown)
         {
             _shown = whole;
-            label.Text = UiUtils.FormatTime(TimeSpan.FromSeconds(Math.Max(0, left)));
+            label.Text = UiUtils.FormatTime(left);
         }
     }
 }
