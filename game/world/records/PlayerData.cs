@@ -79,6 +79,9 @@ public class OrdersData
     public DateTime nextGenerationTime;
     public int completedOrders;
     public int version;
+
+    /// <summary>Which of their stories customers tell next, by their ids.</summary>
+    public Dictionary<string, int> nextStories = [];
 }
 
 /// <summary>What a customer wants and pays.</summary>

@@ -44,6 +44,29 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
+    public void ACustomerTellsAllStoriesBeforeOneComesBackAlsoAfterARestart()
+    {
+        var customers = CustomerVisualFactory.Instance.customerVisuals;
+        _farm.Config.orders.words = customers.ToDictionary(
+            static customer => customer.name.ToLowerInvariant(),
+            static customer => Enumerable.Range(0, 4).Select(i => $"{customer.name} {i}").ToList());
+        var told = new List<string>();
+        for (var i = 0; i < 400; i++)
+        {
+            _farm.Orders.generate();
+            told.Add(Orders.activeOrders[^1].story);
+            Orders.activeOrders.Clear();
+            PlayerUtils.Save();
+            _farm.Player.orders = SavedGame.ReadPlayer()!.orders;
+        }
+
+        foreach (var stories in told.Where(static story => story != "{0} is hungry.").GroupBy(static story => story.Split(' ')[0]))
+        {
+            Assert.All(stories.Chunk(4), static round => Assert.Distinct(round));
+        }
+    }
+
+    [Fact]
     public void AfterALongAbsenceOneOrderForEachCooldownHasCome()
     {
         FinishLessons();

@@ -23,6 +23,7 @@ public static partial class PlayerUtils
         if (player.orders is { } orders)
         {
             orders.activeOrders ??= [];
+            orders.nextStories ??= [];
             orders.activeOrders.RemoveAll(order => !CanBeFilled(order, config));
         }
 

@@ -12,6 +12,11 @@ public partial class OrderProvider
     /// <summary>All products together must weigh no more than a number can say.</summary>
     private const float HighestWeight = 1_000_000;
 
+    /// <summary>So many stories of their own do customers tell for each that anybody may tell.</summary>
+    private const int OwnStories = 5;
+
+    private const string Anybody = "anybody";
+
     /// <summary>Lets one order come.</summary>
     public void generate()
     {
@@ -104,21 +109,19 @@ public partial class OrderProvider
     }
 
     /// <summary>Mostly what fits the customer's face, now and then what anybody may say.</summary>
-    private string DrawStory(int customer)
+    private static string DrawStory(int customer)
     {
         var (config, id) = (ConfigUtils.config.orders, CustomerVisualFactory.Instance.GetCustomer(customer).name.ToLowerInvariant());
         var own = config.words?.GetValueOrDefault(id) ?? [];
-        var drawn = Dice.Range(0, own.Count == 0 ? config.stories.Count : own.Count + 1);
-        return drawn < own.Count ? TellNext(own, drawn) : TellNext(config.stories, drawn + Orders.lastGivenOrderId);
+        return own.Count > 0 && Dice.Range(0, OwnStories + 1) < OwnStories ? TellNext(id, own) : TellNext(Anybody, config.stories);
     }
 
-    /// <summary>The first from a place on that was not told yet, or else the one that was told the longest ago.</summary>
-    private string TellNext(IReadOnlyList<string> stories, int from)
+    /// <summary>Goes on where that customer stopped, so that each story is told before one comes back. Farms begin at different places.</summary>
+    private static string TellNext(string teller, List<string> stories)
     {
-        var story = Enumerable.Range(from, stories.Count).Select(i => stories[i % stories.Count]).MinBy(_told.IndexOf)!;
-        _told.Remove(story);
-        _told.Add(story);
-        return story;
+        var next = (int)((uint)Orders.nextStories.GetValueOrDefault(teller, Orders.lastGivenOrderId) % stories.Count);
+        Orders.nextStories[teller] = next + 1;
+        return stories[next];
     }
 
     /// <summary>Whether orders may ask for a product. A processed one opens with what it is made of.</summary>

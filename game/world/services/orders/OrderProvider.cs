@@ -13,8 +13,6 @@ public partial class OrderProvider : AbstractService, IService
     public const int MaxOrders = 10;
     public const int MaxRequirements = 3;
 
-    /// <summary>What customers have said since the start, the latest at the end.</summary>
-    private readonly List<string> _told = [];
     private int _lastServed = -1;
 
     static OrderProvider() => ProcessState.OnReset(static () => OnOrdersUpdated = null);
