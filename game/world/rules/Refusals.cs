@@ -16,7 +16,7 @@ public static class Refusals
     }
 
     public static void NotEnoughResources() =>
-        Popup.Tell(new Notice(Title, "not enough resources") { Speaker = Sorry, Words = "Nearly! But nearly does not fill a basket." });
+        Popup.Tell(new Notice(Title, "not enough resources") { Speaker = Sorry, Words = "Not enough! Counting louder did not help." });
 
     /// <param name="size">How many fields the thing takes: they must lie side by side, which free ones often do not.</param>
     public static void NoEmptySpace(IntVector2 size)
