@@ -10,6 +10,7 @@ public class Context
 {
     private static readonly Lock Gate = new();
     private static Context? _instance;
+    private static int _changes;
 
     // Services read their settings on any thread, also while others are still written.
     private readonly Dictionary<string, KeyValueContainer<string, object?>> _contextMap = [];
@@ -20,6 +21,9 @@ public class Context
     {
     }
 
+    /// <summary>Another number after each change of any context, so that who reads a value all the time can keep it until then.</summary>
+    public static int Changes => Volatile.Read(ref _changes);
+
     public static Context GetInstance()
     {
         lock (Gate)
@@ -28,7 +32,14 @@ public class Context
         }
     }
 
-    public static void Destroy() => _instance = null;
+    public static void Destroy()
+    {
+        lock (Gate)
+        {
+            _instance = null;
+            _changes++;
+        }
+    }
 
     /// <summary>Makes sure that the context exists; an existing one keeps its data unless it is to be replaced.</summary>
     public void CreateContext(string? contextKey, bool forceOverrideFlag = false)
@@ -43,6 +54,7 @@ public class Context
             if (forceOverrideFlag || !_contextMap.ContainsKey(contextKey))
             {
                 _contextMap[contextKey] = new KeyValueContainer<string, object?>(contextKey);
+                _changes++;
             }
         }
     }
@@ -68,6 +80,7 @@ public class Context
             }
 
             context.Put(dataKey, dataValue, updateIfExists);
+            _changes++;
             return true;
         }
     }
@@ -77,6 +90,7 @@ public class Context
         lock (Gate)
         {
             Find(contextKey)?.Remove(dataKey);
+            _changes++;
         }
     }
 

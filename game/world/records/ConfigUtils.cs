@@ -1,6 +1,4 @@
-using Nexo;
 using Vrelworks.Framework.Core.Context;
-using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Orchado;
 
@@ -9,12 +7,10 @@ public static class ConfigUtils
 {
     private const string ContextName = "config_context";
     private const string DataKey = "config_data";
-    private static ConfigData? _config;
-
-    static ConfigUtils() => ProcessState.OnReset(static () => _config = null);
+    private static readonly ContextObject<ConfigData> Config = new(ContextName, DataKey, Load);
 
     /// <summary>Loaded when it is first read, and the same from then on.</summary>
-    public static ConfigData config => _config ??= Settings.GetInstance().GetData(ContextName, DataKey) as ConfigData ?? Load();
+    public static ConfigData config => Config.Value;
 
     /// <summary>Loads the lessons and marks those that the player has had. The menus they point at must stand by then.</summary>
     public static void InitTutorialData()

@@ -28,21 +28,24 @@ public static partial class SavedGame
     public static void Close() => _isClosed = true;
 
     /// <summary>Stores the game as it is now. When that fails, the reason is logged and the stored game stays as it was.</summary>
-    public static void Save()
+    public static void Save() => Save(HasFarm);
+
+    /// <param name="hasFarm">Whether the farm is saved with the player.</param>
+    internal static void Save(bool hasFarm)
     {
         try
         {
             var game = PlayerUtils.game;
-            if (HasFarm)
+            if (hasFarm)
             {
                 game.world = WorldUtils.CreateRecord();
-                PlayerUtils.UpdateBoostTimers(game.player);
             }
 
+            PlayerUtils.UpdateBoostTimers(game.player, hasFarm);
             PlayerUtils.UpdateTutorialFlags(game.player);
             if (!_isClosed)
             {
-                Write(RecordJson.Write(game.player), HasFarm ? RecordJson.Write(game.world) : null);
+                Write(RecordJson.Write(game.player), hasFarm ? RecordJson.Write(game.world) : null);
             }
         }
         catch (Exception e)

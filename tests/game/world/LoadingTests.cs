@@ -175,6 +175,20 @@ public sealed class LoadingTests : IDisposable
         Assert.NotEqual(777, _farm.Player.softCurrency);
     }
 
+    [Fact]
+    public void AnEmptyRecordIsCompletedAndItsFarmBegunAnew()
+    {
+        GameServices.GetDB().SetString("worlddatakey", "{\"tiles\":[],\"crops\":[]}", true);
+        var world = WorldUtils.Load()!;
+        Assert.Empty(world.decorations);
+        Assert.Empty(world.animals);
+        Assert.Equal(49, world.tiles.Count);
+
+        _farm.Crash();
+        Assert.Equal(2, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
+        Assert.Equal(9, _farm.Pool.GetGroup(GameMatcher.Tile).Entities.Count(static e => e.tile.data.isBought));
+    }
+
     /// <summary>Each record is well-formed JSON, yet something in it makes no sense.</summary>
     [Theory]
     [InlineData("player", "\"activeOrders\":[", "\"activeOrders\":[null,", 3)]

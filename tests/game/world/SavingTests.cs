@@ -124,6 +124,21 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(1, _farm.Player.xpLevel);
     }
 
+    /// <summary>As developers and tests lay one out, without the game around it.</summary>
+    [Fact]
+    public void AFarmThatWasLaidOutByHandCanBeSaved()
+    {
+        using var farm = new StillFarm();
+        farm.Plant("wheat", 2, 1, 3);
+        farm.Pool.ReplaceSeedBoost(120);
+        PlayerUtils.Save();
+        Assert.Equal(120, farm.Player.seedBoostTimer);
+        Assert.Null(SavedGame.ReadWorld());
+
+        WorldUtils.Save();
+        Assert.Equal(new IntVector2(1, 3), Assert.Single(SavedGame.ReadWorld()!.crops).gridPosition);
+    }
+
     private void CountSaves() => GameServices.GetDB().AddListener("worlddatakey", (_, _) => _saves++);
 
     private sealed class UnwritableOrder : DailyChallengeOrder

@@ -26,8 +26,11 @@ public static partial class WorldUtils
         return null;
     }
 
-    /// <summary>Saves the game: the farm, and the player with it.</summary>
-    public static void Save() => SavedGame.Save();
+    /// <summary>Whether any tile of a farm is the player's. Without one, it was never begun.</summary>
+    public static bool HasLand(WorldData data) => data.tiles.Exists(static tile => tile.isBought);
+
+    /// <summary>Saves the game: the farm as it stands on its board, and the player with it.</summary>
+    public static void Save() => SavedGame.Save(Pools.sharedInstance.game is { hasGrid: true });
 
     /// <summary>The farm as it stands now, without what is on its way out. The records in it are those of the items themselves.</summary>
     internal static WorldData CreateRecord() => new()
@@ -63,13 +66,16 @@ public static partial class WorldUtils
     {
         AddMissingLists(data);
         LeaveOutUnknown(data, config);
-        if (!data.tiles.Exists(static tile => tile.isBought))
+        if (HasItems(data) && !HasLand(data))
         {
             throw new FormatException("None of its tiles is the player's.");
         }
 
         ResizeGrid(data);
     }
+
+    private static bool HasItems(WorldData data) =>
+        data.crops.Count + data.unidentifiedCrops.Count + data.buildings.Count + data.decorations.Count + data.animals.Count > 0;
 
     private static void AddMissingLists(WorldData data)
     {

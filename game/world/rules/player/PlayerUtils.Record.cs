@@ -1,6 +1,5 @@
 using Nexo;
 using Vrelworks.Framework.Core.Context;
-using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Orchado;
 
@@ -9,12 +8,10 @@ public static partial class PlayerUtils
     internal const string ContextName = "game_context";
     internal const string DataKey = "game_data";
     private const string IsCurrentFormat = "didPlayerDataMigrateToV2";
-    private static GameData? _game;
-
-    static PlayerUtils() => ProcessState.OnReset(static () => _game = null);
+    private static readonly ContextObject<GameData> Game = new(ContextName, DataKey, LoadGame);
 
     /// <summary>The state of the game; loaded when it is first read, and the same object from then on.</summary>
-    public static GameData game => _game ??= Settings.GetInstance().GetData(ContextName, DataKey) as GameData ?? LoadGame();
+    public static GameData game => Game.Value;
 
     /// <summary>The stored player, or a new one.</summary>
     public static PlayerData Load()
@@ -33,11 +30,15 @@ public static partial class PlayerUtils
     /// <summary>Saves the game: the player, and the farm with them.</summary>
     public static void Save() => SavedGame.Save();
 
-    internal static void UpdateBoostTimers(PlayerData player)
+    /// <param name="hasFarm">Before the farm stands, boosts that do not run yet keep the time that was stored.</param>
+    internal static void UpdateBoostTimers(PlayerData player, bool hasFarm)
     {
-        var pool = Pools.sharedInstance.game!;
-        player.harvestAccelerateTimer = pool.hasHarvestAccelerate ? pool.harvestAccelerate.timer : 0;
-        player.seedBoostTimer = pool.hasSeedBoost ? pool.seedBoost.timer : 0;
+        if (Pools.sharedInstance.game is { } pool)
+        {
+            var (harvest, seeds) = hasFarm ? (0, 0) : (player.harvestAccelerateTimer, player.seedBoostTimer);
+            player.harvestAccelerateTimer = pool.hasHarvestAccelerate ? pool.harvestAccelerate.timer : harvest;
+            player.seedBoostTimer = pool.hasSeedBoost ? pool.seedBoost.timer : seeds;
+        }
     }
 
     internal static void UpdateTutorialFlags(PlayerData player)

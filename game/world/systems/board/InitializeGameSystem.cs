@@ -13,7 +13,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
     public void Initialize()
     {
         _pool.ReplaceInputStatus(InputStatus.GRID_SELECTING);
-        if (PlayerUtils.game.world != null)
+        if (PlayerUtils.game.world is { } world && WorldUtils.HasLand(world))
         {
             LoadGame();
         }
