@@ -129,7 +129,7 @@ public class GridConfigData
 public class OrdersConfigData
 {
     /// <summary>Seconds to the next order before eggplants are asked for.</summary>
-    public int earlyCooldown;
+    public int earlyCooldown = 10;
 
     /// <summary>Seconds to the next order by the number of open ones.</summary>
     public List<int> cooldowns = null!;
@@ -171,10 +171,15 @@ public class AdsConfigData
     public AdRule[] adRules = null!;
 }
 
-public class AdRule
+public class AdRule(int completedOrdersThreshold, int orderThreshold, int storeThreshold, int timeLimit)
 {
-    public int completedOrdersThreshold;
-    public int orderThreshold;
-    public int storeThreshold;
-    public int timeLimit;
+    public int completedOrdersThreshold = completedOrdersThreshold;
+    public int orderThreshold = orderThreshold;
+    public int storeThreshold = storeThreshold;
+    public int timeLimit = timeLimit;
+
+    public AdRule()
+        : this(0, 0, 0, 0)
+    {
+    }
 }

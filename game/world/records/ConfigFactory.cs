@@ -52,12 +52,12 @@ public static class ConfigFactory
     public static Dictionary<string, T> ReadMap<T>(string path) => Read<Dictionary<string, T>>(path);
 
     /// <summary>A level that needs no experience would be left again and again without end.</summary>
-    private static void DemandLevelsThatEnd(float[] xpForNextLevel)
+    private static void DemandLevelsThatEnd(float[]? xpForNextLevel)
     {
-        var wrong = Array.FindIndex(xpForNextLevel, static xp => !(MathF.Round(xp) >= 1));
-        if (wrong >= 0 || xpForNextLevel.Length == 0)
+        var wrong = Array.FindIndex(xpForNextLevel ?? [], static xp => !(MathF.Round(xp) >= 1));
+        if (wrong >= 0)
         {
-            throw new FormatException($"orders: xpForNextLevel needs at least 1 for each level, but entry {wrong} is missing or lower.");
+            throw new FormatException($"orders: xpForNextLevel needs at least 1 for each level, but entry {wrong} is lower.");
         }
     }
 

@@ -87,6 +87,16 @@ public sealed class BuildingTests : IDisposable
         Assert.Null(_farm[1, 1]);
     }
 
+    [Fact]
+    public void ABuildingRisesToALevelWithoutRecipes()
+    {
+        var bakery = _farm.Config.buildings["bakery"];
+        _farm.Config.buildings["bakery"] = bakery with { recipes = new[,] { { bakery.recipes[0, 0] } } };
+        var e = _farm.Build();
+        BuildingUtils.UpgradeBuilding(e);
+        Assert.Equal((2, 2), (e.building.data.level, BuildingUtils.GetDiscoveredLevel("bakery")));
+    }
+
     private Nexo.Entities.Entity BuildingThatBakes(int wheat = 4)
     {
         _farm.Stock("wheat", wheat);

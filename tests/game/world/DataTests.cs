@@ -1,4 +1,5 @@
 using Nexo;
+using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Persistence.Adapters;
@@ -25,7 +26,7 @@ public sealed class DataTests : IDisposable
         }
 
         Write("standard/crop", """{"wheat": {"maxLevel": 5, "gridSize": {"x": 1, "y": 2}}, "apple": {}, "beet": {}}""");
-        Write("standard/orders", """{"xpForNextLevel": [1, 2], "everyNthOrderWeighted": 3}""");
+        Write("standard/orders", """{"everyNthOrderWeighted": 3}""");
         Write("generous/crop", """{"wheat": {"maxLevel": 9}}""");
         Write("data_variants", """{"defaultFolder": "standard", "variants": {"b": {"folder": "generous", "effectedJsons": ["crop", "moon"]}}}""");
     }
@@ -40,7 +41,7 @@ public sealed class DataTests : IDisposable
     {
         var config = ConfigFactory.Create(variant);
         Assert.Equal(maxLevel, config.crops["wheat"].maxLevel);
-        Assert.Equal(3, config.orders.everyNthOrderWeighted);
+        Assert.Equal((3, 10), (config.orders.everyNthOrderWeighted, config.orders.earlyCooldown));
     }
 
     [Fact]
@@ -49,6 +50,18 @@ public sealed class DataTests : IDisposable
         Assert.Same(ConfigUtils.config, ConfigUtils.config);
         Assert.Equal(["wheat", "apple", "beet"], ConfigUtils.config.crops.Keys);
         Assert.Equal(new IntVector2(1, 2), ConfigUtils.config.crops["wheat"].gridSize);
+    }
+
+    [Fact]
+    public void TheBalanceIsTheOneInItsContext()
+    {
+        var standard = ConfigUtils.config;
+        var other = new ConfigData();
+        ContextBuilder.Create().BeginContext("config_context").PutData("config_data", other, true);
+        Assert.Same(other, ConfigUtils.config);
+        Context.Destroy();
+        Assert.NotSame(standard, ConfigUtils.config);
+        Assert.Equal(3, ConfigUtils.config.orders.everyNthOrderWeighted);
     }
 
     [Theory]

@@ -35,6 +35,7 @@ internal static class OrderCheck
         entry.Demand(orders.everyNthOrderWeighted >= 1, "everyNthOrderWeighted must be at least 1");
         var hasXp = orders.rewardXp is { Length: > 0 } && Array.TrueForAll(orders.rewardXp, static xp => xp >= 1);
         entry.Demand(hasXp, "rewardXp needs at least 1 for each level");
+        entry.Demand(orders.xpForNextLevel is { Length: > 1 }, "xpForNextLevel needs an entry for each level, and one before them");
     }
 
     private static void CheckStories(DataEntry entry, List<string> stories)

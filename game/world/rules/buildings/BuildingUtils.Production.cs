@@ -97,12 +97,12 @@ public static partial class BuildingUtils
         SetDiscoveredLevel(building.id, building.level);
         GameServices.PlayEffect("cropdiscovered");
         var config = GetBuildingConfig(building.id);
-        var recipe = config.recipes[building.level - 1, 0];
+        var recipe = building.level <= config.recipes?.GetLength(0) ? config.recipes[building.level - 1, 0] : null;
         UiUtils.ShowItemDiscoveredPopup(
             config.names[building.level - 1],
             BuildingVisualFactory.Instance.GetBuildingSprite(building.id, building.level),
-            recipe.outputId[0],
-            recipe.outputAmount[0]);
+            recipe?.outputId[0],
+            recipe?.outputAmount[0] ?? 0);
         AnalyticsUtils.SendDiscoverEvent(building.id, building.level);
     }
 
