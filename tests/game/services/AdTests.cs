@@ -35,8 +35,8 @@ public sealed class AdTests : IDisposable
             initialCompletedOrderLimit = 5,
             adRules =
             [
-                new AdRule { completedOrdersThreshold = 50, orderThreshold = 2, storeThreshold = 3, timeLimit = 60 },
-                new AdRule { completedOrdersThreshold = 0, orderThreshold = 3, storeThreshold = 4, timeLimit = 300 },
+                new AdRule(50, 2, 3, 60),
+                new AdRule(0, 3, 4, 300),
             ],
         };
         _game.Host.Run(301);
@@ -103,6 +103,16 @@ public sealed class AdTests : IDisposable
         Assert.Null(Neighbours.Banner);
         Assert.Empty(Shown);
         Ads.PrepareRewardedVideo();
+        _game.Host.Frame(Moment);
+        Assert.True(Ads.CanShowRewardedVideo());
+    }
+
+    [Fact]
+    public void WhereAdvertisementsRunAlreadyNobodyWaitsForThem()
+    {
+        GameServices.GetAdService().RewardedAd!.Destroy();
+        Assert.False(Ads.CanShowRewardedVideo());
+        new AdManager().PrepareRewardedVideo();
         _game.Host.Frame(Moment);
         Assert.True(Ads.CanShowRewardedVideo());
     }

@@ -55,6 +55,17 @@ public sealed class StoreTests : IDisposable
         Assert.Equal("harvest x4, time x2, booster pack", Bought());
     }
 
+    /// <summary>The store may report a pack before the menu that sells it hands it over.</summary>
+    [Fact]
+    public void TheGoldOfAPackComesWithTheMenuAndNotWithTheReport()
+    {
+        var manager = new StoreManager();
+        manager.HandleOnPurchaseProduct(GameServices.GetStore().GetProductWithID(StoreConfig.StarterPack)!.Value);
+        Assert.Equal("ads, seeds, starter pack", Bought());
+        manager.BuyProduct(StoreConfig.StarterPack);
+        Assert.Equal("ads, seeds, starter pack, 2500 gold", Bought());
+    }
+
     [Fact]
     public void APackThatIsApprovedInALaterRunBringsItsGold()
     {

@@ -79,11 +79,7 @@ public partial class AdManager : AbstractService, IService
     /// <summary>Runs an action once the advertising service has started; never when it could not.</summary>
     private void WhenStarted(Action<IAdvertisingService> action)
     {
-        if (!_hasBegun)
-        {
-            _waiting += () => WhenStarted(action);
-        }
-        else if (Ads is { } ads)
+        if (Ads is { } ads)
         {
             ads.CreateGuardInitializationZone(hasStarted =>
             {
@@ -92,6 +88,10 @@ public partial class AdManager : AbstractService, IService
                     action(ads);
                 }
             });
+        }
+        else if (!_hasBegun)
+        {
+            _waiting += () => WhenStarted(action);
         }
     }
 

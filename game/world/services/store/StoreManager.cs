@@ -121,7 +121,7 @@ public partial class StoreManager : AbstractService, IService
     {
         EngineConsole.Log($"On purchase {NameOf(product.id)}");
         Take(product.id);
-        if (_store!.isRestoringPurchases)
+        if (_store is { isRestoringPurchases: true })
         {
             // The player has asked for it, so there is no approval to tell of.
             GameServices.GetPurchaseHandlerService().Commit(product.id);
