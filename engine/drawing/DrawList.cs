@@ -136,6 +136,33 @@ public sealed class DrawList
         }
     }
 
+    /// <summary>
+    /// Adds a bar that is filled from the left. A sprite with borders grows with its ends intact, as a round drop while there is no room for both;
+    /// a plain one is uncovered.
+    /// </summary>
+    /// <param name="fill">The share of the area that is filled, from 0 to 1.</param>
+    public void AddBar(Sprite sprite, Rect area, float fill, float pixel, in Matrix3x2 world, Color tint, Material material = Material.Default)
+    {
+        var filled = area with { Width = area.Width * fill };
+        var border = sprite.Border * pixel;
+        var ends = (border.X + border.Z) * MathF.Min(1, area.Height / (border.Y + border.W));
+        if (sprite.Border == Vector4.Zero)
+        {
+            Add(sprite.Texture, sprite.Source with { Width = sprite.Source.Width * fill }, filled, world, tint, material);
+        }
+        else if (filled.Width >= ends)
+        {
+            Add(sprite, filled, pixel, world, tint, material);
+        }
+        else if (filled.Width > 0)
+        {
+            // Lower by the root of what it is narrower, a drop never leaves the round end in which it grows.
+            var part = filled.Width / ends;
+            var drop = Matrix3x2.CreateScale(part, MathF.Sqrt(part), new Vector2(area.X, area.Center.Y));
+            Add(sprite, area with { Width = ends }, pixel, drop * world, tint, material);
+        }
+    }
+
     /// <summary>Until <see cref="PopClip"/>, nothing is drawn outside this rectangle of screen units nor outside the clips around it.</summary>
     public void PushClip(Rect screenArea)
     {

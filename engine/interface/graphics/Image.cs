@@ -62,10 +62,9 @@ public sealed class Image : Graphic
         }
 
         var area = KeepsAspect ? Inscribe(Rectangle.Area, Sprite.Size) : Rectangle.Area;
-        area = area with { Width = area.Width * FillAmount };
-        if (FillAmount < 1 && Sprite.Border == Vector4.Zero)
+        if (FillAmount < 1)
         {
-            list.Add(Sprite.Texture, Sprite.Source with { Width = Sprite.Source.Width * FillAmount }, area, world, tint * Color, Material);
+            list.AddBar(Sprite, area, FillAmount, 1, world, tint * Color, Material);
         }
         else
         {

@@ -17,7 +17,7 @@ internal static class BuildingTemplates
                 StatusParts.Construction(out building.constructionProgressText, 8).At(0, 0.3f).Out(out building.constructionProgressContainer),
                 Thing.Empty("progress").Hidden().At(0, -0.1f).Out(out building.progressContainer).Children(
                     Thing.Sprite("world/progress").Order(8),
-                    Thing.Sprite("world/progress-fill").At(-0.8f, 0).With<SpriteProgress>().Order(8).Out(out building.progress),
+                    Thing.Sprite("world/progress-fill").At(-0.8f, 0).With<SpriteRenderer>(static fill => fill.IsBar = true).With<SpriteProgress>().Order(8).Out(out building.progress),
                     Thing.Text("", FarmLooks.Timer).Order(8).At(0, 0.34f).Out(out building.progressText)).Layer(Screenshot.HiddenLayer),
                 StatusParts.Ready(out building.readyProduct, out building.readyParticle, 8).At(-1.15f, 2.2f).Out(out building.readyContainer)));
     }
