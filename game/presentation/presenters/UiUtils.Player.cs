@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>Gold and experience, which run to their new values.</summary>
+    /// <summary>Gold and experience, which run from the values that are shown to the new ones.</summary>
     public static class Player
     {
         private const string Gold = "player.gold";
@@ -12,7 +12,13 @@ public static partial class UiUtils
 
         public static void UpdateGold()
         {
-            var (shown, owned) = (uiContext.GetValue<int>(Gold), game!.player.softCurrency);
+            var owned = game!.player.softCurrency;
+            if (uiContext.GetValue(Gold) is not int shown)
+            {
+                uiContext.SetValue(Gold, owned);
+                return;
+            }
+
             Tweens.Value(0, 1, 1, part => uiContext.SetValue(Gold, (int)double.Lerp(shown, owned, part)), FindCarrier("gold animation"));
         }
 
@@ -21,8 +27,13 @@ public static partial class UiUtils
         {
             var player = game!.player;
             uiContext.SetValue("player.xpLevel", player.xpLevel);
-            var shown = uiContext.GetValue<float>(Progress);
             var reached = (float)(player.xpAfterCurrentLevel / (double)PlayerUtils.xpForNextLevel());
+            if (uiContext.GetValue(Progress) is not float shown)
+            {
+                uiContext.SetValue(Progress, reached);
+                return;
+            }
+
             var carrier = FindCarrier("experience animation");
             Tweens.Cancel(carrier);
             if (reached < shown)

@@ -1,3 +1,4 @@
+using System.Numerics;
 using MenuSystem;
 using Nexo;
 using Outside;
@@ -23,6 +24,26 @@ public sealed class StartTests
         game.Host.Run(70);
         Assert.Equal(MenuType.InGame, game.OpenMenu);
         Assert.Equal([], game.Errors);
+    }
+
+    [Fact]
+    public void TheFirstPictureOfAFarmIsWhole()
+    {
+        using var game = new PlayedGame();
+        game.Player.softCurrency = 1234;
+        game.Host.Dispose();
+        using var host = new HeadlessHost(FirstScene.Build, game.Host.DataFolder);
+        NewPlayer.AcceptTerms(host);
+        for (var frames = 1000; !SavedGame.HasFarm && frames > 0; frames--)
+        {
+            host.Frame();
+        }
+
+        var crops = Scene.All<CropViewController>();
+        Assert.NotEmpty(crops);
+        Assert.All(crops, static crop => Assert.Equal(Vector3.One, crop.Object.LocalScale));
+        Assert.NotEmpty(Scene.All<InGameMenu>().Single().OrderScrollRect.GetCurrentListItems());
+        Assert.Contains("1234", SeenTexts());
     }
 
     /// <summary>Whoever logs first decides for the whole run whether the publisher's log reaches the console: it must be the main thread.</summary>

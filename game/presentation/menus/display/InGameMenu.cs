@@ -26,12 +26,17 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     public override void OnMenuWillAppear()
     {
         base.OnMenuWillAppear();
+        orderUiController ??= new OrderUIController(
+            OrderScrollRect, OrderToolTip, OrderTimer, OrderRewarded, RewardedTooltip, StarterPackOfferItem, DailyChallengeItem.Object, Farewell);
         RefreshBoosts();
         RefreshOffers();
         if (Challenges.IsChallengeActive())
         {
             ShowChallenge();
         }
+
+        // All is in its place in the first picture already.
+        Object.Get<WideDisplay>()!.Arrange();
     }
 
     public override void OnMenuDidAppear()
@@ -78,8 +83,6 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         BoosterPackOfferItemButton.Clicked += OnBoosterPackButtonClicked;
         DailyChallengeItem.Clicked += OnDailyChallengeButtonClicked;
         catalogueUiController = new CatalogueUIController(CatalogueScrollRect);
-        orderUiController = new OrderUIController(
-            OrderScrollRect, OrderToolTip, OrderTimer, OrderRewarded, RewardedTooltip, StarterPackOfferItem, DailyChallengeItem.Object, Farewell);
         Main.tutorialController?.OnStepComplete += _ => RefreshBoosts();
         Util.DelayedCall(UntilPurchaseCheck, TellOfPurchases);
     }
@@ -103,7 +106,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         _boosterPack.Update();
         if (DailyChallengeItem.IsActive && Challenges.IsChallengeActive())
         {
-            _challengeLeft.Show(DailyChallengeTimer, Challenges.GetActiveChallenge()!.GetRemainingTime());
+            TellChallengeTime();
         }
     }
 
@@ -191,7 +194,10 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         DailyChallengeItem.Object.SetActive(true);
         UiUtils.UpdateDailyChallengeButton();
+        TellChallengeTime();
     }
+
+    private void TellChallengeTime() => _challengeLeft.Show(DailyChallengeTimer, Challenges.GetActiveChallenge()!.GetRemainingTime());
 
     private void HideChallenge() => DailyChallengeItem.Object.SetActive(false);
 

@@ -43,7 +43,10 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
 
     protected override void OnEnabled() => _isPlaced = false;
 
-    protected override void OnLateUpdate()
+    protected override void OnLateUpdate() => Arrange();
+
+    /// <summary>Brings everything nearer to its place; when the display has just appeared, at once.</summary>
+    public void Arrange()
     {
         if (_room != Room)
         {

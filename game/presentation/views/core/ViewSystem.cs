@@ -9,6 +9,7 @@ public sealed class ViewSystem(SceneObject rootContainer) : IPoolSystem, IInitia
     private SceneObject container = null!;
     private Pool pool = null!;
     private Group loadedGroup = null!;
+    private bool _hasFarm;
 
     public Matcher Trigger => GameMatcher.Prefab;
 
@@ -26,7 +27,15 @@ public sealed class ViewSystem(SceneObject rootContainer) : IPoolSystem, IInitia
         foreach (var entity in entities)
         {
             Show(entity);
+
+            // What the player comes back to is simply there; only what is new from then on pops up.
+            if (!_hasFarm)
+            {
+                entity.ViewAs<ItemViewController>()?.Arrive();
+            }
         }
+
+        _hasFarm = true;
     }
 
     private static void OnViewRemoved(Entity entity, int index, IComponent component)

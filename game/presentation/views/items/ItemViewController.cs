@@ -53,6 +53,13 @@ public abstract class ItemViewController : ViewController
         Grow(FullSize, 0.2f).Eased(Ease.OutBack);
     }
 
+    /// <summary>Leaves out what is left of the appearance.</summary>
+    public void Arrive()
+    {
+        _growing?.Cancel();
+        Object.LocalScale = new Vector3(FullSize);
+    }
+
     /// <summary>Gives way a little, as an answer to a finger.</summary>
     public void Answer() => body.Press(0.12f);
 
