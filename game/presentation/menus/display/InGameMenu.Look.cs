@@ -52,8 +52,8 @@ public sealed partial class InGameMenu
                 Ui.IconButton("ui/settings", Looks.Tool).Size(112, 114).Out(out menu.SettingsButton)),
             orders,
             menu.Goodbye(),
-            boosts,
             shelf,
+            boosts,
             menu.Tooltip(),
             menu.MoreOrders());
     }
@@ -113,9 +113,9 @@ public sealed partial class InGameMenu
             Ui.Image("ui/wave").Size(92, 92).BottomRight(-40, 4).Out(out farewell.Hand));
     }
 
-    /// <summary>Signs over the farm, each there only while it has something to offer.</summary>
+    /// <summary>Signs on the edge of the shelf, each there only while it has something to offer.</summary>
     private UiPart Boosts() =>
-        Ui.Row(gap: 14).Align(Anchor.Bottom).BottomRight(24, 292).ForLessons("boosts").Children(
+        Ui.Row(gap: 14).Align(Anchor.Bottom).BottomRight(22, 214).ForLessons("boosts").Children(
             Ui.Box("seed boost").Size(136, 142).With<Button>().ShownIn("catalogue.boostbutton.state", "ready", "active").Out(out SeedBoostButton).Children(
                 Ui.Image("ui/round-green").Fill(),
                 Ui.Image("ui/seeds").Size(92, 92).Shift(0, 8),

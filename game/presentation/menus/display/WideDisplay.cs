@@ -4,8 +4,8 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Uses the room beside the screen in a wide window: orders and seeds spread over it, and the signs with boosts leave the farm and stand
-/// on the water beside the shelf. What a lesson points to comes to the middle for its time.
+/// Uses the room beside the screen in a wide window: orders and seeds spread over it, and the signs with boosts leave the edge of the
+/// shelf and stand on the water beside it. What a lesson points to comes to the middle for its time.
 /// </summary>
 public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle seeds, Rectangle signs) : Component
 {
@@ -14,6 +14,9 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
 
     /// <summary>What two signs take. It is kept free for them also while there is none, so that no seed moves away from under a finger.</summary>
     private const float RoomForSigns = 360;
+
+    /// <summary>The size of the signs where they stand on the edge of the shelf, so that they hide no plant behind it.</summary>
+    private const float OnShelf = 0.72f;
 
     /// <summary>Seconds after which nobody is about to touch the next order.</summary>
     private const float Patience = 5;
@@ -56,13 +59,16 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
         HoldOrders(LengthOf(orders));
         Widen(orders, 0, _longest - Screen.Width, _room);
 
-        var beside = Taught is "storageButton" or "seeds" ? 0 : Beside;
+        var beside = Taught is "storageButton" or "seeds" or "boosts" ? 0 : Beside;
         var hidden = LengthOf(seeds) - seeds.Size.X + shelf.SizeDelta.X - _shelf;
         Widen(shelf, _shelf, hidden, beside > RoomForSigns ? beside - RoomForSigns : beside);
 
-        var way = ((shelf.SizeDelta.X - _shelf) / 2) + signs.Size.X + (2 * Gap);
-        var place = way <= beside && Taught != "boosts" ? new Vector2(way - Gap + (_shelf / 2), Shore) : _place;
-        signs.AnchoredPosition = Vector2.Lerp(signs.AnchoredPosition, place, Step(Vector2.Distance(signs.AnchoredPosition, place)));
+        var growth = (shelf.SizeDelta.X - _shelf) / 2;
+        var way = growth + signs.Size.X + (2 * Gap);
+        var (place, size) = way <= beside ? (new Vector2(way - Gap + (_shelf / 2), Shore), 1) : (_place + new Vector2(growth, 0), OnShelf);
+        var step = Step(Vector2.Distance(signs.AnchoredPosition, place));
+        signs.AnchoredPosition = Vector2.Lerp(signs.AnchoredPosition, place, step);
+        signs.Object.LocalScale = Vector3.Lerp(signs.Object.LocalScale, new Vector3(size), step);
         _isPlaced = true;
     }
 
