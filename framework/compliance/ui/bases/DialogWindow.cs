@@ -1,4 +1,3 @@
-using System.Numerics;
 using Kit;
 using Nexo;
 
@@ -9,7 +8,6 @@ internal static class DialogWindow
 {
     public const float TextWidth = 780;
     private const float Width = 920;
-    private const float AboveEdge = 80;
 
     public static UiPart Build(string title, Action? leave)
     {
@@ -38,9 +36,7 @@ internal static class DialogWindow
     /// <summary>Leaves what lies behind the window as bright as it is, and as much of it as possible in sight.</summary>
     public static UiPart AtFoot(this UiPart window)
     {
-        var place = Sheet(window).Get<Rectangle>()!;
-        place.AnchorMin = place.AnchorMax = place.Pivot = Anchor.Bottom;
-        place.AnchoredPosition = new Vector2(0, AboveEdge);
+        window.With<FootOfPicture>();
         return window.Tint(Looks.Blocker.Color).With<Image>(static veil => veil.Spill = 0);
     }
 
