@@ -24,7 +24,7 @@ public static partial class HouseParts
             var content = Ui.Column(gap: 30).Wide();
             return Ui.Box("window", Looks.Shade).Fill().With<FadeIn>().Column(gap: 24).With<SteadyTop>().Children(
                 Sheet(title, width, content, out close),
-                below)
+                below == null ? null : Ui.Row().With<PopIn>().Children(below))
                 .Into(content);
         }
 

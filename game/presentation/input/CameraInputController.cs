@@ -39,6 +39,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     private float floatSpeed;
     private float _turned;
     private (Finger? Finger, float Seconds) _atEdge;
+    private Rect _window = Drawing.Window;
 
     /// <summary>World units from the middle of the window to its edges at the sides.</summary>
     private static float Reach => InWorld(Drawing.Window.Width / 2);
@@ -85,10 +86,10 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>Lets the view glide on after a swipe; called each frame.</summary>
     public void Update()
     {
-        // The window may have grown.
-        if (MathF.Abs(View.Position.X) > GetXLimit())
+        if (_window != Drawing.Window)
         {
-            CheckBounds();
+            _window = Drawing.Window;
+            ShowLand();
         }
 
         if (fingerMoved && MathF.Abs(worldDelta.X) > SmallestGlide)
@@ -167,6 +168,21 @@ public sealed class CameraInputController(TileInputController tileInputControlle
             return;
         }
 
+        var (left, right) = ViewsOfEnds();
+        var toCome = way > 0 ? right - View.Position.X : View.Position.X - left;
+        MoveBy(MathF.CopySign(Math.Clamp(toCome, 0, MathF.Abs(way)), way));
+    }
+
+    /// <summary>In a window that has changed, no land is out of sight beside meadow that is not; what can be seen as a whole is in the middle.</summary>
+    private void ShowLand()
+    {
+        var (left, right) = ViewsOfEnds();
+        MoveBy((right < left ? Math.Clamp(0, right, left) : Math.Clamp(View.Position.X, left, right)) - View.Position.X);
+    }
+
+    /// <summary>Where the camera stands when the land ends at the left edge of the window, and at the right one.</summary>
+    private (float Left, float Right) ViewsOfEnds()
+    {
         var (first, last) = (float.MaxValue, float.MinValue);
         var board = gamePool.gridEntity!.gridConfig;
         foreach (var tile in gamePool.grid.tiles)
@@ -179,8 +195,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         }
 
         var seen = Reach - (board.tileSize.X / 2) - BesideLand;
-        var toCome = way > 0 ? last - seen - View.Position.X : View.Position.X - first - seen;
-        MoveBy(MathF.CopySign(Math.Clamp(toCome, 0, MathF.Abs(way)), way));
+        return (first + seen, last - seen);
     }
 
     /// <summary>What is taken up in the last column and moved along it stays there.</summary>

@@ -62,13 +62,7 @@ public sealed class FloatingInputController : IInputController
         }
 
         Tweens.Value(1, 0, RefusalSeconds, rest => picture.LocalPosition = new Vector3(RefusalWay * rest * MathF.Sin(rest * 4 * MathF.Tau), 0, 0), picture);
-        if (FloatingTextManager.CANVAS_TRANSFORM?.GetInParents<Canvas>() is { } canvas)
-        {
-            var place = canvas.WorldToCanvas(seed.Position + Vector3.UnitY);
-            var room = (canvas.Size.X - FloatingTextManager.DEFAULT_RECT_SIZE.X) / 2;
-            var inView = new Vector3(Math.Clamp(place.X, -room, room), place.Y, 0);
-            FloatingTextManager.CreateFloatingText("No free field!", inView, timeOnScreen: 1.6f);
-        }
+        FloatingTextManager.SayOver(seed.Position, "No free field!");
     }
 
     private static void FlyTo(Entity seed, Vector3 target, Action arrived)

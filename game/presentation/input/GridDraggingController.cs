@@ -186,6 +186,12 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
         else if (item.hasBuilding)
         {
+            // What is ready is not listed there.
+            if (item.building.data.readyRecipe != null)
+            {
+                Collect(item);
+            }
+
             UiUtils.Building.EnableBuildingPanel(item);
         }
         else if (item.hasDecoration)

@@ -70,7 +70,9 @@ public static partial class UiUtils
             ui.SetValue("animalInfoPanel.harvestableText.active", isBuilding || animal.productAmount > 0);
             ui.SetValue("animalInfoPanel.productinfo.active", !isBuilding);
             ui.SetValue("animalInfoPanel.harvestableText.text", isBuilding ? "Under Construction" : "Harvestable");
-            ui.SetValue("animalInfoPanel.timerContainer", isBuilding || (animal.isActive && animal.productAmount < config.capacity[at]));
+            var isWaiting = isBuilding || (animal.isActive && animal.productAmount < config.capacity[at]);
+            ui.SetValue("animalInfoPanel.timerContainer", isWaiting);
+            ui.SetValue("animalInfoPanel.mood", isWaiting ? "" : animal.productAmount > 0 ? "Harvestable" : "Is it time for lunch?");
             SetTime(
                 "animalInfoPanel.produceTimeLeftText",
                 FarmTime.Wait(isBuilding ? config.constructionTime - animal.generalTimer : config.productInterval[at] - animal.productTimer));

@@ -126,7 +126,10 @@ public sealed class ItemMenuTests : IDisposable
 
         _game.Host.Run(1.5);
         Open(item);
-        _game.Tap(item.hasAnimal ? _game.Menu<AnimalInfoMenu>().AccelerateButton : _game.Menu<BuildingMenu>().AccelerateButton);
+        var oven = _game.Menu<BuildingMenu>();
+        _game.Tap(item.hasAnimal ? _game.Menu<AnimalInfoMenu>().AccelerateButton
+            : isBuilt ? oven.listScrollView.GetCurrentListItems()[0].Object.Get<ListItemButton>()!.secondaryButton!
+            : oven.AccelerateButton);
         _game.Host.Frame(5);
         Assert.True(item.hasAnimal
             ? !item.animal.data.isUnderConstruction && (item.animal.data.productAmount > 0 || !isBuilt)
@@ -164,20 +167,25 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Equal(MenuType.Building, _game.OpenMenu);
     }
 
-    /// <summary>A finger that is about to close the menu would come down on an advertisement.</summary>
+    /// <summary>Who feeds twice by habit must not come upon an advertisement, or sell the cow.</summary>
     [Fact]
-    public void TheCrossStaysWhereItIsWhenMoreIsOfferedBelow()
+    public void WhereAnimalsAreFedASecondTapDoesNothing()
     {
         _game.AwaitVideo();
-        var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
-        ProductUtils.AddRemoveProduct(recipe.inputId[0], recipe.inputAmount[0]);
-        Open(Put("bakery").Item);
-        var menu = _game.Menu<BuildingMenu>();
-        var cross = menu.CloseButton.Object.Position.Y;
-        _game.Tap("create");
-        _game.Host.Run(0.5);
-        Assert.True(menu.AccelerateButton.IsActive);
-        Assert.Equal(cross, menu.CloseButton.Object.Position.Y, 0.5f);
+        var config = AnimalUtils.GetAnimalConfig("cow");
+        ProductUtils.AddRemoveProduct(config.animalFeed, config.feedCost[0]);
+        var (pen, _) = Put("cow");
+        Open(pen);
+        var menu = _game.Menu<AnimalInfoMenu>();
+        var (feed, sell) = (menu.FeedButton.Object, menu.SellButton.Object.Position);
+        var place = feed.Position;
+        _game.Tap(menu.FeedButton);
+        _game.Host.Run(1.5);
+        Assert.True(pen.animal.data.isActive);
+        Assert.Equal((place, sell), (feed.Position, menu.SellButton.Object.Position));
+        _game.Host.Tap(feed);
+        _game.Host.Run(0.7);
+        Assert.Equal(MenuType.AnimalInfo, _game.OpenMenu);
     }
 
     [Fact]

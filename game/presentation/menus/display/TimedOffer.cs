@@ -7,12 +7,20 @@ namespace Vrelworks.Orchado;
 /// <param name="offer">The name under which the time of the offer is kept.</param>
 internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus, SceneObject sign, Label timer)
 {
+    /// <summary>Seconds in which a touch was meant for the order that stood here before.</summary>
+    private const float Settling = 1;
     private SecondsLeft _left;
+    private float _shown;
 
     private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offer, false);
 
     public void Open()
     {
+        if (Time.RealTime - _shown < Settling)
+        {
+            return;
+        }
+
         GameServices.PlayEffect("uitap");
         menus.PresentMenu(menu);
         OfferReport.Send("click", offer);
@@ -71,6 +79,7 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
         if (!sign.ActiveInHierarchy)
         {
             OfferReport.Send("visible", offer);
+            _shown = Time.RealTime;
         }
 
         sign.SetActive(true);

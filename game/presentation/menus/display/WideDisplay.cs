@@ -19,7 +19,7 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     private const float OnShelf = 0.72f;
 
     /// <summary>Seconds after which nobody is about to touch the next order.</summary>
-    private const float Patience = 5;
+    private const float Patience = 20;
 
     /// <summary>The larger, the faster everything glides to a new place.</summary>
     private const float Haste = 18;

@@ -32,16 +32,16 @@ public sealed class AnimalInfoMenu : WindowMenu
                     Ui.Image("ui/feed").Size(84, 84),
                     Ui.Box("food", Looks.Bar).Size(520, 44).Children(
                         Ui.Box("left", Looks.OrangeBar).Fill().BindFill("animalInfoPanel.foodMeter")))),
-            Ui.Row().ShownIf("animalInfoPanel.harvestableText.active").Children(
-                Ui.Text("", Looks.Headline).With(new HarvestBinding { path = "animalInfoPanel.harvestableText.text" })),
+            Ui.Row().HiddenIf("animalInfoPanel.productinfo.active").Children(
+                Ui.BoundText("animalInfoPanel.harvestableText.text", Looks.Headline)),
 
-            Ui.Row(gap: 40).Children(
+            // All below keeps its place while the animals eat, so that a second tap meets what the first one did.
+            Ui.Row(gap: 40).Height(118).Children(
+                Ui.Text("", Looks.Headline).With(new HarvestBinding { path = "animalInfoPanel.mood" }),
                 Ui.Clock("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.timerContainer"),
                 Ui.FasterButton("animalInfoPanel.accelerateButtonContainer", out menu.AccelerateButton)),
-
-            // The place of the video stays free: who feeds without looking must not come upon it.
-            Ui.Column(gap: 10).Pad(new Insets(0, 0, 0, 120)).ShownIf("animalInfoPanel.feedButtonContainer").Children(
-                Ui.Box("feed", Looks.Green).Row(gap: 14).With<Button>().Out(out menu.FeedButton).Children(
+            Ui.Column(gap: 10).ShownIf("animalInfoPanel.productinfo.active").Children(
+                Ui.Box("feed", Looks.Green).Row(gap: 14).BindClickable("animalInfoPanel.feedButtonContainer").Out(out menu.FeedButton).Children(
                     Ui.Text("Feed", Looks.Strong),
                     Ui.BoundImage("animalInfoPanel.foodTypeImage").Size(64, 64),
                     Ui.BoundText("animalInfoPanel.foodCostText", Looks.Strong)),

@@ -34,7 +34,10 @@ public sealed class BuildingMenu : WindowMenu
             Ui.Scroll("recipes").Wide(-BesideRecipes / 2).Pad(new Insets(BesideRecipes, 0)).GrowTo(1090).Column(gap: 14).Stretch()
                 .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).Out(out menu.listScrollView).With<ListEdges>().With<ScrollMark>()
                 .ShownIn("building.popup.state", "ready"),
-            Ui.FasterButton("building.accelerateButtonContainer", out menu.AccelerateButton));
+
+            // What is being made has a video of its own.
+            Ui.Row().ShownIn("building.popup.state", "construction").Children(
+                Ui.FasterButton("building.accelerateButtonContainer", out menu.AccelerateButton)));
     }
 
     public override void OnMenuWillAppear()

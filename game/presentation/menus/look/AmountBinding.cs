@@ -1,3 +1,4 @@
+using System.Globalization;
 using Nexo;
 
 namespace Vrelworks.Orchado;
@@ -7,6 +8,13 @@ internal sealed class AmountBinding : ComponentBinding<Label, int>
 {
     private const int FirstShortened = 100_000;
 
-    protected override void OnValueChanged(int newValue) =>
-        component.Text = newValue < FirstShortened ? $"{newValue}" : UiUtils.FormatGold(newValue);
+    private const int Million = 1_000_000;
+
+    /// <summary>Whoever has millions still wants to see what an order has brought.</summary>
+    protected override void OnValueChanged(int newValue) => component.Text = newValue switch
+    {
+        < FirstShortened => $"{newValue}",
+        < Million => UiUtils.FormatGold(newValue),
+        _ => string.Create(CultureInfo.InvariantCulture, $"{newValue / Million}.{newValue % Million / 1000:000}m"),
+    };
 }

@@ -84,6 +84,17 @@ public sealed class FloatingTextManager : Component
             .OnComplete(text.Destroy);
     }
 
+    /// <summary>Answers over a thing on the farm, within the view.</summary>
+    public static void SayOver(Vector3 place, string text)
+    {
+        if (CANVAS_TRANSFORM?.GetInParents<Canvas>() is { } canvas)
+        {
+            var above = canvas.WorldToCanvas(place + Vector3.UnitY);
+            var room = (canvas.Size.X - DEFAULT_RECT_SIZE.X) / 2;
+            CreateFloatingText(text, new Vector3(Math.Clamp(above.X, -room, room), above.Y, 0), timeOnScreen: 1.6f);
+        }
+    }
+
     /// <summary>Shows a text every second until it is stopped.</summary>
     public static void ContinuousFloatingText(string textToShow, Vector3 popupPosition) =>
         (_textToShow, _popupPosition, continuous) = (textToShow, popupPosition, true);

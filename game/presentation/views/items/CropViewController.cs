@@ -51,6 +51,13 @@ public sealed class CropViewController : PictureViewController
 
     public void UpgradeAnimation() => Swell(1.8f, 0.1f);
 
+    /// <summary>Ends the riddle of a strange seed.</summary>
+    public void TellWhatItIs()
+    {
+        AnimationUtils.CreateArrivalEffect(entity);
+        FloatingTextManager.SayOver(entity.viewPosition, $"{NameBinding.Capitalise(entity.crop.data.id)}!");
+    }
+
     public override void Reset()
     {
         base.Reset();

@@ -27,10 +27,16 @@ public static partial class CropUtils
         var crop = e.crop.data;
         crop.level += amount;
         crop.timer = 0;
+        var isSurprise = e.isUnidentifiedSeed;
         e.isUnidentifiedSeed = false;
         var view = e.ViewAs<CropViewController>();
         view?.UpdateVisual();
         view?.UpgradeAnimation();
+        if (isSurprise)
+        {
+            view?.TellWhatItIs();
+        }
+
         if (crop.level > GetDiscoveredLevel(crop.id))
         {
             Discover(crop);

@@ -13,6 +13,9 @@ public partial class OrderProvider : AbstractService, IService
     public const int MaxOrders = 10;
     public const int MaxRequirements = 3;
 
+    /// <summary>What coins need to reach the purse, and a customer to wave.</summary>
+    private const float SecondsOfThanks = 1.6f;
+
     private int _lastServed = -1;
 
     static OrderProvider() => ProcessState.OnReset(static () => OnOrdersUpdated = null);
@@ -146,8 +149,20 @@ public partial class OrderProvider : AbstractService, IService
         _lastServed = order.customer;
         OnOrdersUpdated?.Invoke();
         save();
-        GameServices.GetAdManager().ShowInterstitialFromOrder();
+        Main.GetInstance().StartRoutine(InterruptAfterThanks());
         return true;
+    }
+
+    /// <summary>An advertisement may come when the coins are in the purse and no finger is in the middle of something.</summary>
+    private static IEnumerator InterruptAfterThanks()
+    {
+        yield return Wait.RealSeconds(SecondsOfThanks);
+        while (Touch.IsTouched)
+        {
+            yield return null;
+        }
+
+        GameServices.GetAdManager().ShowInterstitialFromOrder();
     }
 
     /// <summary>Time until the next order comes by itself.</summary>

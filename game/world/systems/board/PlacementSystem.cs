@@ -52,6 +52,11 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             return false;
         }
 
+        if (e.hasCrop && targetEntity.hasCrop && e.crop.data.id == targetEntity.crop.data.id && e.crop.data.level == 1 && e.hasView)
+        {
+            FloatingTextManager.SayOver(e.view.controller.position, "Seeds grow up first!");
+        }
+
         var board = targetEntity.gridElement.gridEntity!;
         var position = targetEntity.gridElement.origin;
         GridUtils.Remove(board, position);
