@@ -5,7 +5,7 @@ namespace Benchmarks;
 /// <summary>How the game is meant to feel, in numbers.</summary>
 internal static class Goals
 {
-    private const int LastLevelWithNews = 14;
+    private const int LastLevelWithNews = 11;
     private const int Thousand = 1000;
     private const int DaysWithNews = 30;
     private const int DayOfRiches = 45;

@@ -107,11 +107,11 @@ public static class DailyChallengeUtils
         }
     }
 
-    /// <summary>One crop for each level of the player; the newest has the last weight of the table.</summary>
+    /// <summary>The crops that the player may buy; the newest has the last weight of the table.</summary>
     private static Dictionary<string, int> WeighCrops()
     {
         var weights = Config.cropWeights;
-        var known = Math.Clamp(Level, 0, weights.Length);
+        var known = Math.Min(PlayerUtils.getUnlockedItemTypes().Length, weights.Length);
         return ConfigUtils.config.crops.Keys.Take(known).Select((id, i) => (id, weights[i + weights.Length - known])).ToDictionary();
     }
 
