@@ -116,18 +116,12 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// <param name="area">The area to be seen, in the units of the part.</param>
     public void Reveal(Rectangle part, Rect area)
     {
-        if (!Matrix3x2.Invert(Object.World, out var toView))
-        {
-            return;
-        }
-
-        toView = part.Object.World * toView;
-        var low = Vector2.Transform(new Vector2(area.X, area.Y), toView);
-        var high = Vector2.Transform(new Vector2(area.Right, area.Top), toView);
-        var view = View.Area;
         _velocity = Vector2.Zero;
-        _wheel = new Vector2(Into(low.X, high.X, view.X, view.Right), Into(low.Y, high.Y, view.Y, view.Top));
+        _wheel = WayIntoView(part, area);
     }
+
+    /// <summary>Whether a part of the content is seen as a whole.</summary>
+    public bool IsInView(Rectangle part) => WayIntoView(part, part.Area).Length() < 1;
 
     internal override void OnAttached()
     {
@@ -163,6 +157,20 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         }
 
         Glide(seconds);
+    }
+
+    private Vector2 WayIntoView(Rectangle part, Rect area)
+    {
+        if (!Matrix3x2.Invert(Object.World, out var toView))
+        {
+            return Vector2.Zero;
+        }
+
+        toView = part.Object.World * toView;
+        var low = Vector2.Transform(new Vector2(area.X, area.Y), toView);
+        var high = Vector2.Transform(new Vector2(area.Right, area.Top), toView);
+        var view = View.Area;
+        return new Vector2(Into(low.X, high.X, view.X, view.Right), Into(low.Y, high.Y, view.Y, view.Top));
     }
 
     /// <summary>How far something must move to lie between two ends; its upper or right one counts when it is too long.</summary>

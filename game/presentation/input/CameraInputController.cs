@@ -39,7 +39,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     private float floatSpeed;
     private float _turned;
     private (Finger? Finger, float Seconds) _atEdge;
-    private Rect _window = Drawing.Window;
+    private Rect _window;
 
     /// <summary>World units from the middle of the window to its edges at the sides.</summary>
     private static float Reach => InWorld(Drawing.Window.Width / 2);
@@ -115,13 +115,13 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         }
     }
 
-    /// <summary>Glides to a place that is out of sight or close to it.</summary>
+    /// <summary>Glides until a place that is out of sight can be seen.</summary>
     public void Show(Vector3 place)
     {
-        if (BeyondEdge(place, Edge) != 0)
+        if (BeyondEdge(place, ToolEdge) != 0)
         {
             fingerMoved = false;
-            _turned = place.X - View.Position.X;
+            _turned = BeyondEdge(place, Edge);
         }
     }
 
@@ -177,7 +177,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     private void ShowLand()
     {
         var (left, right) = ViewsOfEnds();
-        MoveBy((right < left ? Math.Clamp(0, right, left) : Math.Clamp(View.Position.X, left, right)) - View.Position.X);
+        MoveBy((right < left ? (left + right) / 2 : Math.Clamp(View.Position.X, left, right)) - View.Position.X);
     }
 
     /// <summary>Where the camera stands when the land ends at the left edge of the window, and at the right one.</summary>

@@ -49,7 +49,9 @@ public static partial class UiUtils
             ui.SetValue("animalInfoPanel.foodTypeImage", ProductVisualFactory.Instance.GetProductImage(config.animalFeed));
             ui.SetValue("animalInfoPanel.productTypeImage", ProductVisualFactory.Instance.GetProductImage(config.productId));
             ui.SetValue("animalInfoPanel.foodCostText", config.feedCost[at]);
-            ui.SetValue("animalInfoPanel.foodStock", ProductUtils.GetNumberOfProduct(config.animalFeed));
+            var stock = ProductUtils.GetNumberOfProduct(config.animalFeed);
+            ui.SetValue("animalInfoPanel.foodStock", stock);
+            ui.SetValue("animalInfoPanel.isFoodInStock", stock >= config.feedCost[at]);
             ui.SetValue("animalInfoPanel.foodMeter", foodMeter);
         }
 

@@ -73,7 +73,9 @@ public static partial class UiUtils
 
             // An unidentified crop may have left these as it needs them.
             ui.SetValue("itemInfoPanel.harvestInfoContainer", true);
-            ui.SetValue("itemInfoPanel.sellButtonContainer", true);
+
+            // The price would give the secret away.
+            ui.SetValue("itemInfoPanel.sellButtonContainer", !isUnknown);
             ui.SetValue("itemInfoPanel.sellText", reward > 0 ? "sell" : "destroy");
             ui.SetValue("itemInfoPanel.rewardInfo", reward > 0);
             UpdateCropLevelsForInfoPanel();

@@ -15,7 +15,7 @@ public sealed class ShippedDataTests : IDisposable
         { "crop 'wheat': yieldInterval of level 2 is 0, but must be above 0", static c => c.crops["wheat"].yieldInterval[1] = 0 },
         { "crop 'corn': level 4 is sold for 5000, but can be grown for ", static c => c.crops["corn"].sellReward[3] = 5000 },
         { "crop: wheat and eggplant come with the same level 2", static c => c.crops["eggplant"].stockLevel[0] = 2 },
-        { "crop 'eggplant': stockLevel must be one level, at most 3", static c => c.crops["eggplant"].stockLevel[0] = 20 },
+        { "crop 'cucumber': stockLevel must be one level above 20", static c => c.crops["eggplant"].stockLevel[0] = 20 },
         {
             "unidentifiedCrop: 'apple' among the weights for 'corn' is no crop",
             static c => c.unidentifiedCrop.ratiosForHighestUnlocked["corn"]["apple"] = 1

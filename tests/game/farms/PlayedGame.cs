@@ -26,6 +26,7 @@ internal sealed class PlayedGame : Farm
     private const double LongestStart = 30;
     private readonly bool _hasLessons;
     private readonly AdOutcome _loading;
+    private Road? _road;
 
     /// <param name="folder">Where the game is saved; a folder of its own if none is given.</param>
     /// <param name="prepare">Changes the surroundings before the game starts, such as the shop, which does not open by itself.</param>
@@ -94,6 +95,13 @@ internal sealed class PlayedGame : Farm
         Assert.True(ads.CanShowRewardedVideo());
     }
 
+    /// <summary>Lets the servers keep up with a game that passes hours in a moment. One answer may lead to the next question.</summary>
+    public void AwaitAnswers()
+    {
+        var quiet = 0;
+        WaitWhile(() => (quiet = _road!.IsBusy ? 0 : quiet + 1) < 5);
+    }
+
     /// <summary>Quits as closing the window does, and starts again after a while.</summary>
     public void Restart(TimeSpan away = default, Action? prepare = null)
     {
@@ -114,7 +122,7 @@ internal sealed class PlayedGame : Farm
             () =>
             {
                 EngineConsole.MessageLogged += Note;
-                WebDoor.Handler = World.CreateHandler();
+                WebDoor.Handler = _road = new Road(World.CreateHandler());
                 Surroundings.Shop = new SilentShop();
                 Surroundings.Ads.Manners = new AdManners { Load = _loading, LoadSeconds = 0, Viewer = AdViewer.Patient };
                 prepare?.Invoke();
@@ -197,5 +205,26 @@ internal sealed class PlayedGame : Farm
 
         public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period) =>
             Clock.Source.CreateTimer(callback, state, dueTime, period);
+    }
+
+    /// <summary>Knows whether requests are on their way.</summary>
+    private sealed class Road(HttpMessageHandler servers) : DelegatingHandler(servers)
+    {
+        private int _requests;
+
+        public bool IsBusy => Volatile.Read(ref _requests) > 0;
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken end)
+        {
+            Interlocked.Increment(ref _requests);
+            try
+            {
+                return await base.SendAsync(request, end);
+            }
+            finally
+            {
+                Interlocked.Decrement(ref _requests);
+            }
+        }
     }
 }

@@ -92,7 +92,7 @@ public sealed class InputTests : IDisposable
     public void TheViewGoesOnlyToWhatIsOutOfSight()
     {
         var view = _farm.Module.Get<InputController>()!.cameraInputController;
-        foreach (var (place, seen) in new[] { (3f, 0f), (-5f, -5f), (-4f, -5f), (50f, 6f) })
+        foreach (var (place, seen) in new[] { (3f, 0f), (-6f, -1.43f), (-5f, -1.43f), (50f, 6f) })
         {
             view.Show(new Vector3(place, 0, 0));
             _farm.Host.Run(1);

@@ -18,8 +18,8 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     /// <summary>The size of the signs where they stand on the edge of the shelf, so that they hide no plant behind it.</summary>
     private const float OnShelf = 0.72f;
 
-    /// <summary>Seconds after which nobody is about to touch the next order.</summary>
-    private const float Patience = 20;
+    /// <summary>Seconds after which the player has long done something else.</summary>
+    private const float Patience = 300;
 
     /// <summary>The larger, the faster everything glides to a new place.</summary>
     private const float Haste = 18;

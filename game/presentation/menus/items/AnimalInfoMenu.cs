@@ -41,7 +41,8 @@ public sealed class AnimalInfoMenu : WindowMenu
                 Ui.Clock("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.timerContainer"),
                 Ui.FasterButton("animalInfoPanel.accelerateButtonContainer", out menu.AccelerateButton)),
             Ui.Column(gap: 10).ShownIf("animalInfoPanel.productinfo.active").Children(
-                Ui.Box("feed", Looks.Green).Row(gap: 14).BindClickable("animalInfoPanel.feedButtonContainer").Out(out menu.FeedButton).Children(
+                Ui.Box("feed", Looks.Grey).Row(gap: 14).BindClickable("animalInfoPanel.feedButtonContainer").Out(out menu.FeedButton).Children(
+                    Ui.Box("enough", Looks.Green).Free().Fill().ShownIf("animalInfoPanel.isFoodInStock"),
                     Ui.Text("Feed", Looks.Strong),
                     Ui.BoundImage("animalInfoPanel.foodTypeImage").Size(64, 64),
                     Ui.BoundText("animalInfoPanel.foodCostText", Looks.Strong)),

@@ -10,6 +10,10 @@ public sealed class BuildingRecipeListController
     private const float UntilListed = 0.1f;
     private readonly ListComponentBinding _list;
     private readonly VideoOffer _faster;
+
+    /// <summary>Where the player has left the list of each kind of building.</summary>
+    private readonly Dictionary<string, Vector2> _left = [];
+    private string _kind = "";
     private bool _isOffering;
 
     public BuildingRecipeListController(ListComponentBinding list)
@@ -43,13 +47,15 @@ public sealed class BuildingRecipeListController
         // All buildings share the list.
         var list = _list.Object.Get<ScrollView>()!;
         list.Stop();
-        list.Content!.AnchoredPosition = Vector2.Zero;
+        _kind = UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true } building ? building.building.data.id : "";
+        list.Content!.AnchoredPosition = _left.GetValueOrDefault(_kind);
         Tweens.Call(UntilListed, ShowAwaited, list.Object);
         _faster.Open();
     }
 
     public void OnHide()
     {
+        _left[_kind] = _list.Object.Get<ScrollView>()!.Content!.AnchoredPosition;
         _isOffering = false;
         _faster.Close();
     }
@@ -57,14 +63,17 @@ public sealed class BuildingRecipeListController
     /// <summary>Plays a video for the work in progress, whichever line asks for it.</summary>
     public void Accelerate(ListItemButton line) => _faster.Watch(FinishWork);
 
-    /// <summary>Scrolls to the first thing that a customer waits for.</summary>
+    /// <summary>Scrolls on to something that a customer waits for, unless there is such a thing in view.</summary>
     private void ShowAwaited()
     {
-        var awaited = _list.GetCurrentListItems().FirstOrDefault(static line => UiUtils.uiContext.GetValue<bool>(line.ContextPath + ".isAwaited"));
-        if (awaited?.Object.Get<Rectangle>() is { } line)
+        var list = _list.Object.Get<ScrollView>()!;
+        var awaited = _list.GetCurrentListItems()
+            .Where(static line => UiUtils.uiContext.GetValue<bool>(line.ContextPath + ".isAwaited"))
+            .Select(static line => line.Object.Get<Rectangle>()!)
+            .ToArray();
+        if (awaited.Length > 0 && !Array.Exists(awaited, list.IsInView))
         {
-            var below = _list.Object.Get<Rectangle>()!.Size.Y - line.Size.Y;
-            _list.Object.Get<ScrollView>()!.Reveal(line, line.Area with { Y = line.Area.Y - below, Height = line.Size.Y + below });
+            list.Reveal(awaited[0], awaited[0].Area);
         }
     }
 

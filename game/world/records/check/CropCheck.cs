@@ -8,12 +8,13 @@ internal static class CropCheck
         file.Demand(config.crops.ContainsKey("tomato"), "there must be a tomato");
         file.Demand(config.crops.ContainsKey("eggplant"), "there must be an eggplant");
         file.DemandOneUnlockForEachLevel(config.crops.Select(static crop => (crop.Key, crop.Value.stockLevel?.FirstOrDefault() ?? 0)));
-        var number = 0;
+        var before = 0;
         foreach (var (id, crop) in config.crops)
         {
             var entry = faults.At($"crop '{id}'");
             entry.DemandId(id, crop.id);
-            CheckGrowth(entry, crop, ++number);
+            CheckGrowth(entry, crop, before);
+            before = crop.stockLevel?.FirstOrDefault() ?? before;
             CheckFruit(entry, crop);
             CheckPrices(entry, crop);
         }
@@ -21,7 +22,7 @@ internal static class CropCheck
         CheckUnidentified(faults.At("unidentifiedCrop"), config);
     }
 
-    private static void CheckGrowth(DataEntry entry, CropConfigData crop, int number)
+    private static void CheckGrowth(DataEntry entry, CropConfigData crop, int before)
     {
         entry.Demand(HarvestData.Crops.ContainsKey(crop.id ?? ""), "its harvest is not reported, as HarvestData has no counter for it");
         entry.Demand(crop.maxLevel >= 3, $"maxLevel is {crop.maxLevel}, but a boosted seed sprouts to level 3");
@@ -29,9 +30,8 @@ internal static class CropCheck
         entry.DemandByLevel("yieldInterval", crop.yieldInterval, crop.maxLevel, static seconds => seconds > 0, "above 0");
         entry.DemandNames("plantNames", crop.plantNames, crop.maxLevel);
 
-        // The challenge of the day takes as many crops as the player has levels, whether they can be bought or not.
-        var isInTime = crop.stockLevel is [var level] && level >= 1 && level <= number;
-        entry.Demand(isInTime, $"stockLevel must be one level, at most {number} for crop number {number}");
+        // The challenge of the day takes the first crops, as many as can be bought.
+        entry.Demand(crop.stockLevel is [var level] && level > before, $"stockLevel must be one level above {before}, that of the crop before");
     }
 
     private static void CheckFruit(DataEntry entry, CropConfigData crop)
