@@ -117,17 +117,19 @@ public sealed class AdTests : IDisposable
         Assert.True(Ads.CanShowRewardedVideo());
     }
 
-    /// <summary>The display begins where the banner ends, and has the whole screen again without it.</summary>
+    /// <summary>The display begins where the banner will end, and has the whole screen once there will be none.</summary>
     [Fact]
     public void TheBannerLiesOverNothing()
     {
         var display = _game.Menu<InGameMenu>().Object.Get<Rectangle>()!;
-        var screen = display.Object.Parent!.Get<Rectangle>()!.Size.Y;
+        var (screen, begun) = (display.Object.Parent!.Get<Rectangle>()!.Size.Y, display.Size.Y);
         Ads.ShowBanner();
         _game.Host.Frame(Moment);
         Assert.True(Ads.BannerHeight > 0);
-        Assert.Equal((screen - Ads.BannerHeight, -Ads.BannerHeight / 2), (display.Size.Y, display.AnchoredPosition.Y));
-        Ads.HideBanner();
+        Assert.Equal((begun, begun), (screen - Ads.BannerHeight, display.Size.Y));
+        Assert.Equal(-Ads.BannerHeight / 2, display.AnchoredPosition.Y);
+        _game.Player.hasRemoveAds = true;
+        Ads.Handle_OnStoreUpdate(null, EventArgs.Empty);
         _game.Host.Frame(Moment);
         Assert.Equal((screen, 0), (display.Size.Y, display.AnchoredPosition.Y));
     }

@@ -1,3 +1,6 @@
+using System.Numerics;
+using MenuSystem;
+using Nexo;
 using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
@@ -5,7 +8,14 @@ namespace Vrelworks.Orchado;
 /// <summary>Buys the seeds that are tapped on the shelf.</summary>
 public sealed class CatalogueUIController
 {
-    public CatalogueUIController(ListComponentBinding list) => list.OnItemClickEvent += Buy;
+    private readonly Rectangle _shelf;
+
+    public CatalogueUIController(ListComponentBinding list)
+    {
+        _shelf = list.Object.Get<Rectangle>()!;
+        list.OnItemClickEvent += Buy;
+        Touch.FingerUp += ShowHow;
+    }
 
     private static void Buy(ListItemButton item)
     {
@@ -22,6 +32,21 @@ public sealed class CatalogueUIController
         }
 
         CropUtils.BuyCrop(id, 1, true);
+    }
+
+    /// <summary>Whoever drags a seed to a field learns that it finds one by itself.</summary>
+    private void ShowHow(Finger finger)
+    {
+        if (!_shelf.Object.ActiveInHierarchy || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame)
+        {
+            return;
+        }
+
+        var shelf = _shelf.OnScreen(_shelf.Area);
+        if (shelf.Contains(finger.StartPosition) && finger.Position.Y > shelf.Top + shelf.Height)
+        {
+            FloatingTextManager.SayOver(new Vector3(Camera.Main.ScreenToWorld(finger.Position), 0), "Just tap a seed!");
+        }
     }
 
     /// <summary>So small a thing is not worth a window: the price shakes, and the purse blushes.</summary>

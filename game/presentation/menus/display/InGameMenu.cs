@@ -30,6 +30,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
             OrderScrollRect, OrderToolTip, OrderTimer, OrderRewarded, RewardedTooltip, StarterPackOfferItem, DailyChallengeItem.Object, Farewell);
         RefreshBoosts();
         RefreshOffers();
+        MakeRoom();
         if (Challenges.IsChallengeActive())
         {
             ShowChallenge();
@@ -204,7 +205,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     /// <summary>Neither the display nor the farm lies under the banner.</summary>
     private void MakeRoom()
     {
-        var (display, height) = (Object.Get<Rectangle>()!, Ads.BannerHeight);
+        var (display, height) = (Object.Get<Rectangle>()!, Ads.RoomForBanner);
         (display.SizeDelta, display.AnchoredPosition) = (new Vector2(0, -height), new Vector2(0, height / -2));
         GridViewController.LeaveRoom(height / Canvas.Reference.Y);
     }

@@ -7,6 +7,7 @@ namespace Vrelworks.Orchado;
 public partial class AdManager
 {
     private const string LastHeight = "banner_height";
+    private const int UsualHeight = 131;
 
     /// <summary>Developers try banners of their own, for which the farm makes no room.</summary>
     private bool _isBannerWanted;
@@ -29,6 +30,12 @@ public partial class AdManager
         }
     }
 
+    /// <summary>
+    /// What is kept free for the banner from the first moment on: it comes after the first lessons, and later some seconds after the farm,
+    /// which then need not move under the player's hand.
+    /// </summary>
+    public float RoomForBanner => HasRemoveAds ? 0 : BannerHeight > 0 ? BannerHeight : Preferences.GetInt(LastHeight, UsualHeight);
+
     public void ShowBanner()
     {
         EngineConsole.Log("[Banner] Attempt to show.");
@@ -38,12 +45,6 @@ public partial class AdManager
         }
 
         _isBannerWanted = true;
-        if (BannerHeight == 0)
-        {
-            // It comes some seconds after the farm, which then need not move under the player's hand.
-            BannerHeight = Preferences.GetInt(LastHeight);
-        }
-
         SetBannerPosition(BannerPosition.TopCenter);
         WhenStarted(static ads =>
         {
