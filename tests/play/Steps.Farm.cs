@@ -50,9 +50,9 @@ internal sealed partial class Steps
         game.WaitFor("the discovery", () => game.Menu == MenuType.ItemDiscovered);
         game.Click(0.5, 0.643);
         Await(Lessons.Order);
-        game.Click(0.115, 0.115);
+        game.Click(0.115, 0.183);
         Await(Lessons.Delivery);
-        game.Click(0.2, 0.42);
+        game.Click(0.2, 0.488);
         Await(Lessons.Seed);
         game.Click(0.254, 0.92);
         Await("Goodbye1");

@@ -63,6 +63,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
             OfferProvider.OFFER_STARTER_PACK, MenuType.StarterPack, menuManager, StarterPackOfferItem, StarterPackOfferItemTimer);
         _boosterPack = new TimedOffer(
             OfferProvider.OFFER_BOOSTER_PACK, MenuType.BoosterPack, menuManager, BoosterPackOfferItem, BoosterPackOfferItemTimer);
+        GameServices.GetStoreManager().OnStoreUpdate += NotePurchase;
         Ads.OnVideoLoaded += RefreshBoosts;
         Ads.OnBannerChanged += MakeRoom;
         MakeRoom();
@@ -94,6 +95,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     protected override void OnDestroyed()
     {
+        GameServices.GetStoreManager().OnStoreUpdate -= NotePurchase;
         Ads.OnVideoLoaded -= RefreshBoosts;
         Ads.OnBannerChanged -= MakeRoom;
         Challenges.OnDailyChallengeStarted -= ShowChallenge;
@@ -182,6 +184,12 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         GameServices.PlayEffect("uitap");
         menuManager.PresentMenu(menu);
         Report(action);
+    }
+
+    private void NotePurchase(object? sender, EventArgs args)
+    {
+        _starterPack.NotePurchase();
+        _boosterPack.NotePurchase();
     }
 
     private void RefreshOffers()

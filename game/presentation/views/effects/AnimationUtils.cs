@@ -12,11 +12,11 @@ public static class AnimationUtils
     private const int MostCoins = 10;
     private const int GoldForACoin = 5;
     private const float LargestCoin = 2.2f;
+
+    /// <summary>From the left end of the purse to the coin in it.</summary>
+    private const float CoinInPurse = 50;
     private static readonly Vector3 AboveItem = new(0, 0.8f, 0);
     private static readonly Vector3 BelowCamera = new(0, -4, 10);
-
-    /// <summary>Where the purse is on the screen.</summary>
-    private static readonly Vector2 PlaceOfPurse = new(70, Screen.Height - 74);
 
     /// <summary>The purse on the display, as soon as there is one.</summary>
     public static Gesture? Purse => PartOf("purse")?.Get<Gesture>();
@@ -101,7 +101,7 @@ public static class AnimationUtils
     {
         sceneObject.SetActive(true);
         Flight.Swell(sceneObject, 1.1f * size, 1.6f * size, size);
-        Flight.Begin(sceneObject, startPosition, curveDirection, static () => InputUtils.ToWorld(PlaceOfPurse), () =>
+        Flight.Begin(sceneObject, startPosition, curveDirection, FindPurse, () =>
         {
             GameServices.PlayEffect("goldgained");
             Purse?.Take();
@@ -133,6 +133,11 @@ public static class AnimationUtils
 
     private static SceneObject? PartOf(string name) =>
         ContextManager.Inst["ui"]?.GetValue<SceneObject>($"tutorialref.{name}") is { IsAlive: true } part ? part : null;
+
+    /// <summary>The coin in the purse, or where it will be.</summary>
+    private static Vector3 FindPurse() => Purse?.Object is { } purse && purse.Get<Rectangle>() is { } area
+        ? new Vector3(Vector2.Transform(new Vector2(area.Area.X + CoinInPurse, area.Area.Center.Y), purse.World), 0)
+        : InputUtils.ToWorld(new Vector2(70, Screen.Height - 74));
 
     /// <summary>The middle of the storage button, or where it will be.</summary>
     private static Vector3 FindStorage()
