@@ -189,6 +189,23 @@ public sealed class ItemMenuTests : IDisposable
     }
 
     [Fact]
+    public void AStrangeSeedSaysWhatItHasBecomeAndNoPriceTellsBefore()
+    {
+        var seed = Plant(1);
+        seed.isUnidentifiedSeed = true;
+        Open(seed);
+        Assert.False(_game.Menu<ItemInfoMenu>().SellButton.IsActive);
+        _game.Menus.Pop();
+        _game.Host.Run(0.5);
+        Assert.DoesNotContain("Tomato!", _game.Texts());
+        CropUtils.UpgradeSeedToPlant(seed);
+        _game.Host.Frame(3);
+        Assert.Contains("Tomato!", _game.Texts());
+        Open(seed);
+        Assert.True(_game.Menu<ItemInfoMenu>().SellButton.IsActive);
+    }
+
+    [Fact]
     public void ATapBesideTheSheetClosesTheMenuAndOneOnTheSheetDoesNot()
     {
         Open(Plant(2));
