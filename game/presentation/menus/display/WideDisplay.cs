@@ -1,4 +1,5 @@
 using System.Numerics;
+using MenuSystem;
 using Nexo;
 
 namespace Vrelworks.Orchado;
@@ -72,9 +73,14 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
         _isPlaced = true;
     }
 
-    /// <summary>The row is in the middle, but while the player serves one after the other it stays where it is.</summary>
+    /// <summary>The row is in the middle, but while the player serves one after the other it stays where it is, until a menu lies over it.</summary>
     private void HoldOrders(float length)
     {
+        if (Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame)
+        {
+            _longest = length;
+        }
+
         _quiet = length == _length && !Touch.IsTouched ? _quiet + Time.UnscaledDeltaTime : 0;
         (_length, _longest) = (length, _quiet > Patience ? length : MathF.Max(_longest, length));
     }

@@ -23,7 +23,7 @@ internal static class GridTemplate
     /// <summary>Its place is the end of the island, to the right (1) or left (-1).</summary>
     private static ThingPart Shore(string name, int side) => Thing.Empty(name).With<Animator>(Rock).Children(
         Swimming("boat", side * 3.2f, -3.4f),
-        Swimming("reeds", side * 1.1f, 3.6f),
+        Swimming("reeds", side * 1.9f, 3.6f),
         Swimming("lily", side * 1.7f, 2.9f),
         Swimming("lily", side * 2.4f, 3.8f).Scaled(0.75f));
 

@@ -1,4 +1,5 @@
 using System.Collections;
+using MenuSystem;
 using Nexo;
 using Vrelworks.Framework.Core.Services.Base;
 
@@ -13,8 +14,8 @@ public partial class OrderProvider : AbstractService, IService
     public const int MaxOrders = 10;
     public const int MaxRequirements = 3;
 
-    /// <summary>What coins need to reach the purse, and a customer to wave.</summary>
-    private const float SecondsOfThanks = 1.6f;
+    /// <summary>Coins reach the purse and the customer has waved by then.</summary>
+    private const float SecondsOfPause = 3;
 
     private int _lastServed = -1;
 
@@ -153,13 +154,14 @@ public partial class OrderProvider : AbstractService, IService
         return true;
     }
 
-    /// <summary>An advertisement may come when the coins are in the purse and no finger is in the middle of something.</summary>
+    /// <summary>An advertisement may come when the coins are in the purse and the player pauses, not between two touches.</summary>
     private static IEnumerator InterruptAfterThanks()
     {
-        yield return Wait.RealSeconds(SecondsOfThanks);
-        while (Touch.IsTouched)
+        for (var pause = 0f; pause < SecondsOfPause;)
         {
             yield return null;
+            var isPlaying = Touch.IsTouched || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame;
+            pause = isPlaying ? 0 : pause + Time.UnscaledDeltaTime;
         }
 
         GameServices.GetAdManager().ShowInterstitialFromOrder();
