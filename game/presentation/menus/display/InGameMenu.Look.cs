@@ -143,6 +143,9 @@ public sealed partial class InGameMenu
     {
         var harvester = new HarvesterButton();
         return Ui.Box("shelf", Looks.Shelf).Bottom(-40).Wide(-20).Height(310).Children(
+
+            // A very slim window shows what lies below the screen.
+            Ui.Box("foot", Looks.Shelf).Fill(bottom: -600),
             Ui.IconButton("ui/basket", Looks.Round).Size(164, 174).Left(40).Shift(0, 20).ForLessons("storageButton").Out(out StorageButton),
             Ui.Scroll("seeds").Wide(215).Tall(top: 24, bottom: 54).Row(gap: 12)
                 .List("catalogue.content", Seed).Out(out CatalogueScrollRect).With<ListEdges>().ForLessons("seeds"),
@@ -187,11 +190,11 @@ public sealed partial class InGameMenu
     private UiPart MoreOrders()
     {
         var tooltip = new RewardedTooltip();
-        return Ui.Box("more orders bubble", Looks.Bubble).Width(460).Top(368).Column(gap: 18).With(tooltip).With<Button>().With<PopIn>().Hidden()
-            .Out(out RewardedTooltip).Children(
+        return Ui.Box("more orders bubble", Looks.Bubble).Width(460).Top(368).Column(gap: 18).With(tooltip).With<PopIn>().Hidden()
+            .With<Image>(static bubble => bubble.IsTouchable = true).Out(out RewardedTooltip).Children(
                 Ui.Image("ui/tooltip-arrow").Free().Top(-36).Out(out tooltip.arrow),
                 Ui.Image("ui/more-orders").Size(130, 130),
                 Ui.Text("Watch a video for\n3 more orders?", Looks.Body),
-                Ui.SignBox("ui/video", "Yes!", Looks.Green));
+                Ui.SignButton("ui/video", "Yes!", Looks.Green).Out(out tooltip.yes));
     }
 }

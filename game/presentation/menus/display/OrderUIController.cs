@@ -47,7 +47,7 @@ public sealed class OrderUIController
         (_strip as ScrollRectWithEvents)?.OnDragEvent += () => Close(true);
         tooltip.Object.Get<Button>()!.Clicked += Deliver;
         orderRewarded.Clicked += OfferMoreOrders;
-        rewardedTooltip.Object.Get<Button>()!.Clicked += WatchForMoreOrders;
+        rewardedTooltip.yes.Clicked += WatchForMoreOrders;
         OrderProvider.OnOrdersUpdated += OnOrdersUpdated;
         Touch.FingerDown += CloseByTouch;
         UiUtils.Order.UpdateOrders(KeepActive, null);

@@ -7,5 +7,8 @@ public sealed class RewardedTooltip : PointingTooltip
 {
     public SceneObject arrow = null!;
 
+    /// <summary>Begins the video; who touches the question itself does not.</summary>
+    public Button yes = null!;
+
     public void Show(float x) => ShowBelow(x, arrow);
 }
