@@ -12,6 +12,7 @@ public static class PlayerFactory
         player.products = [];
         player.animals = [];
         player.orders = OrderProvider.newOrdersData();
+        player.hasSmallLevels = true;
         EngineConsole.Log($"Player Debug: {RecordJson.Write(player)}");
         return player;
     }

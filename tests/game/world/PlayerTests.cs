@@ -79,7 +79,7 @@ public sealed class PlayerTests : IDisposable
     [InlineData(16, 42)]
     public void LevelsOfOlderFarmsAreCountedAnew(int saved, int level)
     {
-        (_farm.Player.xpLevel, _farm.Player.xpAfterCurrentLevel) = (saved, 1_000_000);
+        (_farm.Player.hasSmallLevels, _farm.Player.xpLevel, _farm.Player.xpAfterCurrentLevel) = (false, saved, 1_000_000);
         PlayerUtils.MigrateLevels();
         PlayerUtils.MigrateLevels();
         Assert.Equal(level, _farm.Player.xpLevel);
