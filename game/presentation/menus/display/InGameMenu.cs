@@ -195,7 +195,9 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     private void RefreshOffers()
     {
         var store = GameServices.GetStoreManager();
-        _starterPack.Refresh(store.hasStarterPack);
+
+        // Little of it would be new to who has bought both already.
+        _starterPack.Refresh(store.hasStarterPack || store is { hasRemoveAds: true, hasPermanentSeedBoost: true });
         _boosterPack.Refresh(store.hasBoosterPack);
     }
 

@@ -26,8 +26,24 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
                     Ui.CloseButton(out menu.CloseButton).ShownIf("custompopup.closebutton.active")));
     }
 
-    /// <summary>What has no button to close it waits for the game to do so.</summary>
-    public override bool HandleBackButton() => !CloseButton.Object.ActiveSelf || base.HandleBackButton();
+    /// <summary>Without a button to close it, the key gives the answer if there is only one. What has none waits for the game to close it.</summary>
+    public override bool HandleBackButton()
+    {
+        if (CloseButton.Object.ActiveSelf)
+        {
+            return base.HandleBackButton();
+        }
+
+        var isFirst = HasAnswer(1);
+        if (!isAnimating && isFirst != HasAnswer(2))
+        {
+            UiUtils.uiContext.GetValue<Action>($"custompopup.button{(isFirst ? 1 : 2)}.listener")?.Invoke();
+        }
+
+        return true;
+
+        static bool HasAnswer(int number) => UiUtils.uiContext.GetValue<bool>($"custompopup.button{number}.active");
+    }
 
     private static UiPart Answer(string path, BoxLook look) =>
         Ui.Box(path, look).Row().Pad(new Insets(72, 36, 72, 26)).BindClick($"{path}.listener").ShownIf($"{path}.active").Children(
