@@ -168,7 +168,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
             return;
         }
 
-        var (left, right) = ViewsOfEnds();
+        var (left, right) = ViewsOfEnds(static tile => tile.isUnlocked || tile.isBought);
         var toCome = way > 0 ? right - View.Position.X : View.Position.X - left;
         MoveBy(MathF.CopySign(Math.Clamp(toCome, 0, MathF.Abs(way)), way));
     }
@@ -176,18 +176,18 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>In a window that has changed, no land is out of sight beside meadow that is not; what can be seen as a whole is in the middle.</summary>
     private void ShowLand()
     {
-        var (left, right) = ViewsOfEnds();
+        var (left, right) = ViewsOfEnds(static tile => tile.isBought);
         MoveBy((right < left ? (left + right) / 2 : Math.Clamp(View.Position.X, left, right)) - View.Position.X);
     }
 
-    /// <summary>Where the camera stands when the land ends at the left edge of the window, and at the right one.</summary>
-    private (float Left, float Right) ViewsOfEnds()
+    /// <summary>Where the camera stands when some land ends at the left edge of the window, and at the right one.</summary>
+    private (float Left, float Right) ViewsOfEnds(Predicate<TileData> isMeant)
     {
         var (first, last) = (float.MaxValue, float.MinValue);
         var board = gamePool.gridEntity!.gridConfig;
         foreach (var tile in gamePool.grid.tiles)
         {
-            if (tile.tile.data is { isUnlocked: true } or { isBought: true })
+            if (isMeant(tile.tile.data))
             {
                 var x = GridUtils.GetWorldGridPosition(board, tile.tile.position).X;
                 (first, last) = (MathF.Min(first, x), MathF.Max(last, x));
