@@ -34,14 +34,17 @@ public partial class ServiceClient
         string uri, WebMethod method, string? jsonStr, Dictionary<string, string>? headers, ServicesSettings? overrideSettings)
     {
         var settings = overrideSettings ?? Settings;
+
+        // Numbered before anything is packed, so that a request from before a login never counts as a later one.
+        var id = _currentRequestId++;
         if (method == WebMethod.Get || jsonStr == null)
         {
-            return Send(uri, method, default, headers, settings);
+            return Send(id, uri, method, default, headers, settings);
         }
 
         return jsonStr.Length < LargeText
-            ? Send(uri, method, Encode(jsonStr, settings), headers, settings)
-            : SendLarge(uri, method, jsonStr, headers == null ? null : new Dictionary<string, string>(headers), settings);
+            ? Send(id, uri, method, Encode(jsonStr, settings), headers, settings)
+            : SendLarge(id, uri, method, jsonStr, headers == null ? null : new Dictionary<string, string>(headers), settings);
     }
 
     private static Body Encode(string text, ServicesSettings? settings)
@@ -58,14 +61,14 @@ public partial class ServiceClient
 
     /// <summary>Leaves it to a worker to pack the text: a frame has no time for it.</summary>
     private async Task<TextResult> SendLarge(
-        string uri, WebMethod method, string text, Dictionary<string, string>? headers, ServicesSettings? settings)
+        int id, string uri, WebMethod method, string text, Dictionary<string, string>? headers, ServicesSettings? settings)
     {
         var body = await Task.Run(() => Encode(text, settings)).ConfigureAwait(true);
-        return await Send(uri, method, body, headers, settings).ConfigureAwait(true);
+        return await Send(id, uri, method, body, headers, settings).ConfigureAwait(true);
     }
 
     private Task<TextResult> Send(
-        string uri, WebMethod method, Body body, Dictionary<string, string>? headers, ServicesSettings? settings)
+        int id, string uri, WebMethod method, Body body, Dictionary<string, string>? headers, ServicesSettings? settings)
     {
         var path = uri.StartsWith('/') ? uri[1..] : uri;
         var request = settings == null ? null : _webClient?.CreateRequest(method, settings.QuenzaServiceUrl + path, body.Bytes);
@@ -76,7 +79,7 @@ public partial class ServiceClient
 
         SetHeaders(request, headers, settings!, body.IsCompressed);
         request.TimeoutExcludesPreparationTasks = settings!.TimeoutExcludesPreparationTasks;
-        var call = new Call(SecretMask.Address(path), _currentRequestId++, request);
+        var call = new Call(SecretMask.Address(path), id, request);
         Func<string> record = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(request));
         Log<ServiceClient>.Info("Request #{2} - Service Call to {0}: {1}", call.Path, record, call.Id);
 

@@ -98,16 +98,21 @@ public class ServiceClientTests : ServiceClientTest
         }
     }
 
-    [Fact]
-    public void ARequestFromBeforeTheLoginEndsNoSession()
+    [Theory]
+    [InlineData(1)]
+    [InlineData(100_000)]
+    public void ARequestFromBeforeTheLoginEndsNoSession(int length)
     {
         Services.SetSession(CreateSession());
-        var before = Services.RequestString("a", WebMethod.Get);
+        var before = Services.RequestString("a", WebMethod.Post, new string('a', length));
         Services.SetSession(CreateSession("new"));
-        Services.SessionExpired += (_, _) => Assert.Fail("expired");
+        var isExpired = false;
+        Services.SessionExpired += (_, _) => isExpired = true;
+        RunUntil(() => Attempts.Count > 0);
         Last.ResponseHeaders["ERROR-CATEGORY"] = "zav.auth.expired";
         Answer(403, "", "HTTP/1.1 403");
-        Assert.True(before.IsCompletedSuccessfully);
+        RunUntil(() => before.IsCompletedSuccessfully);
+        Assert.False(isExpired);
     }
 
     [Fact]
