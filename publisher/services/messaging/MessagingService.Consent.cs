@@ -54,18 +54,15 @@ public partial class MessagingService
 
     private Task<Result<OptInStatusError>> SetStatus(string path, Pid? appAuthPid, Tree choice)
     {
-        var target = appAuthPid ?? SessionPid;
-        var given = All(IsAuthenticated(appAuthPid), HasTarget(target));
+        var given = IsAuthenticated(appAuthPid);
         return given
-            ? Tell<OptInStatusError>(WebMethod.Post, $"channel/{EmailChannel}/id/{target}/{path}", choice)
+            ? Tell<OptInStatusError>(WebMethod.Post, $"channel/{EmailChannel}/id/{appAuthPid ?? SessionPid}/{path}", choice)
             : Refuse<OptInStatusError>(given.ErrorMessage);
     }
 
-    private Task<Result<T, OptInStatusError>> GetStatus<T>(string path, Pid? appAuthPid, Func<Tree, string, (T? Value, string? Error)> read)
-    {
-        var target = appAuthPid ?? SessionPid;
-        return All(IsAuthenticated(appAuthPid), HasTarget(target))
-            ? AskInWords<T, OptInStatusError>(WebMethod.Get, $"channel/{EmailChannel}/id/{target}/{path}", answer => read(answer, AppId))
+    private Task<Result<T, OptInStatusError>> GetStatus<T>(
+        string path, Pid? appAuthPid, Func<Tree, string, (T? Value, string? Error)> read) => IsAuthenticated(appAuthPid)
+            ? AskInWords<T, OptInStatusError>(
+                WebMethod.Get, $"channel/{EmailChannel}/id/{appAuthPid ?? SessionPid}/{path}", answer => read(answer, AppId))
             : Refuse<T, OptInStatusError>(null);
-    }
 }

@@ -58,17 +58,16 @@ public partial class MessagingService
 
     public override Task<Result<EmailContact, GetEmailContactError>> GetEmailContact(Qid? appAuthQid)
     {
-        var target = appAuthQid ?? SessionQid;
-        var given = All(IsAuthenticated(appAuthQid), HasTarget(target));
+        var given = IsAuthenticated(appAuthQid);
         return given
             ? Ask<EmailContact, GetEmailContactError>(
-                WebMethod.Get, $"channel/email/id/{target}", MessagingUtil.ParseGetEmailContactResponse)
+                WebMethod.Get, $"channel/email/id/{appAuthQid ?? SessionQid}", MessagingUtil.ParseGetEmailContactResponse)
             : Refuse<EmailContact, GetEmailContactError>(given.ErrorMessage);
     }
 
     public override Task<Result<GetEmailVerificationStatusResponse, GetEmailVerificationStatusError>> GetEmailVerificationStatus()
     {
-        var given = All(IsAuthenticated(), HasTarget(SessionQid));
+        var given = All(IsAuthenticated(), HasPlayer());
         return given
             ? Ask<GetEmailVerificationStatusResponse, GetEmailVerificationStatusError>(
                 WebMethod.Get, $"channel/{EmailChannel}/id/{SessionQid}/verify", MessagingUtil.ParseEmailVerificationStatus)
@@ -77,7 +76,7 @@ public partial class MessagingService
 
     public override Task<Result<ResendEmailError>> ResendEmail()
     {
-        var given = All(IsAuthenticated(), HasTarget(SessionQid));
+        var given = All(IsAuthenticated(), HasPlayer());
         return given
             ? Tell<ResendEmailError>(
                 WebMethod.Post, $"channel/{EmailChannel}/id/{SessionQid}/resend", new Tree { ["event"] = "emailverification" })
@@ -98,10 +97,9 @@ public partial class MessagingService
     private Task<Result<TError>> SaveContactCommon<TError>(string channel, Qid? appAuthTarget, Tree contact)
         where TError : struct, Enum
     {
-        var target = appAuthTarget ?? SessionQid;
-        var given = All(IsAuthenticated(appAuthTarget), HasTarget(target));
+        var given = IsAuthenticated(appAuthTarget);
         return given
-            ? Tell<TError>(WebMethod.Put, $"channel/{channel}/id/{target}", contact)
+            ? Tell<TError>(WebMethod.Put, $"channel/{channel}/id/{appAuthTarget ?? SessionQid}", contact)
             : Refuse<TError>(given.ErrorMessage);
     }
 }

@@ -14,11 +14,10 @@ public partial class MessagingService
 
     public override Task<Result<IamContact, IamApiError>> SaveIamContact(string? locale, Qid? appAuthQid)
     {
-        var target = appAuthQid ?? SessionQid;
-        var given = All(Preconditions.NotNullOrEmpty(locale, "locale"), IsAuthenticated(appAuthQid), HasTarget(target));
+        var given = All(Preconditions.NotNullOrEmpty(locale, "locale"), IsAuthenticated(appAuthQid));
         return given
             ? Ask<IamContact, IamApiError>(
-                WebMethod.Put, $"channel/iam/id/{target}", MessagingUtil.ParseIamContact, new Tree { ["locale"] = locale })
+                WebMethod.Put, $"channel/iam/id/{appAuthQid ?? SessionQid}", MessagingUtil.ParseIamContact, new Tree { ["locale"] = locale })
             : Refuse<IamContact, IamApiError>(given.ErrorMessage);
     }
 
@@ -41,7 +40,7 @@ public partial class MessagingService
             Preconditions.True(messageId >= 0),
             Preconditions.True(viewCount > 0),
             Preconditions.True(lastViewedTimeStampUtc <= TimeUtil.CurrentDateTime()),
-            HasTarget(SessionQid));
+            HasPlayer());
         return given
             ? Tell<IamApiError>(
                 WebMethod.Put,
@@ -83,5 +82,5 @@ public partial class MessagingService
         Preconditions.True(startMessageId >= 0),
         Preconditions.True(startMessageIdGlobal >= 0),
         Preconditions.True(limit > 0),
-        HasTarget(SessionQid));
+        HasPlayer());
 }

@@ -61,9 +61,9 @@ public partial class MessagingService : MessagingServiceBase
     private static Task<Result<TValue, TError>> Refuse<TValue, TError>(string? message)
         where TError : struct, Enum => Task.FromResult(Result<TValue, TError>.Error(ErrorOf<TError>(PreconditionFailure), message));
 
-    /// <summary>Whose data an operation is about. The application itself has none.</summary>
-    private static PreconditionsResult HasTarget<T>(T? target)
-        where T : struct => Preconditions.True(target != null, "The client has a session, or an id is given.");
+    /// <summary>The application has no data of its own that an operation could be about. That nobody is signed in is told elsewhere.</summary>
+    private PreconditionsResult HasPlayer() =>
+        Preconditions.True(SessionQid != null || _serviceClient?.HasInternalAuth != true, "The client has a session.");
 
     private PreconditionsResult IsAuthenticated() => ServicesPreconditions.HasUserOrInternalAuth(_serviceClient);
 

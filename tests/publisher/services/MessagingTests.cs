@@ -100,6 +100,21 @@ public class MessagingOperationTests : ServiceClientTest
     }
 
     [Theory]
+    [InlineData(false, "Precondition Failed! Statement is not true. serviceClient has user or internal auth.")]
+    [InlineData(true, "Precondition Failed! Nullable struct is null when it's supposed to be not null.")]
+    public void EachThingThatIsMissingIsToldOnce(bool isApplication, string expected)
+    {
+        if (isApplication)
+        {
+            Services.SetInternalAuth();
+        }
+
+        Assert.Equal(expected, _messaging.GetEmailContact(null).Result.ErrorInfo!.Message);
+        Assert.Equal(expected, _messaging.SaveEmailContact("a@b.example", "en_US").Result.ErrorInfo!.Message);
+        Assert.Equal(isApplication ? "Precondition Failed! Statement is not true. The client has a session." : expected, _messaging.ResendEmail().Result.ErrorInfo!.Message);
+    }
+
+    [Theory]
     [InlineData("""{"global":{"opt_out":1}}""", false, null)]
     [InlineData("""{"global":{"opt_out":0},"apps":[{"app_id":"1","opt_out":1},{"app_id":77,"opt_out":0}]}""", true, null)]
     [InlineData("""{"global":{"opt_out":0},"apps":[{"opt_out":1},{"app_id":"77","opt_out":0}]}""", false, "unable to parse  in apps")]
