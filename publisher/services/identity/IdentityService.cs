@@ -111,8 +111,13 @@ public partial class IdentityService : IdentityServiceBase
         var text = body.ToString();
         Func<string> masked = () => SecretMask.Json(text);
         Log<IdentityService>.Trace(record, path, method, masked);
-        return sessionType == SessionType.Public
-            ? _serviceClient!.SimpleRequestString(path, method, text)
+        if (sessionType == SessionType.Public)
+        {
+            return _serviceClient!.SimpleRequestString(path, method, text);
+        }
+
+        return session == null
+            ? _serviceClient!.RequestString(path, method, text)
             : _serviceClient!.RequestString(path, method, text, session, null);
     }
 }

@@ -1,3 +1,4 @@
+using Quenza.Core.Net;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity;
@@ -102,6 +103,14 @@ public class IdentityOperationTests : ServiceClientTest
     }
 
     [Fact]
+    public void AClientThatTakesNoOtherSessionsStillSpeaksForItsPlayer()
+    {
+        Services.SetSession(CreateSession());
+        new IdentityService(new OlderClient(Services), ServiceEnvironment.Production).RequestLinkingCode();
+        Assert.Equal("token abc", Last.Headers["Authorization"]);
+    }
+
+    [Fact]
     public void WhatIsMissingIsToldAtOnceAndNothingIsSent()
     {
         var identity = new IdentityService(Services, ServiceEnvironment.Production);
@@ -125,5 +134,12 @@ public class IdentityOperationTests : ServiceClientTest
         }
 
         Assert.Empty(Attempts);
+    }
+
+    private sealed class OlderClient(ServiceClientBase client) : ServiceClientDecorator(client, null)
+    {
+        public override Task<ServiceClientResult<string>> RequestString(
+            string uri, WebMethod method, string? request, ServiceSession? overrideSession, ServicesSettings? overrideSettings) =>
+            throw new NotSupportedException();
     }
 }
