@@ -77,6 +77,15 @@ public class IdentityRecordTests : KernelTest
     public void AValueOfAnotherKindFailsTheRecord(string record, string text) => Assert.ThrowsAny<Exception>(() => Parsers[record](text));
 
     [Fact]
+    public void RecordsAreMadeInTheOrderOfTheirFields()
+    {
+        Assert.Equal("""{"url":"u","session_id":"s","auth_code":"a"}""", new WebAuthDetails("u", "s", "a").ToString());
+        Assert.Equal("""{"verification_required":true,"method":"link"}""", new InitEmailAuthResult(true, VerificationMethod.Link).ToString());
+        Assert.Equal("""{"email_token":"t"}""", new VerifyEmailAuthResult("t").ToString());
+        Assert.Equal(("c", "s"), (new LinkingCodeDetails("c", "s").Code, new LinkingCodeDetails("c", "s").SessionId));
+    }
+
+    [Fact]
     public void TheFieldsThatAreReadOnlyArrive()
     {
         Assert.Equal(VerificationMethod.Link, AccountCreated.Parse(new JsonReader("""{"verification_method":"link"}"""))!.VerificationMethod);

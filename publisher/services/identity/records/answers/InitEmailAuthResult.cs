@@ -19,6 +19,9 @@ public sealed class InitEmailAuthResult
     {
     }
 
+    public InitEmailAuthResult(bool requireVerification, VerificationMethod verificationMethod) =>
+        (RequireVerification, VerificationMethod) = (requireVerification, verificationMethod);
+
     public bool RequireVerification { get; set; }
 
     public VerificationMethod VerificationMethod { get; set; }

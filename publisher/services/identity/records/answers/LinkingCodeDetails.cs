@@ -13,6 +13,8 @@ public sealed class LinkingCodeDetails
     {
     }
 
+    public LinkingCodeDetails(string? code, string? sessionId) => (Code, SessionId) = (code, sessionId);
+
     public string? Code { get; set; }
 
     public string? SessionId { get; set; }

@@ -12,6 +12,8 @@ public sealed class VerifyEmailAuthResult
     {
     }
 
+    public VerifyEmailAuthResult(string? token) => Token = token;
+
     public string? Token { get; set; }
 
     public static VerifyEmailAuthResult? Parse(JsonReader? reader) => Form.Read(reader);

@@ -14,6 +14,9 @@ public sealed class WebAuthDetails
     {
     }
 
+    public WebAuthDetails(string? url, string? sessionId, string? authCode) =>
+        (Url, SessionId, AuthCode) = (url, sessionId, authCode);
+
     public string? Url { get; set; }
 
     public string? SessionId { get; set; }
