@@ -97,6 +97,8 @@ public class TranslatorTests : KernelTest
 
         Load("en_US", PackageTests.Package("ui", ("title", "Title")));
         Assert.Equal(("Title", "[name]"), (_translator.T("ui", "title"), _translator.T("ui", "name")));
+        _settings.MissingStringsReturnToken = false;
+        Assert.Equal((null, null), (_translator.T("ui", "name"), _translator.GetOriginalString("ui", "name")));
         Assert.Empty(Logged);
     }
 
@@ -136,6 +138,24 @@ public class TranslatorTests : KernelTest
 
         Load(code, PackageTests.Package("ui", ("k", "k")));
         Assert.Equal(expected, _translator.Truncate(text, limit, range));
+    }
+
+    [Fact]
+    public void TextsCanBeKeptInAnyLocalizer()
+    {
+        var localizers = new List<ILocalizer>();
+        _files["Localization/a/en_US"] = _files["Localization/b/en_US"] = PackageTests.Package("ui", ("k", "text"));
+        var settings = new TranslatorSettings.Builder(Open, Create, _selector).Build();
+        var translator = new Translator(_settings, new TranslatorSettings.Builder(settings).Build());
+
+        Assert.True(translator.ReloadStrings().IsSuccessful);
+        Assert.Equal((2, "text"), (localizers.Count, translator.T("ui", "k")));
+
+        ILocalizer Create(Locale locale)
+        {
+            localizers.Add(new FastLocalizer(new InMemoryStringLookup(new StringBinarySerializer()), locale, _settings));
+            return localizers[^1];
+        }
     }
 
     /// <summary>Gives a text other wordings for certain forms of what is put into its last place.</summary>

@@ -58,7 +58,7 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
     /// <summary>Cuts a large number down by a table of threshold, divisor, wording and decimals; other entries do not count.</summary>
     public string FormatShortFormatNumber(double raw, string bundleName, string formatKey)
     {
-        foreach (var entry in translator.GetOriginalString(bundleName, formatKey).Split(','))
+        foreach (var entry in translator.GetOriginalString(bundleName, formatKey)?.Split(',') ?? [])
         {
             if (entry.Split('|') is [var threshold, var divisor, var template, var decimals]
                 && template.Contains(CurrencyDelim, StringComparison.Ordinal)

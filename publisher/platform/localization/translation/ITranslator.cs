@@ -11,13 +11,13 @@ public interface ITranslator
     LookupStringInterceptor? LookupStringInterceptor { get; set; }
 
     /// <summary>A text with its placeholders filled: texts, numbers, or tokens that take the form they need.</summary>
-    string T(string bundleName, string key, params object?[]? replacements);
+    string? T(string bundleName, string key, params object?[]? replacements);
 
     /// <summary>A text whose placeholders are filled by their names.</summary>
-    string TNamed(string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements);
+    string? TNamed(string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements);
 
     /// <summary>The same with names and values in turn.</summary>
-    string TNamed2(string bundleName, string key, params object?[]? namedReplacements);
+    string? TNamed2(string bundleName, string key, params object?[]? namedReplacements);
 
     /// <summary>A text to put into another one, in the form for a count.</summary>
     LocalizerToken? TK(string bundleName, string key, decimal? count);
@@ -31,11 +31,11 @@ public interface ITranslator
 
     bool Exists(string bundleName);
 
-    string T(Locale locale, string bundleName, string key, params object?[]? replacements);
+    string? T(Locale locale, string bundleName, string key, params object?[]? replacements);
 
-    string TNamed(Locale locale, string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements);
+    string? TNamed(Locale locale, string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements);
 
-    string TNamed2(Locale locale, string bundleName, string key, params object?[]? namedReplacements);
+    string? TNamed2(Locale locale, string bundleName, string key, params object?[]? namedReplacements);
 
     LocalizerToken? TK(Locale locale, string bundleName, string key, decimal? count);
 

@@ -19,15 +19,15 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
 
     private Locale Current => translatorSettings.LocaleSelector.CurrentLocale;
 
-    public override string T(string bundleName, string key, params object?[]? replacements) => T(Current, bundleName, key, replacements);
+    public override string? T(string bundleName, string key, params object?[]? replacements) => T(Current, bundleName, key, replacements);
 
-    public override string T(Locale locale, string bundleName, string key, params object?[]? replacements)
+    public override string? T(Locale locale, string bundleName, string key, params object?[]? replacements)
     {
         try
         {
             LookupStringInterceptor?.Invoke(ref locale, ref bundleName, ref key, ref replacements);
             return Find(locale, bundleName) is { } localizer
-                ? localizer.Translate(bundleName, key, replacements) ?? ""
+                ? localizer.Translate(bundleName, key, replacements)
                 : FailToTranslate(null, locale, bundleName, key);
         }
         catch (Exception e)
@@ -36,10 +36,10 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
         }
     }
 
-    public override string TNamed(string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements) =>
+    public override string? TNamed(string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements) =>
         TNamed(Current, bundleName, key, namedReplacements);
 
-    public override string TNamed(Locale locale, string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements)
+    public override string? TNamed(Locale locale, string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements)
     {
         if (Find(locale, bundleName) is not { } localizer)
         {
@@ -69,10 +69,10 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
         return T(locale, bundleName, key, replacements);
     }
 
-    public override string TNamed2(string bundleName, string key, params object?[]? namedReplacements) =>
+    public override string? TNamed2(string bundleName, string key, params object?[]? namedReplacements) =>
         TNamed2(Current, bundleName, key, namedReplacements);
 
-    public override string TNamed2(Locale locale, string bundleName, string key, params object?[]? namedReplacements)
+    public override string? TNamed2(Locale locale, string bundleName, string key, params object?[]? namedReplacements)
     {
         if (namedReplacements?.Length % 2 == 1)
         {
@@ -88,12 +88,12 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
         return TNamed(locale, bundleName, key, values);
     }
 
-    public override string GetOriginalString(string bundleName, string key)
+    public override string? GetOriginalString(string bundleName, string key)
     {
         try
         {
             return Find(Current, bundleName) is { } localizer
-                ? localizer.GetOriginalString(bundleName, key) ?? ""
+                ? localizer.GetOriginalString(bundleName, key)
                 : FailToTranslate(null, Current, bundleName, key);
         }
         catch (Exception e)

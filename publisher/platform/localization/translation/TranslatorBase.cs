@@ -7,11 +7,11 @@ public abstract class TranslatorBase : ITranslator
 {
     public abstract LookupStringInterceptor? LookupStringInterceptor { get; set; }
 
-    public abstract string T(string bundleName, string key, params object?[]? replacements);
+    public abstract string? T(string bundleName, string key, params object?[]? replacements);
 
-    public abstract string TNamed(string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements);
+    public abstract string? TNamed(string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements);
 
-    public abstract string TNamed2(string bundleName, string key, params object?[]? namedReplacements);
+    public abstract string? TNamed2(string bundleName, string key, params object?[]? namedReplacements);
 
     /// <param name="attribute">Word forms and marks with commas between them, such as "fem,object".</param>
     public abstract LocalizerToken? TK(string bundleName, string key, string? attribute, decimal? count);
@@ -29,17 +29,17 @@ public abstract class TranslatorBase : ITranslator
     public abstract string Truncate(string str, int limit, int modRange);
 
     /// <summary>The stored text, with the names of its placeholders.</summary>
-    public abstract string GetOriginalString(string bundleName, string key);
+    public abstract string? GetOriginalString(string bundleName, string key);
 
     public abstract bool Exists(string bundleName, string key);
 
     public abstract bool Exists(string bundleName);
 
-    public abstract string T(Locale locale, string bundleName, string key, params object?[]? replacements);
+    public abstract string? T(Locale locale, string bundleName, string key, params object?[]? replacements);
 
-    public abstract string TNamed(Locale locale, string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements);
+    public abstract string? TNamed(Locale locale, string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements);
 
-    public abstract string TNamed2(Locale locale, string bundleName, string key, params object?[]? namedReplacements);
+    public abstract string? TNamed2(Locale locale, string bundleName, string key, params object?[]? namedReplacements);
 
     public abstract LocalizerToken? TK(Locale locale, string bundleName, string key, decimal? count);
 

@@ -50,6 +50,15 @@ public class TranslatorSettings
             GetLocaleFiles = getLocaleFiles;
         }
 
+        public Builder(
+            Func<string, StreamResult>? findResource,
+            Func<Locale, ILocalizer> createLocalizer,
+            ILocaleSelector localeSelector,
+            Func<string, IEnumerable<string>>? getLocaleFiles = null)
+            : this(createLocalizer, localeSelector, findResource, getLocaleFiles)
+        {
+        }
+
         public Builder(TranslatorSettings settings)
             : this(settings.CreateLocalizer, settings.LocaleSelector, settings.FindResource, settings.GetLocaleFiles)
         {
