@@ -131,6 +131,20 @@ public class PhoneTests : KernelTest
         Assert.Equal((0, 0, "Nexo Memory Profiler"), (used.GCUsedMemory, used.TotalUsedMemory, used.PerformanceProfile));
     }
 
+    [Theory]
+    [InlineData(MemoryUtilizationCounters.GcUsedMemory, true)]
+    [InlineData(MemoryUtilizationCounters.GcUsedMemory | MemoryUtilizationCounters.SystemUsedMemory, true)]
+    [InlineData(MemoryUtilizationCounters.GcUsedMemory | MemoryUtilizationCounters.AudioUsedMemory, false)]
+    [InlineData(MemoryUtilizationCounters.All, false)]
+    public void TheFirstChoiceOfCountersStays(MemoryUtilizationCounters counters, bool isChosen)
+    {
+        var recorder = new MemoryUtilizationRecorder();
+        recorder.PerformanceMemoryUtilizationInit(MemoryUtilizationCounters.GcUsedMemory | MemoryUtilizationCounters.SystemUsedMemory);
+        recorder.PerformanceMemoryUtilizationInit(MemoryUtilizationCounters.All);
+
+        Assert.Equal(isChosen, recorder.ShouldRecordCounter(counters));
+    }
+
     private static string ReadId(string folder)
     {
         using var run = new HeadlessHost(dataFolder: folder);

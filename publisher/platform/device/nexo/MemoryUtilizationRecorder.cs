@@ -9,6 +9,7 @@ public class MemoryUtilizationRecorder
     private const string Profile = "Nexo Memory Profiler";
 
     private readonly Dictionary<MemoryUtilizationCounters, MemoryCounter> _recorders = [];
+    private MemoryUtilizationCounters _countersToRecord;
     private bool _memoryProfilerInitialized;
 
     public static MemoryCounter StartMemoryRecorder(string name) => new(name);
@@ -21,17 +22,18 @@ public class MemoryUtilizationRecorder
             return;
         }
 
-        _memoryProfilerInitialized = true;
+        (_memoryProfilerInitialized, _countersToRecord) = (true, counters);
         foreach (var counter in Enum.GetValues<MemoryUtilizationCounters>())
         {
-            if (NameOf(counter) is { } name && counters.HasFlag(counter))
+            if (NameOf(counter) is { } name && ShouldRecordCounter(counter))
             {
                 _recorders[counter] = StartMemoryRecorder(name);
             }
         }
     }
 
-    public bool ShouldRecordCounter(MemoryUtilizationCounters counter) => _recorders.ContainsKey(counter);
+    /// <summary>Whether all of these counters are among the chosen ones.</summary>
+    public bool ShouldRecordCounter(MemoryUtilizationCounters counter) => _countersToRecord.HasFlag(counter);
 
     /// <summary>The chosen figures now; the others are 0.</summary>
     public MemoryUtilizationInfo GetPerformanceMemoryUtilization() => new(
