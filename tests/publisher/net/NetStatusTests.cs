@@ -58,6 +58,13 @@ public class NetStatusTests : NetTest
     }
 
     [Fact]
+    public void AnyAnswerWillDoWhateverWasAsked()
+    {
+        _status.NotifyRequestSuccess(new WebRequestEventArgs(null, null!));
+        Assert.True(_status.IsOnline);
+    }
+
+    [Fact]
     public void ASlowRequestIsNoticedUntilAFastOneEnds()
     {
         using var slow = Get();

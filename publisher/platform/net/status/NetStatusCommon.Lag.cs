@@ -31,7 +31,7 @@ public abstract partial class NetStatusCommon
 
     public override void NotifyRequestSuccess() => FinishRequest(null);
 
-    public override void NotifyRequestSuccess(WebRequestEventArgs args) => FinishRequest(args.Request.Url);
+    public override void NotifyRequestSuccess(WebRequestEventArgs args) => FinishRequest(args.Request?.Url);
 
     public override void NotifyRequestError()
     {
