@@ -23,15 +23,14 @@ public sealed class MigrationFlow(
         IReadOnlyList<LoginCredentials>? externalLogins,
         bool partialFacebookMigrationEnabled,
         ServiceSession? session) =>
-        AuthenticationFlowUtils.ToLoginEitherResult(
-            await _flow.MigrateWithSession(loginCredentials, externalLogins, partialFacebookMigrationEnabled, session));
+        Convert(await _flow.MigrateWithSession(loginCredentials, externalLogins, partialFacebookMigrationEnabled, session));
 
     public override async Task<Result<Draft5Account, LoginErrorInfo>> RollbackQISToDraft5(string? qisToken, string? password) =>
         AuthenticationFlowUtils.ToLoginResult(await _flow.RollbackQISToDraft5(qisToken, password));
 
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> RecoverAndMigrateV2(
         LoginCredentials? loginCredentials) =>
-        AuthenticationFlowUtils.ToLoginEitherResult(await _flow.RecoverAndMigrateV2(loginCredentials));
+        Convert(await _flow.RecoverAndMigrateV2(loginCredentials));
 
     protected override void Dispose(bool disposing)
     {
@@ -40,6 +39,12 @@ public sealed class MigrationFlow(
             _flow.Dispose();
         }
     }
+
+    /// <summary>Who does not pass a challenge is told why not, instead of that there was one.</summary>
+    private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> Convert(Result<AccountDetails, IdentityErrorInfo> result) =>
+        AuthenticationFlowUtils.ToLoginEitherResult(result.ErrorInfo?.InnerError?.Error is IdentityErrorInfo reason
+            ? Result<AccountDetails, IdentityErrorInfo>.Error(new IdentityErrorInfo(reason, message: result.ErrorValue.Message))
+            : result);
 
     private sealed class Resolver(ISecurityChallengeResolver resolver) : V2.ISecurityChallengeResolver
     {

@@ -1,3 +1,4 @@
+using Backend;
 using Quenza.Authentication;
 using Quenza.Authentication.Impl;
 using Quenza.Core.Platform;
@@ -86,6 +87,17 @@ public sealed class OlderFlowTests : SignInWorldTest
         }
     }
 
+    [Fact]
+    public void WhoGivesUpOnAChallengeIsToldSoWhenHeComesFromAnOlderAccount()
+    {
+        base.SignIn(123);
+        World.Faults.Add(new Fault(FaultKind.Challenge) { Times = 1 });
+        using var migration = new Quenza.Authentication.MigrationFlow(Settings, Identity, _flow, _flow);
+        var result = Await(migration.MigrateV2(new LoginCredentials(AuthenticationMethod.SNUID, "50", "farmer"), null, false));
+        Assert.Equal(LoginError.SecuringCanceledLogin, result.ErrorValue.Match(static _ => default, static error => error.LoginError));
+        Assert.Equal("Create account failed because of security challenge", result.ErrorInfo!.Message);
+    }
+
     /// <summary>Types his address and the code from his letter.</summary>
     private sealed class OlderPlayer(Func<string, string> readCode) : AuthenticationFlowCallbacksBase
     {
@@ -110,7 +122,7 @@ public sealed class OlderFlowTests : SignInWorldTest
         }
 
         public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo? securityChallengeInfo) =>
-            throw new NotSupportedException();
+            Task.FromCanceled<SecurityMethodChoice>(new CancellationToken(true));
 
         public override void OnPromptEmailChange(QuenzaAccountLoginFlowBase loginFlow) => throw new NotSupportedException();
 
