@@ -53,6 +53,17 @@ public class PromptTests : KernelTest
     }
 
     [Fact]
+    public void APlayerWhoVerifiesHisAddressIsToldWhatIsWrong()
+    {
+        var prompt = new V2.EmailVerificationAuthCodeFlow(
+            _funnel, Ada, AuthContext.AttributeEmail, Check, static () => Task.FromResult(Result<IdentityErrorInfo>.Success()));
+        Assert.Equal("Auth code is null or empty.", prompt.SubmitCode("").Result.ErrorValue.Message);
+        prompt.Cancel();
+        Assert.Equal("Task is already completed/canceled/faulted.", prompt.SubmitCode("corn").Result.ErrorValue.Message);
+        Assert.Equal(["Code EmailAttribution View", "Code EmailAttribution Cancel"], _funnel.Steps);
+    }
+
+    [Fact]
     public void ACaptchaTakesTheFirstAnswer()
     {
         var captcha = new CaptchaChallengeFlow(new Uri("https://captcha.example/1"), _funnel);

@@ -47,5 +47,5 @@ public sealed class QuenzaAccountAuthCodeFlow(
     public override Task<Result<IdentityErrorInfo>> ResendCode() => _prompt.ResendCode();
 
     internal static Result<IdentityErrorInfo> Error(IdentityError error, string? message = null) =>
-        Result<IdentityErrorInfo>.Error(new IdentityErrorInfo(error, IdentityErrorCategory.AuthenticationSecret), message);
+        Result<IdentityErrorInfo>.Error(new IdentityErrorInfo(error, IdentityErrorCategory.AuthenticationSecret, message), message);
 }
