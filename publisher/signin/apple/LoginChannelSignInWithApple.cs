@@ -1,5 +1,6 @@
 using System.Collections.ObjectModel;
 using Quenza.Authentication.Impl;
+using Quenza.Core.JsonUtil;
 using Quenza.Core.Net;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
@@ -24,7 +25,22 @@ public sealed class LoginChannelSignInWithApple(
 
     public override bool SupportsFrictionless => false;
 
-    private SiwaLoginInfo? Stored => SiwaQisLoginInfo.Parse(preferences.GetString(_key))?.LoginInfo;
+    /// <summary>The last sign-in; none when it cannot be read, which the next one mends.</summary>
+    private SiwaLoginInfo? Stored
+    {
+        get
+        {
+            try
+            {
+                return SiwaQisLoginInfo.Parse(preferences.GetString(_key))?.LoginInfo;
+            }
+            catch (ParseException)
+            {
+                Log<LoginChannelSignInWithApple>.Error("The last sign-in with Apple cannot be read.");
+                return null;
+            }
+        }
+    }
 
     public override async Task<bool> IsAuthenticated()
     {

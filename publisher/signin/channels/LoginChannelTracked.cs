@@ -18,7 +18,7 @@ public sealed class LoginChannelTracked(LoginChannelBase loginChannel, Authentic
     public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> LoginFrictionless() => Track(
         TrackFlowState.ConnectFrictionless,
         loginChannel.LoginFrictionless,
-        "LoginFrictionless",
+        "Login",
         Result<LoginCredentials, LoginChannelErrorInfo>.Error);
 
     public override Task<Result<LoginChannelErrorInfo>> Logout() =>
@@ -36,8 +36,7 @@ public sealed class LoginChannelTracked(LoginChannelBase loginChannel, Authentic
         }
         catch (OperationCanceledException e)
         {
-            var message = state == TrackFlowState.Logout ? "Logout Canceled" : "Login Canceled";
-            result = fail(new LoginChannelErrorInfo(LoginChannelFailure.Canceled), message, null, e);
+            result = fail(new LoginChannelErrorInfo(LoginChannelFailure.Canceled), $"{operation} Canceled", null, e);
         }
         catch (Exception e)
         {

@@ -1,0 +1,111 @@
+using System.Net;
+using Nexo;
+using Publisher.Tests.Services;
+using Quenza.Authentication;
+using Quenza.Authentication.Impl;
+using Quenza.Authentication.SignInWithApple;
+using Quenza.Core.NexoUtil;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+using Xunit;
+using Login = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCredentials, Quenza.Authentication.Impl.LoginChannelErrorInfo>;
+
+namespace Publisher.Tests.SignIn;
+
+/// <summary>Ways outside of the publisher in which players show who they are.</summary>
+public sealed class ChannelTests : WorldTest
+{
+    private const string AppleKey = "quenza_siwa_token_v2_" + App;
+
+    [Theory]
+    [InlineData("login", false, "Exception during Login: The barn burns.", "Connect", "Connect Fail Quenza.Authentication.Impl.LoginChannelErrorInfo")]
+    [InlineData("silent login", false, "Exception during Login", "ConnectFrictionless", "ConnectFrictionless Fail Quenza.Authentication.Impl.LoginChannelErrorInfo")]
+    [InlineData("logout", false, "Exception during Logout", "Logout", "Logout Fail Quenza.Authentication.Impl.LoginChannelErrorInfo")]
+    [InlineData("login", true, "Login Canceled", "Connect", "Connect Cancel")]
+    [InlineData("silent login", true, "Login Canceled", "ConnectFrictionless", "Connect Cancel")]
+    [InlineData("logout", true, "Logout Canceled", "Logout", "Connect Cancel")]
+    public void AChannelThatThrowsHasFailed(string operation, bool isCancelled, string message, string begun, string ended)
+    {
+        var funnel = new Funnel();
+        var channel = new LoginChannelTracked(
+            new BrokenChannel(isCancelled ? new OperationCanceledException() : new InvalidOperationException("The barn burns.")), funnel);
+        Result<LoginChannelErrorInfo> result = operation switch
+        {
+            "login" => channel.Login().Result,
+            "silent login" => channel.LoginFrictionless().Result,
+            _ => channel.Logout().Result,
+        };
+        Assert.Equal(isCancelled ? LoginChannelFailure.Canceled : LoginChannelFailure.Unknown, result.ErrorValue.LoginChannelFailure);
+        Assert.Equal(message, result.ErrorInfo!.Message);
+        Assert.Equal([$"Facebook {begun} Submit", $"Facebook {ended}"], funnel.Steps);
+    }
+
+    [Fact]
+    public void AppleNamesAPlayerOnceAndADamagedMemoryOfItKeepsNobodyOut()
+    {
+        var stored = new NexoPreferences();
+        var apple = new Apple();
+        using var door = new TokenDoor();
+        WebDoor.Handler = door;
+        var channel = new LoginChannelSignInWithApple(apple, Services, stored, LoginChannelSignInWithApple.DefaultPreferencesKey, null);
+        stored.SetString(AppleKey, "{\"loginInfo\":");
+        Assert.False(Await(channel.IsAuthenticated()));
+
+        apple.Player = new SiwaLoginInfo("Ada", null, "7", "code", null);
+        Assert.Equal(("7", "corn", "Ada"), Know(Await(channel.Login())));
+        Assert.Equal(("5120347", "code", "54"), (door.Headers["app-id"], door.Headers["auth-code"], door.Headers["network-id"]));
+
+        apple.Player = new SiwaLoginInfo(" ", null, "7", "code", null);
+        Assert.Equal(("7", "corn", "Ada"), Know(Await(channel.Login())));
+        apple.Player = new SiwaLoginInfo(null, null, "8", "code", null);
+        Assert.Equal(("8", "corn", null), Know(Await(channel.Login())));
+
+        door.Answer = "{}";
+        Assert.Equal(LoginChannelFailure.ResponseParsing, Await(channel.Login()).ErrorValue.LoginChannelFailure);
+        Assert.True(Await(channel.Logout()).IsSuccessful);
+        Assert.False(stored.HasKey(AppleKey));
+
+        static (string?, string?, object?) Know(Login login) => (
+            login.SuccessValue.Identifier, login.SuccessValue.Secret, login.SuccessValue.ExtraMetaData?.GetValueOrDefault("siwa_name"));
+    }
+
+    private sealed class BrokenChannel(Exception exception) : LoginChannelBase
+    {
+        public override AuthenticationMethod AuthenticationMethod => AuthenticationMethod.Facebook;
+
+        public override bool SupportsFrictionless => true;
+
+        public override Task<bool> IsAuthenticated() => throw exception;
+
+        public override Task<Login> Login() => throw exception;
+
+        public override Task<Login> LoginFrictionless() => throw exception;
+
+        public override Task<Result<LoginChannelErrorInfo>> Logout() => throw exception;
+    }
+
+    private sealed class Apple : SignInWithAppleWrapperBase
+    {
+        public SiwaLoginInfo Player { get; set; } = new();
+
+        public override Task<Result<SiwaLoginInfo, LoginChannelFailure>> Authenticate() =>
+            Task.FromResult(Result<SiwaLoginInfo, LoginChannelFailure>.Success(Player));
+
+        public override Task<SignInWithAppleCredentialState> GetCredentialState(string? userId) =>
+            Task.FromResult(userId == null ? SignInWithAppleCredentialState.NotFound : SignInWithAppleCredentialState.Authorized);
+    }
+
+    /// <summary>The service that gives a token for what Apple has said.</summary>
+    private sealed class TokenDoor : HttpMessageHandler
+    {
+        public string Answer { get; set; } = """{"accessToken":"corn"}""";
+
+        public Dictionary<string, string> Headers { get; private set; } = [];
+
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            Headers = request.Headers.ToDictionary(static header => header.Key, static header => string.Concat(header.Value));
+            return Task.FromResult(new HttpResponseMessage(HttpStatusCode.OK) { Content = new StringContent(Answer), RequestMessage = request });
+        }
+    }
+}
