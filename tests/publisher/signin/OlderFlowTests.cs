@@ -98,6 +98,17 @@ public sealed class OlderFlowTests : SignInWorldTest
         Assert.Equal("Create account failed because of security challenge", result.ErrorInfo!.Message);
     }
 
+    [Fact]
+    public void AnAnswerWithoutAnAccountBringsNobodyOver()
+    {
+        base.SignIn(123);
+        World.Faults.Add(new Fault(FaultKind.Refusing) { Status = 200, Body = """{"success":true,"http_code":200,"status_code":0,"data":{}}""", Times = 1 });
+        using var migration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, Flow, Flow);
+        var login = new LoginCredentials(AuthenticationMethod.SNUID, "50", "farmer");
+        Assert.Equal((IdentityError.ServerInternal, IdentityErrorCategory.AccountMigration), WhyNot(migration.MigrateV2(login, null, false)));
+        Assert.Equal((0, 123), (Accounts.GetAccounts()!.Count, Services.Session!.PlayerId.Value));
+    }
+
     /// <summary>Types his address and the code from his letter.</summary>
     private sealed class OlderPlayer(Func<string, string> readCode) : AuthenticationFlowCallbacksBase
     {

@@ -124,6 +124,12 @@ public sealed class MigrationFlow : MigrationFlowBase
         string done,
         Func<SecurityLoginCredentials, Task<Migrated>> repeat)
     {
+        if (result is { IsSuccessful: true, SuccessValue: not { GameAccount: not null, QisToken: not null } })
+        {
+            return Migrated.Error(new IdentityErrorInfo(
+                IdentityError.ServerInternal, IdentityErrorCategory.AccountMigration, "The answer names no account or no token.", credentials));
+        }
+
         if (result.IsSuccessful)
         {
             // The account itself holds secrets.
