@@ -9,6 +9,7 @@ public static partial class ComplianceServiceConsts
     public const string PersistencyTermsOfServicesStatusSynced = "terms_of_services_status_synced";
 
     public const string PersistencyComplianceQidValue = "compliance_qid_value";
+    public const string PersistencyNameForLocalizationBridge = "PersistencyNameForLocalizationBridge";
 
     public const string PersistencyGDPRConsentStatusSynced = "us_consent_status_synced";
     public const string PersistencyGDPRDetectedOnce = "us_consent_detected_once";

@@ -56,7 +56,9 @@ public sealed partial class DialogManager
     {
         if (ageOptions.Count == 0 || ageOptions.Any(string.IsNullOrEmpty))
         {
-            _logger.Warn("Age Selection Dialog options is invalid: '{0}'", string.Join(", ", ageOptions));
+            _logger.Warn(
+                "Age Selection Dialog options is invalid: '{0}'",
+                "Selection Dialog Options is either null or an empty array or one of element is null or empty string.");
         }
 
         Enqueue(new AgeSelectionDialog(ageOptions) { OnResult = onResult }, priorityQueue);

@@ -10,8 +10,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 /// <remarks>Each language is a file of texts by key. Main thread only.</remarks>
 public sealed class Localization(IPersistencyService persistency, IUserService user, IPlatformLayer platformLayer) : ILocalization
 {
-    private const string CompanyName = "Quenza";
-    private const string StoredName = "PersistencyNameForLocalizationBridge";
+    private const string StoredName = ComplianceServiceConsts.PersistencyNameForLocalizationBridge;
     private readonly Logger _logger = Logger.Factory.Create<Localization>();
     private readonly List<ILocalizationView> _views = [];
     private readonly Dictionary<LocalizationNames, Dictionary<string, string>> _added = [];
@@ -31,8 +30,10 @@ public sealed class Localization(IPersistencyService persistency, IUserService u
         {
             notifier.OnChanged -= HandleNotifierChange;
             notifier.OnChanged += HandleNotifierChange;
-            wanted = notifier.GetName() ?? Stored();
-            _logger.Debug("Notifier has been set. Using Notifier handler with current name: '{0}'.", wanted);
+            wanted = notifier.GetName();
+            var isStored = wanted == null;
+            wanted ??= Stored();
+            _logger.Debug("Notifier has been set. Using Notifier handler with current name: '{0}', From Database={1}.", wanted, isStored);
         }
         else
         {
@@ -42,7 +43,13 @@ public sealed class Localization(IPersistencyService persistency, IUserService u
             _logger.Debug("No notifier has been set. Using Device language handler with current name: '{0}'", wanted);
         }
 
-        if ((wanted == null || !TrySwitch(wanted.Value)) && !TrySwitch(Default))
+        if (wanted != null && TrySwitch(wanted.Value))
+        {
+            return;
+        }
+
+        _logger.Debug("Trying to initialize Default language.");
+        if (!TrySwitch(Default))
         {
             throw new InvalidOperationException("COULD NOT create localization instances. Cannot continue!");
         }
@@ -52,7 +59,12 @@ public sealed class Localization(IPersistencyService persistency, IUserService u
     {
         if (TrySwitch(name))
         {
+            _logger.Debug("Switching by System Language has succeed. New Language={0}", Current);
             NotifyLocalizationViews();
+        }
+        else
+        {
+            _logger.Error("Switching by System Language has failed. Language={0}. Please contact with Infra team.", name);
         }
     }
 
@@ -60,6 +72,7 @@ public sealed class Localization(IPersistencyService persistency, IUserService u
     {
         if (Current == name)
         {
+            _logger.Debug("Tried to switch on the same language.");
             return true;
         }
 
@@ -84,6 +97,10 @@ public sealed class Localization(IPersistencyService persistency, IUserService u
         if (builder.ArgumentNames.Count > 0)
         {
             FillDefaults(builder.SetArguments(args));
+            if (!builder.IsValid(out var message))
+            {
+                _logger.Error(message!);
+            }
         }
 
         return builder.Get();
@@ -120,6 +137,11 @@ public sealed class Localization(IPersistencyService persistency, IUserService u
 
     public void Extend(LocalizationNames name, IReadOnlyCollection<KeyValuePair<string, string>> values)
     {
+        if (values is not { Count: > 0 })
+        {
+            throw new ArgumentNullException(nameof(values));
+        }
+
         if (!_added.TryGetValue(name, out var texts))
         {
             _added[name] = texts = [];
@@ -145,7 +167,11 @@ public sealed class Localization(IPersistencyService persistency, IUserService u
 
     private LocalizationTextBuilder Begin(string key)
     {
-        ArgumentException.ThrowIfNullOrEmpty(key);
+        if (string.IsNullOrEmpty(key))
+        {
+            throw new ArgumentNullException(nameof(key));
+        }
+
         if (_texts.GetValueOrDefault(key) is { } text || (_current != null && _added.GetValueOrDefault(_current.Name)?.GetValueOrDefault(key) is { } text2 && (text = text2) != null))
         {
             return new LocalizationTextBuilder(key, text, LocalizationKeyConfig.ArgumentsOf(key));
@@ -161,7 +187,7 @@ public sealed class Localization(IPersistencyService persistency, IUserService u
         {
             string? value = name switch
             {
-                LocalizationDefaultArguments.CompanyName => CompanyName,
+                LocalizationDefaultArguments.CompanyName => ComplianceServiceConsts.CompanyName,
                 LocalizationDefaultArguments.AppName => platformLayer.AppName,
                 LocalizationDefaultArguments.PlayerId => user.GetUserId(),
                 _ => null,

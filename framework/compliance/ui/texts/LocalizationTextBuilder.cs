@@ -8,15 +8,20 @@ public sealed class LocalizationTextBuilder
 {
     private static readonly Logger Logger = Logger.Factory.Create<LocalizationTextBuilder>();
     private readonly string _text;
-    private readonly object?[] _arguments;
+
+    /// <summary>None until there is a first one.</summary>
+    private object?[]? _arguments;
 
     /// <param name="argumentNames">What stands for {0}, {1} and so on. Without names, the text is not formatted.</param>
     public LocalizationTextBuilder(string localizationKey, string localizationString, IReadOnlyList<string>? argumentNames = null)
     {
-        ArgumentException.ThrowIfNullOrEmpty(localizationKey);
+        if (string.IsNullOrEmpty(localizationKey))
+        {
+            throw new ArgumentNullException(nameof(localizationKey), $"'{localizationKey}' Localization key cannot be empty.");
+        }
+
         ArgumentNullException.ThrowIfNull(localizationString);
         (LocalizationKey, _text, ArgumentNames) = (localizationKey, localizationString, argumentNames ?? []);
-        _arguments = new object?[ArgumentNames.Count];
     }
 
     public string LocalizationKey { get; }
@@ -25,10 +30,16 @@ public sealed class LocalizationTextBuilder
 
     public LocalizationTextBuilder SetArgument(string name, object? value)
     {
+        if (!TakesArguments())
+        {
+            return this;
+        }
+
         for (var i = 0; i < ArgumentNames.Count; i++)
         {
             if (ArgumentNames[i] == name)
             {
+                _arguments ??= new object?[ArgumentNames.Count];
                 _arguments[i] = value;
                 return this;
             }
@@ -40,13 +51,22 @@ public sealed class LocalizationTextBuilder
 
     public LocalizationTextBuilder SetArguments(params ReadOnlySpan<object?> args)
     {
-        if (args.Length > _arguments.Length)
+        if (!TakesArguments())
         {
-            Logger.Warn("'{0}' Localization: Argument provided more than expected. Ignoring...", LocalizationKey);
-            args = args[.._arguments.Length];
+            return this;
         }
 
-        args.CopyTo(_arguments);
+        if (args.Length > ArgumentNames.Count)
+        {
+            Logger.Warn("Argument provided more than expected. Ignoring...");
+            args = args[..ArgumentNames.Count];
+        }
+
+        if (args.Length > 0)
+        {
+            args.CopyTo(_arguments ??= new object?[ArgumentNames.Count]);
+        }
+
         return this;
     }
 
@@ -57,8 +77,18 @@ public sealed class LocalizationTextBuilder
     /// <summary>Whether all arguments are there.</summary>
     public bool IsValid(out string? errorMessage)
     {
-        var missing = ArgumentNames.Where((_, i) => _arguments[i] == null).ToArray();
-        errorMessage = missing.Length == 0 ? null : $"'{LocalizationKey}' localization phrase requires following arguments: {string.Join(", ", missing)}";
+        errorMessage = null;
+        if (HasArgumentRequirements() && _arguments == null)
+        {
+            errorMessage = $"'{LocalizationKey}' localization phrase requires following arguments but none of them are provided. "
+                + $"Arguments={string.Join(", ", ArgumentNames)}";
+        }
+        else if (_arguments != null && Array.IndexOf(_arguments, null) is var missing and >= 0)
+        {
+            errorMessage = $"'{LocalizationKey}' localization phrase required following argument but it did not provided. "
+                + $"Argument={ArgumentNames[missing]}";
+        }
+
         return errorMessage == null;
     }
 
@@ -70,8 +100,18 @@ public sealed class LocalizationTextBuilder
             throw new ArgumentException(message);
         }
 
-        return _arguments.Length == 0 ? _text : string.Format(CultureInfo.InvariantCulture, _text, _arguments);
+        return _arguments == null ? _text : string.Format(CultureInfo.InvariantCulture, _text, _arguments);
     }
 
     public override string ToString() => Get();
+
+    private bool TakesArguments()
+    {
+        if (!HasArgumentRequirements())
+        {
+            Logger.Warn("'{0}' Localization key does NOT an argument. Ignoring it.", LocalizationKey);
+        }
+
+        return HasArgumentRequirements();
+    }
 }

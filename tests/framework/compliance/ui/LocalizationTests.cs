@@ -40,9 +40,21 @@ public sealed partial class LocalizationTests : DialogTest
         Assert.Equal("Orchado Shutdown", Texts.GetBuilder(LocalizationKeys.Sunset_Phase1_Header).Get());
         Assert.Contains("May 1", Texts.GetBuilder(LocalizationKeys.Sunset_Phase2_Body).SetArgument("Phase2StartDate", "May 1").SetArgument("Rain", 1).Get());
         Assert.Equal("{CCPA_Data_Toggle_Text}", Texts.GetDefault("CCPA_Data_Toggle_Text"));
+    }
 
-        var error = Assert.Throws<ArgumentException>(() => Texts.GetDefault(LocalizationKeys.Sunset_Phase1_Body));
-        Assert.EndsWith("requires following arguments: Phase2StartDate", error.Message);
+    [Theory]
+    [InlineData(LocalizationKeys.Sunset_Phase1_Body, "required following argument but it did not provided. Argument=Phase2StartDate")]
+    [InlineData(
+        LocalizationKeys.AgeGate_HardAgeGate_UpdateCounter,
+        "requires following arguments but none of them are provided. Arguments=Hours, Minutes, Seconds")]
+    public void ATextIsNotGivenOutWithGaps(string key, string expected) =>
+        Assert.Equal($"'{key}' localization phrase {expected}", Assert.Throws<ArgumentException>(() => Texts.GetDefault(key)).Message);
+
+    [Fact]
+    public void WhoeverAsksForNothingIsToldSo()
+    {
+        Assert.Equal("key", Assert.Throws<ArgumentNullException>(() => Texts.GetDefault("")).ParamName);
+        Assert.Equal("values", Assert.Throws<ArgumentNullException>(() => Texts.Extend(LocalizationNames.EN, [])).ParamName);
     }
 
     [Fact]
