@@ -57,7 +57,15 @@ public abstract class PallixDataAbstract
     {
         try
         {
-            return new T() is IJsonSerializable<T> record ? record.FromJson(text) : RecordJson.Read<T>(text);
+            var value = new T();
+            if (value is not IJsonSerializable<T> record)
+            {
+                return RecordJson.Read<T>(text);
+            }
+
+            // A damaged text still gives what it has before the damage.
+            record.FromJson(text);
+            return value;
         }
         catch (Exception e)
         {

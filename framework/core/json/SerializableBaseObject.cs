@@ -9,7 +9,8 @@ namespace Vrelworks.Framework.Core.Json
     {
         string? ToJson();
 
-        T FromJson(string? value);
+        /// <summary>Takes the values of a text. Null when that has failed; what was read until then stays.</summary>
+        T? FromJson(string? value);
     }
 }
 

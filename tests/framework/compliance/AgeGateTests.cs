@@ -20,6 +20,7 @@ public sealed class AgeGateTests : ComplianceTest
         Tap("ACCEPT");
         Assert.False(Compliance.IsAllResolved);
         Tap("0-12");
+        Assert.Equal((true, true), (Store.GetBool("ukaadc_age_is_subject", false), Store.GetBool("ukaadc_age_was_subject", false)));
         Tap("CONTINUE");
         Assert.Equal("0-12", Store.GetString("ukaadc_age", null));
 
@@ -37,6 +38,18 @@ public sealed class AgeGateTests : ComplianceTest
         Await(() => Compliance.IsAllResolved);
         Await(() => Store.GetBool("ukaadc_age_synced", false));
         Assert.True(Compliance.IsAgeGateVerified);
+    }
+
+    [Theory]
+    [InlineData("[5,[18,null]]", "[18+]", true)]
+    [InlineData("[[0,12],[\"x\",15],[18,null]]", "[0-12]", false)]
+    [InlineData("[[0,12],[13]]", "[0-12]", false)]
+    [InlineData("18+", "[]", false)]
+    public void RangesAreTakenUpToTheFirstDamagedOne(string json, string expected, bool isWhole)
+    {
+        var ranges = new AgeRanges();
+        Assert.Equal(isWhole ? ranges : null, ranges.FromJson(json));
+        Assert.Equal(expected, ranges.ToString());
     }
 
     [Theory]

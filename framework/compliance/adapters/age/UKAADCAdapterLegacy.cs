@@ -81,6 +81,8 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         {
             if (Pallix.UAConfig is { } config)
             {
+                ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateIsSubject, config.IsUK, true);
+                KeepApplicable();
                 onComplete(config.IsUK);
             }
             else if (ServiceProvider.Persistency.HasKey(Keys.PersistencyAgeGateIsSubject))

@@ -22,29 +22,18 @@ public class AgeRanges : IJsonSerializable<AgeRanges>
     /// <summary>They are never written back.</summary>
     public string? ToJson() => null;
 
-    /// <summary>Takes the ranges that come before the first damaged one.</summary>
-    public AgeRanges FromJson(string? value)
+    /// <summary>Takes the ranges that come before the first damaged one. Null when there is a damaged one.</summary>
+    public AgeRanges? FromJson(string? value)
     {
         try
         {
-            foreach (var item in JArray.Parse(value ?? ""))
-            {
-                if (item is JArray range)
-                {
-                    Values.Add(new AgeRange((int)range[0], (int?)range[1]));
-                }
-                else
-                {
-                    _logger.Error("Json deserialization failed with an exception on item because sub elements of root is not array: " + item.ToString(Formatting.None));
-                }
-            }
+            return JArray.Parse(value ?? "").All(TryAdd) ? this : null;
         }
-        catch (Exception e) when (e is JsonException or FormatException or ArgumentException or OverflowException or InvalidCastException)
+        catch (JsonException e)
         {
             _logger.Error("Json deserialization failed with an exception.", e);
+            return null;
         }
-
-        return this;
     }
 
     /// <summary>The offered range of that text, if there is one.</summary>
@@ -62,4 +51,25 @@ public class AgeRanges : IJsonSerializable<AgeRanges>
     public string[] ToOptions() => [.. Values.Select(static range => range.ToString())];
 
     public override string ToString() => $"[{string.Join(", ", ToOptions())}]";
+
+    /// <summary>What is no range at all is left out; false for a damaged one.</summary>
+    private bool TryAdd(JToken item)
+    {
+        if (item is not JArray range)
+        {
+            _logger.Error("Json deserialization failed with an exception on item because sub elements of root is not array: " + item.ToString(Formatting.None));
+            return true;
+        }
+
+        try
+        {
+            Values.Add(new AgeRange((int)range[0], (int?)range[1]));
+            return true;
+        }
+        catch (Exception e) when (e is FormatException or ArgumentException or OverflowException or InvalidCastException)
+        {
+            _logger.Error("Json deserialization failed with an exception on item: " + item.ToString(Formatting.None), e);
+            return false;
+        }
+    }
 }
