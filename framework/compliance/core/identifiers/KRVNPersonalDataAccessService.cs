@@ -1,4 +1,6 @@
 using Vrelworks.Framework.Core.Services.Base;
+using Consts = Vrelworks.Framework.Services.Compliance.KRVNCoreComplianceServiceConts;
+using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
@@ -50,10 +52,15 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
 
     public void Start()
     {
+        if (!Settings.GetInstance().HasContext(Consts.Context.Name))
+        {
+            logger.Fatal($"The context '{Consts.Context.Name}' is not defined. KRVNCoreCompliance will not be initialized.");
+        }
+
         AddDataAccessProvider(new DeviceIdAccessProvider());
         AddDataAccessProvider(new PlatformAdvertisingIdAccessProvider());
         AddDataAccessProvider(new PlatformVendorIdAccessProvider(
-            KRVNCoreComplianceServiceConts.Context.ReadSwitch(logger, KRVNCoreComplianceServiceConts.Context.UseAppSetIDForVendorID, true)));
+            Consts.Context.ReadSwitch(logger, Consts.Context.UseAppSetIDForVendorID, true)));
         InitializeProviders();
     }
 

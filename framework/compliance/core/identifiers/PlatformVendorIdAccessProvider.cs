@@ -46,6 +46,12 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
         }
 
         PreLoadAppSetID();
+        if (Ask() is { } outcome)
+        {
+            completeCallback(outcome.IsLoaded, outcome.Error);
+            return;
+        }
+
         SceneAttachment.AttachCoroutine(WaitForPlugin(completeCallback));
     }
 

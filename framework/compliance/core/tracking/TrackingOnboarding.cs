@@ -58,7 +58,7 @@ internal sealed class TrackingOnboarding(
     {
         if (_screen != null)
         {
-            throw VXExceptionHelper.CreateException(0, "There is already Apple Tracking Onboarding in progress. Wait for it to finish.");
+            throw new VXException(0, "There is already Apple Tracking Onboarding in progress. Wait for it to finish.");
         }
 
         (_screen, _mayOpenSettings) = (screen, mayOpenSettings);

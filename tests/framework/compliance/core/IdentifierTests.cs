@@ -42,6 +42,19 @@ public sealed class IdentifierTests : IDisposable
         Assert.Equal(outcome == AppSetIdState.Loaded, _core.PersonalDataAccessService!.DataLinks.PlatformVendorId != null);
     }
 
+    [Theory]
+    [InlineData(AppSetIdState.Loaded, true)]
+    [InlineData(AppSetIdState.Failed, false)]
+    public void NobodyWaitsForWhatThePhoneKnowsAlready(AppSetIdState outcome, bool isLoaded)
+    {
+        ((DesktopAppSetId)Surroundings.AppSetId).Outcome = outcome;
+        PlatformVendorIdAccessProvider.PreLoadAppSetID();
+        _host.Frame(2);
+        bool? isSuccess = null;
+        new PlatformVendorIdAccessProvider(true).Initialize((success, _) => isSuccess = success);
+        Assert.Equal(isLoaded, isSuccess);
+    }
+
     [Fact]
     public void EachIdentifierIsReadAnewAndTheOwnersLimitHolds()
     {

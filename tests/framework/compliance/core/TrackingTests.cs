@@ -45,7 +45,9 @@ public sealed class TrackingTests : IDisposable
     {
         _core.ShowAppleAppTrackingTransparencyPopup(_screen);
         Assert.Empty(Scene.All<Modal>());
-        Assert.Throws<VXException>(() => _core.RequestUserConsentForAppleAppTrackingTransparency(new Screen()));
+        Assert.Equal(
+            "There is already Apple Tracking Onboarding in progress. Wait for it to finish.",
+            Assert.Throws<VXException>(() => _core.RequestUserConsentForAppleAppTrackingTransparency(new Screen())).Message);
 
         _screen.Press(KRVNAppleTrackingOnboardingStatus.Ok);
         _host.Run(0.5);
