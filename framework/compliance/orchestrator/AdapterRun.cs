@@ -1,11 +1,14 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>How far one interactive adapter has come at this start.</summary>
-internal sealed class AdapterRun(string name, IInteractiveComplianceAdapter adapter)
+/// <param name="policy">The interface by which the adapter is known.</param>
+internal sealed class AdapterRun(string policy, IInteractiveComplianceAdapter adapter)
 {
     private TaskCompletionSource _initialization = new();
 
-    public string Name => name;
+    public string Policy => policy;
+
+    public string Name { get; } = adapter.GetType().Name;
 
     public IInteractiveComplianceAdapter Adapter => adapter;
 

@@ -71,7 +71,7 @@ internal sealed partial class ComplianceServiceInternal
 
         if (adapter is IInteractiveComplianceAdapter interactive)
         {
-            var run = new AdapterRun(adapter.GetType().Name, interactive);
+            var run = new AdapterRun(name, interactive);
             _runs.Add(run);
             if (adapter is IGateAdapter gate)
             {
@@ -82,7 +82,7 @@ internal sealed partial class ComplianceServiceInternal
             return;
         }
 
-        Try(name, () => adapter.Initialize(isSuccess => LogInitialization(name, isSuccess)));
+        TryInitialize(name, adapter.Initialize);
         if (adapter.ShouldSynchronize())
         {
             adapter.Synchronize(null);
@@ -91,15 +91,18 @@ internal sealed partial class ComplianceServiceInternal
 
     private void Initialize(AdapterRun run)
     {
-        _logger.Debug($"Initializing Compliance Adapter '{run.Name}'");
-        if (!Try(run.Name, () => run.Initialize(isSuccess => LogInitialization(run.Name, isSuccess))))
+        if (!TryInitialize(run.Policy, run.Initialize))
         {
             run.Fail();
         }
     }
 
-    private void LogInitialization(string name, bool isSuccess) =>
-        _logger.Debug("Initialization of Compliance Adapter '{0}' result is success?: {1}", name, isSuccess);
+    private bool TryInitialize(string name, Action<Action<bool>> initialize)
+    {
+        _logger.Debug($"Initializing Compliance Adapter '{name}'");
+        return Try($"Initialization of Compliance Adapter '{name}'", () => initialize(isSuccess =>
+            _logger.Debug("Initialization of Compliance Adapter '{0}' result is success?: {1}", name, isSuccess)));
+    }
 
     private IEnumerator LimitInitialization()
     {
@@ -133,7 +136,7 @@ internal sealed partial class ComplianceServiceInternal
     {
         try
         {
-            await run.Initialization;
+            await WhenInitialized(run);
             if (run.Adapter.GetDependencies() is { Count: > 0 } dependencies)
             {
                 foreach (var dependency in dependencies)
@@ -170,6 +173,16 @@ internal sealed partial class ComplianceServiceInternal
         }
     }
 
+    private async Task WhenInitialized(AdapterRun run)
+    {
+        if (!run.Initialization.IsCompleted)
+        {
+            _logger.Debug($"'{run.Name}' is not initialized yet. Waiting for the initialization...");
+            await run.Initialization;
+            _logger.Debug($"'{run.Name}' initialization has completed.");
+        }
+    }
+
     /// <summary>Goes on without an adapter that is broken, unless nobody may pass it.</summary>
     private void GiveUp(AdapterRun run)
     {
@@ -195,7 +208,7 @@ internal sealed partial class ComplianceServiceInternal
 
         run.IsSettled = true;
         _logger.Debug($"Resolved Compliance Adapter '{run.Name}'");
-        Try(run.Name, () =>
+        Try($"Compliance Adapter '{run.Name}'", () =>
         {
             if (run.Adapter is ITOSAdapter)
             {
@@ -212,8 +225,14 @@ internal sealed partial class ComplianceServiceInternal
 
     private void CompleteIfAllAdaptersResolved()
     {
-        if (IsAllResolved || !_runs.TrueForAll(static run => run.IsSettled))
+        if (!_runs.TrueForAll(static run => run.IsSettled))
         {
+            return;
+        }
+
+        if (IsAllResolved)
+        {
+            _logger.Warn("All already resolved. Cannot invoke OnAllResolved event twice.");
             return;
         }
 
@@ -230,11 +249,11 @@ internal sealed partial class ComplianceServiceInternal
         {
             _logger.Debug("AgeGate verified now.");
             IsAgeGateVerified = true;
-            Try("AgeGate", () => OnAgeGateVerified?.Invoke(this, EventArgs.Empty));
+            Try("A listener of the age gate", () => OnAgeGateVerified?.Invoke(this, EventArgs.Empty));
         }
     }
 
-    private bool Try(string name, Action action)
+    private bool Try(string what, Action action)
     {
         try
         {
@@ -243,7 +262,7 @@ internal sealed partial class ComplianceServiceInternal
         }
         catch (Exception e)
         {
-            _logger.Error($"Compliance Adapter '{name}' has thrown an exception: {e.Message}", e);
+            _logger.Error($"{what} has thrown an exception: {e.Message}", e);
             return false;
         }
     }

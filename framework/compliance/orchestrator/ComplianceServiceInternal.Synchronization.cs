@@ -23,7 +23,7 @@ internal sealed partial class ComplianceServiceInternal
 
         _logger.Debug("Synchronizing the adapters...");
         _isSynchronizationDue = true;
-        if (!ComplianceInvokingUtils.InvokeOnline(_logger, _platformLayer, () => _ = SynchronizeAdaptersAsync(), "SynchronizeAdapters"))
+        if (!ComplianceInvokingUtils.InvokeOnline(_logger, _platformLayer, () => _ = SynchronizeAdaptersAsync(), nameof(SynchronizeAdapters)))
         {
             _logger.Warn("Synchronizing Compliance Adapters scheduled to execute when internet is available. Because there is no internet.");
         }
@@ -75,7 +75,11 @@ internal sealed partial class ComplianceServiceInternal
     /// <summary>Finds out under which id the publisher knows the player; asks once at most.</summary>
     private void TryGetQid()
     {
-        if (string.IsNullOrEmpty(Qid))
+        if (!string.IsNullOrEmpty(Qid))
+        {
+            _rest.SetDefaultQid(Qid);
+        }
+        else
         {
             ComplianceInvokingUtils.InvokeOnline(
                 _logger,

@@ -17,12 +17,19 @@ public sealed class BrokenAdapterTests : ComplianceTest
     [InlineData("synchronize", 1)]
     public void OneThatNobodyMustAnswerIsPassed(string fault, double seconds)
     {
+        var lines = new ConsoleLines().All;
         _factory.VideoFault = fault;
         Begin();
         Tap("ACCEPT");
         Host.Run(seconds);
         Await(() => Compliance.IsAllResolved);
         Assert.False(Store.HasKey("vppa_accepted_time"));
+        Assert.Equal(
+            fault == "initialize",
+            lines.Exists(static line => line.Contains("Initialization of Compliance Adapter 'IVPPAAdapter' has thrown an exception: ")));
+
+        // All others were resolved long before the run came to its end.
+        Assert.Equal(fault == "silent", lines.Exists(static line => line.Contains("All already resolved. Cannot invoke OnAllResolved event twice.")));
     }
 
     [Fact]
