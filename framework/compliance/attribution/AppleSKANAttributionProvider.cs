@@ -60,7 +60,11 @@ public sealed class AppleSKANAttributionProvider(
         // Installations that are older than the attribution tell nothing about new players.
         var version = (AttributionService as KRVNAttributionService)?.AppData?.SystemVersion;
         IsEnabled = version is null or KRVNAttributionSystemVersion.Version2;
-        Logger.Info("Attribution system is persisted as {0}, so AppleSKANAttributionProvider is {1}...", version, IsEnabled ? "enabled" : "disabled");
+        if (version != null)
+        {
+            Logger.Info(
+                "Attribution system is persisted as Version {0}, so AppleSKANAttributionProvider is {1}...", (int)version, IsEnabled ? "enabled" : "disabled");
+        }
     }
 
     public void Start()
@@ -98,7 +102,7 @@ public sealed class AppleSKANAttributionProvider(
 
     public string GetProviderId() => ProviderId;
 
-    public bool SendAttributionProviderEvent(string? eventKey, IDictionary<string, string>? parameters)
+    public bool SendAttributionProviderEvent(string? eventKey, IDictionary<string, object>? parameters)
     {
         if (!IsOpen() || string.IsNullOrEmpty(eventKey))
         {
@@ -120,7 +124,7 @@ public sealed class AppleSKANAttributionProvider(
         return SendUpdateConversionValue(value);
     }
 
-    public void SendRevenueEvent(int amount, string isoCurrencyCode, IDictionary<string, string>? parameters) =>
+    public void SendRevenueEvent(int amount, string isoCurrencyCode, IDictionary<string, object>? parameters) =>
         Logger.Debug("SendRevenueEvent called... AppleSKANAttributionProvider does not support tracking revenue, so skipping this call");
 
     private bool SendUpdateConversionValue(int value)

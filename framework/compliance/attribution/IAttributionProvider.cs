@@ -18,9 +18,9 @@ public interface IAttributionProvider
     void RegisterAttributionProviderEvent(string? eventKey, object? eventValue);
 
     /// <summary>Whether a signal was sent.</summary>
-    bool SendAttributionProviderEvent(string? eventKey, IDictionary<string, string>? parameters);
+    bool SendAttributionProviderEvent(string? eventKey, IDictionary<string, object>? parameters);
 
-    void SendRevenueEvent(int amount, string isoCurrencyCode, IDictionary<string, string>? parameters);
+    void SendRevenueEvent(int amount, string isoCurrencyCode, IDictionary<string, object>? parameters);
 }
 
 /// <summary>The attribution system of one platform's own ad network.</summary>

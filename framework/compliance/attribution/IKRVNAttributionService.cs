@@ -16,5 +16,5 @@ public interface IKRVNAttributionService : IService
     /// <summary>Gives a milestone its value at one provider. The first value stays.</summary>
     void RegisterAttributionEvent(string providerId, string? eventKey, object? defaultEventValue);
 
-    void SendAttributionEvent(string eventKey, IDictionary<string, string>? parameters);
+    void SendAttributionEvent(string eventKey, IDictionary<string, object>? parameters);
 }

@@ -78,7 +78,7 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
     public void RegisterAttributionEvent(string providerId, string? eventKey, object? defaultEventValue) =>
         _providers.GetValueOrDefault(providerId)?.RegisterAttributionProviderEvent(eventKey, defaultEventValue);
 
-    public void SendAttributionEvent(string eventKey, IDictionary<string, string>? parameters)
+    public void SendAttributionEvent(string eventKey, IDictionary<string, object>? parameters)
     {
         foreach (var provider in _providers.Values)
         {

@@ -14,7 +14,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 public sealed class UsercentricsAdapter : ICMPAdapter
 {
     private readonly Logger _logger = Logger.Factory.Create<UsercentricsAdapter>();
-    private ConsentPlatformSettings _settings = new(Defaults.QuenzaSettingId, Defaults.QuenzaRulesetId, null);
+    private ConsentPlatformSettings _settings = new(Defaults.QuenzaSettingId, Defaults.QuenzaRulesetId, Defaults.QuenzaAndroidStatusBarColor);
     private IReadOnlyList<(CMPFeatures Feature, string TemplateId)> _featureTemplateIdMap = Defaults.QuenzaFeatureTemplateIdMap;
     private ConsentReadyStatus? _readyStatus;
     private IPersistencyService? _persistencyService;
@@ -45,6 +45,13 @@ public sealed class UsercentricsAdapter : ICMPAdapter
 
     public bool TrySetOptions(Settings context, out string? errorMessage)
     {
+        if (!context.HasContext(Keys.Name))
+        {
+            _logger.Debug("No Context data provided therefore Quenza Defaults will be used for Usercentrics.");
+            errorMessage = null;
+            return true;
+        }
+
         if (!TryRead(context, Keys.KeyUsercentricsSettingsId, "Setting Id", Defaults.QuenzaSettingId, out var settingId, out errorMessage)
             || !TryRead(context, Keys.KeyUsercentricsRulesetId, "Ruleset Id", Defaults.QuenzaRulesetId, out var rulesetId, out errorMessage)
             || !TryReadMap(context, out var map, out errorMessage)

@@ -97,7 +97,7 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter> : Co
     {
         if (ConsentAdapter == null)
         {
-            Logger.Warn("ConsentAdapter should not have been null at this point.");
+            Logger.Error("ConsentAdapter should not have been null at this point.");
             SetData(null);
         }
         else if (ConsentAdapter.IsApplicable)

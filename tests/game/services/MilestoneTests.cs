@@ -65,7 +65,7 @@ public sealed class MilestoneTests : IDisposable
         {
         }
 
-        public void SendAttributionEvent(string eventKey, IDictionary<string, string>? parameters) => told.Add(eventKey);
+        public void SendAttributionEvent(string eventKey, IDictionary<string, object>? parameters) => told.Add(eventKey);
 
         public void Awake()
         {

@@ -51,6 +51,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     public override void SetServiceProvider(ComplianceServiceInternalProvider serviceProvider)
     {
         base.SetServiceProvider(serviceProvider);
+        ArgumentNullException.ThrowIfNull(Platform, nameof(serviceProvider.CMPService));
         Platform.OnUpdateFeaturesAvailability -= HandleFeatures;
         Platform.OnUpdateFeaturesAvailability += HandleFeatures;
     }

@@ -71,6 +71,7 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
 
         void Dismiss(object? sender, EventArgs args)
         {
+            logger.Debug("Policy Change Notice Popup has been dismissed: {0}", true);
             logger.Debug("Notice Popup '{0}' dismissed. Persistent: {1}", name, true);
             viewController.OnShown -= Tell;
             viewController.OnPolicyLinkRequested -= OpenLink;
