@@ -44,11 +44,12 @@ public partial class BatchedTrackService
 
     private static bool IsJson(TrackCallBase call) => Preconditions.True(call is JsonTrackCall, "call is JsonTrackCall");
 
+    /// <summary>Adds a copy of a valid call, since its owner may log it again while this one is being written.</summary>
     private void AddTrackCall(TrackCallBase call)
     {
         if (IsJson(call))
         {
-            AddNew(new TrackEvent(call));
+            AddNew(TrackEvent.Wrap(new JsonTrackCall((JsonTrackCall)call)));
         }
     }
 
@@ -57,7 +58,7 @@ public partial class BatchedTrackService
     {
         if (IsJson(call))
         {
-            AddNew(TrackEvent.Own((JsonTrackCall)call));
+            AddNew(TrackEvent.Wrap((JsonTrackCall)call));
         }
     }
 
@@ -65,9 +66,9 @@ public partial class BatchedTrackService
     {
         if (Preconditions.True(trackEvent is TrackEvent, "trackEventBase is TrackEvent"))
         {
-            // One that was logged before is still on its way, with a stamp and data of its own.
+            // One that was logged before is still on its way, with a stamp and data of its own; a call may belong to several events.
             var given = (TrackEvent)trackEvent!;
-            AddNew(string.IsNullOrEmpty(given.BatchUuid) ? given : given.Copy());
+            AddNew(string.IsNullOrEmpty(given.BatchUuid) && given.TrackCall == null ? given : given.Copy());
         }
     }
 

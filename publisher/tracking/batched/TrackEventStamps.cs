@@ -14,8 +14,8 @@ internal static class TrackEventStamps
     }
 
     /// <summary>The same event once more, with data of its own.</summary>
-    public static TrackEvent Copy(this TrackEvent trackEvent) => trackEvent.TrackCall != null
-        ? new TrackEvent(trackEvent.TrackCall)
+    public static TrackEvent Copy(this TrackEvent trackEvent) => trackEvent.TrackCall is JsonTrackCall call
+        ? TrackEvent.Wrap(new JsonTrackCall(call))
         : new TrackEvent(
             trackEvent.EventNamespace, trackEvent.EventName, trackEvent.EventVersion, $"{{{trackEvent.Data}}}", trackEvent.HighPriority)
         {

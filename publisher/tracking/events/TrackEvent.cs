@@ -48,9 +48,8 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     {
     }
 
-    /// <summary>Takes a copy of the call, since its owner may log it again while this event is being written.</summary>
     public TrackEvent(TrackCallBase? trackCall)
-        : this(Copy(trackCall))
+        : this(Check(trackCall))
     {
     }
 
@@ -103,8 +102,8 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
 
     public override int GetHashCode() => HashCode.Combine(Data, EventName, EventVersion);
 
-    /// <summary>Takes over a valid call that nobody else has.</summary>
-    internal static TrackEvent Own(JsonTrackCall call) => new(call);
+    /// <summary>Wraps a call that is known to be valid.</summary>
+    internal static TrackEvent Wrap(JsonTrackCall call) => new(call);
 
     internal static Dictionary<string, object?>? ReadObject(string text) => Json.Deserialize(text) as Dictionary<string, object?>;
 
@@ -118,12 +117,12 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
         }
     }
 
-    private static JsonTrackCall? Copy(TrackCallBase? trackCall)
+    private static JsonTrackCall? Check(TrackCallBase? trackCall)
     {
         var checks = new MultiPreconditions();
         checks.NotNull(trackCall, "trackCall");
         checks.True(trackCall is JsonTrackCall { IsValid: true }, "trackCall.IsValid");
-        return checks.IsSuccessful ? new JsonTrackCall((JsonTrackCall)trackCall!) : null;
+        return checks.IsSuccessful ? (JsonTrackCall)trackCall! : null;
     }
 
     private static EventStructureType Classify(Dictionary<string, object?> members)

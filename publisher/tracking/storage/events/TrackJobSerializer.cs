@@ -58,15 +58,13 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
             [_, Version2] => DeserializeV2(data!),
             _ => Refuse(attributes[1]),
         };
-        if (trackEvent?.IsValid() != true)
-        {
-            return null;
-        }
 
         // Here rather than in the frame that takes it over.
-        trackEvent.Data!.Finish();
+        trackEvent?.Data?.Finish();
         return trackEvent;
     }
+
+    public bool IsValid(TrackEventBase job) => job.IsValid();
 
     /// <summary>The batch uuid and index under which the server knows the event.</summary>
     public JobStamp GetStamp(TrackEventBase job, out bool isNew)
@@ -126,7 +124,7 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
     private static TrackEvent? Wrap(TrackCallBase? trackCall) => trackCall switch
     {
         null => null,
-        JsonTrackCall { IsValid: true } call => TrackEvent.Own(call),
+        JsonTrackCall { IsValid: true } call => TrackEvent.Wrap(call),
         _ => new TrackEvent(trackCall),
     };
 

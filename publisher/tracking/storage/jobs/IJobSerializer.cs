@@ -5,10 +5,13 @@ public interface IJobSerializer<T>
 {
     string? Serialize(T job);
 
-    /// <summary>The job of a line; none when the line is not to be used.</summary>
+    /// <summary>The job of a line; none when the line cannot be read.</summary>
     /// <param name="data">What stands before the last comma.</param>
     /// <param name="additional">What stands after it.</param>
     T? Deserialize(string data, string additional);
+
+    /// <summary>Whether a job that was read back can be used.</summary>
+    bool IsValid(T job);
 
     /// <summary>By what a job is known, also in the next run. A job that has no stamp yet gets one.</summary>
     JobStamp GetStamp(T job, out bool isNew);

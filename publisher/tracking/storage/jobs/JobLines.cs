@@ -11,7 +11,7 @@ internal static class JobLines
     public static T? Read<T>(this IJobSerializer<T> serializer, string line)
     {
         var comma = line.LastIndexOf(',');
-        return serializer.Deserialize(line[..comma], line[(comma + 1)..]);
+        return serializer.Deserialize(line[..comma], line[(comma + 1)..]) is { } job && serializer.IsValid(job) ? job : default;
     }
 
     /// <summary>What is wrong with a line; none when it can be read.</summary>

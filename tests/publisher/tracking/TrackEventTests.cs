@@ -1,0 +1,27 @@
+using Publisher.Tests.Kernel;
+using Quenza.Qdk.Durezazi.Duvaz;
+using Xunit;
+
+namespace Publisher.Tests.Tracking;
+
+public class TrackEventTests : KernelTest
+{
+    private static readonly JsonTrackCallFactory Factory = new();
+
+    [Fact]
+    public void AnEventAndTheCallItWrapsAreOne()
+    {
+        var call = (JsonTrackCall)Factory.FromString("\"counter\":\"bread\"", "count", "uuid", 3, TrackCallTag.None, true);
+        var wrapped = new TrackEvent(call);
+        Assert.Same(call, wrapped.TrackCall);
+        Assert.Same(call.Json, wrapped.Data);
+        Assert.Equal(("count", "uuid", 3, true), (wrapped.EventName, wrapped.BatchUuid, wrapped.BatchIndex, wrapped.IsAutoCollected));
+    }
+
+    [Theory]
+    [InlineData("""{"eventName":"","trackEvent":""}""", "|v2")]
+    [InlineData("""{"trackCall":"\"a\":1"}""", "|v1")]
+    [InlineData("""{"a":1}""", "count")]
+    public void ALineThatMakesNoSenseIsReadAsAnInvalidEvent(string data, string additional) =>
+        Assert.False(new TrackJobSerializer(Factory).Deserialize(data, additional)!.IsValid());
+}
