@@ -38,6 +38,11 @@ public partial class FileJobStorage<T>
         });
         _files.Write(unstamped);
         _files.Tidy();
+        if (_files.Prepare() is { } failure)
+        {
+            Report(failure, "Error while opening stream for new batch: 0", null);
+        }
+
         _stored = _files.Count;
         if (jobs.Count > 0)
         {
@@ -124,7 +129,10 @@ public partial class FileJobStorage<T>
         if (failure != null)
         {
             // All may be there when only the last bytes made trouble.
-            Report(failure, stored[Math.Min(written, stored.Count - 1)]);
+            Report(
+                failure,
+                "Could not write job to a file for backup, disabling future writes for the remainder of the batch.",
+                stored[Math.Min(written, stored.Count - 1)]);
         }
     }
 
@@ -138,7 +146,8 @@ public partial class FileJobStorage<T>
                 return new JobLine(_serializer.GetStamp(job, out _), text!);
             }
 
-            Log<FileJobStorageLog>.Error("Validation error while serialize job call from line: {0}. Reason: {1}", text, fault);
+            Log<FileJobStorageLog>.Error(
+                "Validation error while serialize job call from line: {0} for batch {1}. Reason: {2}", text, _currentBatchId, fault);
         }
         catch (Exception e)
         {
@@ -167,16 +176,16 @@ public partial class FileJobStorage<T>
         return true;
     }
 
-    private void Report(Exception e, T job)
+    /// <param name="job">The first job that found no room, if there was one.</param>
+    private void Report(Exception e, string message, T? job)
     {
-        const string Text = "Could not write job to a file for backup, disabling future writes for the remainder of the batch.";
         if (!IsDiskFull(e))
         {
-            Log<FileJobStorageLog>.Error(e, Text);
+            JobFiles.Report(e, message, "Access denied. " + message);
             return;
         }
 
-        Log<FileJobStorageLog>.Info(e, "Disk is full. {0}", Text);
+        Log<FileJobStorageLog>.Info(e, "Disk is full. {0}", message);
         _mainThreadDispatcher.Invoke(() => OnInsufficientJobStorage.SafeInvoke(
             Log<FileJobStorageLog>.Instance, this, new InsufficientJobStorageEventArgs<T>(job)));
     }

@@ -130,9 +130,14 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
             _files.Unblock();
             _files.Flush();
         });
-        var id = Interlocked.Increment(ref _currentBatchId) - 1;
-        Log<FileJobStorageLog>.Trace("Beginning batch #{0}", id);
-        return id;
+        lock (_gate)
+        {
+            var id = _currentBatchId;
+            Log<FileJobStorageLog>.Trace("Beginning batch #{0}", id);
+            _currentBatchId = id >= _batcherSettings.MaxConcurrentBatches ? 0 : id + 1;
+            Log<FileJobStorageLog>.Trace("Current batch switched to #{0}", _currentBatchId);
+            return id;
+        }
     }
 
     /// <summary>Jobs do not go with their batch but with <see cref="Remove"/>, so nothing is left to do.</summary>

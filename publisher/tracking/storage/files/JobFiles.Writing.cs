@@ -42,6 +42,21 @@ internal sealed partial class JobFiles
         }
     }
 
+    /// <summary>Begins a file before there is anything to write, and tells why that is not possible.</summary>
+    public Exception? Prepare()
+    {
+        try
+        {
+            _current ??= Open();
+            return null;
+        }
+        catch (Exception e)
+        {
+            _isBlocked = true;
+            return e;
+        }
+    }
+
     /// <summary>Writes again after a failure: by now the disk may have room.</summary>
     public void Unblock() => _isBlocked = false;
 
@@ -58,10 +73,15 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Ends the current file.</summary>
+    /// <summary>Ends the current file, and deletes it when nothing was written to it.</summary>
     public void Close()
     {
         Flush();
+        if (_current is { Lines.Count: 0 } empty)
+        {
+            Delete(empty);
+        }
+
         Release();
     }
 

@@ -67,7 +67,8 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         }
     }
 
-    private static void Report(Exception e, string message, string? accessMessage = null)
+    /// <summary>Logs a failure. That a folder is missing or closed to the game is no error.</summary>
+    public static void Report(Exception e, string message, string? accessMessage = null)
     {
         if (e is DirectoryNotFoundException or UnauthorizedAccessException)
         {

@@ -225,7 +225,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         var lines = _batches.TryGetValue(_currentBatchId, out var current) ? current : _batches[_currentBatchId] = [];
         while (lines.Count > 0 && (lines.Count >= MaxCallsPerBatch || IsTooMuch(line.Text)))
         {
-            _usedStorage -= lines[0].Text.Length;
+            _usedStorage -= lines[0].Text.Length + (lines.Count > 1 ? 1 : 0);
             lines.RemoveAt(0);
         }
 
@@ -233,8 +233,9 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         Write(_currentBatchId);
     }
 
+    /// <summary>Whether there is no room for one more line and what parts it from the line before.</summary>
     private bool IsTooMuch(string text) =>
-        _batcherSettings.MaxStorageUsage > 0 && _usedStorage + text.Length > _batcherSettings.MaxStorageUsage;
+        _batcherSettings.MaxStorageUsage > 0 && _usedStorage + text.Length + 1 > _batcherSettings.MaxStorageUsage;
 
     private void Write(int batchId)
     {
@@ -251,7 +252,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
             _prefs.SetInt(MaxBatchIdKey, Math.Max(batchId, _prefs.GetInt(MaxBatchIdKey, 0)));
         }
 
-        _usedStorage = _batches.Values.Sum(static batch => batch.Sum(static line => (long)line.Text.Length));
+        _usedStorage = _batches.Values.Sum(static batch => Math.Max(0, batch.Sum(static line => line.Text.Length + 1L) - 1));
     }
 
     private void Save()

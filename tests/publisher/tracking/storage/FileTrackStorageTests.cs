@@ -34,6 +34,26 @@ public class FileTrackStorageTests : TrackStorageTest
     }
 
     [Fact]
+    public void ANewInstallationHasAnEmptyFileForAsLongAsItRuns()
+    {
+        var (storage, loaded) = Start();
+        Assert.Empty(loaded);
+        Assert.Equal(0, new FileInfo(Path.Combine(FilesFolder, "TrackCalls0.txt")).Length);
+        storage.Dispose();
+        Assert.False(Directory.Exists(FilesFolder));
+    }
+
+    [Fact]
+    public void AFolderThatCannotBeMadeIsReportedAtOnce()
+    {
+        File.WriteAllText(FilesFolder, "in the way");
+        var (storage, _) = Start();
+        Assert.StartsWith("Error while opening stream for new batch: 0", Assert.Single(TakeLogged()));
+        Store(storage, 1);
+        Assert.Empty(TakeLogged());
+    }
+
+    [Fact]
     public void ManyEventsComeBackOverSeveralFrames()
     {
         var (storage, _) = Start();
@@ -41,7 +61,9 @@ public class FileTrackStorageTests : TrackStorageTest
         storage.Dispose();
         Settings.MaxQueuedJobs = 10_000;
 
-        Assert.Equal(Enumerable.Range(0, 12_000), Start().Loaded.Select(e => e.BatchIndex));
+        (storage, var loaded) = Start();
+        Assert.Equal(Enumerable.Range(0, 12_000), loaded.Select(e => e.BatchIndex));
+        storage.Dispose();
         Assert.Equal(12_000, ReadFiles().Length);
     }
 

@@ -53,6 +53,16 @@ public class TrackStorageTests : TrackStorageTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
+    public void OneBatchMoreThanMayBeOnItsWayHasANumberOfItsOwn(bool inFiles)
+    {
+        Settings.MaxConcurrentBatches = 2;
+        var (storage, _) = Start(inFiles);
+        Assert.Equal([0, 1, 2, 0, 1], Enumerable.Range(0, 5).Select(_ => storage.BeginBatch()));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
     public void AStorageThatHasEndedOrNotBegunTakesNothing(bool inFiles)
     {
         var (storage, _) = Start(inFiles);
