@@ -48,6 +48,7 @@ public partial class BatchedTrackService
 
         try
         {
+            Logger.Trace("LogEvent called with eventNamespace: {0} eventName: {1}", eventNamespace, eventName);
             return LogEvent(new TrackEventBuilder(eventNamespace, eventName, "")
                 .Datum(TrackServiceConstants.EventData, eventData)
                 .Build());

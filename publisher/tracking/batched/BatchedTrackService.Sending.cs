@@ -268,6 +268,17 @@ public partial class BatchedTrackService
             return;
         }
 
-        OnBatchFlush.SafeInvoke(Logger, this, new OnBatchFlushEventArgs(success, isHighPriority));
+        var args = new OnBatchFlushEventArgs(success, isHighPriority);
+        foreach (var subscriber in Delegate.EnumerateInvocationList(OnBatchFlush))
+        {
+            try
+            {
+                subscriber(this, args);
+            }
+            catch (Exception e)
+            {
+                Logger.Error(e, "OnBatchFlush() failed");
+            }
+        }
     }
 }

@@ -105,10 +105,10 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
 
     public override long? CurrentAppLoadId => _isDisposed ? null : _appLoadIdProvider.CurrentAppLoadId(this);
 
-    public override string? CurrentQid => _serviceClient.Session?.Qid.ToString();
+    public override string? CurrentQid => _serviceClient?.Session?.Qid.ToString();
 
     /// <summary>"0" for a session without a player id.</summary>
-    public override string? CurrentPlayerId => _serviceClient.Session?.PlayerId.ToString();
+    public override string? CurrentPlayerId => _serviceClient?.Session?.PlayerId.ToString();
 
     /// <summary>How many events wait to be sent: those that may wait, those that are urgent, and those with a free part.</summary>
     public IReadOnlyList<int> QueuedEvents => Array.ConvertAll(_lanes, static lane => lane.Batcher.QueuedJobs);

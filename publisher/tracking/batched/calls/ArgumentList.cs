@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Globalization;
 using System.Runtime.CompilerServices;
 
@@ -14,13 +13,13 @@ internal readonly struct ArgumentList(int literalLength, int formattedCount)
     {
         if (value != null)
         {
-            _entries.Add($"{name}={ToText(value)}");
+            _entries.Add($"{name}={Convert.ToString(value, CultureInfo.InvariantCulture)}");
         }
     }
 
-    public override string ToString() => string.Join(',', _entries);
+    /// <summary>Fails when there is no array to tell of.</summary>
+    public void AppendFormatted(Array? values, [CallerArgumentExpression(nameof(values))] string name = "") =>
+        _entries.Add($"{name}={string.Join(',', values!.Cast<object>())}");
 
-    private static string? ToText(object value) => value is IEnumerable items and not string
-        ? string.Join(',', items.Cast<object>())
-        : Convert.ToString(value, CultureInfo.InvariantCulture);
+    public override string ToString() => string.Join(',', _entries);
 }

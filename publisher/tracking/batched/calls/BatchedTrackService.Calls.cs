@@ -60,7 +60,7 @@ public partial class BatchedTrackService
 
             if (call != null && _settings.LogInvalidTrackCalls)
             {
-                Logger.Error($"Bad TrackCall in BatchedTrackService.{operation}:{describe()}");
+                LogInvalidCall(operation, describe);
             }
 
             return PreconditionFailedTask;
@@ -68,6 +68,18 @@ public partial class BatchedTrackService
         catch (Exception e)
         {
             return Fail(e);
+        }
+    }
+
+    private static void LogInvalidCall(string operation, Func<ArgumentList> describe)
+    {
+        try
+        {
+            Logger.Error($"Bad TrackCall in BatchedTrackService.{operation}:{describe()}");
+        }
+        catch (Exception e)
+        {
+            Logger.Error(e, "Bad TrackCall logging exception");
         }
     }
 

@@ -10,8 +10,19 @@ public sealed class FakeWire() : TrackServiceJson(null, null, null, null, null, 
 
     public List<TrackEventBase[]> Sent { get; } = [];
 
+    /// <summary>Makes the legacy calls of the service.</summary>
+    public TrackCallFactoryBase Factory { get; set; } = new JsonTrackCallFactory();
+
     /// <summary>The names of the events of each batch.</summary>
     public string[] SentNames => [.. Sent.Select(batch => string.Join(",", batch.Select(e => e.EventName)))];
+
+    public override TrackCallFactoryBase GetTrackCallFactory() => Factory;
+
+    /// <summary>Whoever has records makes them into events first.</summary>
+    public override Task<Result<TrackEventError>> LogEvent(QTrackEvent? trackEvent) => throw new NotSupportedException();
+
+    public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<QTrackEvent>? trackEvents) =>
+        throw new NotSupportedException();
 
     public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase>? trackEvents)
     {

@@ -1,6 +1,8 @@
 using System.Text.Json;
 using Quenza.Core.JsonUtil;
+using Quenza.Core.Util;
 using Quenza.Qdk.Durezazi.Duvaz;
+using Quenza.Qdk.Services.Common;
 using Xunit;
 
 namespace Publisher.Tests.Tracking.Batched;
@@ -137,6 +139,42 @@ public class IntakeTests : BatchedTrackServiceTest
         Assert.Equal(5, Stored.Length);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ACallThatItsFactoryGotWrongIsToldToWhoeverAsks(bool isAsked)
+    {
+        Limits.LogInvalidTrackCalls = isAsked;
+        using var track = Start();
+        Wire.Factory = new ClumsyFactory();
+        TakeLogged();
+
+        Task<Result>[] logged =
+        [
+            track.LogPerf(PerfMetric.Load, taxonomy: new Taxonomy("a", null, null, null, null)),
+            track.LogCount("bread", attribute: ""),
+            track.LogAppFriend(AppFriendAction.Add, null, [new Qid(1), new Qid(2)], friendPlayerIds: []),
+            track.LogAppFriend(AppFriendAction.Add, null, null),
+        ];
+        Assert.All(logged, call => Assert.Equal("Precondition failed", call.Result.ErrorInfo!.Message));
+        string[] lines =
+        [
+            "Bad TrackCall in BatchedTrackService.LogPerf:metric=Load,taxonomy=Kingdom = a",
+            "Bad TrackCall in BatchedTrackService.LogCount:attribute=",
+            "Bad TrackCall in BatchedTrackService.LogAppFriend:action=Add,friendQidList=1,2,friendPlayerIds=",
+            "Bad TrackCall logging exception",
+        ];
+        Assert.Equal(isAsked ? lines : [], Logged.Where(line => line.StartsWith("Bad", StringComparison.Ordinal)).Select(line => line.Split(" (")[0]));
+    }
+
+    [Fact]
+    public void AServiceThatLacksWhatItNeedsDoesNothing()
+    {
+        using BatchedTrackServiceBase track = new BatchedTrackService(null, null, null, null, null, null, null, null, null, null, null, null, null);
+        Assert.Equal((null, null, null), (track.CurrentQid, track.CurrentPlayerId, track.AppLoadId));
+        Assert.False(track.LogCount("bread").Result.IsSuccessful);
+    }
+
     [Fact]
     public void AMessageWaitsForThePlayerWhoSendsIt()
     {
@@ -156,5 +194,28 @@ public class IntakeTests : BatchedTrackServiceTest
         Assert.All(events, e => Assert.Equal(name, e.EventName));
         Assert.Equal(Enumerable.Range(0, events.Length).Select(i => i % perUuid), events.Select(e => e.BatchIndex));
         Assert.Equal((events.Length + perUuid - 1) / perUuid, events.DistinctBy(e => e.BatchUuid).Count());
+    }
+
+    /// <summary>Forgets the fields of some calls.</summary>
+    private sealed class ClumsyFactory : JsonTrackCallFactory
+    {
+        public override TrackCallBase CreatePerfTrack(
+            PerfMetric metric, int? value, Taxonomy? taxonomy, bool? sampleByUser, double? sampleRate, DateTime? clientDeviceTs) => Invalid();
+
+        public override TrackCallBase CreateCountTrack(
+            string? counter,
+            long? value,
+            Taxonomy? taxonomy,
+            string? attribute,
+            bool? sampleByUser,
+            double? sampleRate,
+            DateTime? overrideFromTime,
+            string? overrideAppId) => Invalid();
+
+        public override TrackCallBase CreateAppFriendTrack(
+            AppFriendAction action, Taxonomy? taxonomy, Qid[]? friendQidList, int? friendGameId, DateTime? clientDeviceTs, Pid[]? friendPlayerIds) =>
+            Invalid();
+
+        private static JsonTrackCall Invalid() => new(null, "type", TrackCallTag.None);
     }
 }

@@ -195,6 +195,7 @@ public class SendingTests : BatchedTrackServiceTest
         Assert.Equal(["b"], Wire.SentNames);
         Assert.Equal(["call count Canceled no calls", "a Canceled", "sent 1", "flushed True"], Told);
         Assert.Equal(3, Logged.Length);
+        Assert.Equal("OnBatchFlush() failed (boom)", Logged[^1]);
         Assert.Empty(Stored);
     }
 
