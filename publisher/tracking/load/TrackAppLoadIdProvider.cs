@@ -118,7 +118,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         var records = new ColdLoadRecords(_deviceInfo!, _appVersion, _serviceClient.Settings?.QuenzaAppId);
         foreach (var record in records.Create(previousId, serverLoadId, counter, action, analyticsTriggered))
         {
-            trackService!.LogEvent(record);
+            trackService!.LogEvent(record.ToTrackEvent());
         }
 
         _prefs.DeleteKey(WarmIdKey);
@@ -137,7 +137,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         if (_prefs.HasKey(WarmIdKey) || action == "OnRenewSession")
         {
             // Under the id that ends now.
-            trackService.LogEvent(CreateWarmRecord(action, analyticsTriggered));
+            trackService.LogEvent(CreateWarmRecord(action, analyticsTriggered).ToTrackEvent());
         }
 
         var id = TrackUtils.GenerateAppLoadId(_initializeForServer);
@@ -145,12 +145,14 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         var serverLoadId = TrackUtils.ToServerLoadId(id);
         _serviceClient.SetQvAppLoadId(serverLoadId);
         _prefs.SetLong(WarmIdKey, id);
-        trackService.LogEvents(
+        QTrackEvent[] records =
         [
             CreateWarmRecord(action, analyticsTriggered),
             new QTrackServerLoadId { ServerLoadId = serverLoadId, IsAutoCollected = true },
             new QTrackWarmAppLoadCounter { WarmAppLoadCounter = ++_warmAppLoadIdCounter, IsAutoCollected = true },
-        ]).CallbackOrForwardErrors(logged => Confirm(id, logged.Result.IsSuccessful));
+        ];
+        trackService.LogEvents(Array.ConvertAll(records, static record => record.ToTrackEvent()!))
+            .CallbackOrForwardErrors(logged => Confirm(id, logged.Result.IsSuccessful));
         _prefs.Save();
         _trackHooks.RaiseAppLoadIdRefreshed(id);
         return id;
