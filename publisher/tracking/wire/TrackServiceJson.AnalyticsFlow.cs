@@ -30,7 +30,7 @@ public partial class TrackServiceJson
 
                     var data = CollectionsUtil.GetDictionaryOrDefault(answer.ResponseValue!, TrackServiceConstants.Data);
                     return new AnalyticsFlowResult(
-                        CollectionsUtil.GetOrDefault<string>(data, TrackServiceConstants.AnalyticsFlow, null),
+                        CollectionsUtil.GetString(data, TrackServiceConstants.AnalyticsFlow, null),
                         CollectionsUtil.GetBool(data, TrackServiceConstants.IsSandbox, false));
                 })
             : RefuseFlow(PreconditionFailed),

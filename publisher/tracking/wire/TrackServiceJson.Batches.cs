@@ -137,6 +137,7 @@ public partial class TrackServiceJson
             }
             catch (Exception e)
             {
+                Logger.Error(e, ExceptionDescriptionText);
                 return await RefuseEvents(ExceptionDescriptionText, e).ConfigureAwait(true);
             }
         }

@@ -54,7 +54,7 @@ public partial class TrackServiceJson
                 CollectionsUtil.GetStringOrThrow(batch, "batchUuid"),
                 httpCode,
                 CollectionsUtil.GetInt(batch, "errorCode", 0),
-                CollectionsUtil.GetOrDefault(batch, "errorMsg", ""),
+                CollectionsUtil.GetString(batch, "errorMsg", ""),
                 httpCode == (int)HttpStatusCode.OK
                     ? AnswerReader.ReadList(batch, "records", LogBatchRecordResponse.ParseOrThrow, static record => record.Index, Name)
                     : new Dictionary<int, LogBatchRecordResponse>());
@@ -71,7 +71,7 @@ public partial class TrackServiceJson
             return new LogBatchRecordResponse(
                 CollectionsUtil.GetIntOrThrow(record, "index"),
                 CollectionsUtil.GetInt(record, "errorCode", 0),
-                CollectionsUtil.GetOrDefault(record, "errorMsg", ""));
+                CollectionsUtil.GetString(record, "errorMsg", ""));
         }
     }
 }

@@ -57,7 +57,7 @@ public partial class TrackServiceJson
                 CollectionsUtil.GetStringOrThrow(batch, "batchUuid"),
                 httpCode,
                 CollectionsUtil.GetInt(batch, "errorCode", 0),
-                CollectionsUtil.GetOrDefault(batch, "errorMsg", ""),
+                CollectionsUtil.GetString(batch, "errorMsg", ""),
                 httpCode == (int)HttpStatusCode.OK
                     ? AnswerReader.ReadList(
                         batch, "records", LogEventsRecordResponse.ParseOrThrow, static record => record.Index, "logEvents batch response")
@@ -78,10 +78,10 @@ public partial class TrackServiceJson
             var record = AnswerReader.ReadObject(json, "logEvents batch record response");
             return new LogEventsRecordResponse(
                 CollectionsUtil.GetIntOrThrow(record, "index"),
-                CollectionsUtil.GetOrDefault(record, "qtrackEvent", ""),
+                CollectionsUtil.GetString(record, "qtrackEvent", ""),
                 CollectionsUtil.GetInt(record, "httpCode", 0),
                 CollectionsUtil.GetInt(record, "errorCode", 0),
-                CollectionsUtil.GetOrDefault(record, "errorMsg", ""));
+                CollectionsUtil.GetString(record, "errorMsg", ""));
         }
     }
 }

@@ -51,6 +51,7 @@ public class BatchTests : WireTest
         var logged = Wire.LogEvents([.. Enumerable.Range(0, 1000).Select(i => CreateEvent("a", i)), new TrackEvent("name", "", "{", false)]);
         RunUntil(() => logged.IsCompleted);
         Assert.Equal("Exception has been thrown in TrackServiceJson.", logged.Result.ErrorInfo!.Message);
+        Assert.Contains(Logged, static line => line.StartsWith("Exception has been thrown in TrackServiceJson.", StringComparison.Ordinal));
         Assert.Empty(Attempts);
     }
 
@@ -72,6 +73,7 @@ public class BatchTests : WireTest
     [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":204,"records":[{"index":1,"errorCode":5}]}]}""", "ok ok")]
     [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":200,"records":[{"index":1,"httpCode":200,"errorCode":5,"errorMsg":"m"}]}]}""", "ok 5 m kept")]
     [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":200,"records":[{"index":0,"httpCode":500,"errorCode":6,"errorMsg":"n"}]}]}""", "6 n lost, ok")]
+    [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":400,"errorCode":"5","errorMsg":7}]}""", "5 7 lost, 5 7 lost")]
     public void TheServerNamesOnlyWhatItRefuses(string answer, string expected)
     {
         SignIn();
