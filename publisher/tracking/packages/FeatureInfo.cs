@@ -1,0 +1,16 @@
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>How tracking presents itself as a feature.</summary>
+public static class FeatureInfo
+{
+    public const string Id = "Track";
+    public const string Name = "Track";
+    public const string Description = "The Track Feature";
+    public const string CodeExampleUrl = "https://developers.quenza.example/track";
+    public const string CategoryId = "";
+    public const int Priority = 0;
+    public const bool IsVisible = false;
+
+    /// <summary>Ids of the features that this one needs.</summary>
+    public static readonly IReadOnlyList<string> FeatureDependencies = ["ServicesCommon"];
+}
