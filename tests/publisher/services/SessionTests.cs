@@ -63,6 +63,7 @@ public class SessionTests : ServiceClientTest
     [InlineData("""{"playerId":123,"networkId":65,"expiration":1000}""", null, null, 65)]
     [InlineData("""{"playerId":123}""", null, null, 47)]
     [InlineData("""{"playerId":"123"}""", null, "Invalid Player ID", 0)]
+    [InlineData("""{"playerId":0}""", "Who are you?", "Who are you?", 0)]
     [InlineData("""{"playerId":123,"networkId":4294967296}""", null, "Arithmetic operation resulted in an overflow.", 0)]
     [InlineData(null, "Who are you?", "Who are you?", 0)]
     [InlineData(null, null, "Invalid Player ID", 0)]

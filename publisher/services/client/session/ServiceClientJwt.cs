@@ -50,13 +50,10 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
             if (playerId == null)
             {
                 var answer = await Ask(jwt).ConfigureAwait(true);
+                errorMessage = answer.Response?.GetHeader(ErrorMessageHeader);
                 if (answer.IsSuccessful)
                 {
                     (playerId, snid, expiration) = GetSessionData(answer.ResponseValue!);
-                }
-                else
-                {
-                    errorMessage = answer.Response?.GetHeader(ErrorMessageHeader);
                 }
             }
 
