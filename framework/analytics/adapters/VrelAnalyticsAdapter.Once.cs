@@ -1,4 +1,5 @@
 using System.Globalization;
+using Vrelworks.Framework.Core.Chrono;
 using Vrelworks.Framework.Core.PlatformUtils.Threading;
 using Category = Vrelworks.Framework.Services.Analytics.AnalyticsServiceConsts.EventPersistencyCategory;
 
@@ -9,13 +10,13 @@ public partial class VrelAnalyticsAdapter
 {
     private const string AttributionSentDBKey = "AttributionSent";
     private const string EventSentDBKeyPrefix = "EventSent_";
+
+    /// <summary>In UTC.</summary>
     private IDictionary<string, DateTime> _revokeEventPersistencyDict = new Dictionary<string, DateTime>();
 
     private static string GetSentKey(string name) => name == Category.Attribution ? AttributionSentDBKey : EventSentDBKeyPrefix + name;
 
     private static string GetRevokeKey(string name) => GetSentKey(name) + "_RevokeDate";
-
-    private static long ToSeconds(DateTime date) => new DateTimeOffset(date.ToUniversalTime()).ToUnixTimeSeconds();
 
     private void OnImplementationEventReceived(AnalyticsImplementationEvent? ev)
     {
@@ -62,13 +63,13 @@ public partial class VrelAnalyticsAdapter
     {
         try
         {
-            if (!_revokeEventPersistencyDict.TryGetValue(name, out var date) || Events.AnalyticsUtils.GetTime() < ToSeconds(date))
+            if (!_revokeEventPersistencyDict.TryGetValue(name, out var date) || Events.AnalyticsUtils.GetTime() < date.ToEpochSeconds())
             {
                 return false;
             }
 
             var honoured = _db.GetLong(GetRevokeKey(name), 0);
-            if (honoured >= ToSeconds(date))
+            if (honoured >= date.ToEpochSeconds())
             {
                 return false;
             }
@@ -90,14 +91,14 @@ public partial class VrelAnalyticsAdapter
     /// <summary>A date that still lies ahead has not been used up.</summary>
     private void SaveRevokePersistency(string name)
     {
-        if (!_revokeEventPersistencyDict.TryGetValue(name, out var date) || Events.AnalyticsUtils.GetTime() < ToSeconds(date))
+        if (!_revokeEventPersistencyDict.TryGetValue(name, out var date) || Events.AnalyticsUtils.GetTime() < date.ToEpochSeconds())
         {
             return;
         }
 
         _logger.Debug(
             "Saving revoke persistence check point for '{0}' event with time '{1}'", name, date.ToString("u", CultureInfo.InvariantCulture));
-        _db.SetLong(GetRevokeKey(name), ToSeconds(date), false);
+        _db.SetLong(GetRevokeKey(name), date.ToEpochSeconds(), false);
         _db.PersistData();
     }
 }

@@ -27,6 +27,7 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
 
     public override void Awake()
     {
+        logger.Debug("Awake() started");
         _storeService!.AddInitializedHandler(OnStoreServiceInitialized);
         _storeService.AddInitializeFailedHandler(OnStoreServiceInitializeFailed);
         _storeService.AddPurchaseFailedHandler(OnStoreServicePurchaseFailed);
@@ -34,10 +35,13 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
         _storeService.AddRestoreProcessInitializedHandler(OnRestoreProcessInitialized);
         _storeService.AddPurchaseDeferredHandler(OnDeferredCompleted);
         _storeService.Awake();
+        logger.Debug("Awake() finished");
     }
 
     public override void Start()
     {
+        logger.Debug("Initializing Store Service...");
+
         // Only then is somebody there who hears the shop's answer.
         _storeService!.Start();
         Initialize();

@@ -94,12 +94,17 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     public bool Commit(string storeProductId)
     {
-        if (_data.purchaseInfoList?.Find(purchase => purchase.ProductId == storeProductId) is not { } committed)
+        if (!HasUnhandledPurchaseItem())
         {
             return false;
         }
 
         logger.Debug("Commit: Committing following product id {0}", storeProductId);
+        if (_data.purchaseInfoList!.Find(purchase => purchase.ProductId == storeProductId) is not { } committed)
+        {
+            return false;
+        }
+
         Note(committed);
         _data.purchaseInfoList.Remove(committed);
         SavePurchaseInfoToLocalDb();

@@ -15,7 +15,7 @@ public partial class NexoStoreAdapter : IShopCustomer
 
     void IShopCustomer.OnClosed(ShopClosure reason, string? message)
     {
-        Logger.Error("Adapter initialization has failed with reason: {0} - {1}", reason, message);
+        Logger.Error($"Adapter initialization has failed with reason: {{0}}{(message == null ? "" : " - {1}")}", reason, message);
         _onInitializeFailed?.Invoke(reason switch
         {
             ShopClosure.PurchasingUnavailable => StoreInitializationFailureReason.PurchasingUnavailable,
@@ -41,7 +41,8 @@ public partial class NexoStoreAdapter : IShopCustomer
     {
         if (reason != PurchaseProblem.UserCancelled)
         {
-            Logger.Error("Purchase for product {0} has failed, reason: {1}, message: {2}", product.Id, reason, message);
+            Logger.Error(
+                $"Purchase for product {{0}} has failed, reason: {{1}}{(message == null ? "" : ", message: {2}")}", product.Id, reason, message);
         }
 
         _onPurchaseFailed?.Invoke(product.Id, reason switch

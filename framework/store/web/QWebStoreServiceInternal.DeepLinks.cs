@@ -1,4 +1,5 @@
 using System.Collections.Specialized;
+using Nexo;
 using Vrelworks.Framework.Core.Threading;
 using Vrelworks.Framework.Services.CRM;
 using static Vrelworks.Framework.Services.QWebStore.QWebStoreServiceConsts.Context;
@@ -83,7 +84,7 @@ public sealed partial class QWebStoreServiceInternal
     internal void EnqueueDeepLink(string url, bool isSimulation)
     {
         _pendingDeepLinkUrlWrapper = new DeepLinkUrlWrapper(url, isSimulation);
-        logger.Debug("Added a Deep Link in pending state for WebStore: {0}", _pendingDeepLinkUrlWrapper);
+        logger.Debug("Added a Deep Link in pending state for WebStore: " + SecretMask.Address(url));
     }
 
     private void ConnectPlatform()

@@ -39,6 +39,8 @@ public sealed class AnalyticsTests : IDisposable
         _host.Dispose();
         _world.Dispose();
         Directory.Delete(_folder, true);
+        Environment.SetEnvironmentVariable("TZ", null);
+        TimeZoneInfo.ClearCachedData();
     }
 
     [Fact]
@@ -89,7 +91,10 @@ public sealed class AnalyticsTests : IDisposable
         Finish();
         AssertTold("appsflyer_conversion_event", "appsflyer_id_mapping", "id_mapping");
 
-        _revoked[AnalyticsServiceConsts.EventPersistencyCategory.Attribution] = _host.Now.UtcDateTime.AddHours(1);
+        // A date is one of UTC, wherever the player is.
+        Environment.SetEnvironmentVariable("TZ", "Asia/Tokyo");
+        TimeZoneInfo.ClearCachedData();
+        _revoked[AnalyticsServiceConsts.EventPersistencyCategory.Attribution] = new DateTime(_host.Now.UtcTicks).AddHours(1);
         BeginAgain();
         Finish();
         AssertTold();

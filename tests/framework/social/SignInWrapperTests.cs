@@ -1,5 +1,6 @@
 using Outside.Social;
 using Quenza.Authentication.Facebook;
+using Quenza.Core.Platform;
 using Vrelworks.Framework.Services.Facebook;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Qdk;
@@ -37,6 +38,19 @@ public sealed class SignInWrapperTests : SocialTest
         Assert.False(wrapper.IsBound());
     }
 
+    /// <summary>Whoever waits for the network learns that there is none.</summary>
+    [Fact]
+    public void TheGameHearsOfTheEndOfAStartThatFails()
+    {
+        var container = ServiceUtils.LoadDependency<IQdkService, QdkService>().Qdk!;
+        var wrapper = new VFacebookWrapperNexo(new AwayNetwork(), Service<IPersistencyService>(), container.Get<DeviceInfoBase>());
+        var ends = 0;
+        wrapper.OnInitComplete += (_, _) => ends++;
+        Assert.True(wrapper.Init("app", "token").IsFaulted);
+        Await(() => ends > 0);
+        Assert.Equal(1, ends);
+    }
+
     [Fact]
     public void AGameWithoutAnotherNetworkUsesThatOfThePublisher()
     {
@@ -65,5 +79,24 @@ public sealed class SignInWrapperTests : SocialTest
         wrapper.OnSelfLoad += (_, _) => heard.Add("self");
         wrapper.OnSelfLoadFailed += (_, _) => heard.Add("no self");
         return (wrapper, heard);
+    }
+
+    private sealed class AwayNetwork : FacebookWrapperBase
+    {
+        public override bool IsInitialized => false;
+
+        public override bool IsLoggedIn => false;
+
+        public override FacebookAccessToken? CurrentAccessToken => null;
+
+        public override FacebookAuthenticationToken? CurrentAuthenticationToken => null;
+
+        public override Task<FacebookLoginResult> Login(IEnumerable<string>? permissions) => throw new IOException("It is away.");
+
+        public override void Logout()
+        {
+        }
+
+        public override Task Init(string? appId, string? clientToken) => Task.FromException(new IOException("It is away."));
     }
 }

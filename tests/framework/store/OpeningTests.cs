@@ -2,6 +2,7 @@ using Nexo;
 using Outside;
 using Outside.Shop;
 using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Logging;
 using Vrelworks.Framework.Services.IAP;
 using Xunit;
 
@@ -52,6 +53,30 @@ public sealed class OpeningTests : StoreTest
         Shop.WhenOpened = static open => open();
         Restart();
         Assert.True(Store.didFetchProducts);
+    }
+
+    /// <summary>Who looks for the reason of a closed shop has only the log.</summary>
+    [Theory]
+    [InlineData(null, "")]
+    [InlineData("No owner.", " - No owner.")]
+    public void TheLogTellsHowTheStoreOpensAndWhyItDoesNot(string? message, string reason)
+    {
+        Host.Frame(5);
+        Logger.GlobalSettings.Level = LogLevel.Debug;
+        Shop.WhenOpened = _ => Shop.Close(message);
+        Restart();
+        Shop.Fail(Barn, PurchaseProblem.PaymentDeclined);
+        Assert.False(Handler.Commit(Barn));
+        Shop.Tell(Seeds);
+        Assert.False(Handler.Commit(Barn));
+        string[] expected =
+        [
+            "Awake() started", "Awake() finished", "Initializing Store Service...",
+            $"Adapter initialization has failed with reason: PurchasingUnavailable{reason}",
+            "Purchase for product barn has failed, reason: PaymentDeclined",
+            "Commit: Committing following product id barn",
+        ];
+        Assert.Equal(expected, expected.Where(line => Console.All.Count(written => written.EndsWith($" {line}", StringComparison.Ordinal)) == 1));
     }
 
     [Fact]

@@ -40,7 +40,7 @@ internal sealed class ScriptedShop(List<string> steps) : IShop, IShopCounter
         });
     }
 
-    public void Close(IShopCustomer customer) => customer.OnClosed(ShopClosure.PurchasingUnavailable, null);
+    public void Close(string? message) => _customer!.OnClosed(ShopClosure.PurchasingUnavailable, message);
 
     public void Buy(string productId)
     {

@@ -66,13 +66,7 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
         }
 
         var init = _inner.Init(appId, clientToken);
-        init.ContinueOnMainThread(isReady =>
-        {
-            if (isReady)
-            {
-                OnInitComplete?.Invoke(this, EventArgs.Empty);
-            }
-        });
+        init.ContinueOnMainThread(_ => OnInitComplete?.Invoke(this, EventArgs.Empty));
         return init;
     }
 

@@ -4,6 +4,7 @@ using Backend;
 using Nexo;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Logging;
 using Vrelworks.Framework.Services.CRM;
 using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Framework.Services.QWebStore;
@@ -113,11 +114,13 @@ public sealed partial class StoreLinkTests : WebStoreTest
     public void AFirstLinkWaitsUntilTheGameAsksAndHoldsBackTheGifts()
     {
         Settings.PutData("DoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall", true);
+        Logger.GlobalSettings.Level = LogLevel.Debug;
         var store = Start();
         Come("https://store.example/store-open/900?qv=old&duuid=2");
         Come(Link);
         Assert.Empty(Received);
         Assert.False(AreGiftsCollected);
+        Assert.Contains(Console.All, static line => line.EndsWith($"Added a Deep Link in pending state for WebStore: {Link}", StringComparison.Ordinal));
 
         Assert.True(store.HasPendingDeepLink());
         Assert.True(AreGiftsCollected);
