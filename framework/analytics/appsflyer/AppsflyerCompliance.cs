@@ -33,7 +33,7 @@ public sealed class AppsflyerComplianceCCPA : ComplianceCCPAIntegrationAbstract
             return;
         }
 
-        Logger.Debug("CCPA has resolved and applying sharing filter for all partners. CCPA Is Applicable={0}, Consent={1}", IsApplicable, IsAccepted);
+        Logger.Debug("CCPA has resolved and applying sharing filter for all partners. CCPA Is Applicable={0}, Consent={1}", IsApplicable, Data);
         Surroundings.Attribution.SetSharingFilterForPartners("all");
     }
 

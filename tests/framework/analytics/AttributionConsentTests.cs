@@ -1,0 +1,64 @@
+using Framework.Tests.Compliance;
+using Framework.Tests.Social;
+using Nexo;
+using Outside;
+using Outside.Attribution;
+using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.Compliance;
+using Xunit;
+
+namespace Framework.Tests.Analytics;
+
+/// <summary>What the attribution provider is told of the player's consents before it starts.</summary>
+public sealed class AttributionConsentTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly ConsoleLines _console = new();
+    private readonly List<object> _told = [];
+
+    public AttributionConsentTests() => Surroundings.Attribution = Scripted<IAttribution>.As((operation, values) =>
+    {
+        _told.Add(operation == nameof(IAttribution.SetConsent) ? values[0]! : string.Join(' ', (string[])values[0]!));
+        return null;
+    });
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [InlineData("free", false, null)]
+    [InlineData("protected", true, false)]
+    [InlineData("unknown", true, false)]
+    [InlineData("not asked", null, null)]
+    public void EuropeansHaveAgreedToNothing(string player, bool? isProtected, bool? hasAgreed)
+    {
+        var settings = new SettingsKeeper(player == "unknown" ? null : new PlayerSettings(player != "not asked", player == "protected"));
+        Assert.True(Begin(settings, settings.Arrive));
+        Assert.Equal(isProtected == null ? [] : [new AttributionConsent(isProtected, hasAgreed, hasAgreed, null)], _told);
+    }
+
+    [Theory]
+    [InlineData(true, false, ConsentStatus.Deny, "all")]
+    [InlineData(true, false, ConsentStatus.Accept, "")]
+    [InlineData(false, true, ConsentStatus.Deny, "")]
+    [InlineData(false, false, ConsentStatus.Deny, null)]
+    public void WhoForbidsTheSaleOfHisDataKeepsThemFromAllPartners(bool isProtected, bool wasProtected, ConsentStatus consent, string? expected)
+    {
+        Logger.GlobalSettings.Level = LogLevel.Debug;
+        var sale = new ConsentKeeper { IsApplicable = isProtected, WasApplicable = wasProtected, Consent = consent };
+        Assert.True(Begin(sale, sale.Resolve));
+        Assert.Equal(expected == null ? [] : [expected], _told);
+        Assert.Equal(expected == "all", _console.All.Exists(static line => line.EndsWith("CCPA Is Applicable=True, Consent=Deny", StringComparison.Ordinal)));
+    }
+
+    private static bool Begin(IComplianceAdapter adapter, Action decide)
+    {
+        ServiceUtils.LoadMissing((typeof(IComplianceService), () => new GrownUps(adapter)));
+        var (compliance, isResolved) = (new AppsflyerCompliance(), false);
+        compliance.WhenResolved(() => isResolved = true);
+        compliance.Initialize();
+        decide();
+        return isResolved;
+    }
+}
