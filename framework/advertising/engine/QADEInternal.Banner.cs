@@ -1,4 +1,5 @@
 using Quenza.Ads;
+using Vrelworks.Framework.Services.Compliance;
 using EnginePosition = Quenza.Ads.BannerPosition;
 
 namespace Vrelworks.Framework.Services.Advertising;
@@ -27,32 +28,38 @@ internal sealed partial class QADEInternal
 
     public void ShowBannerAd(string adSlot)
     {
+        if (SunsetActivation.IsPhase2)
+        {
+            OnBannerAdFailedToDisplay?.Invoke(this, new BannerAdFailedToDisplayEventArgs());
+            return;
+        }
+
         _logger.Debug("Showing Banner Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Show Banner Ad");
         if (!BannerAdExists(adSlot))
         {
-            _qade?.CreateBannerAd(
+            Facade?.CreateBannerAd(
                 adSlot, _currentBannerPosition ?? ToEngine(_adsContext.GetConfigDefaultBannerPosition()) ?? EnginePosition.Top, useSafeAreaOnly: true);
         }
 
-        _qade?.ShowBannerAd(adSlot);
+        Facade?.ShowBannerAd(adSlot);
     }
 
     public void HideBannerAd(string adSlot)
     {
         _logger.Debug("Hiding Banner Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Hide Banner Ad");
-        _qade?.HideBannerAd(adSlot);
+        Facade?.HideBannerAd(adSlot);
     }
 
     public void DestroyBannerAd(string adSlot)
     {
         _logger.Debug("Destroying Banner Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Destroy Banner Ad");
-        _qade?.DestroyBannerAd(adSlot);
+        Facade?.DestroyBannerAd(adSlot);
     }
 
-    public bool BannerAdExists(string adSlot) => _qade?.IsBannerAdExists(adSlot) == true;
+    public bool BannerAdExists(string adSlot) => Facade?.IsBannerAdExists(adSlot) == true;
 
     private EnginePosition? ToEngine(BannerPosition position)
     {
@@ -72,6 +79,7 @@ internal sealed partial class QADEInternal
 
     private void SubscribeBannerAdEvents(QADEManager facade)
     {
+        _logger.Debug("Subscribing Banner Ad Events.");
         facade.OnBannerAdDisplayed.AddListener(HandleBannerAdDisplayed);
         facade.OnBannerAdFailedToDisplay.AddListener(HandleBannerAdFailedToDisplay);
         facade.OnBannerAdClicked.AddListener(HandleBannerAdClicked);
@@ -80,6 +88,7 @@ internal sealed partial class QADEInternal
 
     private void UnsubscribeBannerAdEvents(QADEManager facade)
     {
+        _logger.Debug("Unsubscribing Banner Ad Events.");
         facade.OnBannerAdDisplayed.RemoveListener(HandleBannerAdDisplayed);
         facade.OnBannerAdFailedToDisplay.RemoveListener(HandleBannerAdFailedToDisplay);
         facade.OnBannerAdClicked.RemoveListener(HandleBannerAdClicked);
@@ -88,27 +97,27 @@ internal sealed partial class QADEInternal
 
     private void HandleBannerAdDisplayed(object? sender, EventArgs args)
     {
-        Note("Banner Ad Displayed");
+        Note("OnBannerAdDisplayed()", "Banner Ad Displayed");
         OnBannerAdDisplayed?.Invoke(service, new BannerAdEventArgs());
         GetAdUtility()?.TrackAdImpression(AdsConsts.Analytics.InfoBanner);
     }
 
     private void HandleBannerAdFailedToDisplay(object? sender, EventArgs args)
     {
-        Note("Banner Ad Failed to Display");
+        Note("OnBannerAdFailedToDisplay()", "Banner Ad Failed to Display");
         OnBannerAdFailedToDisplay?.Invoke(service, new BannerAdFailedToDisplayEventArgs());
     }
 
     private void HandleBannerAdClicked(object? sender, EventArgs args)
     {
-        Note("Banner Ad Clicked");
+        Note("HandleBannerAdClicked()", "Banner Ad Clicked");
         OnBannerAdClicked?.Invoke(service, new BannerAdEventArgs());
         GetAdUtility()?.TrackAdClick(AdsConsts.Analytics.InfoBanner);
     }
 
     private void HandleBannerAdFailedMemoryThreshold(object? sender, AdEventArgs args)
     {
-        Note($"Banner Ad Memory Threshold, Stage={args.Stage}");
+        Note($"OnBannerAdFailedMemoryThreshold(Stage={args.Stage})", $"Banner Ad Memory Threshold, Stage={args.Stage}");
         OnBannerAdFailedMemoryThreshold?.Invoke(service, new BannerAdFailedMemoryThresholdEventArgs(args.Stage));
     }
 }

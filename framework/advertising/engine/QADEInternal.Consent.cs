@@ -39,7 +39,7 @@ internal sealed partial class QADEInternal
                 BreadcrumbRecorder.Log(problem);
                 break;
             case (false, false):
-                Note("Signaling Non-GDPR CMP state to QADE.");
+                Note("Signaling Non-GDPR CMP state to QADE.", "Signaling Non-GDPR CMP state to QADE.");
                 Try(ConsentManager.Instance.SignalNotSubjectToGdpr, "Signaling Non-GDPR CMP state to QADE has failed with an exception.");
                 break;
         }

@@ -1,4 +1,5 @@
 using Quenza.Ads;
+using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
@@ -15,20 +16,27 @@ internal sealed partial class QADEInternal
 
     public void PrecacheCustomContent(string adSlot)
     {
+        if (SunsetActivation.IsPhase2)
+        {
+            OnCustomContentFailedToLoad?.Invoke(service, new CustomContentFailedToLoadEventArgs("Sunset", adSlot));
+            return;
+        }
+
         _logger.Debug("Precaching CustomContent of '{0}' AdSlot.", adSlot);
-        _qade?.LoadCustomContentLoader(adSlot);
+        Facade?.LoadCustomContentLoader(adSlot);
     }
 
     public void DestroyCustomContent(string adSlot)
     {
         _logger.Debug("Destroying CustomContent of '{0}' AdSlot.", adSlot);
-        _qade?.DestroyCustomContentLoader(adSlot);
+        Facade?.DestroyCustomContentLoader(adSlot);
     }
 
-    public bool CustomContentExists(string adSlot) => _qade?.IsCustomContentExists(adSlot) == true;
+    public bool CustomContentExists(string adSlot) => Facade?.IsCustomContentExists(adSlot) == true;
 
     private void SubscribeCustomContentEvents(QADEManager facade)
     {
+        _logger.Debug("Subscribing CustomContent Events.");
         facade.OnCustomContentLoaded.AddListener(HandleCustomContentLoaded);
         facade.OnCustomContentFailedToLoad.AddListener(HandleCustomContentFailedToLoad);
         facade.OnCustomContentHandledClick.AddListener(HandleCustomContentHandledClick);
@@ -37,6 +45,7 @@ internal sealed partial class QADEInternal
 
     private void UnsubscribeCustomContentEvents(QADEManager facade)
     {
+        _logger.Debug("Unsubscribing CustomContent Events.");
         facade.OnCustomContentLoaded.RemoveListener(HandleCustomContentLoaded);
         facade.OnCustomContentFailedToLoad.RemoveListener(HandleCustomContentFailedToLoad);
         facade.OnCustomContentHandledClick.RemoveListener(HandleCustomContentHandledClick);

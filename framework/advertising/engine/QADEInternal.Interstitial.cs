@@ -1,4 +1,5 @@
 using Quenza.Ads;
+using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
@@ -23,35 +24,48 @@ internal sealed partial class QADEInternal
 
     public void PrecacheInterstitialAd(string adSlot)
     {
+        if (SunsetActivation.IsPhase2)
+        {
+            OnInterstitialAdFailedToLoad?.Invoke(this, new InterstitialAdFailedToLoadEventArgs(null));
+            return;
+        }
+
         _logger.Debug("Precaching Interstitial Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Precache Interstitial Ad");
-        _qade?.PrecacheInterstitialAd(adSlot);
+        Facade?.PrecacheInterstitialAd(adSlot);
     }
 
     public void ShowInterstitialAd(string adSlot, string? surfaceName)
     {
+        if (SunsetActivation.IsPhase2)
+        {
+            OnInterstitialAdFailedToDisplay?.Invoke(this, new InterstitialAdFailedToDisplayEventArgs(surfaceName));
+            return;
+        }
+
         _logger.Debug("Showing Interstitial Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log($"Show Interstitial Ad, Available: {IsInterstitialAdAvailable(adSlot)}");
-        _qade?.ShowInterstitialAd(adSlot, surfaceName);
+        Facade?.ShowInterstitialAd(adSlot, surfaceName);
     }
 
     public void DestroyInterstitialAd(string adSlot)
     {
         _logger.Debug("Destroying Interstitial Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Destroy Interstitial Ad");
-        _qade?.DestroyInterstitialAd(adSlot);
+        Facade?.DestroyInterstitialAd(adSlot);
     }
 
-    public bool InterstitialAdExists(string adSlot) => _qade?.IsInterstitialAdExists(adSlot) == true;
+    public bool InterstitialAdExists(string adSlot) => Facade?.IsInterstitialAdExists(adSlot) == true;
 
-    public bool IsInterstitialAdAvailable(string adSlot) => _qade?.GetInterstitialAd(adSlot)?.Available == true;
+    public bool IsInterstitialAdAvailable(string adSlot) => Facade?.GetInterstitialAd(adSlot)?.Available == true;
 
-    public string? GetInterstitialAdOfferImageUrl(string adSlot) => _qade?.GetInterstitialBrandedHudIcon(adSlot)?.url;
+    public string? GetInterstitialAdOfferImageUrl(string adSlot) => Facade?.GetInterstitialBrandedHudIcon(adSlot)?.url;
 
     private static string? SlotOfInterstitial(object? sender) => (sender as InterstitialAd)?.SlotName;
 
     private void SubscribeInterstitialAdEvents(QADEManager facade)
     {
+        _logger.Debug("Subscribing Interstitial Ad Events.");
         facade.OnInterstitialAdLoaded.AddListener(HandleInterstitialAdLoaded);
         facade.OnInterstitialAdDismissed.AddListener(HandleInterstitialAdDismissed);
         facade.OnInterstitialAdDisplayed.AddListener(HandleInterstitialAdDisplayed);
@@ -64,6 +78,7 @@ internal sealed partial class QADEInternal
 
     private void UnsubscribeInterstitialAdEvents(QADEManager facade)
     {
+        _logger.Debug("Unsubscribing Interstitial Ad Events.");
         facade.OnInterstitialAdLoaded.RemoveListener(HandleInterstitialAdLoaded);
         facade.OnInterstitialAdDismissed.RemoveListener(HandleInterstitialAdDismissed);
         facade.OnInterstitialAdDisplayed.RemoveListener(HandleInterstitialAdDisplayed);
@@ -84,30 +99,35 @@ internal sealed partial class QADEInternal
         }
     }
 
+    private void NoteInterstitial(string name, string words, string details) => Note($"OnInterstitialAd{name}({details})", $"Interstitial Ad {words}, {details}");
+
     private void HandleInterstitialAdLoaded(object? sender, AdEventArgs args)
     {
-        Note("Interstitial Ad Loaded");
-        OnInterstitialAdLoaded?.Invoke(service, new InterstitialAdEventArgs(null, SlotOfInterstitial(sender)));
+        var slot = SlotOfInterstitial(sender);
+        NoteInterstitial("Loaded", "Loaded", $"(SlotName={slot}");
+        OnInterstitialAdLoaded?.Invoke(service, new InterstitialAdEventArgs(null, slot, null));
     }
 
     private void HandleInterstitialAdDismissed(object? sender, AdEventArgs args)
     {
-        Note("Interstitial Ad Dismissed");
-        EndInterstitial(SlotOfInterstitial(sender));
+        var slot = SlotOfInterstitial(sender);
+        NoteInterstitial("Dismissed", "Dismissed", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
+        EndInterstitial(slot);
         OnInterstitialAdDismissed?.Invoke(service, new InterstitialAdEventArgs(args.SurfaceName));
     }
 
     private void HandleInterstitialAdDisplayed(object? sender, AdEventArgs args)
     {
-        Note("Interstitial Ad Displayed");
-        OnInterstitialAdDisplayed?.Invoke(service, new InterstitialAdEventArgs(args.SurfaceName, SlotOfInterstitial(sender)));
+        var slot = SlotOfInterstitial(sender);
+        NoteInterstitial("Displayed", "Displayed", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
+        OnInterstitialAdDisplayed?.Invoke(service, new InterstitialAdEventArgs(args.SurfaceName, slot, null));
         GetAdUtility()?.TrackAdImpression(AdsConsts.Analytics.InfoInterstitial);
     }
 
     private void HandleInterstitialAdFailedToDisplay(object? sender, AdEventArgs args)
     {
-        Note("Interstitial Ad Failed to Display");
         var slot = SlotOfInterstitial(sender);
+        NoteInterstitial("FailedToDisplay", "Failed to Display", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
         EndInterstitial(slot);
         OnInterstitialAdFailedToDisplay?.Invoke(service, new InterstitialAdFailedToDisplayEventArgs(args.SurfaceName, slot));
         GetAdUtility()?.TrackAdFailedToDisplay(AdsConsts.Analytics.InfoInterstitial);
@@ -115,29 +135,31 @@ internal sealed partial class QADEInternal
 
     private void HandleInterstitialAdFailedToLoad(object? sender, EventArgs args)
     {
-        Note("Interstitial Ad Failed to Load");
         var slot = SlotOfInterstitial(sender);
+        NoteInterstitial("FailedToLoad", "Failed to Load", $"SlotName={slot}");
         EndInterstitial(slot);
         OnInterstitialAdFailedToLoad?.Invoke(service, new InterstitialAdFailedToLoadEventArgs(null, slot));
     }
 
     private void HandleInterstitialAdSkipped(object? sender, EventArgs args)
     {
-        Note("Interstitial Ad Skipped");
-        OnInterstitialAdSkipped?.Invoke(service, new InterstitialAdEventArgs(null, SlotOfInterstitial(sender)));
+        var slot = SlotOfInterstitial(sender);
+        NoteInterstitial("Skipped", "Skipped", $"SlotName={slot}");
+        OnInterstitialAdSkipped?.Invoke(service, new InterstitialAdEventArgs(null, slot, null));
     }
 
     private void HandleInterstitialAdClicked(object? sender, AdEventArgs args)
     {
-        Note("Interstitial Ad Clicked");
-        OnInterstitialAdClicked?.Invoke(service, new InterstitialAdEventArgs(args.SurfaceName, SlotOfInterstitial(sender)));
+        var slot = SlotOfInterstitial(sender);
+        NoteInterstitial("Clicked", "Clicked", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
+        OnInterstitialAdClicked?.Invoke(service, new InterstitialAdEventArgs(args.SurfaceName, slot, null));
         GetAdUtility()?.TrackAdClick(AdsConsts.Analytics.InfoInterstitial);
     }
 
     private void HandleInterstitialAdFailedMemoryThreshold(object? sender, AdEventArgs args)
     {
-        Note($"Interstitial Ad Failed Memory Threshold, Stage={args.Stage}");
         var slot = SlotOfInterstitial(sender);
+        NoteInterstitial("FailedMemoryThreshold", "Failed Memory Threshold", $"SlotName={slot}, SurfaceName={args.SurfaceName}, Stage={args.Stage}");
         EndInterstitial(slot);
         OnInterstitialAdFailedMemoryThreshold?.Invoke(service, new InterstitialAdFailedMemoryThresholdEventArgs(args.SurfaceName, slot, args.Stage));
     }

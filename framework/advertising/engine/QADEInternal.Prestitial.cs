@@ -1,4 +1,5 @@
 using Quenza.Ads;
+using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
@@ -23,29 +24,42 @@ internal sealed partial class QADEInternal
 
     public void PrecachePrestitialAd(string adSlot)
     {
+        if (SunsetActivation.IsPhase2)
+        {
+            OnPrestitialAdFailedToLoad?.Invoke(this, new PrestitialAdFailedToLoadEventArgs());
+            return;
+        }
+
         _precachedPrestitialAdSlots.Push(adSlot);
         _logger.Debug("Precaching Prestitial Ad of '{0}' AdSlot.", adSlot);
-        _qade?.PrecachePrestitialAd(adSlot);
+        Facade?.PrecachePrestitialAd(adSlot);
     }
 
     public void ShowPrestitialAd(string adSlot)
     {
+        if (SunsetActivation.IsPhase2)
+        {
+            OnPrestitialAdFailedToDisplay?.Invoke(this, new PrestitialAdFailedToDisplayEventArgs());
+            return;
+        }
+
         _logger.Debug("Showing Prestitial Ad of '{0}' AdSlot.", adSlot);
-        _qade?.ShowPrestitialAd(adSlot);
+        Facade?.ShowPrestitialAd(adSlot);
     }
 
     public void DestroyPrestitialAd(string adSlot)
     {
         _logger.Debug("Destroying Prestitial Ad of '{0}' AdSlot.", adSlot);
-        _qade?.DestroyPrestitialAd(adSlot);
+        Facade?.DestroyPrestitialAd(adSlot);
     }
 
-    public bool PrestitialAdExists(string adSlot) => _qade?.IsPrestitialAdExists(adSlot) == true;
+    public bool PrestitialAdExists(string adSlot) => Facade?.IsPrestitialAdExists(adSlot) == true;
 
-    public bool IsPrestitialAdAvailable(string adSlot) => _qade?.GetPrestitialAd(adSlot)?.Available == true;
+    public bool IsPrestitialAdAvailable(string adSlot) => Facade?.GetPrestitialAd(adSlot)?.Available == true;
 
     private void SubscribePrestitialAdEvents(QADEManager facade)
     {
+        _logger.Debug("Subscribing Prestitial Ad Events.");
         facade.OnPrestitialAdLoaded.AddListener(HandlePrestitialAdLoaded);
         facade.OnPrestitialAdDismissed.AddListener(HandlePrestitialAdDismissed);
         facade.OnPrestitialAdDisplayed.AddListener(HandlePrestitialAdDisplayed);
@@ -57,6 +71,7 @@ internal sealed partial class QADEInternal
 
     private void UnsubscribePrestitialAdEvents(QADEManager facade)
     {
+        _logger.Debug("Unsubscribing Prestitial Ad Events.");
         facade.OnPrestitialAdLoaded.RemoveListener(HandlePrestitialAdLoaded);
         facade.OnPrestitialAdDismissed.RemoveListener(HandlePrestitialAdDismissed);
         facade.OnPrestitialAdDisplayed.RemoveListener(HandlePrestitialAdDisplayed);
@@ -76,22 +91,29 @@ internal sealed partial class QADEInternal
         }
     }
 
-    private void HandlePrestitialAdLoaded(object? sender, EventArgs args) => OnPrestitialAdLoaded?.Invoke(service, new PrestitialAdEventArgs());
+    private void HandlePrestitialAdLoaded(object? sender, EventArgs args)
+    {
+        _logger.Debug("OnPrestitialAdLoaded()");
+        OnPrestitialAdLoaded?.Invoke(service, new PrestitialAdEventArgs());
+    }
 
     private void HandlePrestitialAdDismissed(object? sender, EventArgs args)
     {
+        _logger.Debug("OnPrestitialAdDismissed()");
         EndPrestitial();
         OnPrestitialAdDismissed?.Invoke(service, new PrestitialAdEventArgs());
     }
 
     private void HandlePrestitialAdDisplayed(object? sender, EventArgs args)
     {
+        _logger.Debug("OnPrestitialAdDisplayed()");
         OnPrestitialAdDisplayed?.Invoke(service, new PrestitialAdEventArgs());
         GetAdUtility()?.TrackAdImpression(AdsConsts.Analytics.InfoPrestitial);
     }
 
     private void HandlePrestitialAdFailedToDisplay(object? sender, EventArgs args)
     {
+        _logger.Debug("OnPrestitialAdFailedToDisplay()");
         EndPrestitial();
         OnPrestitialAdFailedToDisplay?.Invoke(service, new PrestitialAdFailedToDisplayEventArgs());
         GetAdUtility()?.TrackAdFailedToDisplay(AdsConsts.Analytics.InfoPrestitial);
@@ -99,14 +121,20 @@ internal sealed partial class QADEInternal
 
     private void HandlePrestitialAdFailedToLoad(object? sender, EventArgs args)
     {
+        _logger.Debug("OnPrestitialAdFailedToLoad()");
         EndPrestitial();
         OnPrestitialAdFailedToLoad?.Invoke(service, new PrestitialAdFailedToLoadEventArgs());
     }
 
-    private void HandlePrestitialAdSkipped(object? sender, EventArgs args) => OnPrestitialAdSkipped?.Invoke(service, new PrestitialAdEventArgs());
+    private void HandlePrestitialAdSkipped(object? sender, EventArgs args)
+    {
+        _logger.Debug("OnPrestitialAdSkipped()");
+        OnPrestitialAdSkipped?.Invoke(service, new PrestitialAdEventArgs());
+    }
 
     private void HandlePrestitialAdClicked(object? sender, EventArgs args)
     {
+        _logger.Debug("OnPrestitialAdClicked()");
         OnPrestitialAdClicked?.Invoke(service, new PrestitialAdEventArgs());
         GetAdUtility()?.TrackAdClick(AdsConsts.Analytics.InfoPrestitial);
     }

@@ -1,4 +1,6 @@
+using Nexo;
 using Quenza.Ads;
+using Vrelworks.Framework.Services.Compliance;
 using EngineArgs = Quenza.Ads.RewardedAdEventArgs;
 
 namespace Vrelworks.Framework.Services.Advertising;
@@ -26,33 +28,50 @@ internal sealed partial class QADEInternal
 
     public void PrecacheRewardedAd(string adSlot)
     {
+        if (SunsetActivation.IsPhase2)
+        {
+            OnRewardedAdFailedToLoad?.Invoke(this, new RewardedAdFailedToLoadEventArgs(null));
+            return;
+        }
+
         _logger.Debug("Precaching Rewarded Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Precache Rewarded Ad");
-        _qade?.PrecacheRewardedAd(adSlot);
+        Facade?.PrecacheRewardedAd(adSlot);
     }
 
     public void ShowRewardedAd(string adSlot, string? surfaceName)
     {
+        if (SunsetActivation.IsPhase2)
+        {
+            OnRewardedAdFailedToDisplay?.Invoke(this, new RewardedAdFailedToDisplayEventArgs(surfaceName));
+            return;
+        }
+
         _logger.Debug("Showing Rewarded Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log($"Show Rewarded Ad, Available: {IsRewardedAdAvailable(adSlot)}");
-        _qade?.ShowRewardedAd(adSlot, surfaceName);
+        Facade?.ShowRewardedAd(adSlot, surfaceName);
     }
 
     public void DestroyRewardedAd(string adSlot)
     {
         _logger.Debug("Destroying Rewarded Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Destroy Rewarded Ad");
-        _qade?.DestroyRewardedAd(adSlot);
+        Facade?.DestroyRewardedAd(adSlot);
     }
 
-    public bool RewardedAdExists(string adSlot) => _qade?.IsRewardedAdExists(adSlot) == true;
+    public bool RewardedAdExists(string adSlot) => Facade?.IsRewardedAdExists(adSlot) == true;
 
-    public bool IsRewardedAdAvailable(string adSlot) => _qade?.GetRewardedAd(adSlot)?.Available == true;
+    public bool IsRewardedAdAvailable(string adSlot) => Facade?.GetRewardedAd(adSlot)?.Available == true;
 
-    public string? GetRewardedAdOfferImageUrl(string adSlot) => _qade?.GetRewardedAdBrandedHudIcon(adSlot)?.url;
+    public string? GetRewardedAdOfferImageUrl(string adSlot) => Facade?.GetRewardedAdBrandedHudIcon(adSlot)?.url;
 
     public void Notify(string adSlot, RewardedAdNotificationType flags, string? surfaceName)
     {
+        if (SunsetActivation.IsPhase2)
+        {
+            return;
+        }
+
         var notes = new List<string>();
         foreach (var flag in Enum.GetValues<RewardedAdNotificationType>())
         {
@@ -77,25 +96,26 @@ internal sealed partial class QADEInternal
         switch (flag)
         {
             case RewardedAdNotificationType.DidPrompt:
-                _qade?.DidPromptRewardedAd(adSlot, surfaceName);
+                Facade?.DidPromptRewardedAd(adSlot, surfaceName);
                 break;
             case RewardedAdNotificationType.DidPromptAccept:
-                _qade?.DidPromptAcceptRewardedAd(adSlot, surfaceName);
+                Facade?.DidPromptAcceptRewardedAd(adSlot, surfaceName);
                 break;
             case RewardedAdNotificationType.DidSurface:
-                _qade?.DidSurfaceRewardedAd(adSlot, surfaceName);
+                Facade?.DidSurfaceRewardedAd(adSlot, surfaceName);
                 break;
             case RewardedAdNotificationType.DidSurfaceClick:
-                _qade?.DidSurfaceClickRewardedAd(adSlot, surfaceName);
+                Facade?.DidSurfaceClickRewardedAd(adSlot, surfaceName);
                 break;
             case RewardedAdNotificationType.DidNotOfferAd:
-                _qade?.DidNotOfferAdRewardedAd(adSlot);
+                Facade?.DidNotOfferAdRewardedAd(adSlot);
                 break;
         }
     }
 
     private void SubscribeRewardedAdEvents(QADEManager facade)
     {
+        _logger.Debug("Subscribing Rewarded Ad Events.");
         facade.OnCreditValidationSuccess.AddListener(HandleCreditValidationSuccess);
         facade.OnCreditValidationFailure.AddListener(HandleCreditValidationFailure);
         facade.OnRewardedAdLoaded.AddListener(HandleRewardedAdLoaded);
@@ -109,6 +129,7 @@ internal sealed partial class QADEInternal
 
     private void UnsubscribeRewardedAdEvents(QADEManager facade)
     {
+        _logger.Debug("Unsubscribing Rewarded Ad Events.");
         facade.OnCreditValidationSuccess.RemoveListener(HandleCreditValidationSuccess);
         facade.OnCreditValidationFailure.RemoveListener(HandleCreditValidationFailure);
         facade.OnRewardedAdLoaded.RemoveListener(HandleRewardedAdLoaded);
@@ -130,12 +151,17 @@ internal sealed partial class QADEInternal
         }
     }
 
+    private static string Describe(string? slot, EngineArgs args) =>
+        $"SlotName={slot}, SurfaceName={args.SurfaceName}, DidReceiveCredit={args.DidReceiveCredit}, ImpressionId={args.ImpressionId}";
+
     private static RewardedAdEventArgs ToStudio(string? slot, EngineArgs args) => new(args.SurfaceName, slot, args.DidReceiveCredit, args.ImpressionId);
 
     private void HandleRewardedAdLoaded(object? sender, EngineArgs args)
     {
         var slot = SlotOfRewarded(sender);
-        Note($"Rewarded Ad Loaded, SlotName={slot}, SurfaceName={args.SurfaceName}, ImpressionId={args.ImpressionId}");
+        Note(
+            $"OnRewardedAdLoaded({Describe(slot, args)})",
+            $"Rewarded Ad Loaded, SlotName={slot}, SurfaceName={args.SurfaceName}, ImpressionId={args.ImpressionId}");
         OnRewardedAdLoaded?.Invoke(service, ToStudio(slot, args));
     }
 
@@ -143,8 +169,8 @@ internal sealed partial class QADEInternal
     {
         var slot = SlotOfRewarded(sender);
         Note(
-            $"Rewarded Ad Dismissed with Result, SlotName={slot}, SurfaceName={args.SurfaceName}, "
-            + $"DidReceiveCredit={args.DidReceiveCredit}, ImpressionId={args.ImpressionId}");
+            $"OnRewardedAdDismissed(SlotName={slot}, SurfaceName={args.SurfaceName}, idReceiveCredit={args.DidReceiveCredit}, ImpressionId={args.ImpressionId})",
+            $"Rewarded Ad Dismissed with Result, {Describe(slot, args)}");
         EndRewarded(slot);
         OnRewardedAdDismissed?.Invoke(service, ToStudio(slot, args));
     }
@@ -152,7 +178,9 @@ internal sealed partial class QADEInternal
     private void HandleRewardedAdDisplayed(object? sender, EngineArgs args)
     {
         var slot = SlotOfRewarded(sender);
-        Note($"Rewarded Ad Displayed, SlotName={slot}, SurfaceName={args.SurfaceName}, ImpressionId={args.ImpressionId}");
+        Note(
+            $"OnRewardedAdDisplayed({Describe(slot, args)})",
+            $"Rewarded Ad Displayed, SlotName={slot}, SurfaceName={args.SurfaceName}, ImpressionId={args.ImpressionId}");
         OnRewardedAdDisplayed?.Invoke(service, ToStudio(slot, args));
         GetAdUtility()?.TrackAdImpression(AdsConsts.Analytics.InfoRewardedAd);
     }
@@ -160,7 +188,7 @@ internal sealed partial class QADEInternal
     private void HandleRewardedAdFailedToDisplay(object? sender, EngineArgs args)
     {
         var slot = SlotOfRewarded(sender);
-        Note($"Rewarded Ad Failed to Display, SlotName={slot}, SurfaceName={args.SurfaceName}");
+        Note($"OnRewardedAdFailedToDisplay({Describe(slot, args)})", $"Rewarded Ad Failed to Display, SlotName={slot}, SurfaceName={args.SurfaceName}");
         EndRewarded(slot);
         OnRewardedAdFailedToDisplay?.Invoke(service, new(args.SurfaceName, slot, args.DidReceiveCredit, args.ImpressionId));
         GetAdUtility()?.TrackAdFailedToDisplay(AdsConsts.Analytics.InfoRewardedAd);
@@ -169,7 +197,7 @@ internal sealed partial class QADEInternal
     private void HandleRewardedAdFailedToLoad(object? sender, EngineArgs args)
     {
         var slot = SlotOfRewarded(sender);
-        Note($"Rewarded Ad Failed to Load, SlotName={slot}");
+        Note($"OnRewardedAdFailedToLoad(SlotName={slot})", $"Rewarded Ad Failed to Load, SlotName={slot}");
         EndRewarded(slot);
         OnRewardedAdFailedToLoad?.Invoke(service, new(slot));
     }
@@ -177,7 +205,9 @@ internal sealed partial class QADEInternal
     private void HandleRewardedAdClicked(object? sender, EngineArgs args)
     {
         var slot = SlotOfRewarded(sender);
-        Note($"Rewarded Ad Clicked, SlotName={slot}, SurfaceName={args.SurfaceName}, ImpressionId={args.ImpressionId}");
+        Note(
+            $"OnRewardedAdClicked({Describe(slot, args)})",
+            $"Rewarded Ad Clicked, SlotName={slot}, SurfaceName={args.SurfaceName}, ImpressionId={args.ImpressionId}");
         OnRewardedAdClicked?.Invoke(service, ToStudio(slot, args));
         GetAdUtility()?.TrackAdClick(AdsConsts.Analytics.InfoRewardedAd);
     }
@@ -185,21 +215,27 @@ internal sealed partial class QADEInternal
     private void HandleRewardedAdFailedMemoryThreshold(object? sender, EngineArgs args)
     {
         var slot = SlotOfRewarded(sender);
-        Note($"Rewarded Ad Failed Memory Threshold, SlotName={slot}, SurfaceName={args.SurfaceName}, Stage={args.Stage}");
+        var details = $"SlotName={slot}, SurfaceName={args.SurfaceName}, Stage={args.Stage}";
+        Note($"OnRewardedAdFailedMemoryThreshold({details})", $"Rewarded Ad Failed Memory Threshold, {details}");
         EndRewarded(slot);
         OnRewardedAdFailedMemoryThreshold?.Invoke(service, new(args.SurfaceName, slot, args.Stage));
     }
 
     private void HandleCreditValidationSuccess(CreditSuccessEventArgs args)
     {
-        Note($"Rewarded Credit Success, SurfaceName={args.SurfaceName}");
+        Note(
+            $"OnCreditValidationSuccess(SlotName={args.SlotName}, SurfaceName={args.SurfaceName}, RewardType={args.RewardType}, "
+            + $"RewardValue={args.RewardValue}, RewardValidity={args.RewardValidity}, RewardValiditySignature={SecretMask.Mask})",
+            $"Rewarded Credit Success, SurfaceName={args.SurfaceName}");
         OnCreditValidationSuccess?.Invoke(
             service, new(args.SlotName, args.SurfaceName, args.RewardType, args.RewardValue, args.RewardValidity, args.RewardValiditySignature));
     }
 
     private void HandleCreditValidationFailure(CreditFailureEventArgs args)
     {
-        Note($"Rewarded Credit Failed, SurfaceName={args.SurfaceName}");
+        Note(
+            $"OnCreditValidationFailure(SlotName={args.SlotName}, SurfaceName={args.SurfaceName}, ErrorCode={args.ErrorCode}, ErrorMessage={args.ErrorMessage})",
+            $"Rewarded Credit Failed, SurfaceName={args.SurfaceName}");
         OnCreditValidationFailure?.Invoke(service, new(args.SlotName, args.SurfaceName, args.ErrorCode, args.ErrorMessage));
     }
 }

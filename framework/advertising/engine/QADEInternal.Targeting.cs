@@ -8,21 +8,21 @@ internal sealed partial class QADEInternal
 {
     private bool _subscribedToFacebook;
 
-    public void SetUserAuthInfo(string? SNId, string? SNQidId, string? SNAuthToken) => _qade?.SetUserAuthInfo(SNId, SNQidId, SNAuthToken);
+    public void SetUserAuthInfo(string? SNId, string? SNQidId, string? SNAuthToken) => Facade?.SetUserAuthInfo(SNId, SNQidId, SNAuthToken);
 
-    public void SetAppNetworkUserId(string? appNetworkUserId) => _qade?.SetAppNetworkUserId(appNetworkUserId);
+    public void SetAppNetworkUserId(string? appNetworkUserId) => Facade?.SetAppNetworkUserId(appNetworkUserId);
 
-    public void SetFacebookInfo(string? facebookId, string? tokenString) => _qade?.SetUserFacebook(facebookId, tokenString);
+    public void SetFacebookInfo(string? facebookId, string? tokenString) => Facade?.SetUserFacebook(facebookId, tokenString);
 
-    public void SetJvqInfo(string? jvqId, string? tokenString) => _qade?.SetUserKbx(jvqId, tokenString);
+    public void SetJvqInfo(string? jvqId, string? tokenString) => Facade?.SetUserKbx(jvqId, tokenString);
 
-    public void SetQLiveInfo(string? qLiveId, string? tokenString) => _qade?.SetUserQLive(qLiveId, tokenString);
+    public void SetQLiveInfo(string? qLiveId, string? tokenString) => Facade?.SetUserQLive(qLiveId, tokenString);
 
-    public void AddCustomTargetingParameter(string key, string? value) => _qade?.AddCustomTargetingParameter(key, value);
+    public void AddCustomTargetingParameter(string key, string? value) => Facade?.AddCustomTargetingParameter(key, value);
 
-    public void RemoveCustomTargetingParameter(string key) => _qade?.RemoveCustomTargetingParameter(key);
+    public void RemoveCustomTargetingParameter(string key) => Facade?.RemoveCustomTargetingParameter(key);
 
-    public void RemoveAllCustomTargetingParameters() => _qade?.RemoveAllCustomTargetingParameters();
+    public void RemoveAllCustomTargetingParameters() => Facade?.RemoveAllCustomTargetingParameters();
 
     private void SubscribeFacebookService()
     {

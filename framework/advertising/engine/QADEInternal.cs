@@ -26,11 +26,14 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
 
     public event EventHandler<TrackImpressionEventArgs>? OnTrackImpression;
 
-    public bool IsInitialized => !SunsetActivation.IsPhase2 && _qade.Exists() && _qade.IsInitialized;
+    public bool IsInitialized => Facade.Exists() && Facade.IsInitialized;
 
     public bool HasReported { get; private set; }
 
     public bool IsDisabled { get; private set; }
+
+    /// <summary>The ad engine, which has nothing to do any more when the game's time is over.</summary>
+    private QADEManager? Facade => SunsetActivation.IsPhase2 ? null : _qade;
 
     public bool Validate()
     {
@@ -145,9 +148,9 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
     }
 
     /// <summary>Notes what has happened, in the log and for crash reports.</summary>
-    private void Note(string text)
+    private void Note(string text, string breadcrumb)
     {
         _logger.Debug(text);
-        BreadcrumbRecorder.Log(text);
+        BreadcrumbRecorder.Log(breadcrumb);
     }
 }

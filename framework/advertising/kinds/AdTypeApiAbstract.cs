@@ -10,13 +10,14 @@ public abstract class AdTypeApiAbstract<T>(AdvertisingService service, T interna
     where T : class
 {
     private readonly AdvertisingService _service = service ?? throw new ArgumentNullException(nameof(service));
+    private readonly T _internalAdapter = internalAdapter ?? throw new ArgumentNullException(nameof(internalAdapter));
     private readonly IAdSlotManager _adSlotManager = adSlotManager ?? throw new ArgumentNullException(nameof(adSlotManager));
     private readonly List<string> _scheduledToDestroyAdSlots = [];
     private Logger? _logger;
 
     public abstract AdType Type { get; }
 
-    protected T Adapter { get; } = internalAdapter ?? throw new ArgumentNullException(nameof(internalAdapter));
+    protected T Adapter => _internalAdapter;
 
     protected Logger Log => _logger ??= Logger.Factory.Create(GetType());
 

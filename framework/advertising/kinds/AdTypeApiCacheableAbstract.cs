@@ -5,6 +5,9 @@ public abstract class AdTypeApiCacheableAbstract<T>(AdvertisingService service, 
     : AdTypeApiAbstract<T>(service, internalAdapter, adSlotManager), IAdTypeApiCacheable
     where T : class
 {
+    /// <summary>What the log says of the way in which an advertisement is destroyed.</summary>
+    protected virtual string DestroyedBy => "Standard";
+
     public void Show() => Show(null);
 
     /// <param name="surfaceName">Where in the game it comes up.</param>
@@ -13,7 +16,7 @@ public abstract class AdTypeApiCacheableAbstract<T>(AdvertisingService service, 
         DestroyScheduledAdSlots();
         if (CanApiExecutableFromAdType(out var slot))
         {
-            Log.Debug("[{0}] Showing Ad '{1}' SurfaceName='{2}' with Standard API.", Type, slot, surfaceName);
+            LogShow(slot, surfaceName);
             ShowInternal(slot, surfaceName);
         }
     }
@@ -36,7 +39,7 @@ public abstract class AdTypeApiCacheableAbstract<T>(AdvertisingService service, 
     {
         if (CanApiExecutableFromAdType(out var slot))
         {
-            Log.Debug("[{0}] Destroying Ad '{1}' with Standard API.", Type, slot);
+            Log.Debug("[{0}] Destroying Ad '{1}' with {2} API.", Type, slot, DestroyedBy);
             UnscheduleToDestroyAdSlot(slot);
             DestroyAdFromAdSlot(slot);
             DestroyScheduledAdSlots();
@@ -61,6 +64,9 @@ public abstract class AdTypeApiCacheableAbstract<T>(AdvertisingService service, 
         Precache();
         return false;
     }
+
+    protected virtual void LogShow(string adSlot, string? surfaceName) =>
+        Log.Debug("[{0}] Showing Ad '{1}' SurfaceName='{2}' with Standard API.", Type, adSlot, surfaceName);
 
     protected abstract void ShowInternal(string adSlot, string? surfaceName);
 

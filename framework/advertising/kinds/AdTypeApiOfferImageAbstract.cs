@@ -62,8 +62,9 @@ public abstract class AdTypeApiOfferImageAbstract<T>(AdvertisingService service,
         }
         else
         {
-            Log.Error("Retrieve Image URL '{0}'. Error: '{1}'", url, error);
-            onFail?.Invoke(error);
+            var problem = $"Retrieve Image URL '{url}'. Error: '{error}'";
+            Log.Error(problem);
+            onFail?.Invoke(problem);
         }
     }
 }

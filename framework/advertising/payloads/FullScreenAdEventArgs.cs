@@ -1,7 +1,12 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
-public class InterstitialAdEventArgs(string? surfaceName, string? slotName = null, string? stage = null) : AdEventArgsBase(AdType.InterstitialAd, slotName, stage)
+public class InterstitialAdEventArgs(string? surfaceName, string? slotName, string? stage) : AdEventArgsBase(AdType.InterstitialAd, slotName, stage)
 {
+    public InterstitialAdEventArgs(string? surfaceName, string? stage = null)
+        : this(surfaceName, null, stage)
+    {
+    }
+
     public string? SurfaceName => surfaceName;
 }
 
@@ -27,10 +32,20 @@ public class InterstitialAdFailedToLoadEventArgs : AdFailedToLoadEventArgsBase
     public string? SurfaceName { get; }
 }
 
-public class InterstitialAdFailedMemoryThresholdEventArgs(string? surfaceName, string? slotName, string? stage, string? errorMessage = null)
-    : AdFailedMemoryThresholdEventArgsBase(AdType.InterstitialAd, slotName, stage, errorMessage, hasStage: true)
+public class InterstitialAdFailedMemoryThresholdEventArgs : AdFailedMemoryThresholdEventArgsBase
 {
-    public string? SurfaceName => surfaceName;
+    public InterstitialAdFailedMemoryThresholdEventArgs(string? surfaceName)
+        : base(AdType.InterstitialAd, null, null, null, hasStage: false) => SurfaceName = surfaceName;
+
+    public InterstitialAdFailedMemoryThresholdEventArgs(string? surfaceName, string? stage)
+        : this(surfaceName, null, stage)
+    {
+    }
+
+    public InterstitialAdFailedMemoryThresholdEventArgs(string? surfaceName, string? slotName, string? stage, string? errorMessage = null)
+        : base(AdType.InterstitialAd, slotName, stage, errorMessage, hasStage: true) => SurfaceName = surfaceName;
+
+    public string? SurfaceName { get; }
 }
 
 public class PrestitialAdEventArgs(string? stage = null) : AdEventArgsBase(AdType.PrestitialAd, null, stage);

@@ -1,21 +1,32 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
-public class RewardedAdEventArgs(string? surfaceName, string? slotName, bool didReceiveCredit, string? impressionId) : AdEventArgsBase(AdType.RewardedAd)
+public class RewardedAdEventArgs : AdEventArgsBase
 {
-    public new string? SlotName => slotName;
+    /// <param name="stage">Comes before the slot here.</param>
+    public RewardedAdEventArgs(string? surfaceName, string? stage = null, string? slotName = null)
+        : base(AdType.RewardedAd, null, stage) => (SurfaceName, SlotName) = (surfaceName, slotName);
 
-    public string? SurfaceName => surfaceName;
+    public RewardedAdEventArgs(string? surfaceName, string? slotName, bool didReceiveCredit, string? impressionId)
+        : base(AdType.RewardedAd) =>
+        (SurfaceName, SlotName, DidReceiveCredit, ImpressionId) = (surfaceName, slotName, didReceiveCredit, impressionId);
+
+    public new string? SlotName { get; }
+
+    public string? SurfaceName { get; }
 
     /// <summary>Whether the player has watched enough to earn the reward.</summary>
-    public bool DidReceiveCredit => didReceiveCredit;
+    public bool DidReceiveCredit { get; }
 
-    public string? ImpressionId => impressionId;
+    public string? ImpressionId { get; }
 }
 
 public class RewardedAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
 {
     public RewardedAdFailedToDisplayEventArgs(string? surfaceName)
         : base(AdType.RewardedAd, null, null, hasStage: false) => SurfaceName = surfaceName;
+
+    public RewardedAdFailedToDisplayEventArgs(string? surfaceName, string? stage, string? errorMessage = null)
+        : base(AdType.RewardedAd, stage, errorMessage, hasStage: true) => SurfaceName = surfaceName;
 
     public RewardedAdFailedToDisplayEventArgs(string? surfaceName, string? slotName, bool didReceiveCredit, string? impressionId, string? errorMessage = null)
         : base(AdType.RewardedAd, null, errorMessage, hasStage: true) =>
@@ -33,15 +44,36 @@ public class RewardedAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
 public class RewardedAdFailedToLoadEventArgs(string? slotName, bool didReceiveCredit = false, string? impressionId = null, string? errorMessage = null)
     : AdFailedToLoadEventArgsBase(AdType.RewardedAd, slotName, null, errorMessage, hasStage: true)
 {
+    /// <summary>None: what was never loaded was shown nowhere.</summary>
+    public string? SurfaceName { get; }
+
     public bool DidReceiveCredit => didReceiveCredit;
 
     public string? ImpressionId => impressionId;
 }
 
-public class RewardedAdFailedMemoryThresholdEventArgs(string? surfaceName, string? slotName, string? stage, string? errorMessage = null)
-    : AdFailedMemoryThresholdEventArgsBase(AdType.RewardedAd, slotName, stage, errorMessage, hasStage: true)
+public class RewardedAdFailedMemoryThresholdEventArgs : AdFailedMemoryThresholdEventArgsBase
 {
-    public string? SurfaceName => surfaceName;
+    public RewardedAdFailedMemoryThresholdEventArgs(string? surfaceName)
+        : base(AdType.RewardedAd, null, null, null, hasStage: false) => SurfaceName = surfaceName;
+
+    public RewardedAdFailedMemoryThresholdEventArgs(string? surfaceName, string? stage)
+        : this(surfaceName, null, stage)
+    {
+    }
+
+    public RewardedAdFailedMemoryThresholdEventArgs(string? surfaceName, string? slotName, string? stage, string? errorMessage = null)
+        : base(AdType.RewardedAd, slotName, stage, errorMessage, hasStage: true) => SurfaceName = surfaceName;
+
+    public RewardedAdFailedMemoryThresholdEventArgs(
+        string? surfaceName, string? slotName, bool didReceiveCredit, string? impressionId, string? errorMessage = null)
+        : this(surfaceName, slotName, null, errorMessage) => (DidReceiveCredit, ImpressionId) = (didReceiveCredit, impressionId);
+
+    public string? SurfaceName { get; }
+
+    public bool DidReceiveCredit { get; }
+
+    public string? ImpressionId { get; }
 }
 
 public class RewardedAdCreditSuccessEventArgs(

@@ -330,7 +330,7 @@ public sealed class AdTests : IDisposable
 
     [Theory]
     [InlineData(false, "picture")]
-    [InlineData(true, "error")]
+    [InlineData(true, "Retrieve Image URL ")]
     public void AnOfferHasAPictureOrSaysWhyNot(bool isBroken, string expected)
     {
         var heard = new List<string>();
@@ -340,7 +340,7 @@ public sealed class AdTests : IDisposable
             _game.World.Faults.Add(new Backend.Fault(Backend.FaultKind.Broken) { Address = "offer.png" });
         }
 
-        GameServices.GetAdService().RewardedAd!.GetOfferImageSprite(_ => heard.Add("picture"), _ => heard.Add("error"));
+        GameServices.GetAdService().RewardedAd!.GetOfferImageSprite(_ => heard.Add("picture"), problem => heard.Add(problem.Split('\'')[0]));
         _game.Host.Step = 1e-3;
         _game.RunUntil(() =>
         {

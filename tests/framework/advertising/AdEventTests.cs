@@ -1,0 +1,200 @@
+using Framework.Tests.Social;
+using Nexo;
+using Quenza.Ads;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Advertising;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.CrashReporter;
+using Vrelworks.Framework.Services.Qdk;
+using Xunit;
+using EngineArgs = Quenza.Ads.RewardedAdEventArgs;
+
+namespace Framework.Tests.Advertising;
+
+/// <summary>What the studio makes of the ad engine's events.</summary>
+public sealed class AdEventTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly ConsoleLines _lines = new();
+    private readonly List<string> _breadcrumbs = [];
+    private readonly IAdvertisingInternal _adapter;
+
+    public AdEventTests()
+    {
+        Logger.GlobalSettings.Level = LogLevel.Debug;
+        ServiceLocator.Instance.LoadServices(new() { [typeof(ICrashReporterService)] = new CrashReports(_breadcrumbs) });
+        _adapter = InternalFactory.Create(new AdvertisingService());
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    /// <summary>Whoever reads a crash report or a log finds the slot, the place and how it went.</summary>
+    [Fact]
+    public void EachEventIsInTheLogAndInCrashReports()
+    {
+        _adapter.Initialize(Scripted<IQidService>.As(static (_, _) => null), null, null);
+        _adapter.SubscribeEvents();
+        var ads = QADEManager.Instance!;
+        var interstitial = Scripted<InterstitialAd>.As(static (operation, _) => operation == "get_SlotName" ? "slot" : null);
+        var video = Scripted<RewardedAd>.As(static (operation, _) => operation == "get_SlotName" ? "slot" : null);
+        var (place, paid) = (new AdEventArgs("gate", "show"), new EngineArgs("gate", true, "9"));
+        (Action Happen, string Line, string? Breadcrumb)[] events =
+        [
+            (() => ads.OnBannerAdDisplayed.Invoke(null, place), "OnBannerAdDisplayed()", "Banner Ad Displayed"),
+            (() => ads.OnBannerAdClicked.Invoke(null, place), "HandleBannerAdClicked()", "Banner Ad Clicked"),
+            (() => ads.OnBannerAdFailedMemoryThreshold.Invoke(null, place), "OnBannerAdFailedMemoryThreshold(Stage=show)", "Banner Ad Memory Threshold, Stage=show"),
+            (() => ads.OnPrestitialAdDismissed.Invoke(null, place), "OnPrestitialAdDismissed()", null),
+            (() => ads.OnInterstitialAdLoaded.Invoke(interstitial, place), "OnInterstitialAdLoaded((SlotName=slot)", "Interstitial Ad Loaded, (SlotName=slot"),
+            (
+                () => ads.OnInterstitialAdDismissed.Invoke(interstitial, place),
+                "OnInterstitialAdDismissed(SlotName=slot, SurfaceName=gate)",
+                "Interstitial Ad Dismissed, SlotName=slot, SurfaceName=gate"),
+            (
+                () => ads.OnInterstitialAdFailedMemoryThreshold.Invoke(interstitial, place),
+                "OnInterstitialAdFailedMemoryThreshold(SlotName=slot, SurfaceName=gate, Stage=show)",
+                "Interstitial Ad Failed Memory Threshold, SlotName=slot, SurfaceName=gate, Stage=show"),
+            (
+                () => ads.OnRewardedAdDisplayed.Invoke(video, paid),
+                "OnRewardedAdDisplayed(SlotName=slot, SurfaceName=gate, DidReceiveCredit=True, ImpressionId=9)",
+                "Rewarded Ad Displayed, SlotName=slot, SurfaceName=gate, ImpressionId=9"),
+            (
+                () => ads.OnRewardedAdDismissedWithResult.Invoke(video, paid),
+                "OnRewardedAdDismissed(SlotName=slot, SurfaceName=gate, idReceiveCredit=True, ImpressionId=9)",
+                "Rewarded Ad Dismissed with Result, SlotName=slot, SurfaceName=gate, DidReceiveCredit=True, ImpressionId=9"),
+            (
+                () => ads.OnCreditValidationSuccess.Invoke(new("slot", "gate", new Reward { type = "VIDEO", value = "1", validity = "day", validitySignature = "proof" })),
+                $"OnCreditValidationSuccess(SlotName=slot, SurfaceName=gate, RewardType=VIDEO, RewardValue=1, RewardValidity=day, RewardValiditySignature={SecretMask.Mask})",
+                "Rewarded Credit Success, SurfaceName=gate"),
+        ];
+        foreach (var (happen, line, breadcrumb) in events)
+        {
+            _lines.All.Clear();
+            _breadcrumbs.Clear();
+            happen();
+            Assert.Equal($"Log: [D] [QADEInternal] {line}", _lines.All[0]);
+            Assert.Equal(breadcrumb == null ? null : $"[!] {breadcrumb}", _breadcrumbs.FirstOrDefault());
+        }
+    }
+
+    [Fact]
+    public void OnceTheGameIsOverNothingIsShownAndNothingLoaded()
+    {
+        SunsetActivation.State = SunsetState.Phase2;
+        var told = new List<string>();
+        _adapter.OnSdkInitialized += (_, args) => told.Add($"{args.Success}");
+        _adapter.OnBannerAdFailedToDisplay += Hear;
+        _adapter.OnInterstitialAdFailedToDisplay += Hear;
+        _adapter.OnInterstitialAdFailedToLoad += Hear;
+        _adapter.OnPrestitialAdFailedToDisplay += Hear;
+        _adapter.OnPrestitialAdFailedToLoad += Hear;
+        _adapter.OnRewardedAdFailedToDisplay += Hear;
+        _adapter.OnRewardedAdFailedToLoad += Hear;
+        _adapter.OnCustomContentFailedToLoad += (_, args) => told.Add($"{args.SlotName} {args.ErrorMessage}");
+
+        _adapter.Initialize(Scripted<IQidService>.As(static (_, _) => null), null, null);
+        _adapter.ShowBannerAd("slot");
+        _adapter.ShowInterstitialAd("slot", "gate");
+        _adapter.PrecacheInterstitialAd("slot");
+        _adapter.ShowPrestitialAd("slot");
+        _adapter.PrecachePrestitialAd("slot");
+        _adapter.ShowRewardedAd("slot", "gate");
+        _adapter.PrecacheRewardedAd("slot");
+        _adapter.PrecacheCustomContent("slot");
+        Assert.Equal(
+            [
+                "False",
+                "BannerAd failed to display due to an unknown reason. Please check the logs.",
+                "InterstitialAd failed to display due to an unknown reason. Please check the logs.",
+                "InterstitialAd failed to load due to an unknown reason. Please check the logs.",
+                "PrestitialAd failed to display due to an unknown reason. Please check the logs.",
+                "PrestitialAd failed to load due to an unknown reason. Please check the logs.",
+                "RewardedAd failed to display due to an unknown reason. Please check the logs.",
+                "RewardedAd failed to load due to an unknown reason at stage ''. Please check the logs.",
+                "slot Sunset",
+            ],
+            told);
+
+        void Hear(object? sender, AdFailedEventArgsBase args) => told.Add(args.ErrorMessage!);
+    }
+
+    /// <summary>The number of texts decides what they mean, and whether a message without words of its own names the stage.</summary>
+    [Fact]
+    public void WhatIsToldDependsOnWhatIsGiven()
+    {
+        (AdEventArgsBase Told, string Expected)[] payloads =
+        [
+            (new InterstitialAdEventArgs("gate", "show"), " show "),
+            (new InterstitialAdEventArgs("gate", "slot", "show"), "slot show "),
+            (new InterstitialAdFailedMemoryThresholdEventArgs("gate"), "  InterstitialAd failed to display due to low memory. Please check the logs."),
+            (new InterstitialAdFailedMemoryThresholdEventArgs("gate", "show"), " show InterstitialAd failed to display due to low memory at stage 'show'. Please check the logs."),
+            (new BannerAdFailedToDisplayEventArgs(""), "  BannerAd failed to display due to an unknown reason at stage ''. Please check the logs."),
+            (new Vrelworks.Framework.Services.Advertising.RewardedAdEventArgs("gate", "show", "slot"), " show "),
+            (new RewardedAdFailedToDisplayEventArgs("gate", "show", "no screen"), " show no screen"),
+            (new RewardedAdFailedMemoryThresholdEventArgs("gate", "slot", true, "9"), "slot  RewardedAd failed to display due to low memory at stage ''. Please check the logs."),
+        ];
+        Assert.Equal(
+            payloads.Select(static payload => payload.Expected),
+            payloads.Select(static payload => $"{payload.Told.SlotName} {payload.Told.Stage} {(payload.Told as AdFailedEventArgsBase)?.ErrorMessage}"));
+    }
+
+    [Fact]
+    public void WhatIsMissingFirstIsNamed() =>
+        Assert.Equal("internalAdapter", Assert.Throws<ArgumentNullException>(static () => new AdTypeApiBannerAd(new AdvertisingService(), null!, null!)).ParamName);
+
+    /// <summary>Keeps what comes with later reports.</summary>
+    private sealed class CrashReports(List<string> lines) : AbstractService, ICrashReporterService
+    {
+        public event EventHandler<CrashReporterAdapterInitializedEventArgs>? OnAdapterInitialized
+        {
+            add { }
+            remove { }
+        }
+
+        public void RecordLog(string message) => lines.Add(message);
+
+        public void SetUserId(string userId)
+        {
+        }
+
+        public void AddMetadata(string key, IReadOnlyDictionary<string, string> value)
+        {
+        }
+
+        public void AddMetadata(string key, CrashReporterDelegate.MetadataCallback metadataCallback)
+        {
+        }
+
+        public void RemoveMetadata(string key)
+        {
+        }
+
+        public void RecordException(Exception e, IReadOnlyDictionary<string, string>? metadata = null, string? contextName = null)
+        {
+        }
+
+        public void SetQid(string qid)
+        {
+        }
+
+        public bool IsInitialized() => true;
+
+        public bool IsInitialized<T>()
+            where T : class, ICrashReporterAdapter => false;
+
+        public T? GetAdapter<T>()
+            where T : class, ICrashReporterAdapter => null;
+
+        public void Awake()
+        {
+        }
+
+        public void Start()
+        {
+        }
+
+        public void Destroy()
+        {
+        }
+    }
+}
