@@ -49,7 +49,7 @@ public static class AdEntityMapper
                 ? id
                 : ConsentManagementConfiguration.GetDefaultSettingsId(),
             ControllerId = CollectionUtil.GetOrDefault<string>(section, CMP_CONTROLLER_ID_KEY, null),
-            LastUpdated = CollectionUtil.GetObject(section, CMP_LAST_UPDATED_KEY) is long milliseconds ? DateTimeOffset.FromUnixTimeMilliseconds(milliseconds) : null,
+            LastUpdated = CollectionUtil.GetObject(section, CMP_LAST_UPDATED_KEY) is long milliseconds ? ConsentManagementStorage.MomentOf(milliseconds) : null,
             Enabled = isEnabled is true,
             ShouldReprompt = shouldReprompt is true,
             DpsMappings = mappings,

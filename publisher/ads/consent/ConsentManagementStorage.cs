@@ -23,7 +23,7 @@ public class ConsentManagementStorage
                 AdLogger.Info($"{Tag}: There is no value available for LastUpdated");
             }
 
-            return long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var time) ? DateTimeOffset.FromUnixTimeMilliseconds(time) : null;
+            return long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var time) ? MomentOf(time) : null;
         }
     }
 
@@ -40,6 +40,12 @@ public class ConsentManagementStorage
             }
         }
     }
+
+    /// <summary>The moment so many milliseconds after 1970; none when it lies beyond the calendar.</summary>
+    internal static DateTimeOffset? MomentOf(long milliseconds) =>
+        milliseconds >= DateTimeOffset.MinValue.ToUnixTimeMilliseconds() && milliseconds <= DateTimeOffset.MaxValue.ToUnixTimeMilliseconds()
+            ? DateTimeOffset.FromUnixTimeMilliseconds(milliseconds)
+            : null;
 
     /// <summary>Keeps what is newer than what is kept.</summary>
     public void Flush(string? playerId, DateTimeOffset? lastUpdated)

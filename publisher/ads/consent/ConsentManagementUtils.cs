@@ -60,16 +60,24 @@ public static class ConsentManagementUtils
         }
 
         var playerId = cmpParameters.PlayerId;
-        new GetConfigRequest(AdsRunnerBase.KnownPlayerId, cmpParameters.AuthToken).Execute(
-            response => run.Step(() => Take(response, adsRunner, run, playerId)),
-            failure => run.Step(() =>
-            {
-                AdLogger.Info(
-                    "Unable to parse the /getInitConfig response into a ConsentManagementConfiguration, "
-                    + $"falling back to Quenza Consent Management \"{failure.ErrorMessage}\"");
-                OnCompleteUsingDefaults(run.Complete);
-            }),
-            retryLimit: 5);
+        try
+        {
+            new GetConfigRequest(AdsRunnerBase.KnownPlayerId, cmpParameters.AuthToken).Execute(
+                response => run.Step(() => Take(response, adsRunner, run, playerId)),
+                failure => run.Step(() =>
+                {
+                    AdLogger.Info(
+                        "Unable to parse the /getInitConfig response into a ConsentManagementConfiguration, "
+                        + $"falling back to Quenza Consent Management \"{failure.ErrorMessage}\"");
+                    OnCompleteUsingDefaults(run.Complete);
+                }),
+                retryLimit: 5);
+        }
+        catch (Exception e)
+        {
+            AdLogger.Error($"Error occured while making a /getInitConfig call \"{e.Message}\"");
+            OnCompleteUsingDefaults(run.Complete);
+        }
     }
 
     private static void Take(GetConfigResponse response, AdsRunnerBase adsRunner, ConsentRun run, string? playerId)

@@ -56,13 +56,19 @@ public sealed partial class ConsentManager
     /// <param name="shouldHardReset">Whether all that is known here is forgotten too.</param>
     public void ClearUserSession(Action<string?> onComplete, bool shouldHardReset)
     {
-        if (EnablePassiveMode || !IsReady)
+        if (EnablePassiveMode)
         {
-            var reason = EnablePassiveMode
-                ? "ClearUserSession cannot be invoked when Passive Mode is enabled"
-                : "ClearUserSession cannot be invoked if the Usercentrics SDK has not yet been initialized or if vendor consent management is not used";
-            AdLogger.Warning($"{Tag}: {reason}");
-            onComplete(reason);
+            const string Refusal = $"{Tag}: ClearUserSession cannot be invoked when Passive Mode is enabled";
+            AdLogger.Warning(Refusal);
+            onComplete(Refusal);
+            return;
+        }
+
+        if (!IsReady)
+        {
+            const string Reason = "ClearUserSession cannot be invoked if the Usercentrics SDK has not yet been initialized or if vendor consent management is not used";
+            AdLogger.Warning($"{Tag}: {Reason}");
+            onComplete(Reason);
             return;
         }
 

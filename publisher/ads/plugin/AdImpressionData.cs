@@ -50,12 +50,14 @@ public class AdImpressionData
         (_impression, _revenue) = (adImpressionDetails, adRevenueDetails);
 
     /// <summary>Holds nothing when one of both texts is missing.</summary>
+    /// <exception cref="JsonFormatException">One of them is no such record.</exception>
+    /// <exception cref="InvalidCastException">One of them is no text.</exception>
     public AdImpressionData(string? data)
     {
         if (Json.Deserialize(data) is Dictionary<string, object?> map && !IsImpressionDataNull(map))
         {
-            _impression = AdImpressionDetails.CreateFromJson(map[ImpressionDetailsKey] as string);
-            _revenue = AdRevenueDetails.CreateFromJson(map[RevenueDetailsKey] as string);
+            _impression = AdImpressionDetails.CreateFromJson((string?)map[ImpressionDetailsKey]);
+            _revenue = AdRevenueDetails.CreateFromJson((string?)map[RevenueDetailsKey]);
         }
     }
 

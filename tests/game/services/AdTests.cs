@@ -8,6 +8,7 @@ using Outside.Advertising;
 using Quenza.Ads;
 using Quenza.Ads.TestConsole;
 using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Logging;
 using Vrelworks.Framework.Services.Advertising;
 using Vrelworks.Orchado;
 using Xunit;
@@ -318,6 +319,19 @@ public sealed class AdTests : IDisposable
         Array.ForEach(offers, static offer => offer.Dispose());
         service.CustomContent.Destroy();
         Assert.False(service.CustomContent.Exists());
+    }
+
+    /// <summary>It belongs to no place in the game, so none is noted.</summary>
+    [Fact]
+    public void APrestitialIsNotedInItsOwnWords()
+    {
+        _game.Restart(prepare: static () => AdsContext.Builder.Create(Context.GetInstance()).AppendAdSlot("DAWN", AdType.PrestitialAd));
+        var lines = new List<string>();
+        EngineConsole.MessageLogged += (text, _, _) => lines.AddRange(text.Contains("'DAWN' with", StringComparison.Ordinal) ? [text[text.LastIndexOf('[')..]] : []);
+        Logger.GlobalSettings.Level = LogLevel.Debug;
+        GameServices.GetAdService().PrestitialAd!.Show();
+        GameServices.GetAdService().PrestitialAd!.Destroy();
+        Assert.Equal(["[PrestitialAd] Showing Ad 'DAWN' with Standard API.", "[PrestitialAd] Destroying Ad 'DAWN' with AdSlot API."], lines);
     }
 
     /// <summary>Menus ask it whenever they are drawn anew.</summary>

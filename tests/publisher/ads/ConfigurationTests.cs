@@ -13,6 +13,7 @@ public sealed class ConfigurationTests : AdEngineTest
     [InlineData(Complete + ",\"cmp_enable\":\"true\"}}", "Usercentrics False 1")]
     [InlineData(Complete + ",\"cmp_vendor\":\"other\"}}", "Quenza True 1")]
     [InlineData(Complete + "},\"cmp_mapping_b\":2}", "Usercentrics True 1")]
+    [InlineData(Complete + ",\"cmp_last_updated_ts\":1700000000000000}}", "Usercentrics True 1")]
     [InlineData("{\"cmp_mapping_a\":\"one\",\"cmp_ad_consent\":{\"cmp_vendor\":\"usercentrics\"}}", "Quenza False 0")]
     [InlineData("{\"cmp_mapping_a\":\"one\",\"cmp_ad_consent\":\"usercentrics\"}", "Quenza False 0")]
     [InlineData("[]", "Quenza False 0")]

@@ -48,6 +48,10 @@ public sealed class PlacementTests : AdEngineTest
     }
 
     [Fact]
+    public void APlaceWithoutANameIsToldAsItCame() =>
+        Assert.Equal(("", "", null), (new DAPEventArgs("").SurfaceName, new DAPEventArgs("", true).SurfaceName, new DAPEventArgs("", "show").SurfaceName));
+
+    [Fact]
     public void ASlotHasOnePlacementForEachSurface()
     {
         Begin();

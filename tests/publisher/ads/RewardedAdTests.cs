@@ -97,6 +97,17 @@ public sealed class RewardedAdTests : AdEngineTest
         Assert.Empty(_told);
     }
 
+    /// <summary>A reward of which nothing is said is none.</summary>
+    [Fact]
+    public void AClaimWithoutARewardIsRefused()
+    {
+        Begin();
+        NativeMessages.Send("QuenzaMobileAdsObject", "OnCreditAvailable", """{"impressionId":"7","slotName":"slot"}""");
+        NativeMessages.Send("QuenzaMobileAdsObject", "OnValidationSuccess", """{"impressionId":"7","reward":{}}""");
+        Host.Frame(3);
+        Assert.Equal(["no credit Validation Error"], _told);
+    }
+
     [Fact]
     public void BeforeASessionThereAreNoAds()
     {

@@ -2,6 +2,7 @@ using Nexo;
 using Outside;
 using Outside.Advertising;
 using Outside.Consent;
+using Outside.Phone;
 using Quenza.Ads;
 using Xunit;
 
@@ -12,6 +13,7 @@ public sealed class SessionTests : AdEngineTest
 {
     private const string Config = "getInitConfig";
     private const string Expired = "zav.auth.expired";
+    private const string Plugin = "com.quenza.sdk.mobileads.nexo.NexoHelper";
 
     /// <summary>Whatever fails, everybody who waits for the start hears of its end, once. More attempts take some seconds.</summary>
     [Theory]
@@ -143,6 +145,46 @@ public sealed class SessionTests : AdEngineTest
         Assert.True(Ads.IsSubjectToGdpr);
     }
 
+    /// <summary>The plug-in then asks in its own way.</summary>
+    [Fact]
+    public void WhoCannotAskTheServersLeavesConsentsToThePlugin()
+    {
+        var errors = new List<string>();
+        EngineConsole.MessageLogged += (text, _, kind) => errors.AddRange(kind == MessageKind.Error ? [text] : []);
+        Surroundings.Java.Register(Plugin, new SpeechlessPlugin(Surroundings.Java.Bind(Plugin)));
+        Begin();
+        Assert.Equal(["applovin True"], Finished);
+        Assert.Equal(["Error occured while making a /getInitConfig call \"Nobody knows.\""], errors);
+        Assert.Contains("setGDPRConsent", Ads.Events);
+    }
+
+    /// <summary>The platform's owner alone may have it forget the player.</summary>
+    [Fact]
+    public void AForeignConsentPlatformForgetsNothing()
+    {
+        var answers = new List<string?>();
+        ConsentManager.Instance.EnablePassiveMode = true;
+        ConsentManager.Instance.ClearUserSession(answers.Add, shouldHardReset: false);
+        Assert.Equal(["ConsentManager: ClearUserSession cannot be invoked when Passive Mode is enabled"], answers);
+    }
+
+    /// <summary>What cannot be read is noted, and nobody hears of an impression that was none.</summary>
+    [Theory]
+    [InlineData("OnDidTrackImpressionData", """{"impressionDetails":"{}"}""", 1, 0)]
+    [InlineData("OnDidTrackImpressionData", """{"impressionDetails":{},"revenueDetails":{}}""", 0, 1)]
+    [InlineData("OnDidTrackImpressionData", """{"impressionDetails":"{","revenueDetails":"{}"}""", 0, 1)]
+    [InlineData("OnSessionStartFailure", "{", 0, 1)]
+    public void MessagesAreReadWithCare(string message, string text, int impressions, int warnings)
+    {
+        Begin();
+        var (seen, warned) = (0, 0);
+        Facade.OnDidTrackImpressionData.AddListener(_ => seen++);
+        EngineConsole.MessageLogged += (_, _, kind) => warned += kind == MessageKind.Warning ? 1 : 0;
+        NativeMessages.Send("QuenzaMobileAdsObject", message, text);
+        Host.Frame(2);
+        Assert.Equal((impressions, warnings), (seen, warned));
+    }
+
     [Fact]
     public void ANewPlayerIsTakenOverWithoutAnotherStart()
     {
@@ -175,6 +217,13 @@ public sealed class SessionTests : AdEngineTest
         Assert.Contains("\"user.authInfo\":", request, StringComparison.Ordinal);
         Assert.Contains("\"client.nexoVersion\":\"13.5.0\"", request, StringComparison.Ordinal);
         Assert.DoesNotContain("secret", request, StringComparison.Ordinal);
+    }
+
+    /// <summary>Does everything but tell of the device.</summary>
+    private sealed class SpeechlessPlugin(JavaClass plugin) : JavaClass
+    {
+        public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) =>
+            method == "getDeviceInfo" ? throw new InvalidOperationException("Nobody knows.") : plugin.Invoke(method, arguments);
     }
 
     private class SilentPlatform : IConsentPlatform

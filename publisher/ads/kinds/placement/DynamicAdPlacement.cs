@@ -41,16 +41,19 @@ public interface DynamicAdPlacement : IDisposable
 
 public class DAPEventArgs : AdEventArgs
 {
-    public DAPEventArgs(string? surfaceName, string? stage = null)
+    /// <summary>Unlike elsewhere, an empty name stays one where no stage is told.</summary>
+    public DAPEventArgs(string? surfaceName) => SurfaceName = surfaceName;
+
+    public DAPEventArgs(string? surfaceName, string? stage)
         : base(surfaceName, stage)
     {
     }
 
     public DAPEventArgs(string? surfaceName, bool didReceiveCredit)
-        : base(surfaceName) => DidReceiveCredit = didReceiveCredit;
+        : this(surfaceName) => DidReceiveCredit = didReceiveCredit;
 
     public DAPEventArgs(string? surfaceName, LoadedAdDetails? loadedAdDetails, bool isRewardedAd)
-        : base(surfaceName) => (LoadedAdDetails, IsRewardedAd) = (loadedAdDetails, isRewardedAd);
+        : this(surfaceName) => (LoadedAdDetails, IsRewardedAd) = (loadedAdDetails, isRewardedAd);
 
     /// <summary>Whether the player has earned the reward. Only the dismissal says so.</summary>
     public bool DidReceiveCredit { get; }

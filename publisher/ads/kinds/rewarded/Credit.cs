@@ -71,6 +71,9 @@ public class Reward
     public string? validity;
     public string? validitySignature;
 
+    /// <summary>Whether nothing is said.</summary>
+    public bool IsNull() => (type ?? value ?? validity ?? validitySignature) == null;
+
     public bool HasWorth() => type != null && !type.Equals(NO_REWARD_TYPE, StringComparison.OrdinalIgnoreCase);
 }
 

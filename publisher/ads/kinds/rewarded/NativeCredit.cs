@@ -91,7 +91,7 @@ internal sealed class NativeCredit : Credit
         else if (ProcessingCredits.TryGetValue(message.impressionId, out var credit) && credit.IsValidationSuccessSet)
         {
             AdLogger.Info($"{Method} msg=Invoking credit.ValidationSuccess with impressionId({credit.impressionId})");
-            credit.Succeed(message.reward);
+            credit.Succeed(message.reward?.IsNull() == true ? null : message.reward);
         }
         else
         {

@@ -49,15 +49,8 @@ public abstract partial class AdsRunnerBase
     {
         switch (type)
         {
-            case NativeMessageType.SessionStartSuccess:
-                SessionStartSuccess?.Invoke(SdkOf(message, out var success), success?.message);
-                break;
-            case NativeMessageType.SessionStartFailure:
-                SessionStartFailure?.Invoke(SdkOf(message, out var failure), failure?.message);
-                break;
-            case NativeMessageType.MediatorSdkInitializationFinished:
-                _report = new() { sdk = SdkOf(message, out var report), log = report?.message, initialized = report?.isInitSuccessful == true, hasReceivedCallback = true };
-                OnMediatorSdkInitializationFinished();
+            case NativeMessageType.SessionStartSuccess or NativeMessageType.SessionStartFailure or NativeMessageType.MediatorSdkInitializationFinished:
+                TakeReport(SessionOrSdkInitializationParameters.CreateFromJson(message), type);
                 break;
             case NativeMessageType.RequestIDFATrackingAuthorizationCompletion:
                 RequestIDFATrackingAuthorizationCompletion?.Invoke(message);
@@ -65,8 +58,7 @@ public abstract partial class AdsRunnerBase
             case NativeMessageType.DidTrackImpression when message.Split(':', 2) is [var source, var impression]:
                 DidTrackImpression?.Invoke(impression, source);
                 break;
-            case NativeMessageType.DidTrackImpressionData when DidTrackImpressionData != null:
-                var data = new AdImpressionData(message);
+            case NativeMessageType.DidTrackImpressionData when DidTrackImpressionData != null && ImpressionOf(message) is { } data:
                 PersistRevenueDetailsInPlayerPref(data);
                 DidTrackImpressionData.Invoke(data);
                 break;
@@ -114,9 +106,35 @@ public abstract partial class AdsRunnerBase
         }
     }
 
-    private static SDK SdkOf(string message, out SessionOrSdkInitializationParameters? report)
+    private static AdImpressionData? ImpressionOf(string message)
     {
-        report = SessionOrSdkInitializationParameters.CreateFromJson(message);
-        return EnumUtil.ToEnum(report?.sdk, SDK.unknown);
+        try
+        {
+            return new AdImpressionData(message);
+        }
+        catch (Exception e) when (e is JsonFormatException or InvalidCastException)
+        {
+            AdLogger.Warning($"An impression cannot be read: {e.Message}");
+            return null;
+        }
+    }
+
+    /// <param name="report">None counts as a failure of somebody unknown.</param>
+    private void TakeReport(SessionOrSdkInitializationParameters? report, NativeMessageType type)
+    {
+        var sdk = EnumUtil.ToEnum(report?.sdk, SDK.unknown);
+        if (type == NativeMessageType.SessionStartSuccess)
+        {
+            SessionStartSuccess?.Invoke(sdk, report?.message);
+        }
+        else if (type == NativeMessageType.SessionStartFailure)
+        {
+            SessionStartFailure?.Invoke(sdk, report?.message);
+        }
+        else
+        {
+            _report = new() { sdk = sdk, log = report?.message, initialized = report?.isInitSuccessful == true, hasReceivedCallback = true };
+            OnMediatorSdkInitializationFinished();
+        }
     }
 }
