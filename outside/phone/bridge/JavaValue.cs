@@ -26,6 +26,8 @@ public readonly struct JavaValue
 
     public static implicit operator JavaValue(string? value) => new(value);
 
+    public static implicit operator JavaValue(string[]? value) => new(value);
+
     public static implicit operator JavaValue(JavaObject? value) => new(value);
 
     internal T? As<T>()
