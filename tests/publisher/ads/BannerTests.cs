@@ -33,6 +33,21 @@ public sealed class BannerTests : AdEngineTest
         Assert.Equal((x, -y, 840, 131), (place.AnchoredPosition.X, place.AnchoredPosition.Y, place.Size.X, place.Size.Y));
     }
 
+    /// <summary>A notch of 100 pixels above, and 40 pixels that are hidden below.</summary>
+    [Theory]
+    [InlineData(BannerPosition.Top, true, 140)]
+    [InlineData(BannerPosition.Bottom, true, 1689)]
+    [InlineData(BannerPosition.Top, false, 0)]
+    [InlineData(BannerPosition.Bottom, false, 1789)]
+    public void ABannerAvoidsWhatTheDeviceHides(BannerPosition position, bool useSafeAreaOnly, int y)
+    {
+        Screen.SafeArea = new Rect(0, 40, Screen.Width, Screen.Height - 140);
+        Facade.CreateBannerAd("slot", position, useSafeAreaOnly);
+        Facade.ShowBannerAd("slot");
+        Host.Frame(4);
+        Assert.Equal(-y, SceneObject.Find("banner")!.Child(0).Get<Rectangle>()!.AnchoredPosition.Y);
+    }
+
     [Fact]
     public void ASlotHasOneBannerUntilItIsDestroyed()
     {

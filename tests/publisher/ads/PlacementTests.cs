@@ -89,6 +89,17 @@ public sealed class PlacementTests : AdEngineTest
     }
 
     [Fact]
+    public void TheRoomForIconsAvoidsWhatTheDeviceHides()
+    {
+        Screen.SafeArea = new Rect(0, 96, Screen.Width, Screen.Height - 240);
+        BuildFrame(null);
+        Host.Frame(3);
+        var room = SceneObject.Find("room")!.Get<Rectangle>()!;
+        var seen = room.OnScreen(room.Area);
+        Assert.Equal((0, 96, 1080, 1680), (Math.Round(seen.X), Math.Round(seen.Y), Math.Round(seen.Width), Math.Round(seen.Height)));
+    }
+
+    [Fact]
     public void FailedLoadsAreTriedAgainLessAndLessOften()
     {
         Begin();
@@ -108,10 +119,11 @@ public sealed class PlacementTests : AdEngineTest
     private static void BuildFrame(SceneObject? cover)
     {
         Ui.Box("element", new BoxLook("")).TopLeft(140, 700).Size(300, 200).Out(out Rectangle element);
+        Ui.Box("room").Fill(20, 30, 40).Out(out Rectangle room);
         var raycaster = new DAPRaycaster { raycastPoints = [element] };
         Ui.Canvas("game").With<Canvas>(static canvas => canvas.Mode = CanvasMode.Overlay).With(raycaster).With(new DAPRectFrame
         {
-            slotName = "slot", surfaceName = "shop", positionReference = element, visibilityReference = element, DAPRaycaster = raycaster,
-        }).Children(element.Object, cover).Wake();
+            slotName = "slot", surfaceName = "shop", positionReference = element, visibilityReference = element, DAPRaycaster = raycaster, safeArea = room,
+        }).Children(room.Object, element.Object, cover).Wake();
     }
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Nexo;
 using Outside;
 using Outside.Phone;
@@ -14,8 +15,11 @@ public static class BannerUtils
     private static float? _densityFactor;
     private static int _screenWidthInPoints;
     private static int _screenHeightInPoints;
+    private static int _safeAreaTopOffset;
+    private static int _safeAreaBottomOffset;
 
-    static BannerUtils() => ProcessState.OnReset(static () => (_densityFactor, _screenWidthInPoints, _screenHeightInPoints) = (null, 0, 0));
+    static BannerUtils() => ProcessState.OnReset(static () =>
+        (_densityFactor, _screenWidthInPoints, _screenHeightInPoints, _safeAreaTopOffset, _safeAreaBottomOffset) = (null, 0, 0, 0, 0));
 
     private static PhoneProfile Phone => Surroundings.Phone.Profile;
 
@@ -43,20 +47,25 @@ public static class BannerUtils
 
     public static AdSize? GetBannerWidthAndHeightInPixels(int bannerWidth, int bannerHeight) => ConvertAdWidthAndHeightInDpToPixels(bannerWidth, bannerHeight);
 
-    /// <summary>Measures the screen. All of it can be seen on this platform, so nothing is kept free at its edges.</summary>
+    /// <summary>Measures the screen.</summary>
+    /// <param name="useSafeAreaOnly">Keeps free at both ends what a notch above takes. The upper end also leaves out what is hidden below.</param>
     public static void GetScreenInfo(bool useSafeAreaOnly)
     {
         (_screenWidthInPoints, _screenHeightInPoints) = (Phone.Width, Phone.Height);
+        var hidden = useSafeAreaOnly ? Phone.Height - Screen.SafeArea.Height : 0;
+        (_safeAreaTopOffset, _safeAreaBottomOffset) = ((int)hidden, useSafeAreaOnly ? (int)(hidden - Screen.SafeArea.Y) : 0);
         AdLogger.Info(
-            $"GetScreenInfo screenWidthInPoints {_screenWidthInPoints} screenHeightInPoints {_screenHeightInPoints} safeAreaTopOffset 0 safeAreaBottomOffset 0");
-        AdLogger.Trace("BannerUtils", "GetScreenInfo", useSafeAreaOnly, Phone.Density, DensityFactor);
+            $"GetScreenInfo screenWidthInPoints {_screenWidthInPoints} screenHeightInPoints {_screenHeightInPoints} "
+            + $"safeAreaTopOffset {_safeAreaTopOffset} safeAreaBottomOffset {_safeAreaBottomOffset}");
+        AdLogger.Info($"GetScreenInfo Screen Scale scaleFactor {DEFAULT_SCALE_FACTOR}");
+        AdLogger.Info(string.Create(CultureInfo.InvariantCulture, $"GetScreenInfo dpi {Phone.Density} densityFactor {DensityFactor}"));
     }
 
     public static int ScreenWidthInPoints() => _screenWidthInPoints;
 
     public static int ScreenHeightInPoints() => _screenHeightInPoints;
 
-    public static int SafeAreaTopOffset() => 0;
+    public static int SafeAreaTopOffset() => _safeAreaTopOffset;
 
-    public static int SafeAreaBottomOffset() => 0;
+    public static int SafeAreaBottomOffset() => _safeAreaBottomOffset;
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Nexo;
 
 namespace Quenza.Ads;
@@ -22,6 +23,9 @@ public sealed class DAPRectFrame : Component
 
     /// <summary>What must not be covered.</summary>
     public required Rectangle visibilityReference { get; init; }
+
+    /// <summary>Is laid into the part of the screen that nothing of the device hides.</summary>
+    public Rectangle? safeArea { get; init; }
 
     public required DAPRaycaster DAPRaycaster { get; init; }
 
@@ -105,6 +109,7 @@ public sealed class DAPRectFrame : Component
         }
         while (QADEManager.Instance == null);
 
+        ApplySafeArea();
         visibilityChecks.AddRange(Object.Components.OfType<IDAPVisibilityCheck>());
         qadeManager = QADEManager.Instance;
         if (qadeManager.IsInitialized)
@@ -114,6 +119,16 @@ public sealed class DAPRectFrame : Component
         else
         {
             qadeManager.OnSDKInitialized.AddListener(OnSDKInitialized);
+        }
+    }
+
+    private void ApplySafeArea()
+    {
+        var (area, screen) = (Screen.SafeArea, new Vector2(Screen.Width, Screen.Height));
+        if (safeArea.Exists() && (area.Width < screen.X || area.Height < screen.Y))
+        {
+            (safeArea.AnchorMin, safeArea.AnchorMax) = (new Vector2(area.X, area.Y) / screen, new Vector2(area.Right, area.Top) / screen);
+            safeArea.AnchoredPosition = safeArea.SizeDelta = Vector2.Zero;
         }
     }
 
