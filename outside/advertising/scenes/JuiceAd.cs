@@ -14,6 +14,9 @@ internal sealed class JuiceAd : HouseAd
 
     /// <summary>From one bottle to the next.</summary>
     private const float Gap = 280;
+
+    /// <summary>How high a fruit lies above the floor of the tank while there is little juice.</summary>
+    private const float Lying = 32;
     private static readonly string[] Juices = ["strawberry", "blueberry", "carrot", "grape", "watermelon"];
     private static readonly (float X, float Y)[] Floating = [(-50, 222), (10, 205), (62, 232)];
 
@@ -56,7 +59,7 @@ internal sealed class JuiceAd : HouseAd
         {
             var (x, y) = Floating[i];
             _fruits[i].Show(_fruitPictures[juice]);
-            _fruits[i].At(x * Size, Floor + ((170 + ((y - 170) * full)) * Size) + (10 * Wave(time + i, 1.1f))).Scaled(0.5f * Size).Turned(14 * Wave(time + (i * 0.7f), 1.7f));
+            _fruits[i].At(x * Size, Floor + ((170 + MathF.Max(Lying, (y - 170) * full)) * Size) + (10 * Wave(time + i, 1.1f))).Scaled(0.5f * Size).Turned(14 * Wave(time + (i * 0.7f), 1.7f));
         }
 
         for (var i = 0; i < _bubbles.Length; i++)

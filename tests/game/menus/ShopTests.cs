@@ -1,3 +1,4 @@
+using System.Numerics;
 using Game.Tests.Services;
 using MenuSystem;
 using Nexo;
@@ -68,6 +69,23 @@ public sealed class ShopTests : IDisposable
         _game.Host.Frame(3);
         Assert.Equal(isBought ? MenuType.InGame : MenuType.CustomPopup, _game.OpenMenu);
         Assert.Equal(isBought, _game.Player.softCurrency < Plenty && !isPoor);
+    }
+
+    [Fact]
+    public void EachShelfIsFoundWhereItWasLeft()
+    {
+        _game.Player.xpLevel = 50;
+        _game.Open(MenuType.Shop);
+        _game.Tap("Decorations");
+        var list = _game.Menu<ShopMenu>().scrollView.Object.Get<ScrollView>()!;
+        var left = list.Content!.AnchoredPosition += new Vector2(0, 900);
+        _game.Tap("Animals");
+        _game.Host.Run(0.5);
+        Assert.Equal(0, list.Content.AnchoredPosition.Y, 1);
+
+        _game.Tap("Decorations");
+        _game.Host.Run(0.5);
+        Assert.Equal(left.Y, list.Content.AnchoredPosition.Y, 1);
     }
 
     [Fact]

@@ -13,7 +13,7 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
     public static UiPart Build(out SceneObject offer, out Button button, out Label price) =>
         Ui.Offer(
             Ui.Image("ui/no-ads").Size(110, 110),
-            Ui.Text("Remove ads", Looks.Headline),
+            Ui.Text("Remove Ads", Looks.Headline),
             Ui.Button("", Looks.Green).Named("offer button").Out(out button).Out(out price)).Hidden().Out(out offer);
 
     /// <summary>Asks the shop, when nobody has done so, and shows or hides the offer.</summary>

@@ -21,6 +21,9 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     public Label RemoveAdsText = null!;
     public ShopUIController shopUiController = null!;
 
+    /// <summary>Where the player has left each shelf.</summary>
+    private readonly Dictionary<string, Vector2> _left = [];
+    private string _shelf = "";
     private RemoveAdsOffer _removeAds = null!;
 
     /// <summary>Few things of a kind are praised on wide cards; many stand side by side.</summary>
@@ -159,6 +162,11 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     private void OnTabSelected(string id)
     {
         Report(Shelf);
+        var list = scrollView.Object.Get<ScrollView>()!;
+        list.Stop();
+        _left[_shelf] = list.Content!.AnchoredPosition;
+        _shelf = id;
         UiUtils.Shop.UpdateShopList(id);
+        list.Content.AnchoredPosition = _left.GetValueOrDefault(id);
     }
 }
