@@ -12,24 +12,27 @@ internal sealed class DimmingMask
     /// <summary>Pixels over which the dark begins around a hole.</summary>
     private const int Softness = 5;
     private readonly Color _color;
+    private readonly Vector2 _origin;
     private readonly Texture _texture;
 
+    /// <param name="area">What it covers, in canvas units.</param>
     /// <param name="alpha">How dark it is outside the holes, from 0 to 1.</param>
-    public DimmingMask(Vector2 size, float alpha)
+    public DimmingMask(Rect area, float alpha)
     {
         _color = Color.Black.WithAlpha(alpha);
-        _texture = new Texture((int)size.X / Coarseness, (int)size.Y / Coarseness) { Name = "dimming" };
+        _origin = new Vector2(area.X, area.Y);
+        _texture = new Texture((int)MathF.Ceiling(area.Width / Coarseness), (int)MathF.Ceiling(area.Height / Coarseness)) { Name = "dimming" };
         _texture.Fill(_color);
         Sprite = new Sprite(_texture);
     }
 
     public Sprite Sprite { get; }
 
-    /// <summary>Cuts a hole, counted in canvas units from the lower left corner.</summary>
+    /// <summary>Cuts a hole, in canvas units like the area.</summary>
     /// <param name="corner">The radius of its corners; a large one makes it round.</param>
     public void Cut(Rect hole, float corner)
     {
-        var (middle, half) = (hole.Center / Coarseness, new Vector2(hole.Width, hole.Height) / 2 / Coarseness);
+        var (middle, half) = ((hole.Center - _origin) / Coarseness, new Vector2(hole.Width, hole.Height) / 2 / Coarseness);
         var radius = MathF.Min(corner / Coarseness, MathF.Min(half.X, half.Y));
         var (from, to) = (middle - half - new Vector2(Softness), middle + half + new Vector2(Softness));
         for (var y = Math.Max(0, (int)from.Y); y < Math.Min(_texture.Height, to.Y); y++)

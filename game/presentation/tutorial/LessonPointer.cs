@@ -141,15 +141,18 @@ internal static class LessonPointer
         lesson.highlightCorners = [.. lesson.highlightCorners ?? [], corner];
     }
 
-    /// <summary>The finger touches the lower edge from below, or the right one where there is no room for the hand.</summary>
+    /// <summary>The finger touches the lower edge from below, or where there is no room for the hand the right one, or the left one.</summary>
     private static void PutHandBeside(TutorialData lesson, Rect target)
     {
         var hasRoom = target.Y - Hand > -Canvas.Reference.Y / 2;
-        var below = MathF.Min(target.Center.X + (target.Width / 6), (Canvas.Reference.X / 2) - (Hand * 0.75f));
+        var end = Drawing.Window.Right - (Canvas.Reference.X / 2);
+        var below = MathF.Min(target.Center.X + (target.Width / 6), end - (Hand * 0.75f));
         (lesson.showAnimation, lesson.animation) = (true, "pointing_finger");
         (lesson.animationPosition, lesson.animationRotation) = hasRoom
             ? (new Vector2(below, target.Y), 0)
-            : (new Vector2(target.Right, target.Center.Y - (target.Height / 6)), 45);
+            : target.Right + Hand < end
+            ? (new Vector2(target.Right, target.Center.Y - (target.Height / 6)), 45)
+            : (new Vector2(target.X, target.Center.Y - (target.Height / 6)), -70);
     }
 
     private static void MakeRoom(TutorialData lesson, Rect hole)

@@ -70,6 +70,16 @@ internal static class LessonPreparation
         }
     }
 
+    /// <summary>Finds the part of the interface that the lesson shows, which is the last of its holes, where it is now.</summary>
+    public static void PointAgain(TutorialData lesson)
+    {
+        if (lesson is { pointAt: { } part, highlightRects.Length: > 0 })
+        {
+            (lesson.highlightRects, lesson.highlightCorners) = (lesson.highlightRects[..^1], lesson.highlightCorners?[..^1]);
+            LessonPointer.PointAt(lesson, part, lesson.isRound);
+        }
+    }
+
     /// <summary>A farm that was left right after the merge has but one plant there.</summary>
     private static void PlantPair()
     {

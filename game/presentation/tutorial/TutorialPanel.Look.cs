@@ -10,6 +10,7 @@ public sealed partial class TutorialPanel
     private static readonly BoxLook Bubble = new("ui/bubble");
 
     private Image image = null!;
+    private Image _holes = null!;
     private Rectangle popupTransform = null!;
     private Rectangle popupBody = null!;
     private Label PopupText = null!;
@@ -27,6 +28,7 @@ public sealed partial class TutorialPanel
     {
         var panel = new TutorialPanel();
         return Ui.Box("TutorialPanel", Veil).Fill().Out(out panel.image).With(panel).Children(
+            InFrame(Ui.Image(Image.Plain)).Named("holes").Size(0, 0).With<Image>(static holes => holes.IsTouchable = holes.KeepsAspect = false).Hidden().Out(out panel._holes),
             InFrame(Held(Ui.Image("ui/guide"))).Out(out panel.characterImage).With<PopIn>().Hidden(),
             InFrame(Ui.Box("popup")).Out(out panel.popupTransform).With<PopIn>().Children(
                 Ui.Box("bubble", Bubble).Size(800, 250).With<Image>(static bubble => bubble.IsTouchable = false).Out(out panel.popupBody).Children(

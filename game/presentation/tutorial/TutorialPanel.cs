@@ -80,15 +80,30 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         instanceTransparency = transparency;
         if (_mask == null)
         {
-            _mask = new DimmingMask(image.Rectangle.Size, transparency);
-            (image.Sprite, image.Spill, _veil) = (_mask.Sprite, transparency, Color.Black);
+            CoverWindow();
         }
 
         var hole = rect with { X = rect.X + (canvasRect.Width / 2), Y = rect.Y + (canvasRect.Height / 2) };
         var panel = image.Rectangle.Area;
         highlightRectLocal.Add(hole);
         highlightRectWorld.Add(hole with { X = hole.X + panel.X, Y = hole.Y + panel.Y });
-        _mask.Cut(hole, corner);
+        _mask!.Cut(hole, corner);
+    }
+
+    /// <summary>Covers everything again, for holes at other places.</summary>
+    public void CloseHoles()
+    {
+        if (_mask == null)
+        {
+            return;
+        }
+
+        highlightRectLocal.Clear();
+        highlightRectWorld.Clear();
+        _mask = null;
+        _holes.Object.SetActive(false);
+        _veil = Color.Black.WithAlpha(instanceTransparency);
+        image.Color = _veil.WithAlpha(_veil.A * _visible);
     }
 
     /// <summary>Each lesson has a panel of its own, so there is never anything to clear.</summary>
@@ -107,7 +122,12 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <param name="position">Counted from the middle of the canvas, whatever its shape.</param>
     public void SetAnimationPosition(Vector2 position, Rect canvasRect) => animationTransform.AnchoredPosition = position;
 
-    public void SetAnimationRotation(float rotation) => animationTransform.Object.LocalAngles = new Vector3(0, 0, rotation);
+    /// <param name="rotation">A hand that comes from the left is turned by less than nothing, and is a left one.</param>
+    public void SetAnimationRotation(float rotation)
+    {
+        animationTransform.Object.LocalAngles = new Vector3(0, 0, rotation);
+        animationTransform.Object.LocalScale = new Vector3(rotation < 0 ? -1 : 1, 1, 1);
+    }
 
     /// <summary>Shows a drag again and again until the panel goes.</summary>
     public void SetFingerAnimation(Vector2 startPosition, Vector2 endPosition, Rect canvasRect)
@@ -176,6 +196,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         {
             _visible = MathF.Min(1, _visible + (Time.UnscaledDeltaTime / FadeSeconds));
             image.Color = _veil.WithAlpha(_veil.A * _visible);
+            _holes.Color = Color.Black.WithAlpha(_visible);
         }
 
         if (_hasHint)
@@ -193,6 +214,19 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         picture.Object.SetActive(true);
         picture.Object.LocalScale = new Vector3(scale, 0);
         Place(picture.Rectangle, position, canvasRect);
+    }
+
+    /// <summary>Puts a veil for holes over all of the window; the panel itself only takes the touches then.</summary>
+    private void CoverWindow()
+    {
+        var window = Drawing.Window;
+        _mask = new DimmingMask(window, instanceTransparency);
+        _holes.Sprite = _mask.Sprite;
+        _holes.Rectangle.AnchoredPosition = window.Center;
+        _holes.Rectangle.Size = new Vector2(window.Width, window.Height);
+        _holes.Color = Color.Black.WithAlpha(_visible);
+        _holes.Object.SetActive(true);
+        image.Color = _veil = Color.Clear;
     }
 
     /// <summary>The hand gives way to the player's own, and begins anew when that rests.</summary>

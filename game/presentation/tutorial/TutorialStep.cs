@@ -9,11 +9,16 @@ internal sealed class TutorialStep
     /// <summary>After so many seconds without success the player may skip the lesson: nobody is to be kept here.</summary>
     private const float Patience = 40;
 
+    /// <summary>Seconds until everything stands at its new place after the window has changed.</summary>
+    private const float Settling = 0.5f;
+
     private readonly TutorialData _tutorial;
     private readonly TutorialPanel _panel;
     private readonly List<SceneObject> _hidden = [];
     private readonly Menu? _menu = Menus.activeMenu;
     private float _seconds;
+    private Rect _window = Drawing.Window;
+    private float _untilSettled;
 
     private TutorialStep(TutorialData tutorial)
     {
@@ -42,6 +47,7 @@ internal sealed class TutorialStep
     public void Update()
     {
         _panel.Object.SetActive(Menus.activeMenu == _menu);
+        FollowWindow();
         var before = _seconds;
         _seconds += Time.UnscaledDeltaTime;
         if (before < Patience && _seconds >= Patience && _tutorial.dismissWhen != "button_click")
@@ -71,14 +77,7 @@ internal sealed class TutorialStep
         var canvas = Canvas;
         _panel.SetPopupText(_tutorial.popupText);
         _panel.SetPopupPosition(_tutorial.popupRect, canvas);
-        if (_tutorial.showHighlight)
-        {
-            var (holes, corners) = (_tutorial.highlightRects ?? [], _tutorial.highlightCorners ?? []);
-            for (var i = 0; i < holes.Length; i++)
-            {
-                _panel.SetHighlight(holes[i], canvas, _tutorial.highlightTransparency, i < corners.Length ? corners[i] : 12);
-            }
-        }
+        CutHoles();
 
         if (_tutorial.isClear)
         {
@@ -99,6 +98,34 @@ internal sealed class TutorialStep
         if (_tutorial.showCharacter)
         {
             _panel.SetCharacter(_tutorial.characterPosition, _tutorial.characterScale, canvas);
+        }
+    }
+
+    private void CutHoles()
+    {
+        var (holes, corners) = (_tutorial.highlightRects ?? [], _tutorial.highlightCorners ?? []);
+        for (var i = 0; _tutorial.showHighlight && i < holes.Length; i++)
+        {
+            _panel.SetHighlight(holes[i], Canvas, _tutorial.highlightTransparency, i < corners.Length ? corners[i] : 12);
+        }
+    }
+
+    /// <summary>In a window of another shape, the parts of the interface stand elsewhere.</summary>
+    private void FollowWindow()
+    {
+        if (_window != Drawing.Window)
+        {
+            (_window, _untilSettled) = (Drawing.Window, Settling);
+            _panel.CloseHoles();
+        }
+        else if (_untilSettled > 0 && (_untilSettled -= Time.UnscaledDeltaTime) <= 0)
+        {
+            LessonPreparation.PointAgain(_tutorial);
+            CutHoles();
+            if (_tutorial is { showAnimation: true, animation: "pointing_finger" })
+            {
+                ShowFinger();
+            }
         }
     }
 

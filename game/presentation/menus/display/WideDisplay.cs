@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 
 /// <summary>
 /// Uses the room beside the screen in a wide window: orders and seeds spread over it, and the signs with boosts leave the edge of the
-/// shelf and stand on the water beside it. What a lesson points to comes to the middle for its time.
+/// shelf and stand on the water beside it.
 /// </summary>
 public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle seeds, Rectangle signs) : Component
 {
@@ -18,6 +18,9 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
 
     /// <summary>The size of the signs where they stand on the edge of the shelf, so that they hide no plant behind it.</summary>
     private const float OnShelf = 0.72f;
+
+    /// <summary>Where they would have to be still smaller beside the shelf, they stand on it.</summary>
+    private const float Smallest = 0.6f;
 
     /// <summary>Seconds after which the player has long done something else.</summary>
     private const float Patience = 300;
@@ -33,17 +36,12 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     private float _quiet;
     private bool _isPlaced;
 
-    /// <summary>What the orders may use at either side of the screen.</summary>
-    public static float Room => Taught is "orders" or "challenge" ? 0 : Beside;
+    /// <summary>What may be used at either side of the screen. The first lessons need everything where it was drawn.</summary>
+    public static float Room => Lessons.IsDone(Lessons.Goodbye) ? -Drawing.Window.X : 0;
 
     /// <summary>Where the orders and their bubbles end to the left and to the right, in the world.</summary>
     public static (float Left, float Right) Edges =>
         (Camera.Main.ScreenToWorld(new Vector2(-Room, 0)).X, Camera.Main.ScreenToWorld(new Vector2(Screen.Width + Room, 0)).X);
-
-    /// <summary>The first lessons need everything where it was drawn.</summary>
-    private static float Beside => Lessons.IsDone(Lessons.Goodbye) ? -Drawing.Window.X : 0;
-
-    private static string? Taught => Main.tutorialController?.activeTutorial?.pointAt;
 
     protected override void OnEnabled() => _isPlaced = false;
 
@@ -60,17 +58,32 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
         HoldOrders(LengthOf(orders));
         Widen(orders, 0, _longest - Screen.Width, _room);
 
-        var beside = Taught is "storageButton" or "seeds" or "boosts" ? 0 : Beside;
         var hidden = LengthOf(seeds) - seeds.Size.X + shelf.SizeDelta.X - _shelf;
-        Widen(shelf, _shelf, hidden, beside > RoomForSigns ? beside - RoomForSigns : beside);
+        Widen(shelf, _shelf, hidden, _room > RoomForSigns ? _room - RoomForSigns : _room);
 
-        var growth = (shelf.SizeDelta.X - _shelf) / 2;
-        var way = growth + signs.Size.X + (2 * Gap);
-        var (place, size) = way <= beside ? (new Vector2(way - Gap + (_shelf / 2), Shore), 1) : (_place + new Vector2(growth, 0), OnShelf);
+        PlaceSigns((shelf.SizeDelta.X - _shelf) / 2);
+        _isPlaced = true;
+    }
+
+    /// <summary>
+    /// Beside the shelf the signs begin at its end, on the shelf they end there, so that one that comes or goes does not move them.
+    /// </summary>
+    private void PlaceSigns(float growth)
+    {
+        var fit = MathF.Min(1, (_room - growth - (2 * Gap)) / MathF.Max(1, signs.Size.X));
+        var isBeside = fit >= Smallest;
+        var (pivot, place, size) = isBeside
+            ? (0, new Vector2(growth + Gap + (_shelf / 2), Shore), fit)
+            : (1, _place + new Vector2(growth, 0), OnShelf);
+        if (signs.Pivot.X != pivot)
+        {
+            signs.AnchoredPosition += new Vector2((pivot - signs.Pivot.X) * signs.Size.X * signs.Object.LocalScale.X, 0);
+            signs.Pivot = signs.Pivot with { X = pivot };
+        }
+
         var step = Step(Vector2.Distance(signs.AnchoredPosition, place));
         signs.AnchoredPosition = Vector2.Lerp(signs.AnchoredPosition, place, step);
         signs.Object.LocalScale = Vector3.Lerp(signs.Object.LocalScale, new Vector3(size), step);
-        _isPlaced = true;
     }
 
     /// <summary>The row is in the middle, but while the player serves one after the other it stays where it is, until a menu lies over it.</summary>

@@ -83,6 +83,15 @@ public partial class AdManager
         }
     }
 
+    /// <summary>Called for a completed order after which the player is not to be interrupted.</summary>
+    public void PostponeInterstitial()
+    {
+        if (!HasRemoveAds)
+        {
+            orderInterstitialCounter++;
+        }
+    }
+
     /// <summary>Called when the player opens the shop; never interrupts a lesson.</summary>
     public void ShowInterstitialFromStore()
     {

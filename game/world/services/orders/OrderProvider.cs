@@ -15,7 +15,7 @@ public partial class OrderProvider : AbstractService, IService
     public const int MaxRequirements = 3;
 
     /// <summary>Coins reach the purse and the customer has waved by then.</summary>
-    private const float SecondsOfPause = 3;
+    private const float SecondsOfThanks = 2;
 
     private int _lastServed = -1;
 
@@ -154,14 +154,20 @@ public partial class OrderProvider : AbstractService, IService
         return true;
     }
 
-    /// <summary>An advertisement may come when the coins are in the purse and the player pauses, not between two touches.</summary>
+    /// <summary>An advertisement may come when the coins are in the purse. It does not disturb who has gone on playing: it comes with a later order.</summary>
     private static IEnumerator InterruptAfterThanks()
     {
-        for (var pause = 0f; pause < SecondsOfPause;)
+        for (var thanked = 0f; thanked < SecondsOfThanks;)
         {
             yield return null;
-            var isPlaying = Touch.IsTouched || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame;
-            pause = isPlaying ? 0 : pause + Time.UnscaledDeltaTime;
+            var isOnFarm = Main.GetInstance().menuManager.activeMenu?.type == MenuType.InGame;
+            if (isOnFarm && Touch.IsTouched)
+            {
+                GameServices.GetAdManager().PostponeInterstitial();
+                yield break;
+            }
+
+            thanked = isOnFarm ? thanked + Time.UnscaledDeltaTime : 0;
         }
 
         GameServices.GetAdManager().ShowInterstitialFromOrder();
