@@ -74,6 +74,26 @@ public sealed class AdTests : IDisposable
     }
 
     [Fact]
+    public void WhoPlaysOnAfterAnOrderIsInterruptedAfterALaterOne()
+    {
+        _game.Player.orders.completedOrders = 50;
+        for (var order = 0; order < 4; order++)
+        {
+            Deliver();
+            _game.Host.Run(0.5);
+            _game.Host.Press(new Vector2(540, 1000));
+            _game.Host.Frame(2);
+            _game.Host.Release(new Vector2(540, 1000));
+            _game.Host.Run(20);
+        }
+
+        Assert.Empty(Shown);
+        Deliver();
+        _game.Host.Run(3);
+        Assert.Equal([Interstitial], Shown);
+    }
+
+    [Fact]
     public void OrdersAndVisitsToTheShopShareTheirPause()
     {
         _game.Player.orders.completedOrders = 50;
@@ -415,4 +435,12 @@ public sealed class AdTests : IDisposable
             _game.Host.Frame(Moment);
         }
     }
+    private void Deliver()
+    {
+        var order = new OrderData { id = 999, requirements = new() { ["tomato"] = 1 }, rewardGold = 1 };
+        _game.Player.orders.activeOrders.Add(order);
+        ProductUtils.AddRemoveProduct("tomato", 1);
+        Assert.True(GameServices.GetOrders().tryCompleteQuest(order.id));
+    }
+
 }

@@ -1,5 +1,7 @@
+using System.Numerics;
 using Game.Tests.Menus;
 using MenuSystem;
+using Nexo;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -94,6 +96,24 @@ public sealed class LaterLessonTests : IDisposable
         Assert.True(TutorialPanel.ShowsFarmAt(_game.PointOf(place.x, place.y)));
     }
 
+    /// <summary>What stands beside the screen in a wide window is shown there, and found again when the window changes.</summary>
+    [Theory]
+    [InlineData(1920, 1080, 1400, 900)]
+    [InlineData(600, 1000, 1920, 1080)]
+    public void ALessonPointsAtPartsWhereverTheWindowHasThem(int width, int height, int laterWidth, int laterHeight)
+    {
+        var button = UiUtils.uiContext.GetValue<SceneObject>("tutorialref.storageButton")!.Get<Rectangle>()!;
+        Drawing.SetWindow(width, height);
+        Teach("Storage1");
+        Assert.Equal("Storage1", _pupil.Await(400)?.id);
+        _game.Host.Run(1);
+        Assert.True(IsLit(button));
+
+        Drawing.SetWindow(laterWidth, laterHeight);
+        _game.Host.Run(2);
+        Assert.True(IsLit(button));
+    }
+
     [Fact]
     public void FurtherOrdersForBreadLeaveThePlayerInPeace()
     {
@@ -118,6 +138,12 @@ public sealed class LaterLessonTests : IDisposable
         _pupil.Obey(Pupil.Lesson!);
         Assert.Equal(MenuType.Shop, _game.OpenMenu);
         Assert.True(GridUtils.HasRoom(_game.Pool.gridEntity!, new IntVector2(2, 2)));
+    }
+
+    private static bool IsLit(Rectangle part)
+    {
+        var middle = Camera.Main.WorldToScreen(Vector2.Transform(part.Area.Center, part.Object.World));
+        return SceneObject.Find("TutorialPanel")!.Get<TutorialPanel>()!.IsHighlighted((int)middle.X, (int)middle.Y);
     }
 
     private void WantBread() =>

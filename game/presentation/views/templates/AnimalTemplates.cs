@@ -10,7 +10,7 @@ internal static class AnimalTemplates
     public static SceneObject Cow(int level)
     {
         var path = $"animals/cow-{level}";
-        return Animal($"Cow{level}", level, Shadow(0.2f, -0.06f, 1.12f), Marker(0.1f, 1.1f), CowIdle(), CowAsleep(),
+        return Animal($"Cow{level}", level, Shadow(0.2f, -0.06f, 1.12f), Marker("cow", 0.1f, 1.1f), CowIdle(), CowAsleep(),
         [
             Thing.Sprite($"{path}-tail").Named("tail").At(0.78f, 0.72f),
             Thing.Sprite($"{path}-legs").Named("legs").At(0.16f, 0),
@@ -23,7 +23,7 @@ internal static class AnimalTemplates
     public static SceneObject Chicken(int level)
     {
         var path = $"animals/chicken-{level}";
-        return Animal($"Chicken{level}", level, Shadow(0.05f, -0.03f, 0.86f), Marker(0, 0.95f), ChickenIdle(), ChickenAsleep(),
+        return Animal($"Chicken{level}", level, Shadow(0.05f, -0.03f, 0.86f), Marker("chicken", 0, 0.95f), ChickenIdle(), ChickenAsleep(),
         [
             Thing.Sprite($"{path}-legs").Named("legs"),
             Thing.Sprite($"{path}-body").Named("body"),
@@ -47,7 +47,9 @@ internal static class AnimalTemplates
 
     private static ThingPart Shadow(float x, float y, float size) => Thing.Sprite("world/shadow").Named("shadow").At(x, y).Scaled(size);
 
-    private static ThingPart Marker(float x, float y) => Thing.Empty("marker").At(x, y).Children(Thing.Sprite("animals/asleep").Named("asleep").Hidden());
+    /// <summary>An animal sleeps until it is fed, and dreams of its fodder.</summary>
+    private static ThingPart Marker(string kind, float x, float y) =>
+        Thing.Empty("marker").At(x, y).Children(Thing.Sprite($"animals/asleep-{kind}").Named("asleep").Hidden());
 
     private static ThingPart Head(string path, float x, float y, string eyes) => Thing.Sprite($"{path}-head").Named("head").At(x, y).Children(
         Thing.Sprite(eyes).Named("eyes"),
