@@ -167,6 +167,23 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Equal(MenuType.Building, _game.OpenMenu);
     }
 
+    /// <summary>A full pen takes no food, so whoever opens it empties it; what comes from a pen at work can wait.</summary>
+    [Theory]
+    [InlineData(false, 1, true)]
+    [InlineData(true, 1, false)]
+    [InlineData(true, int.MaxValue, true)]
+    public void WhoOpensAPenToFeedTakesWhatIsThere(bool isActive, int amount, bool isTaken)
+    {
+        var config = AnimalUtils.GetAnimalConfig("cow");
+        var (pen, _) = Put("cow");
+        pen.animal.data.isActive = isActive;
+        pen.animal.data.productAmount = Math.Min(amount, config.capacity[0]);
+        Open(pen);
+        Assert.Equal(MenuType.AnimalInfo, _game.OpenMenu);
+        Assert.Equal(isTaken, ProductUtils.GetNumberOfProduct(config.productId) > 0);
+        Assert.Equal(!isActive, UiUtils.uiContext.GetValue<bool>("animalInfoPanel.feedButtonContainer"));
+    }
+
     /// <summary>Who feeds twice by habit must not come upon an advertisement, or sell the cow.</summary>
     [Fact]
     public void WhereAnimalsAreFedASecondTapDoesNothing()

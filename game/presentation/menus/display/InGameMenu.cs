@@ -117,7 +117,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     private void TellOfLevel()
     {
         var level = LevelButton.Object.Get<Rectangle>()!;
-        var place = LevelButton.Object.LocalPosition + new Vector3(level.Area.Center.X, -3.1f * level.Size.Y, 0);
+        var place = LevelButton.Object.LocalPosition + new Vector3(level.Area.Center.X, -4.6f * level.Size.Y, 0);
         FloatingTextManager.CreateFloatingText("Orders fill it!", place, 40, timeOnScreen: 3);
     }
 

@@ -33,6 +33,9 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     private float _room;
     private float _length;
     private float _longest;
+
+    /// <summary>By how much the first card stands beside the edge of the screen.</summary>
+    private float _start;
     private float _quiet;
     private bool _isPlaced;
 
@@ -55,8 +58,7 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
             (_room, _longest) = (Room, 0);
         }
 
-        HoldOrders(LengthOf(orders));
-        Widen(orders, 0, _longest - Screen.Width, _room);
+        PlaceOrders(LengthOf(orders));
 
         var hidden = LengthOf(seeds) - seeds.Size.X + shelf.SizeDelta.X - _shelf;
         Widen(shelf, _shelf, hidden, _room > RoomForSigns ? _room - RoomForSigns : _room);
@@ -86,16 +88,22 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
         signs.Object.LocalScale = Vector3.Lerp(signs.Object.LocalScale, new Vector3(size), step);
     }
 
-    /// <summary>The row is in the middle, but while the player serves one after the other it stays where it is, until a menu lies over it.</summary>
-    private void HoldOrders(float length)
+    /// <summary>
+    /// The row is in the middle, but while the player serves one after the other its first card stays where it is, until a menu lies over it.
+    /// </summary>
+    private void PlaceOrders(float length)
     {
-        if (Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame)
-        {
-            _longest = length;
-        }
-
         _quiet = length == _length && !Touch.IsTouched ? _quiet + Time.UnscaledDeltaTime : 0;
-        (_length, _longest) = (length, _quiet > Patience ? length : MathF.Max(_longest, length));
+        var isFree = !_isPlaced || _quiet > Patience || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame;
+        (_length, _longest) = (length, isFree ? length : MathF.Max(_longest, length));
+        var wide = Math.Clamp(_longest - Screen.Width, 0, 2 * _room);
+        _start = isFree ? -wide / 2 : Math.Clamp(_start, -_room, _room - wide);
+        Widen(orders, 0, wide, _room);
+        var place = _start + (orders.SizeDelta.X / 2);
+        orders.AnchoredPosition = orders.AnchoredPosition with
+        {
+            X = float.Lerp(orders.AnchoredPosition.X, place, Step(MathF.Abs(place - orders.AnchoredPosition.X))),
+        };
     }
 
     private static float LengthOf(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;

@@ -48,6 +48,9 @@ public static partial class AnimalUtils
         PlaySound(animal.id, "cow_pickedup", "chicken_pickedup");
     }
 
+    /// <summary>Whether there is no room for more products.</summary>
+    public static bool IsFull(AnimalGridData animal) => animal.productAmount >= GetAnimalConfig(animal.id).capacity[animal.level - 1];
+
     /// <summary>Brings the products of a pen to storage.</summary>
     public static void CollectProducts(Entity e)
     {
@@ -66,6 +69,7 @@ public static partial class AnimalUtils
             AnimationUtils.CreateBoostedHarvestEffect(e);
         }
 
+        RefreshPanel(e);
         e.ViewAs<AnimalViewController>()?.UpdateVisual();
         AnimationUtils.CreateProductCollectionAnimation(e, productId, amount);
         AnimationUtils.CreateHarvestEffect(e, productId);

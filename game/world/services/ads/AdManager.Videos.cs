@@ -6,9 +6,15 @@ namespace Vrelworks.Orchado;
 /// <summary>Videos that the player watches for a reward.</summary>
 public partial class AdManager
 {
+    private const float Gratitude = 180;
+
     /// <summary>What the video pays that was shown last. Each pays once, whoever hears of its end.</summary>
     private Action? _reward;
     private float? _videoShownAt;
+    private float _paidAt = float.NegativeInfinity;
+
+    /// <summary>Who has watched a video of his own will is left in peace for a while.</summary>
+    public bool HasJustWatched => Time.RealTime - _paidAt < Gratitude;
 
     /// <summary>Whether a video can be offered now.</summary>
     public bool CanShowRewardedVideo() => Ads is { IsInitialized: true, RewardedAd: { } videos } && videos.IsAvailable();
@@ -69,6 +75,7 @@ public partial class AdManager
         (_reward, _videoShownAt) = (null, null);
         if (isEarned && reward != null)
         {
+            _paidAt = Time.RealTime;
             reward();
             SavedGame.Save();
         }
