@@ -59,6 +59,7 @@ internal static class Program
 
     private static void Play(StartOptions options, RunLog? log)
     {
+        NativeMemory.ReturnLargeBlocks();
         using var video = new VideoSystem();
         var shape = video.OpeningShape(options.DataFolder);
 

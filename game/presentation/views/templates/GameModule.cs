@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>The farm with all that runs it and answers to touches.</summary>
 internal static class GameModule
 {
-    private const int AboveTiles = 6;
+    public const int AboveTiles = 6;
 
     public static SceneObject Build()
     {

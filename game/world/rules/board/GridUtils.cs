@@ -67,7 +67,8 @@ public static partial class GridUtils
     }
 
     /// <summary>Whether a block lies on the board, is bought and holds no item.</summary>
-    public static bool IsFree(Entity gridEntity, IntVector2 origin, IntVector2 size)
+    /// <param name="leaving">An item that is about to go, so that its cells count as free.</param>
+    public static bool IsFree(Entity gridEntity, IntVector2 origin, IntVector2 size, Entity? leaving = null)
     {
         var bounds = gridEntity.gridConfig.gridSize;
         var grid = gridEntity.grid;
@@ -75,7 +76,7 @@ public static partial class GridUtils
         {
             for (var y = origin.y; y < origin.y + size.y; y++)
             {
-                if (!IsInBounds(bounds, new IntVector2(x, y)) || grid.items[x, y] != null || !grid.tiles[x, y].tile.data.isBought)
+                if (!IsInBounds(bounds, new IntVector2(x, y)) || (grid.items[x, y] is { } item && item != leaving) || !grid.tiles[x, y].tile.data.isBought)
                 {
                     return false;
                 }
