@@ -28,6 +28,9 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     private const float ToolSpeed = 3;
     private const float SmallestGlide = 0.05f;
 
+    /// <summary>From the middle of a tile to the edge of the window beside it.</summary>
+    private const float WholeTile = 1.3f;
+
     /// <summary>World units for a notch of the wheel.</summary>
     private const float Notch = 1.6f;
     private const float WheelSpeed = 12;
@@ -123,6 +126,13 @@ public sealed class CameraInputController(TileInputController tileInputControlle
             fingerMoved = false;
             _turned = BeyondEdge(place, Edge);
         }
+    }
+
+    /// <summary>Glides until a tile is seen as a whole.</summary>
+    public void ShowWhole(Vector3 tile)
+    {
+        fingerMoved = false;
+        _turned = BeyondEdge(tile, WholeTile);
     }
 
     /// <summary>How far the camera may go to either side; not at all over a board that fits the window.</summary>

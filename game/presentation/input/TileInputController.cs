@@ -13,6 +13,9 @@ public sealed class TileInputController : IInputController
     private float cameraStartPositionX;
     private Entity? selectedTileEntity;
 
+    /// <summary>Brings a tile with its price into view.</summary>
+    public Action<Vector3>? Reveal { private get; set; }
+
     private static float CameraX => Camera.Main.Object.Position.X;
 
     public void OnFingerDown(Finger finger) => cameraStartPositionX = CameraX;
@@ -47,6 +50,7 @@ public sealed class TileInputController : IInputController
         {
             selectedTileEntity = tile;
             Show(tile, true);
+            Reveal?.Invoke(GridUtils.GetWorldGridPosition(tile.tile.gridEntity.gridConfig, tile.tile.position));
         }
     }
 

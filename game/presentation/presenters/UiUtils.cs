@@ -30,8 +30,10 @@ public static partial class UiUtils
     /// <summary>The values that the interface shows. Without an interface nobody sees them, and the farm runs all the same.</summary>
     public static Context uiContext => ContextManager.Inst[ContextName] ?? _unseen;
 
+    private static AdManager Ads => GameServices.GetAdManager();
+
     /// <summary>Whether the player knows enough to be offered a video, and there is one.</summary>
-    private static bool CanOfferVideo => GameServices.GetAdManager().CanShowRewardedVideo() && Lessons.IsDone(Lessons.Seed);
+    private static bool CanOfferVideo => (Ads.CanShowRewardedVideo() || Ads.IsNextVideoNear) && Lessons.IsDone(Lessons.Seed);
 
     /// <summary>Refreshes all that is shown permanently.</summary>
     public static void UpdateContext()

@@ -9,13 +9,23 @@ namespace Vrelworks.Orchado;
 public sealed class CatalogueUIController
 {
     private readonly Rectangle _shelf;
+    private readonly ListComponentBinding _list;
+
+    /// <summary>How many seeds could be bought when the shelf was filled last; none before that.</summary>
+    private int? _open;
 
     public CatalogueUIController(ListComponentBinding list)
     {
+        _list = list;
+        _open = list.GetCurrentListItems().Count > 0 ? OpenSeeds.Count : null;
+        list.OnListItemsInitializedEvent += ShowNewSeed;
         _shelf = list.Object.Get<Rectangle>()!;
         list.OnItemClickEvent += Buy;
         Touch.FingerUp += ShowHow;
     }
+
+    private List<ListItemComponentBinding> OpenSeeds =>
+        _list.GetCurrentListItems().FindAll(static seed => UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked");
 
     private static void Buy(ListItemButton item)
     {
@@ -32,6 +42,19 @@ public sealed class CatalogueUIController
         }
 
         CropUtils.BuyCrop(id, 1, true);
+    }
+
+    /// <summary>The seeds of a new level lie at the far end of the shelf.</summary>
+    private void ShowNewSeed()
+    {
+        var open = OpenSeeds;
+        if (open.Count > _open)
+        {
+            var seed = open[^1].Object.Get<Rectangle>()!;
+            _shelf.Object.Get<ScrollView>()!.Reveal(seed, seed.Area);
+        }
+
+        _open = open.Count;
     }
 
     /// <summary>Whoever drags a seed to a field learns that it finds one by itself.</summary>

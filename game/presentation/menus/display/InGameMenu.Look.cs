@@ -80,7 +80,7 @@ public sealed partial class InGameMenu
                     Ui.BoundImage("dailychallenge.button.timer").Size(150, 48).Bottom(20).Children(
                         Ui.Text("", Looks.Tag).Fill(sides: 12).Shrinks().Out(out DailyChallengeTimer))),
                 Ui.Row().Out(out OrderTimer).Children(
-                    Ui.Box("next order", Looks.Wood).Size(160, 190).ShownIf("order.timer.active").Children(
+                    Ui.Box("next order", Looks.Wood).Size(160, 190).ShownIf("order.timer.active").With<Button>().OnClick(TellOfNextOrder).Children(
                         Ui.Image("ui/clock").Size(72, 72).Top(28),
                         Ui.BoundText("order.timer.text", Looks.Strong).Wide(20).Height(60).Bottom(34).Shrinks())),
                 Ui.Row().With<Button>().Out(out OrderRewarded).Children(

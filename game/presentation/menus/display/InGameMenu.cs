@@ -114,11 +114,16 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     }
 
     /// <summary>Whoever touches the star wants to know what fills it.</summary>
-    private void TellOfLevel()
+    private void TellOfLevel() => Tell(LevelButton.Object.Get<Rectangle>()!, "Orders fill it!");
+
+    private void TellOfNextOrder() => Tell(OrderTimer.Get<Rectangle>()!, "Someone is on the way!");
+
+    /// <summary>Says something about a part of the display, right below the customers.</summary>
+    private void Tell(Rectangle part, string text)
     {
-        var level = LevelButton.Object.Get<Rectangle>()!;
-        var place = LevelButton.Object.LocalPosition + new Vector3(level.Area.Center.X, -4.6f * level.Size.Y, 0);
-        FloatingTextManager.CreateFloatingText("Orders fill it!", place, 40, timeOnScreen: 3);
+        var orders = OrderScrollRect.Object.Get<Rectangle>()!;
+        var below = Vector2.Transform(new Vector2(0, orders.Area.Y), orders.Object.World).Y - 2;
+        FloatingTextManager.SayOver(new Vector3(Vector2.Transform(part.Area.Center, part.Object.World).X, below, 0), text);
     }
 
     private static void Report(string action) => AnalyticsUtils.SendUIEvent(action, "ingame_menu");

@@ -31,7 +31,7 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.Box("progress", Looks.Bar).Size(600, 48).Children(
                     Ui.Box("done", Looks.GreenBar).Fill().BindFill("building.popup.timerProgress")),
                 Ui.Clock("building.popup.timer")),
-            Ui.Scroll("recipes").Wide(-BesideRecipes / 2).Pad(new Insets(BesideRecipes, 0)).GrowTo(1090).Column(gap: 14).Stretch()
+            Ui.Scroll("recipes").Wide(-BesideRecipes / 2).Pad(new Insets(BesideRecipes, 0)).GrowTo(1170).Column(gap: 14).Stretch()
                 .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).Out(out menu.listScrollView).With<ListEdges>().With<ScrollMark>()
                 .ShownIn("building.popup.state", "ready"),
 

@@ -11,8 +11,11 @@ public sealed class BuildingRecipeListController
     private readonly ListComponentBinding _list;
     private readonly VideoOffer _faster;
 
-    /// <summary>Where the player has left the list of each kind of building.</summary>
-    private readonly Dictionary<string, Vector2> _left = [];
+    /// <summary>Seconds for which the list stays where it was left; later it is found as one knows it.</summary>
+    private const float Memory = 45;
+
+    /// <summary>Where the player has left the list of each kind of building, and when.</summary>
+    private readonly Dictionary<string, (Vector2 Place, float Time)> _left = [];
     private string _kind = "";
     private bool _isOffering;
 
@@ -48,14 +51,15 @@ public sealed class BuildingRecipeListController
         var list = _list.Object.Get<ScrollView>()!;
         list.Stop();
         _kind = UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true } building ? building.building.data.id : "";
-        list.Content!.AnchoredPosition = _left.GetValueOrDefault(_kind);
+        var isRemembered = _left.TryGetValue(_kind, out var left) && Time.RealTime - left.Time < Memory;
+        list.Content!.AnchoredPosition = isRemembered ? left.Place : Vector2.Zero;
         Tweens.Call(UntilListed, ShowAwaited, list.Object);
         _faster.Open();
     }
 
     public void OnHide()
     {
-        _left[_kind] = _list.Object.Get<ScrollView>()!.Content!.AnchoredPosition;
+        _left[_kind] = (_list.Object.Get<ScrollView>()!.Content!.AnchoredPosition, Time.RealTime);
         _isOffering = false;
         _faster.Close();
     }

@@ -7,6 +7,7 @@ namespace Vrelworks.Orchado;
 public partial class AdManager
 {
     private const float Gratitude = 180;
+    private const float SecondsToNext = 5;
 
     /// <summary>What the video pays that was shown last. Each pays once, whoever hears of its end.</summary>
     private Action? _reward;
@@ -15,6 +16,9 @@ public partial class AdManager
 
     /// <summary>Who has watched a video of his own will is left in peace for a while.</summary>
     public bool HasJustWatched => Time.RealTime - _paidAt < Gratitude;
+
+    /// <summary>Right after one video the next is on its way: what offers it need not vanish for that moment.</summary>
+    public bool IsNextVideoNear => Time.RealTime - _paidAt < SecondsToNext;
 
     /// <summary>Whether a video can be offered now.</summary>
     public bool CanShowRewardedVideo() => Ads is { IsInitialized: true, RewardedAd: { } videos } && videos.IsAvailable();

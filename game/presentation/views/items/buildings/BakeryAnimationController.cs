@@ -1,3 +1,4 @@
+using System.Numerics;
 using Nexo;
 using Nexo.Entities;
 
@@ -6,6 +7,9 @@ namespace Vrelworks.Orchado;
 /// <summary>The bakery: while it works its roof hops, the fire flickers and smoke rises.</summary>
 public sealed class BakeryAnimationController : Component, IBuildingAnimationController
 {
+    /// <summary>The first chimney is lower than all later ones.</summary>
+    private const float FirstChimney = -0.32f;
+
     public Animator animator = null!;
 
     public SpriteRenderer ground = null!;
@@ -42,6 +46,7 @@ public sealed class BakeryAnimationController : Component, IBuildingAnimationCon
         baseImage.Sprite = pictures.GetBodySprite("bakery", level);
         heada.Sprite = pictures.GetHeadTopSprite("bakery", level);
         headb.Sprite = pictures.GetHeadBottomSprite("bakery", level);
+        smoke.Object.LocalPosition = new Vector3(0, level == 1 ? FirstChimney : 0, 0);
     }
 
     public void SetSortinglayer(int sortingOrder)
