@@ -55,6 +55,22 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(before + 1, crops.Count);
     }
 
+    [Fact]
+    public void TheSeedOfANewLevelComesIntoView()
+    {
+        var list = _game.Menu<InGameMenu>().CatalogueScrollRect;
+        var shelf = list.Object.Get<ScrollView>()!;
+        _game.Player.xpLevel = 30;
+        UiUtils.UpdateContext();
+        _game.Menus.PresentMenu(MenuType.Storage);
+        _game.Menus.Pop();
+        _game.Host.Run(2);
+        var seeds = list.GetCurrentListItems();
+        var last = seeds.FindLast(static seed => UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked")!;
+        Assert.True(seeds.IndexOf(last) > 6);
+        Assert.True(shelf.IsInView(last.Object.Get<Rectangle>()!));
+    }
+
     [Theory]
     [InlineData("Decorations", false, true)]
     [InlineData("Animals", false, true)]

@@ -32,6 +32,23 @@ public sealed class InputTests : IDisposable
         Assert.Equal((false, true, 0), (land.isSelected, land.isBought, _farm.Player.softCurrency));
     }
 
+    /// <summary>Nobody is to buy what he sees no price of.</summary>
+    [Fact]
+    public void LandThatIsOfferedAtTheEdgeComesIntoView()
+    {
+        _farm.Player.softCurrency = 1_000_000;
+        var land = _farm.Pool.grid.tiles[8, 5].tile.data;
+        land.isUnlocked = true;
+        Camera.Main.Object.Position = Camera.Main.Object.Position with { X = 0.4f };
+        Assert.InRange(_farm.PointOf(8, 5).X, Screen.Width - 90, Screen.Width);
+        _farm.Tap(8, 5);
+        _farm.Host.Run(1);
+        Assert.True(land.isSelected);
+        Assert.True(_farm.PointOf(8, 5).X < Screen.Width - 100);
+        _farm.Tap(8, 5);
+        Assert.True(land.isBought);
+    }
+
     [Fact]
     public void AnOfferEndsWhenSomethingElseIsTouched()
     {

@@ -11,14 +11,13 @@ public sealed class CatalogueUIController
     private readonly Rectangle _shelf;
     private readonly ListComponentBinding _list;
 
-    /// <summary>How many seeds could be bought when the shelf was filled last; none before that.</summary>
-    private int? _open;
+    /// <summary>How many seeds could be bought when the player saw the shelf last.</summary>
+    private int _open;
 
     public CatalogueUIController(ListComponentBinding list)
     {
         _list = list;
-        _open = list.GetCurrentListItems().Count > 0 ? OpenSeeds.Count : null;
-        list.OnListItemsInitializedEvent += ShowNewSeed;
+        _open = OpenSeeds.Count;
         _shelf = list.Object.Get<Rectangle>()!;
         list.OnItemClickEvent += Buy;
         Touch.FingerUp += ShowHow;
@@ -44,8 +43,8 @@ public sealed class CatalogueUIController
         CropUtils.BuyCrop(id, 1, true);
     }
 
-    /// <summary>The seeds of a new level lie at the far end of the shelf.</summary>
-    private void ShowNewSeed()
+    /// <summary>Goes to the seed of a new level, which lies at the far end of the shelf.</summary>
+    public void ShowNewSeed()
     {
         var open = OpenSeeds;
         if (open.Count > _open)

@@ -44,6 +44,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         base.OnMenuDidAppear();
         Pools.sharedInstance.game?.ReplaceInputStatus(InputStatus.GRID_SELECTING);
+        catalogueUiController?.ShowNewSeed();
     }
 
     /// <summary>The display never closes; the back key puts away an open order, or opens the settings.</summary>
