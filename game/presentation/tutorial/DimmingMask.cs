@@ -6,11 +6,11 @@ namespace Vrelworks.Orchado;
 /// <summary>A dark veil with holes that have round corners and soft edges.</summary>
 internal sealed class DimmingMask
 {
-    /// <summary>Canvas units for each pixel: a veil needs no fine ones, and is ready four times as fast.</summary>
-    private const int Coarseness = 2;
+    /// <summary>Canvas units for each pixel: a veil over a wide window needs no fine ones, and is ready and forgotten sooner.</summary>
+    private const int Coarseness = 4;
 
     /// <summary>Pixels over which the dark begins around a hole.</summary>
-    private const int Softness = 5;
+    private const float Softness = 2.5f;
     private readonly Color _color;
     private readonly Vector2 _origin;
     private readonly Texture _texture;

@@ -66,7 +66,8 @@ public sealed class ForgottenPlayerTests : IDisposable
     {
         try
         {
-            return File.ReadAllText(file);
+            // An empty one may belong to the running game alone.
+            return new FileInfo(file).Length == 0 ? "" : File.ReadAllText(file);
         }
         catch (FileNotFoundException)
         {

@@ -39,12 +39,16 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     private float _quiet;
     private bool _isPlaced;
 
-    /// <summary>What may be used at either side of the screen. The first lessons need everything where it was drawn.</summary>
-    public static float Room => Lessons.IsDone(Lessons.Goodbye) ? -Drawing.Window.X : 0;
+    /// <summary>What may be used at either side of the screen.</summary>
+    public static float Room => -Drawing.Window.X;
 
     /// <summary>Where the orders and their bubbles end to the left and to the right, in the world.</summary>
     public static (float Left, float Right) Edges =>
         (Camera.Main.ScreenToWorld(new Vector2(-Room, 0)).X, Camera.Main.ScreenToWorld(new Vector2(Screen.Width + Room, 0)).X);
+
+    /// <summary>Whether nobody is about to touch the display: a menu lies over it, or the last words of the first lessons.</summary>
+    private static bool IsVeiled =>
+        Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame || Main.tutorialController?.activeTutorial?.id == Lessons.Goodbye;
 
     protected override void OnEnabled() => _isPlaced = false;
 
@@ -53,12 +57,8 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     /// <summary>Brings everything nearer to its place; when the display has just appeared, at once.</summary>
     public void Arrange()
     {
-        if (_room != Room)
-        {
-            (_room, _longest) = (Room, 0);
-        }
-
-        PlaceOrders(LengthOf(orders));
+        PlaceOrders(LengthOf(orders), isNew: !_isPlaced || _room != Room);
+        _room = Room;
 
         var hidden = LengthOf(seeds) - seeds.Size.X + shelf.SizeDelta.X - _shelf;
         Widen(shelf, _shelf, hidden, _room > RoomForSigns ? _room - RoomForSigns : _room);
@@ -91,14 +91,14 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     /// <summary>
     /// The row is in the middle, but while the player serves one after the other its first card stays where it is, until a menu lies over it.
     /// </summary>
-    private void PlaceOrders(float length)
+    private void PlaceOrders(float length, bool isNew)
     {
         _quiet = length == _length && !Touch.IsTouched ? _quiet + Time.UnscaledDeltaTime : 0;
-        var isFree = !_isPlaced || _quiet > Patience || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame;
+        var isFree = isNew || _quiet > Patience || IsVeiled;
         (_length, _longest) = (length, isFree ? length : MathF.Max(_longest, length));
-        var wide = Math.Clamp(_longest - Screen.Width, 0, 2 * _room);
-        _start = isFree ? -wide / 2 : Math.Clamp(_start, -_room, _room - wide);
-        Widen(orders, 0, wide, _room);
+        var growth = MathF.Min(_longest - Screen.Width, 2 * Room);
+        _start = Math.Clamp(isFree ? -growth / 2 : _start, -Room, Room - MathF.Max(0, growth));
+        Widen(orders, 0, growth, Room);
         var place = _start + (orders.SizeDelta.X / 2);
         orders.AnchoredPosition = orders.AnchoredPosition with
         {
