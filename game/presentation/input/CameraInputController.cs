@@ -28,8 +28,8 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     private const float ToolSpeed = 3;
     private const float SmallestGlide = 0.05f;
 
-    /// <summary>From the middle of a tile to the edge of the window beside it.</summary>
-    private const float WholeTile = 1.3f;
+    /// <summary>Between something that is to be seen and the edge of the window.</summary>
+    private const float Margin = 0.3f;
 
     /// <summary>World units for a notch of the wheel.</summary>
     private const float Notch = 1.6f;
@@ -118,21 +118,13 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         }
     }
 
-    /// <summary>Glides until a place that is out of sight can be seen.</summary>
-    public void Show(Vector3 place)
-    {
-        if (BeyondEdge(place, ToolEdge) != 0)
-        {
-            fingerMoved = false;
-            _turned = BeyondEdge(place, Edge);
-        }
-    }
-
-    /// <summary>Glides until a tile is seen as a whole.</summary>
-    public void ShowWhole(Vector3 tile)
+    /// <summary>Glides until something is seen as a whole.</summary>
+    /// <param name="middle">Its place.</param>
+    /// <param name="width">In tiles.</param>
+    public void Show(Vector3 middle, int width)
     {
         fingerMoved = false;
-        _turned = BeyondEdge(tile, WholeTile);
+        _turned = BeyondEdge(middle, (width * gamePool.gridEntity!.gridConfig.tileSize.X / 2) + Margin);
     }
 
     /// <summary>How far the camera may go to either side; not at all over a board that fits the window.</summary>

@@ -9,16 +9,16 @@ public sealed class DropMarker : Component
 {
     /// <summary>World units below the middle of an item of one tile where its shadow falls.</summary>
     private const float Ground = 0.8f;
-
-    /// <summary>Above everything in the hand: large things would hide where they go.</summary>
-    private const int AboveAll = 10000;
     private static readonly Color Refused = Color.Parse("#ff5a4a");
     private GridDraggingController _dragging = null!;
 
     public SceneObject shadow = null!;
 
-    /// <summary>Lies around the tiles below the item.</summary>
+    /// <summary>Lies around the tile below a small item.</summary>
     public SpriteRenderer target = null!;
+
+    /// <summary>Marks the tiles for a large one.</summary>
+    public SpriteRenderer footprint = null!;
 
     protected override void OnStart() => _dragging = Object.GetInParents<InputController>()!.gridDraggingController;
 
@@ -29,6 +29,7 @@ public sealed class DropMarker : Component
         if (item == null)
         {
             target.Object.SetActive(false);
+            footprint.Object.SetActive(false);
             return;
         }
 
@@ -36,7 +37,7 @@ public sealed class DropMarker : Component
         var size = item.gridElement.size;
         shadow.Position = place - new Vector3(0, Ground * size.y, 0);
         shadow.LocalScale = new Vector3(size.x * 1.3f, size.x * 1.1f, 1);
-        ShowTarget(_dragging.GetTargetTile(place), item);
+        ShowTarget(_dragging.FindPlace(item, place), item);
     }
 
     /// <summary>Whether the item would stay there, in exchange for another one or as one with it.</summary>
@@ -49,16 +50,15 @@ public sealed class DropMarker : Component
 
     private void ShowTarget(Entity? tile, Entity item)
     {
-        target.Object.SetActive(tile is { tile.data.isBought: true });
+        var size = item.gridElement.size;
+        var mark = size == IntVector2.one ? target : footprint;
+        mark.Object.SetActive(tile is { tile.data.isBought: true });
         if (tile != null)
         {
-            var (board, place, size) = (tile.tile.gridEntity, tile.tile.position, item.gridElement.size);
-            target.Object.Position = GridUtils.GetWorldCenterOfNodes(board.gridConfig, place, size);
-            target.Size = board.gridConfig.tileSize * size;
-            target.Color = IsWelcome(item, board, place) ? Color.White : Refused;
-            (target.SortingLayer, target.SortingOrder) = size == IntVector2.one
-                ? (SortingLayers.Default, GameModule.AboveTiles)
-                : (SortingLayers.Foreground, AboveAll);
+            var (board, place) = (tile.tile.gridEntity, tile.tile.position);
+            mark.Object.Position = GridUtils.GetWorldCenterOfNodes(board.gridConfig, place, size);
+            mark.Size = board.gridConfig.tileSize * size;
+            mark.Color = IsWelcome(item, board, place) ? Color.White : Refused;
         }
     }
 }

@@ -79,7 +79,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         {
             if (dragging)
             {
-                Drop(item, GetTargetTile(InputUtils.GetWorldPosition(finger) + Lift));
+                Drop(item, FindPlace(item, InputUtils.GetWorldPosition(finger) + Lift));
             }
             else if (Lessons.IsDone(Lessons.Delivery) && item == _ready)
             {
@@ -121,6 +121,18 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     public Entity? GetTargetTile(Vector3 worldPosition) =>
         selectedEntity is { gridElement.gridEntity: not null } item ? InputUtils.GetTile(OriginOf(item, worldPosition)) : null;
 
+    /// <summary>
+    /// The tile that is meant by a drop. That is the one below the item, but whoever points at an equal item means that one, and above the
+    /// farm there is nothing else than the tile under the finger.
+    /// </summary>
+    internal Entity? FindPlace(Entity item, Vector3 held)
+    {
+        var (below, pointed) = (GetTargetTile(held), GetTargetTile(held - Lift));
+        var isMeant = pointed != below && pointed is { tile.data.isBought: true }
+            && (below is not { tile.data.isBought: true } || (IsMatch(item, pointed) && !IsMatch(item, below)));
+        return isMeant ? pointed : below;
+    }
+
     /// <summary>Whether a drop may go on as usual; during the first lessons it is settled here.</summary>
     public bool TutorialDropHacks(Entity sourceGridEntity, IntVector2 currentOrigin, Entity targetTile)
     {
@@ -148,6 +160,13 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         var element = item.gridElement;
         var board = element.gridEntity!.gridConfig;
         return worldPosition - GridUtils.GetLocalCenterOfNodes(board, element.origin, element.size) + GridUtils.GetLocalGridPosition(board, element.origin);
+    }
+
+    private static bool IsMatch(Entity item, Entity tile)
+    {
+        var place = tile.tile.position;
+        return tile.tile.gridEntity.grid.items[place.x, place.y] is { } other
+            && other != item && other.gridElement.origin == place && MergeHighlightSystem.CanMerge(other, item);
     }
 
     private static string? SoundOf(Entity item)

@@ -99,7 +99,7 @@ public sealed class InputController : Component
     {
         tileInputController = new TileInputController();
         cameraInputController = new CameraInputController(tileInputController);
-        tileInputController.Reveal = cameraInputController.ShowWhole;
+        tileInputController.Reveal = tile => cameraInputController.Show(tile, width: 1);
         gridDraggingController = new GridDraggingController(cameraInputController);
         floatingInputController = new FloatingInputController();
         harvestInputController = new HarvestInputController(this, cameraInputController);

@@ -1,3 +1,4 @@
+using MenuSystem;
 using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
@@ -15,12 +16,13 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
     [
         ("discovered_level2_tomato", static () => CropUtils.GetDiscoveredLevel("tomato") > 2),
         ("reached_level_2", static () => Player.xpLevel >= 2),
+        ("opened_storage", static () => Main.GetInstance().menuManager.activeMenu?.type == MenuType.Storage),
     ];
 
     /// <summary>What may change before a lesson comes to speak of it.</summary>
     private static readonly (string Trigger, Func<bool> IsSo)[] States =
     [
-        ("can_buy_land", static () => Any(GameMatcher.Tile, IsAffordable)),
+        ("can_buy_land", static () => Any(GameMatcher.Tile, IsAffordable) && IsLandScarce()),
         ("has_bought_land", static () => Any(GameMatcher.Tile, IsAddedLand)),
         ("found_unidentified_crop", static () => Any(GameMatcher.UnidentifiedCrop, static e => e.unidentifiedCrop.isVisible)),
         ("received_first_order_for_bread", WantsBread),
@@ -93,6 +95,23 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
 
     private static bool IsAddedLand(Entity tile) =>
         tile.tile.data.isBought && GridUtils.GetRing(tile.tile.gridEntity.gridConfig.gridSize, tile.tile.position) > 1;
+
+    /// <summary>Nobody is told to buy land while most of his own lies idle.</summary>
+    private static bool IsLandScarce()
+    {
+        var (idle, owned) = (0, 0);
+        var grid = Pools.sharedInstance.game!.grid;
+        foreach (var tile in grid.tiles)
+        {
+            if (tile.tile is { data.isBought: true, position: var place })
+            {
+                owned++;
+                idle += grid.items[place.x, place.y] == null ? 1 : 0;
+            }
+        }
+
+        return idle * 3 <= owned;
+    }
 
     private static bool WantsBread() => Player.orders.activeOrders.Exists(static order => order.requirements.ContainsKey("bread"));
 

@@ -38,7 +38,7 @@ public static class BoardItems
         AnalyticsUtils.SendEconSpendEvent("buy", id, 1, cost);
         GameServices.PlayEffect("productpurchased");
         AnimationUtils.CreateArrivalEffect(item);
-        Main.GetInstance().game?.Get<InputController>()?.cameraInputController.Show(item.viewPosition);
+        Main.GetInstance().game?.Get<InputController>()?.cameraInputController.Show(item.viewPosition, size.x);
         return true;
     }
 

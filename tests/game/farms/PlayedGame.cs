@@ -102,6 +102,16 @@ internal sealed class PlayedGame : Farm
         WaitWhile(() => (quiet = _road!.IsBusy ? 0 : quiet + 1) < 5);
     }
 
+    /// <summary>Plants something on every field but two.</summary>
+    public void FillFields()
+    {
+        var fields = Pool.GetGroup(GameMatcher.Tile).Entities.Count(static e => e.tile.data.isBought);
+        for (var free = fields - Pool.GetGroup(GameMatcher.Crop).Count; free > 2; free--)
+        {
+            CropUtils.BuyCrop("tomato", 1, false);
+        }
+    }
+
     /// <summary>Quits as closing the window does, and starts again after a while.</summary>
     public void Restart(TimeSpan away = default, Action? prepare = null)
     {

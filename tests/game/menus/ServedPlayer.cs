@@ -9,6 +9,9 @@ internal static class ServedPlayer
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
 
+    /// <summary>How much faster than real time the game may run, or it would give up servers that are busy for a moment.</summary>
+    private const int Haste = 5;
+
     extension(PlayedGame game)
     {
         /// <summary>Waits until a text can be read somewhere.</summary>
@@ -19,10 +22,16 @@ internal static class ServedPlayer
         {
             var step = game.Host.Step;
             game.Host.Step = 0.001;
-            for (var watch = Stopwatch.StartNew(); !isReached(); Thread.Yield())
+            var (watch, start) = (Stopwatch.StartNew(), game.Host.Now);
+            while (!isReached())
             {
                 Assert.True(watch.Elapsed < Patience, $"It never happened. There are: {string.Join(" | ", Texts())}");
-                game.Host.Frame();
+                if (game.Host.Now - start < watch.Elapsed * Haste)
+                {
+                    game.Host.Frame();
+                }
+
+                Thread.Yield();
             }
 
             game.Host.Step = step;

@@ -172,6 +172,7 @@ public sealed class FirstStepsTests
         var pupil = new Pupil(game);
         pupil.Follow();
         PlayerUtils.EarnSoftCurrency(500);
+        game.FillFields();
         PlayerUtils.AddXp((ulong)game.Config.orders.xpForNextLevel[1]);
         var times = new Dictionary<string, float>();
         while (Time.RealTime < 400)

@@ -152,6 +152,11 @@ public sealed class LaterLessonTests : IDisposable
     /// <summary>Begins to teach these lessons, as if the player had had all others.</summary>
     private void Teach(params string[] lessons)
     {
+        if (lessons.Contains(Land))
+        {
+            _game.FillFields();
+        }
+
         Array.ForEach(_game.Config.tutorials!, lesson => lesson.isCompleted = !lessons.Contains(lesson.id));
         Main.tutorialController = new TutorialController(_game.Config.tutorials!) { isEnabled = true };
     }

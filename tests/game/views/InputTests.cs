@@ -109,9 +109,9 @@ public sealed class InputTests : IDisposable
     public void TheViewGoesOnlyToWhatIsOutOfSight()
     {
         var view = _farm.Module.Get<InputController>()!.cameraInputController;
-        foreach (var (place, seen) in new[] { (3f, 0f), (-6f, -1.43f), (-5f, -1.43f), (50f, 6f) })
+        foreach (var (place, seen) in new[] { (3f, 0f), (-6f, -1.23f), (-5f, -1.23f), (50f, 6f) })
         {
-            view.Show(new Vector3(place, 0, 0));
+            view.Show(new Vector3(place, 0, 0), width: 1);
             _farm.Host.Run(1);
             Assert.Equal(seen, CameraX, 0.01f);
         }

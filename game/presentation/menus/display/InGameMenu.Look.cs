@@ -98,8 +98,8 @@ public sealed partial class InGameMenu
                 Wish(0),
                 Wish(1),
                 Wish(2)),
-            Ui.Text("", Looks.Small).BindText("reward", FarmParts.Gold).Shrinks(118).BottomLeft(18, 18).ShownIn("state", "notReady", "notReadyActive"),
-            Ui.Text("", Looks.Tag).BindText("reward", FarmParts.Gold).Shrinks(118).BottomLeft(18, 18).ShownIn("state", "ready"));
+            Ui.Text("", Looks.Small).BindText("reward", FarmParts.Gold).Shrinks(112).BottomLeft(18, 18).ShownIn("state", "notReady", "notReadyActive"),
+            Ui.Text("", Looks.Tag).BindText("reward", FarmParts.Gold).Shrinks(112).BottomLeft(18, 18).ShownIn("state", "ready"));
 
     private static UiPart Wish(int number) =>
         Ui.Box("wish", Looks.Chip).Size(52, 52).ShownIf($"requirement.{number}.active").Children(

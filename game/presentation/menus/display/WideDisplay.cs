@@ -22,21 +22,17 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     /// <summary>Where they would have to be still smaller beside the shelf, they stand on it.</summary>
     private const float Smallest = 0.6f;
 
-    /// <summary>Seconds after which the player has long done something else.</summary>
-    private const float Patience = 300;
-
     /// <summary>The larger, the faster everything glides to a new place.</summary>
     private const float Haste = 18;
 
     private readonly float _shelf = shelf.SizeDelta.X;
     private readonly Vector2 _place = signs.AnchoredPosition;
     private float _room;
-    private float _length;
     private float _longest;
 
     /// <summary>By how much the first card stands beside the edge of the screen.</summary>
     private float _start;
-    private float _quiet;
+    private bool _isOnFarm;
     private bool _isPlaced;
 
     /// <summary>What may be used at either side of the screen.</summary>
@@ -49,6 +45,10 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     /// <summary>Whether nobody is about to touch the display: a menu lies over it, or the last words of the first lessons.</summary>
     private static bool IsVeiled =>
         Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame || Main.tutorialController?.activeTutorial?.id == Lessons.Goodbye;
+
+    protected override void OnCreated() => Touch.FingerDown += NotePlace;
+
+    protected override void OnDestroyed() => Touch.FingerDown -= NotePlace;
 
     protected override void OnEnabled() => _isPlaced = false;
 
@@ -89,13 +89,13 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     }
 
     /// <summary>
-    /// The row is in the middle, but while the player serves one after the other its first card stays where it is, until a menu lies over it.
+    /// The row is in the middle, but its first card stays where it is as long as the player may be about to touch one: it moves while he is busy
+    /// on the farm, or behind a menu.
     /// </summary>
     private void PlaceOrders(float length, bool isNew)
     {
-        _quiet = length == _length && !Touch.IsTouched ? _quiet + Time.UnscaledDeltaTime : 0;
-        var isFree = isNew || _quiet > Patience || IsVeiled;
-        (_length, _longest) = (length, isFree ? length : MathF.Max(_longest, length));
+        var isFree = isNew || IsVeiled || (_isOnFarm && Touch.IsTouched);
+        _longest = isFree ? length : MathF.Max(_longest, length);
         var growth = MathF.Min(_longest - Screen.Width, 2 * Room);
         _start = Math.Clamp(isFree ? -growth / 2 : _start, -Room, Room - MathF.Max(0, growth));
         Widen(orders, 0, growth, Room);
@@ -105,6 +105,8 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
             X = float.Lerp(orders.AnchoredPosition.X, place, Step(MathF.Abs(place - orders.AnchoredPosition.X))),
         };
     }
+
+    private void NotePlace(Finger finger) => _isOnFarm = EventSystem.RaycastAll(finger.Position).Count == 0;
 
     private static float LengthOf(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
 

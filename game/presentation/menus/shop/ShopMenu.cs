@@ -10,6 +10,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
 {
     private const float SmallCard = 330;
     private const float WideCard = 410;
+    private static readonly string[] Shelves = ["building", "decoration", "animal"];
 
     public UITabNavigation tabNavigation = null!;
     public ListComponentBinding scrollView = null!;
@@ -20,6 +21,9 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     public Button RemoveAdsButton = null!;
     public Label RemoveAdsText = null!;
     public ShopUIController shopUiController = null!;
+
+    /// <summary>How much each shelf sold when the player came last.</summary>
+    private readonly Dictionary<string, int> _known = [];
 
     /// <summary>Where the player has left each shelf.</summary>
     private readonly Dictionary<string, Vector2> _left = [];
@@ -57,7 +61,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
 
         // The player may have reached a new level since the last visit.
         UiUtils.Shop.UpdateShopList(UiUtils.Shop.GetCurrentTab());
-        LeaveClosedShelf();
+        ChooseShelf();
         _removeAds.Refresh();
     }
 
@@ -73,7 +77,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         base.OnStart();
         RemoveAdsButton.Clicked += BuyRemoveAds;
         tabNavigation.AddListener(OnTabSelected);
-        LeaveClosedShelf();
+        ChooseShelf();
         shopUiController = new ShopUIController(scrollView);
     }
 
@@ -130,20 +134,24 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     private static UiPart Product(int number) =>
         Ui.BoundImage($"product.{number}.image").Size(80, 80).ShownIf($"product.{number}.active");
 
-    private static bool HasOffers(string tab) => tab switch
+    private static int CountOffers(string shelf) => shelf switch
     {
-        "building" => ConfigUtils.config.buildings.Keys.Any(BuildingUtils.IsBuildingUnlocked),
-        "decoration" => ConfigUtils.config.decoration.Keys.Any(DecorationUtils.IsDecorationUnlocked),
-        _ => ConfigUtils.config.animals.Keys.Any(AnimalUtils.IsAnimalUnlocked),
+        "building" => ConfigUtils.config.buildings.Keys.Count(BuildingUtils.IsBuildingUnlocked),
+        "decoration" => ConfigUtils.config.decoration.Keys.Count(DecorationUtils.IsDecorationUnlocked),
+        _ => ConfigUtils.config.animals.Keys.Count(AnimalUtils.IsAnimalUnlocked),
     };
 
-    /// <summary>Nobody is to find the shop closed who can buy something on another shelf.</summary>
-    private static void LeaveClosedShelf()
+    /// <summary>Goes to a building or an animal that is new, and leaves a shelf that sells nothing yet.</summary>
+    private void ChooseShelf()
     {
-        if (!HasOffers(UiUtils.Shop.GetCurrentTab()) && Array.Find(["building", "decoration", "animal"], HasOffers) is { } open)
+        var current = UiUtils.Shop.GetCurrentTab();
+        var chosen = Array.Find(["building", "animal"], shelf => CountOffers(shelf) > _known.GetValueOrDefault(shelf, int.MaxValue))
+            ?? (CountOffers(current) > 0 ? current : Array.Find(Shelves, static shelf => CountOffers(shelf) > 0));
+        Array.ForEach(Shelves, shelf => _known[shelf] = CountOffers(shelf));
+        if (chosen != null && chosen != current)
         {
-            UiUtils.Shop.UpdateTabs(open);
-            UiUtils.Shop.UpdateShopList(open);
+            UiUtils.Shop.UpdateTabs(chosen);
+            GoTo(chosen);
         }
     }
 
@@ -162,6 +170,11 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     private void OnTabSelected(string id)
     {
         Report(Shelf);
+        GoTo(id);
+    }
+
+    private void GoTo(string id)
+    {
         var list = scrollView.Object.Get<ScrollView>()!;
         list.Stop();
         _left[_shelf] = list.Content!.AnchoredPosition;

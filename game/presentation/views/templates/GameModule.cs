@@ -5,7 +5,10 @@ namespace Vrelworks.Orchado;
 /// <summary>The farm with all that runs it and answers to touches.</summary>
 internal static class GameModule
 {
-    public const int AboveTiles = 6;
+    private const int AboveTiles = 6;
+
+    /// <summary>Also above what the player holds.</summary>
+    private const int AboveAll = 10000;
 
     public static SceneObject Build()
     {
@@ -13,6 +16,7 @@ internal static class GameModule
         return Thing.Empty("GameModule").With<GameController>().With<InputController>().Children(
             Thing.Empty("drop marker").With(marker).Children(
                 Thing.Sprite("world/cell").Order(AboveTiles).Hidden().Out(out marker.target),
+                Thing.Sprite("world/footprint").Order(AboveAll, SortingLayers.Foreground).Hidden().Out(out marker.footprint),
                 Thing.Sprite("world/shadow").Order(AboveTiles).Hidden().Out(out marker.shadow)));
     }
 }

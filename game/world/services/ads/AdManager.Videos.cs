@@ -13,12 +13,13 @@ public partial class AdManager
     private Action? _reward;
     private float? _videoShownAt;
     private float _paidAt = float.NegativeInfinity;
+    private float _endedAt = float.NegativeInfinity;
 
     /// <summary>Who has watched a video of his own will is left in peace for a while.</summary>
     public bool HasJustWatched => Time.RealTime - _paidAt < Gratitude;
 
     /// <summary>Right after one video the next is on its way: what offers it need not vanish for that moment.</summary>
-    public bool IsNextVideoNear => Time.RealTime - _paidAt < SecondsToNext;
+    public bool IsNextVideoNear => _videoShownAt != null || Time.RealTime - _endedAt < SecondsToNext;
 
     /// <summary>Whether a video can be offered now.</summary>
     public bool CanShowRewardedVideo() => Ads is { IsInitialized: true, RewardedAd: { } videos } && videos.IsAvailable();
@@ -76,7 +77,7 @@ public partial class AdManager
     private void Pay(bool isEarned)
     {
         var reward = _reward;
-        (_reward, _videoShownAt) = (null, null);
+        (_reward, _videoShownAt, _endedAt) = (null, null, Time.RealTime);
         if (isEarned && reward != null)
         {
             _paidAt = Time.RealTime;

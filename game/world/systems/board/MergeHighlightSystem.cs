@@ -68,7 +68,8 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
         }
     }
 
-    private static bool CanMerge(Entity e, Entity selected) =>
+    /// <summary>Whether the selected item becomes one with another when it is dropped there.</summary>
+    internal static bool CanMerge(Entity e, Entity selected) =>
         KindOf(selected) is { } kind
         && KindOf(e) == kind
         && kind.Level < kind.MaxLevel
