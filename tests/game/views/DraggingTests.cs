@@ -35,6 +35,22 @@ public sealed class DraggingTests : IDisposable
         Assert.Equal((3, null), (stays.crop.data.level, _farm[3, 3]));
     }
 
+    /// <summary>The item is held above the finger, over the next row or already beyond the farm, while the finger is still on its equal.</summary>
+    [Theory]
+    [InlineData(4)]
+    [InlineData(6)]
+    public void WhoPointsAtAnEqualPlantMergesWithIt(int row)
+    {
+        _farm.BuyAllTiles();
+        _farm.Plant("wheat", 3, 1, row);
+        _farm.Plant("wheat", 3, 3, row);
+        _farm.Host.Run(0.5);
+        var lift = new Vector2(0, 70);
+        _farm.Host.Drag(_farm.PointOf(1, row), _farm.PointOf(3, row) + lift);
+        _farm.Host.Run(0.5);
+        Assert.Equal((null, 4), (_farm[1, row], _farm[3, row]?.crop.data.level));
+    }
+
     [Fact]
     public void AnItemIsSeenAboveTheFingerAndItsNewPlaceIsMarked()
     {
