@@ -202,8 +202,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         var store = GameServices.GetStoreManager();
 
-        // Little of it would be new to who has bought both already.
-        _starterPack.Refresh(store.hasStarterPack || store is { hasRemoveAds: true, hasPermanentSeedBoost: true });
+        // Nobody is to pay again for what he has.
+        _starterPack.Refresh(store.hasStarterPack || store.hasRemoveAds || store.hasPermanentSeedBoost);
         _boosterPack.Refresh(store.hasBoosterPack);
     }
 

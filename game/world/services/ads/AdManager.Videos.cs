@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 public partial class AdManager
 {
     private const float Gratitude = 180;
-    private const float SecondsToNext = 5;
+    private const float SecondsToNext = 10;
 
     /// <summary>What the video pays that was shown last. Each pays once, whoever hears of its end.</summary>
     private Action? _reward;

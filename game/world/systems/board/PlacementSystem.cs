@@ -91,6 +91,11 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             var occupant = target.grid.items[position.x, position.y];
             if (!Merge(e, occupant) && !Swap(e, source, origin, occupant))
             {
+                if (e is { hasView: true, gridElement.size.x: > 1 } && position != origin)
+                {
+                    FloatingTextManager.SayOver(e.view.controller.position, "No room there!");
+                }
+
                 Settle(e, source, origin);
             }
         }
