@@ -15,7 +15,7 @@ public partial class OrderProvider : AbstractService, IService
     public const int MaxRequirements = 3;
 
     /// <summary>Coins reach the purse and the customer has waved by then.</summary>
-    private const float SecondsOfThanks = 2;
+    private const float SecondsOfThanks = 1;
 
     private int _lastServed = -1;
 

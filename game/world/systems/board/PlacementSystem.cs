@@ -91,7 +91,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             var occupant = target.grid.items[position.x, position.y];
             if (!Merge(e, occupant) && !Swap(e, source, origin, occupant))
             {
-                if (e is { hasView: true, gridElement.size.x: > 1 } && position != origin)
+                if (e.hasView && position != origin)
                 {
                     FloatingTextManager.SayOver(e.view.controller.position, "No room there!");
                 }
