@@ -45,9 +45,9 @@ internal static class FarmParts
 
         /// <summary>The level from which on something can be bought, while it is locked.</summary>
         /// <param name="right">How far the lock is from the right edge; by default it hangs on the corner.</param>
-        public static UiPart LockedUntil(string path, float right = -12, float top = -14) =>
+        public static UiPart LockedUntil(string path, float right = 8, float top = 8) =>
             Ui.Box("locked").Fill().ShownIn("state", "locked").Children(
-                Ui.Image("ui/lock").Size(60, 60).TopRight(right, top),
+                Ui.Image("ui/lock").Size(48, 48).TopRight(right, top),
                 Ui.Text("", Looks.Small).BindText(path, "Level {0}").Wide(16).Height(42).Bottom(30).Shrinks());
     }
 
