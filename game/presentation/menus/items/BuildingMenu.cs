@@ -81,7 +81,7 @@ public sealed class BuildingMenu : WindowMenu
                     Ui.BoundImage("inputImage").Size(64, 64),
                     Ui.Text("", Looks.Headline).BindText("inputAmount", "x{0}").ShownIn("craftableState", "true"),
                     Ui.Image("ui/check").Size(56, 56).ShownIn("craftableState", "true"),
-                    Ui.BoundText("stock", Looks.Headline).Shrinks(255).ShownIn("craftableState", "false")),
+                    Ui.BoundText("stock", Looks.Headline).Shrinks(232).ShownIn("craftableState", "false")),
                 Ui.Row(gap: 16).ShownIn("state", "crafting").Children(
                     Ui.Box("progress", Looks.Bar).Size(260, 44).Children(
                         Ui.Box("done", Looks.GreenBar).Fill().BindFill("progress")),
