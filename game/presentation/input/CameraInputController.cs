@@ -179,7 +179,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     private void ShowLand()
     {
         var (left, right) = ViewsOfEnds(static tile => tile.isBought);
-        MoveBy((right < left ? (left + right) / 2 : Math.Clamp(View.Position.X, left, right)) - View.Position.X);
+        MoveBy((right - left <= (2 * BesideLand) + SmallestGlide ? (left + right) / 2 : Math.Clamp(View.Position.X, left, right)) - View.Position.X);
     }
 
     /// <summary>Where the camera stands when some land ends at the left edge of the window, and at the right one.</summary>

@@ -22,6 +22,9 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     /// <summary>Where they would have to be still smaller beside the shelf, they stand on it.</summary>
     private const float Smallest = 0.6f;
 
+    /// <summary>Seconds until all cards are there after the display has appeared.</summary>
+    private const float Settling = 1;
+
     /// <summary>The larger, the faster everything glides to a new place.</summary>
     private const float Haste = 18;
 
@@ -32,6 +35,7 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
 
     /// <summary>By how much the first card stands beside the edge of the screen.</summary>
     private float _start;
+    private float _shownFor;
     private bool _isOnFarm;
     private bool _isPlaced;
 
@@ -50,7 +54,7 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
 
     protected override void OnDestroyed() => Touch.FingerDown -= NotePlace;
 
-    protected override void OnEnabled() => _isPlaced = false;
+    protected override void OnEnabled() => (_isPlaced, _shownFor) = (false, 0);
 
     protected override void OnLateUpdate() => Arrange();
 
@@ -94,7 +98,8 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     /// </summary>
     private void PlaceOrders(float length, bool isNew)
     {
-        var isFree = isNew || IsVeiled || (_isOnFarm && Touch.IsTouched);
+        _shownFor += Time.UnscaledDeltaTime;
+        var isFree = isNew || _shownFor < Settling || IsVeiled || (_isOnFarm && Touch.IsTouched);
         _longest = isFree ? length : MathF.Max(_longest, length);
         var growth = MathF.Min(_longest - Screen.Width, 2 * Room);
         _start = Math.Clamp(isFree ? -growth / 2 : _start, -Room, Room - MathF.Max(0, growth));
