@@ -71,10 +71,11 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.Null(World.Records<object>("policies").Find(player));
         Assert.Equal(isDiskStubborn, File.Exists(Path.Combine(Host.DataFolder, "erase pending")));
 
-        // What the running program still writes stays in memory.
+        // What the running program still writes stays in memory. An empty file may belong to it alone.
         Store.SetString("seed", player, true);
         Assert.True(Preferences.Save());
-        Assert.DoesNotContain(Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories), file => File.ReadAllText(file).Contains(player));
+        var files = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Where(static file => new FileInfo(file).Length > 0);
+        Assert.DoesNotContain(files, file => File.ReadAllText(file).Contains(player));
         Host.Run(9);
         Assert.False(Host.HasQuit);
         Host.Run(1.5);
