@@ -41,12 +41,9 @@ public sealed class DropMarker : Component
     }
 
     /// <summary>Whether the item would stay there, in exchange for another one or as one with it.</summary>
-    private static bool IsWelcome(Entity item, Entity board, IntVector2 place)
-    {
-        var size = item.gridElement.size;
-        return GridUtils.IsFree(board, place, size, item)
-            || (board.grid.items[place.x, place.y] is { gridElement: var other } && other.origin == place && other.size == size);
-    }
+    private static bool IsWelcome(Entity item, Entity board, IntVector2 place) =>
+        GridUtils.IsFree(board, place, item.gridElement.size, item)
+        || (board.grid.items[place.x, place.y] is { } other && PlacementSystem.CanSwap(item, other, place));
 
     private void ShowTarget(Entity? tile, Entity item)
     {

@@ -38,7 +38,7 @@ public static partial class UiUtils
             var at = animal.level - 1;
             var foodLeft = config.activeInterval[at] - animal.generalTimer;
             var foodMeter = animal.generalTimer == 0 ? 0 : foodLeft / config.activeInterval[at];
-            WriteButtons(animal, animal.productAmount >= config.capacity[at], foodMeter);
+            WriteButtons(animal, AnimalUtils.IsFull(animal), foodMeter);
             WriteWork(animal, config, foodLeft > 0);
             var ui = uiContext;
             ui.SetValue("animalInfoPanel.title", config.penNames[at]);
@@ -72,7 +72,7 @@ public static partial class UiUtils
             ui.SetValue("animalInfoPanel.harvestableText.active", isBuilding || animal.productAmount > 0);
             ui.SetValue("animalInfoPanel.productinfo.active", !isBuilding);
             ui.SetValue("animalInfoPanel.harvestableText.text", isBuilding ? "Under Construction" : "Harvestable");
-            var isWaiting = isBuilding || (animal.isActive && animal.productAmount < config.capacity[at]);
+            var isWaiting = isBuilding || (animal.isActive && !AnimalUtils.IsFull(animal));
             ui.SetValue("animalInfoPanel.timerContainer", isWaiting);
             ui.SetValue("animalInfoPanel.mood", isWaiting ? "" : animal.productAmount > 0 ? "Harvestable" : "Is it time for lunch?");
             SetTime(

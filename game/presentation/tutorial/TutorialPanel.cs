@@ -135,7 +135,11 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         animationTransform.Object.Get<Animator>()!.Stop();
         hand.SetActive(false);
         pressing.SetActive(true);
-        _startHint = () => FingerAnimation(startPosition, endPosition);
+        _startHint = () =>
+        {
+            Tweens.Cancel(animationTransform.Object);
+            FingerAnimation(startPosition, endPosition);
+        };
         _startHint();
     }
 

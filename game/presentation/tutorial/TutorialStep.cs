@@ -122,7 +122,7 @@ internal sealed class TutorialStep
         {
             LessonPreparation.PointAgain(_tutorial);
             CutHoles();
-            if (_tutorial is { showAnimation: true, animation: "pointing_finger" })
+            if (_tutorial.showAnimation)
             {
                 ShowFinger();
             }

@@ -192,6 +192,23 @@ public sealed class FirstStepsTests
     }
 
     [Fact]
+    public void TheFirstLessonsFollowAWindowThatChanges()
+    {
+        using var game = new PlayedGame(lessons: true);
+        var pupil = new Pupil(game);
+        foreach (var (width, height) in new[] { (1920, 1080), (600, 1000), (1400, 900) })
+        {
+            var lesson = pupil.Await()!;
+            Drawing.SetWindow(width, height);
+            game.Host.Run(1);
+            Assert.Same(lesson, Pupil.Lesson);
+            pupil.Obey(lesson);
+            game.Host.Run(0.5);
+            Assert.NotSame(lesson, Pupil.Lesson);
+        }
+    }
+
+    [Fact]
     public void EveryShippedLessonCanBeShownAndEnded()
     {
         using var game = new PlayedGame(lessons: true);

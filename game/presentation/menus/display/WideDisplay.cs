@@ -105,10 +105,7 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
         _start = Math.Clamp(isFree ? -growth / 2 : _start, -Room, Room - MathF.Max(0, growth));
         Widen(orders, 0, growth, Room);
         var place = _start + (orders.SizeDelta.X / 2);
-        orders.AnchoredPosition = orders.AnchoredPosition with
-        {
-            X = float.Lerp(orders.AnchoredPosition.X, place, Step(MathF.Abs(place - orders.AnchoredPosition.X))),
-        };
+        orders.AnchoredPosition = orders.AnchoredPosition with { X = Near(orders.AnchoredPosition.X, place) };
     }
 
     private void NotePlace(Finger finger) => _isOnFarm = EventSystem.RaycastAll(finger.Position).Count == 0;
@@ -116,11 +113,10 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     private static float LengthOf(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
 
     /// <param name="most">By how much the part may grow to either side.</param>
-    private void Widen(Rectangle part, float least, float wish, float most)
-    {
-        var (now, then) = (part.SizeDelta.X, least + Math.Clamp(wish, 0, 2 * most));
-        part.SizeDelta = part.SizeDelta with { X = float.Lerp(now, then, Step(MathF.Abs(then - now))) };
-    }
+    private void Widen(Rectangle part, float least, float wish, float most) =>
+        part.SizeDelta = part.SizeDelta with { X = Near(part.SizeDelta.X, least + Math.Clamp(wish, 0, 2 * most)) };
+
+    private float Near(float now, float then) => float.Lerp(now, then, Step(MathF.Abs(then - now)));
 
     /// <summary>The share of a way that is done in this frame.</summary>
     private float Step(float way) => !_isPlaced || way < 1 ? 1 : MathF.Min(1, Time.UnscaledDeltaTime * Haste);

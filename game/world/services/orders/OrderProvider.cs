@@ -14,7 +14,7 @@ public partial class OrderProvider : AbstractService, IService
     public const int MaxOrders = 10;
     public const int MaxRequirements = 3;
 
-    /// <summary>Coins reach the purse and the customer has waved by then.</summary>
+    /// <summary>Long enough to see the coins fly, too short to begin something else.</summary>
     private const float SecondsOfThanks = 1;
 
     private int _lastServed = -1;
@@ -154,7 +154,7 @@ public partial class OrderProvider : AbstractService, IService
         return true;
     }
 
-    /// <summary>An advertisement may come when the coins are in the purse. It does not disturb who has gone on playing: it comes with a later order.</summary>
+    /// <summary>An advertisement may come right after the thanks. It does not disturb who has gone on playing: it comes with a later order.</summary>
     private static IEnumerator InterruptAfterThanks()
     {
         for (var thanked = 0f; thanked < SecondsOfThanks;)

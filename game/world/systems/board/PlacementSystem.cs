@@ -45,9 +45,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
     /// <summary>Exchanges a dropped item and the one that stands there, if both are of the same size.</summary>
     public bool Swap(Entity e, Entity sourceGridEntity, IntVector2 sourcePosition, Entity? targetEntity)
     {
-        if (targetEntity == null
-            || e.gridElement.size != targetEntity.gridElement.size
-            || e.placement.position != targetEntity.gridElement.origin)
+        if (targetEntity == null || !CanSwap(e, targetEntity, e.placement.position))
         {
             return false;
         }
@@ -66,6 +64,10 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         MoveTo(e, board, position);
         return true;
     }
+
+    /// <summary>Whether a dropped item stays on a cell that another one holds, in exchange for that or as one with it.</summary>
+    internal static bool CanSwap(Entity e, Entity other, IntVector2 place) =>
+        e.gridElement.size == other.gridElement.size && place == other.gridElement.origin;
 
     public void PlacementAudioEffect(Entity e)
     {
