@@ -13,6 +13,15 @@ public sealed partial class BufferThreadedSqlite
 
     private void WorkerLooper()
     {
+        KeepEvents();
+        if (_isUnwanted)
+        {
+            VBufferStorageSqlite.Delete(_bufferFilePath);
+        }
+    }
+
+    private void KeepEvents()
+    {
         var passWait = 1000 / _config.WorkerThreadFpsFrequency;
         Logger.Debug("FPS emulation wait time (ms) for WorkerThread: {0}", passWait);
         using var storage = new VBufferStorageSqlite(_bufferFilePath, _key, _iv);

@@ -30,6 +30,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     private readonly byte[] _iv = EventEncryption.IV;
     private Thread? _workerThread;
     private bool _isEnding;
+    private volatile bool _isUnwanted;
     private volatile bool _bufferInitializationHasFailed;
     private volatile bool _inProgress;
 
@@ -108,6 +109,9 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
             Logger.Error("An exception occurred while aborting and joining the Worker Thread: it is still busy.");
         }
     }
+
+    /// <summary>Has the worker delete the database when it ends, since it may be busy with it for longer than anybody waits.</summary>
+    internal void DeleteAtEnd() => _isUnwanted = true;
 
     /// <summary>Sleeps for some milliseconds, or until the end.</summary>
     /// <returns>Whether the end has come.</returns>

@@ -80,6 +80,7 @@ public sealed partial class VAnalytics
     {
         Logger.Warn("Analytics data will be destroyed");
         _analyticsDataDestroyed = true;
+        (_buffer as BufferThreadedSqlite)?.DeleteAtEnd();
         Terminate();
         foreach (var file in Directory.GetFiles(PathProvider.persistentDataPath!, AllFiles))
         {

@@ -33,7 +33,7 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
     public void SendAttribution(VAConfig config, Event attributionEvent, Action<long> onSuccess, Action<long> onFailure, long uid) =>
         SendEvent(config, attributionEvent, onSuccess, onFailure, uid);
 
-    private static async Task<Answer> Exchange(string url, byte[] postData)
+    private static async Task<Answer> Exchange(HttpClient client, string url, byte[] postData)
     {
         using var request = new HttpRequestMessage(HttpMethod.Post, url)
         {
@@ -44,7 +44,7 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
         using var end = new CancellationTokenSource(Limit, Clock.Source);
         try
         {
-            using var response = await WebDoor.Client.SendAsync(request, end.Token).ConfigureAwait(false);
+            using var response = await client.SendAsync(request, end.Token).ConfigureAwait(false);
             return new Answer("Finished", (int)response.StatusCode, await response.Content.ReadAsStringAsync(end.Token).ConfigureAwait(false), null);
         }
         catch (OperationCanceledException) when (end.IsCancellationRequested)
@@ -59,8 +59,9 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
 
     private async Task Request(long uid, Event anEvent, Action<long> onSuccess, Action<long> onFailure)
     {
-        var (url, postData) = (VAConfig.GetEventEndPoint(anEvent), Encoding.UTF8.GetBytes(anEvent.ToJson()));
-        var answer = await Task.Run(() => Exchange(url, postData)).ConfigureAwait(true);
+        // Taken at once: a request may wait for its turn until somebody else answers at the door.
+        var (client, url, postData) = (WebDoor.Client, VAConfig.GetEventEndPoint(anEvent), Encoding.UTF8.GetBytes(anEvent.ToJson()));
+        var answer = await Task.Run(() => Exchange(client, url, postData)).ConfigureAwait(true);
         UploadJournal.Add(anEvent, answer.Status == 0 ? answer.Error ?? answer.State : $"{answer.Status} {Shorten(answer.Body)}");
         if (answer is { Status: (>= 200 and < 300) or 304, Body: Accepted })
         {

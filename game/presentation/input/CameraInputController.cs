@@ -23,6 +23,9 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>What is seen of the meadow beside the land where an item could go.</summary>
     private const float BesideLand = 0.6f;
 
+    /// <summary>The share of a column at the edge of the window that tells of more.</summary>
+    private const float SmallestCut = 0.2f;
+
     /// <summary>The same for a tool, which is led over the whole farm and passes there all the time; and world units in a second.</summary>
     private const float ToolEdge = 0.5f;
     private const float ToolSpeed = 3;
@@ -118,6 +121,9 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         }
     }
 
+    /// <summary>Whether a place lies between the edges at the sides of the window.</summary>
+    public static bool IsInView(Vector3 place) => BeyondEdge(place, 0) == 0;
+
     /// <summary>Glides until something is seen as a whole.</summary>
     /// <param name="middle">Its place.</param>
     /// <param name="width">In tiles.</param>
@@ -175,11 +181,23 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         MoveBy(MathF.CopySign(Math.Clamp(toCome, 0, MathF.Abs(way)), way));
     }
 
-    /// <summary>In a window that has changed, no land is out of sight beside meadow that is not; what can be seen as a whole is in the middle.</summary>
+    /// <summary>
+    /// In a window that has changed, no land is out of sight beside meadow that is not; what can be seen as a whole is in the middle. Land that goes
+    /// on to both sides is cut in the middle of a column, and not between two, where it would seem to end.
+    /// </summary>
     private void ShowLand()
     {
         var (left, right) = ViewsOfEnds(static tile => tile.isBought);
-        MoveBy((right - left <= (2 * BesideLand) + SmallestGlide ? (left + right) / 2 : Math.Clamp(View.Position.X, left, right)) - View.Position.X);
+        if (right - left <= (2 * BesideLand) + SmallestGlide)
+        {
+            MoveBy(((left + right) / 2) - View.Position.X);
+            return;
+        }
+
+        var column = gamePool.gridEntity!.gridConfig.tileSize.X;
+        var cut = (View.Position.X - right + BesideLand) / column;
+        var isBetween = MathF.Abs(cut - MathF.Round(cut)) < SmallestCut;
+        MoveBy(Math.Clamp(View.Position.X + (isBetween ? column / 2 : 0), left, right) - View.Position.X);
     }
 
     /// <summary>Where the camera stands when some land ends at the left edge of the window, and at the right one.</summary>

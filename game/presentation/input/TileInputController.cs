@@ -50,7 +50,10 @@ public sealed class TileInputController : IInputController
         {
             selectedTileEntity = tile;
             Show(tile, true);
-            Reveal?.Invoke(GridUtils.GetWorldGridPosition(tile.tile.gridEntity.gridConfig, tile.tile.position));
+            if (tile.tile.data is { isUnlocked: true, isBought: false })
+            {
+                Reveal?.Invoke(GridUtils.GetWorldGridPosition(tile.tile.gridEntity.gridConfig, tile.tile.position));
+            }
         }
     }
 

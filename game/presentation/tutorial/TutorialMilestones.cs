@@ -1,4 +1,5 @@
 using MenuSystem;
+using Nexo;
 using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
@@ -9,6 +10,9 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
 {
     private const float SecondsBetweenLooks = 1;
     private const float SecondsOfPeace = 60;
+
+    /// <summary>Whoever is busy would tap a lesson away without having read it.</summary>
+    private const float SecondsOfPause = 2;
     private const string Rested = "time_to_learn";
 
     /// <summary>What has happened stays so; others may know of it earlier.</summary>
@@ -42,6 +46,7 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
 
     private float _untilLook;
     private float _peace;
+    private float _pause;
 
     /// <summary>All that this class may ever say.</summary>
     public static IEnumerable<string> Triggers => News.Concat(States).Select(static known => known.Trigger).Append(Rested);
@@ -51,6 +56,13 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
     /// <summary>Called each frame in which no lesson runs.</summary>
     public void Update(float deltaTime)
     {
+        _pause += deltaTime;
+        if (Touch.IsTouched)
+        {
+            _pause = 0;
+            Say(Rested, false);
+        }
+
         _untilLook -= deltaTime;
         if (_untilLook > 0)
         {
@@ -60,7 +72,7 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
         _untilLook = SecondsBetweenLooks;
         _peace += SecondsBetweenLooks;
         Look();
-        Say(Rested, _peace >= SecondsOfPeace);
+        Say(Rested, _peace >= SecondsOfPeace && _pause >= SecondsOfPause);
     }
 
     /// <summary>Brings all that lessons speak of up to date.</summary>

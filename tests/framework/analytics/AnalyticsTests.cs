@@ -7,6 +7,7 @@ using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Core.Services.Utils;
 using Vrelworks.Framework.Services.Analytics;
+using Vrelworks.Framework.Services.Analytics.Events.Upload;
 using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Persistence.Adapters;
@@ -60,6 +61,9 @@ public sealed class AnalyticsTests : IDisposable
     public void AnAbsenceOfFiveMinutesBeginsANewVisit()
     {
         Begin();
+
+        // An answer that is still on its way would be missed, and the events sent once more.
+        Await(() => Visits.Length == 3 && UploadJournal.Read().Length >= Arrived.Length);
         _host.Sleep(TimeSpan.FromSeconds(299));
         Assert.Equal(1, VA.GetSessionIndex());
         _host.Sleep(TimeSpan.FromSeconds(300));
@@ -150,7 +154,7 @@ public sealed class AnalyticsTests : IDisposable
         VA.TrackEvent("baa", null);
         _host.Sleep(TimeSpan.FromHours(1));
         _host.Run(1);
-        Assert.Empty(Directory.GetFiles(_host.DataFolder, "vrel_analytics*"));
+        Await(() => Directory.GetFiles(_host.DataFolder, "vrel_analytics*").Length == 0);
 
         _world.ForgetEverything();
         BeginAgain();

@@ -172,6 +172,15 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         _cryptoProvider.Dispose();
     }
 
+    /// <summary>Deletes a database that nobody has open, and what belongs to it.</summary>
+    internal static void Delete(string bufferFilePath)
+    {
+        foreach (var ending in (string[])["", "-journal", "-wal", "-shm"])
+        {
+            Disk.Delete(bufferFilePath + ending);
+        }
+    }
+
     internal SqliteCommand? BuildQuery(string sql, Action<SqliteParameterCollection>? addParameters)
     {
         try
@@ -250,10 +259,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         {
             _sqliteConnection.Dispose();
             Disk.Move(_bufferFilePath, aside, overwrite: true);
-            foreach (var ending in (string[])["-journal", "-wal", "-shm"])
-            {
-                Disk.Delete(_bufferFilePath + ending);
-            }
+            Delete(_bufferFilePath);
 
             _sqliteConnection = CreateConnection();
             Open();

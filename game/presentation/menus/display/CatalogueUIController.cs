@@ -40,7 +40,10 @@ public sealed class CatalogueUIController
             return;
         }
 
-        CropUtils.BuyCrop(id, 1, true);
+        if (CropUtils.BuyCrop(id, 1, true) is { } seed && !CameraInputController.IsInView(seed.viewPosition))
+        {
+            AnimationUtils.CreateSowingAnimation(id, item.Object.Position, seed.viewPosition);
+        }
     }
 
     /// <summary>Goes to the seed of a new level, which lies at the far end of the shelf.</summary>

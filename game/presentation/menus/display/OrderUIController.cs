@@ -15,6 +15,7 @@ public sealed class OrderUIController
     private const int OrdersForVideo = 3;
     private const float ScrollSeconds = 0.1f;
 
+    private readonly ListComponentBinding _list;
     private readonly ScrollView _strip;
     private readonly SceneObject _orderTimer;
     private readonly SceneObject _orderRewarded;
@@ -41,7 +42,7 @@ public sealed class OrderUIController
         (_tooltip, _rewardedTooltip, _farewell) = (tooltip, rewardedTooltip, farewell);
         (_orderTimer, _orderRewarded) = (orderTimer, orderRewarded.Object);
         (_specialOffer, _dailyChallengeItem) = (specialOffer, dailyChallengeItem);
-        _strip = list.Object.Get<ScrollView>()!;
+        (_list, _strip) = (list, list.Object.Get<ScrollView>()!);
         list.OnListItemsCreatedEvent += Arrange;
         list.OnItemClickEvent += Choose;
         (_strip as ScrollRectWithEvents)?.OnDragEvent += () => Close(true);
@@ -131,9 +132,20 @@ public sealed class OrderUIController
     private void Open(ListItemButton item, OrderData order)
     {
         _selectedOrder = item;
+        UiUtils.Order.UpdateTooltip(order);
+        _tooltip.Show(() => BringIntoView(CardAt(item.ContextPath) ?? item));
+        UiUtils.Order.UpdateOrders(SetActive, order);
+    }
+
+    private ListItemButton? CardAt(string path) => _list.GetCurrentListItems().Find(card => card.ContextPath == path)?.Object.Get<ListItemButton>();
+
+    /// <summary>Scrolls until a card is seen as a whole.</summary>
+    /// <returns>Where its middle will be, in the world.</returns>
+    private float BringIntoView(ListItemButton card)
+    {
         var content = _strip.Content!;
-        var way = WayIntoView(item.Object);
         Tweens.Cancel(content.Object);
+        var way = WayIntoView(card.Object);
         if (way != 0)
         {
             _strip.Stop();
@@ -141,9 +153,7 @@ public sealed class OrderUIController
             Tweens.MoveAnchored(content, target, ScrollSeconds);
         }
 
-        UiUtils.Order.UpdateTooltip(order);
-        _tooltip.Show(MiddleOf(item.Object) + way);
-        UiUtils.Order.UpdateOrders(SetActive, order);
+        return MiddleOf(card.Object) + way;
     }
 
     private void Close(bool closeRewarded)
@@ -195,7 +205,7 @@ public sealed class OrderUIController
         }
 
         Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, RewardedSurfaces.NewOrders);
-        _rewardedTooltip.Show(MiddleOf(_orderRewarded));
+        _rewardedTooltip.Show(() => MiddleOf(_orderRewarded));
         AnalyticsUtils.SendUIEvent("order_generate_menu", "ingame_menu");
     }
 

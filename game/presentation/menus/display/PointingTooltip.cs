@@ -6,37 +6,47 @@ namespace Vrelworks.Orchado;
 public abstract class PointingTooltip : Component
 {
     private const float FromEdge = 24;
-    private float _place;
+    private Func<float> _place = static () => 0;
     private SceneObject[] _arrows = [];
-    private float _room;
+    private Rect _window;
+    private bool _hasMoved;
 
     public void Hide() => Object.SetActive(false);
 
     /// <summary>Shows the bubble below a place of the world. It stays on the screen, while its arrows point to the place itself.</summary>
-    protected void ShowBelow(float x, params SceneObject[] arrows)
+    /// <param name="place">Asked again when the window has changed.</param>
+    protected void ShowBelow(Func<float> place, params SceneObject[] arrows)
     {
-        (_place, _arrows) = (x, arrows);
+        (_place, _arrows, _window) = (place, arrows, Drawing.Window);
         Place();
         Object.SetActive(true);
     }
 
-    protected override void OnLateUpdate()
+    protected override void OnUpdate()
     {
-        if (_room != WideDisplay.Room)
+        if (_hasMoved)
         {
+            _hasMoved = false;
             Place();
         }
     }
 
+    /// <summary>What it points to finds its new place in this frame too, so the bubble follows in the next one.</summary>
+    protected override void OnLateUpdate()
+    {
+        _hasMoved |= _window != Drawing.Window;
+        _window = Drawing.Window;
+    }
+
     private void Place()
     {
-        _room = WideDisplay.Room;
+        var place = _place();
         var (left, right) = WideDisplay.Edges;
         var reach = ((Object.Get<Rectangle>()!.Size.X / 2) + FromEdge) * Object.World.M11;
-        Object.Position = Object.Position with { X = Math.Clamp(_place, left + reach, right - reach) };
+        Object.Position = Object.Position with { X = Math.Clamp(place, left + reach, right - reach) };
         foreach (var arrow in _arrows)
         {
-            arrow.Position = arrow.Position with { X = Math.Clamp(_place, left, right) };
+            arrow.Position = arrow.Position with { X = Math.Clamp(place, left, right) };
         }
     }
 }

@@ -29,7 +29,7 @@ public sealed class ReadyBeyond : Component
         _sign.Object.SetActive(!_display.IsOrderOpen && FindHidden() != null);
         if (_sign.Object.ActiveSelf)
         {
-            var end = _place + (_view.SizeDelta.X / 2);
+            var end = _place + WideDisplay.Room;
             _sign.AnchoredPosition = _sign.AnchoredPosition with { X = end - (Way * MathF.Abs(MathF.Sin(Time.GameTime * Speed))) };
         }
     }

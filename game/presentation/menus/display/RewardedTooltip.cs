@@ -10,5 +10,5 @@ public sealed class RewardedTooltip : PointingTooltip
     /// <summary>Begins the video; who touches the question itself does not.</summary>
     public Button yes = null!;
 
-    public void Show(float x) => ShowBelow(x, arrow);
+    public void Show(Func<float> place) => ShowBelow(place, arrow);
 }

@@ -1,5 +1,4 @@
 using System.Numerics;
-using MenuSystem;
 using Nexo;
 
 namespace Vrelworks.Orchado;
@@ -22,8 +21,8 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     /// <summary>Where they would have to be still smaller beside the shelf, they stand on it.</summary>
     private const float Smallest = 0.6f;
 
-    /// <summary>Seconds until all cards are there after the display has appeared.</summary>
-    private const float Settling = 1;
+    /// <summary>The length of a row of as many customers as ever come.</summary>
+    private const float FullRow = 2204;
 
     /// <summary>The larger, the faster everything glides to a new place.</summary>
     private const float Haste = 18;
@@ -31,12 +30,6 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     private readonly float _shelf = shelf.SizeDelta.X;
     private readonly Vector2 _place = signs.AnchoredPosition;
     private float _room;
-    private float _longest;
-
-    /// <summary>By how much the first card stands beside the edge of the screen.</summary>
-    private float _start;
-    private float _shownFor;
-    private bool _isOnFarm;
     private bool _isPlaced;
 
     /// <summary>What may be used at either side of the screen.</summary>
@@ -46,23 +39,16 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     public static (float Left, float Right) Edges =>
         (Camera.Main.ScreenToWorld(new Vector2(-Room, 0)).X, Camera.Main.ScreenToWorld(new Vector2(Screen.Width + Room, 0)).X);
 
-    /// <summary>Whether nobody is about to touch the display: a menu lies over it, or the last words of the first lessons.</summary>
-    private static bool IsVeiled =>
-        Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame || Main.tutorialController?.activeTutorial?.id == Lessons.Goodbye;
-
-    protected override void OnCreated() => Touch.FingerDown += NotePlace;
-
-    protected override void OnDestroyed() => Touch.FingerDown -= NotePlace;
-
-    protected override void OnEnabled() => (_isPlaced, _shownFor) = (false, 0);
+    protected override void OnEnabled() => _isPlaced = false;
 
     protected override void OnLateUpdate() => Arrange();
 
     /// <summary>Brings everything nearer to its place; when the display has just appeared, at once.</summary>
     public void Arrange()
     {
-        PlaceOrders(LengthOf(orders), isNew: !_isPlaced || _room != Room);
+        _isPlaced &= _room == Room;
         _room = Room;
+        PlaceOrders();
 
         var hidden = LengthOf(seeds) - seeds.Size.X + shelf.SizeDelta.X - _shelf;
         Widen(shelf, _shelf, hidden, _room > RoomForSigns ? _room - RoomForSigns : _room);
@@ -93,22 +79,17 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     }
 
     /// <summary>
-    /// The row is in the middle, but its first card stays where it is as long as the player may be about to touch one: it moves while he is busy
-    /// on the farm, or behind a menu.
+    /// A full row is in the middle, and a shorter one begins where that does, so that no customer moves away from under a finger when others come
+    /// or go. The very first one stands in the middle alone.
     /// </summary>
-    private void PlaceOrders(float length, bool isNew)
+    private void PlaceOrders()
     {
-        _shownFor += Time.UnscaledDeltaTime;
-        var isFree = isNew || _shownFor < Settling || IsVeiled || (_isOnFarm && Touch.IsTouched);
-        _longest = isFree ? length : MathF.Max(_longest, length);
-        var growth = MathF.Min(_longest - Screen.Width, 2 * Room);
-        _start = Math.Clamp(isFree ? -growth / 2 : _start, -Room, Room - MathF.Max(0, growth));
-        Widen(orders, 0, growth, Room);
-        var place = _start + (orders.SizeDelta.X / 2);
-        orders.AnchoredPosition = orders.AnchoredPosition with { X = Near(orders.AnchoredPosition.X, place) };
+        var length = LengthOf(orders);
+        var start = (Screen.Width - (Lessons.IsDone(Lessons.Seed) ? FullRow : length)) / 2;
+        start = Math.Clamp(MathF.Min(start, Screen.Width + _room - length), -_room, _room);
+        orders.SizeDelta = orders.SizeDelta with { X = Near(orders.SizeDelta.X, _room - start) };
+        orders.AnchoredPosition = orders.AnchoredPosition with { X = _room - (orders.SizeDelta.X / 2) };
     }
-
-    private void NotePlace(Finger finger) => _isOnFarm = EventSystem.RaycastAll(finger.Position).Count == 0;
 
     private static float LengthOf(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
 

@@ -62,13 +62,12 @@ public static class AnimationUtils
     public static void CreateProductCollectionAnimation(Entity entity, string id, int amount)
     {
         var start = entity.viewPosition;
-        var picture = ProductVisualFactory.Instance.GetProductImage(id);
-        Send("Fruit", amount, (product, direction) =>
-        {
-            product.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = picture;
-            CollectProductAnimation(product, start, direction);
-        });
+        SendProducts(id, amount, (product, direction) => CollectProductAnimation(product, start, direction));
     }
+
+    /// <summary>Lets a seed fly to a field out of sight, so that the player sees where it went.</summary>
+    public static void CreateSowingAnimation(string id, Vector3 start, Vector3 field) =>
+        SendProducts(id, 1, (seed, direction) => FlyProduct(seed, start, direction, () => field));
 
     /// <summary>Dust and stars, where something comes to stand on its place.</summary>
     public static void CreateArrivalEffect(Entity entity)
@@ -90,12 +89,8 @@ public static class AnimationUtils
         amount < 1 ? 0 : Math.Min((amount / GoldForACoin) + 1, MostCoins),
         (coin, direction) => CollectCoinAnimation(coin, startPosition, direction, SizeOfCoins(amount)));
 
-    public static void CollectProductAnimation(SceneObject sceneObject, Vector3 startPosition, int curveDirection)
-    {
-        sceneObject.SetActive(true);
-        Flight.Swell(sceneObject, 0.7f, 1.6f, 0.8f);
-        Flight.Begin(sceneObject, startPosition, curveDirection, FindStorage, () => ObjectPool.GetInstance().ReturnObject(sceneObject));
-    }
+    public static void CollectProductAnimation(SceneObject sceneObject, Vector3 startPosition, int curveDirection) =>
+        FlyProduct(sceneObject, startPosition, curveDirection, FindStorage);
 
     public static void CollectCoinAnimation(SceneObject sceneObject, Vector3 startPosition, int curveDirection, float size = 1)
     {
@@ -114,6 +109,23 @@ public static class AnimationUtils
 
     private static Entity CreateEffect(Entity entity, string pool, Vector3 away) =>
         entity.Pool.CreateEntity().AddPosition(entity.position.value + away).AddPrefab(pool).IsParticle(true);
+
+    private static void FlyProduct(SceneObject product, Vector3 start, int direction, Func<Vector3> goal)
+    {
+        product.SetActive(true);
+        Flight.Swell(product, 0.7f, 1.6f, 0.8f);
+        Flight.Begin(product, start, direction, goal, () => ObjectPool.GetInstance().ReturnObject(product));
+    }
+
+    private static void SendProducts(string id, int count, Action<SceneObject, int> fly)
+    {
+        var picture = ProductVisualFactory.Instance.GetProductImage(id);
+        Send("Fruit", count, (product, direction) =>
+        {
+            product.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = picture;
+            fly(product, direction);
+        });
+    }
 
     /// <summary>Takes objects from a pool, one after the other; all fly to the same side.</summary>
     private static void Send(string pool, int count, Action<SceneObject, int> fly)

@@ -7,15 +7,17 @@ namespace Vrelworks.Orchado;
 public static partial class CropUtils
 {
     /// <summary>Puts a new crop somewhere on the board, for its price when <paramref name="spendCoin"/> is set.</summary>
-    public static void BuyCrop(string id, int level, bool spendCoin)
+    /// <returns>The crop, or none when the gold or the room for it is missing.</returns>
+    public static Entity? BuyCrop(string id, int level, bool spendCoin)
     {
+        Entity? crop = null;
         var cost = GetCropConfig(id).purchaseCost[level - 1];
         var pool = Pools.sharedInstance.game!;
         if (spendCoin && PlayerUtils.game.player.softCurrency < cost)
         {
             Refusals.NotEnoughGold();
         }
-        else if (CreateCropEntityAtRandomPosition(pool, CreateCropData(id, level, level == 1 && pool.hasSeedBoost)) == null)
+        else if ((crop = CreateCropEntityAtRandomPosition(pool, CreateCropData(id, level, level == 1 && pool.hasSeedBoost))) == null)
         {
             Refusals.NoEmptySpace(GetCropConfig(id).gridSize);
         }
@@ -30,6 +32,7 @@ public static partial class CropUtils
         }
 
         UiUtils.UpdateDailyChallengeButton();
+        return crop;
     }
 
     /// <summary>Takes a crop off the farm; its fruit goes to storage.</summary>
