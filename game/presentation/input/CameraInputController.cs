@@ -45,7 +45,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     private float floatSpeed;
     private float _turned;
     private (Finger? Finger, float Seconds) _atEdge;
-    private Rect _window;
+    private (Rect Window, float Size) _shown;
 
     /// <summary>World units from the middle of the window to its edges at the sides.</summary>
     private static float Reach => InWorld(Drawing.Window.Width / 2);
@@ -92,9 +92,9 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>Lets the view glide on after a swipe; called each frame.</summary>
     public void Update()
     {
-        if (_window != Drawing.Window)
+        if (_shown != (Drawing.Window, Camera.Main.Size))
         {
-            _window = Drawing.Window;
+            _shown = (Drawing.Window, Camera.Main.Size);
             ShowLand();
         }
 
@@ -194,7 +194,8 @@ public sealed class CameraInputController(TileInputController tileInputControlle
             return;
         }
 
-        var column = gamePool.gridEntity!.gridConfig.tileSize.X;
+        var board = gamePool.gridEntity!.gridConfig;
+        var column = board.tileSize.X + board.spacing.X;
         var cut = (View.Position.X - right + BesideLand) / column;
         var isBetween = MathF.Abs(cut - MathF.Round(cut)) < SmallestCut;
         MoveBy(Math.Clamp(View.Position.X + (isBetween ? column / 2 : 0), left, right) - View.Position.X);

@@ -21,8 +21,10 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     /// <summary>Where they would have to be still smaller beside the shelf, they stand on it.</summary>
     private const float Smallest = 0.6f;
 
-    /// <summary>The length of a row of as many customers as ever come.</summary>
+    /// <summary>The length of a row of as many customers as ever come, without the cards before them.</summary>
     private const float FullRow = 2204;
+    private const int CardsBefore = 2;
+    private const float BetweenCards = 12;
 
     /// <summary>The larger, the faster everything glides to a new place.</summary>
     private const float Haste = 18;
@@ -84,11 +86,25 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     /// </summary>
     private void PlaceOrders()
     {
-        var length = LengthOf(orders);
-        var start = (Screen.Width - (Lessons.IsDone(Lessons.Seed) ? FullRow : length)) / 2;
-        start = Math.Clamp(MathF.Min(start, Screen.Width + _room - length), -_room, _room);
-        orders.SizeDelta = orders.SizeDelta with { X = Near(orders.SizeDelta.X, _room - start) };
-        orders.AnchoredPosition = orders.AnchoredPosition with { X = _room - (orders.SizeDelta.X / 2) };
+        var (length, end) = (LengthOf(orders), Drawing.Window.Right - Screen.Width);
+        var start = (Screen.Width - (Lessons.IsDone(Lessons.Seed) ? FullRow + LengthBefore() : length)) / 2;
+        start = Math.Clamp(MathF.Min(start, Screen.Width + end - length), -_room, _room);
+        orders.SizeDelta = orders.SizeDelta with { X = Near(orders.SizeDelta.X, end - start) };
+        orders.AnchoredPosition = orders.AnchoredPosition with { X = end - (orders.SizeDelta.X / 2) };
+    }
+
+    /// <summary>What the offer and the challenge of the day take.</summary>
+    private float LengthBefore()
+    {
+        var cards = orders.Object.Get<ScrollView>()!.Content!.Object;
+        var length = 0f;
+        for (var i = 0; i < CardsBefore; i++)
+        {
+            var card = cards.Child(i).Get<Rectangle>()!.Size.X;
+            length += cards.Child(i).ActiveSelf && card > 0 ? card + BetweenCards : 0;
+        }
+
+        return length;
     }
 
     private static float LengthOf(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
