@@ -43,6 +43,39 @@ public sealed class OrderStripTests : IDisposable
         Assert.Equal(gold + order.rewardGold, _game.Player.softCurrency);
     }
 
+    /// <summary>Several customers are served one after the other, each where the player has seen him.</summary>
+    [Fact]
+    public void NobodyMovesToTheLeftOrRightWhenOthersBehindHimComeOrGo()
+    {
+        Drawing.SetWindow(1600, 900);
+        GameServices.GetOrders().bulkGenerate(6);
+        _game.Host.Run(2);
+        var place = Card(0).Position.X;
+        while (Orders.Count > 1)
+        {
+            Orders.RemoveAt(Orders.Count - 1);
+            UiUtils.Order.UpdateOrders(0, null);
+            _game.Host.Tap(_game.PointOf(0, 0));
+            _game.Host.Run(0.5);
+            Assert.Equal(place, Card(0).Position.X, 0.01f);
+        }
+    }
+
+    [Fact]
+    public void ABubbleFollowsItsCustomerIntoAnotherWindow()
+    {
+        GameServices.GetOrders().bulkGenerate(6);
+        _game.Host.Run(1);
+        _game.Host.Tap(Card(1));
+        foreach (var (width, height) in new[] { (1100, 700), (600, 1000), (1600, 900) })
+        {
+            Drawing.SetWindow(width, height);
+            _game.Host.Run(1);
+            Assert.True(IsTooltipOpen);
+            Assert.Equal(Card(1).Position.X, _display.OrderToolTip.notReadyArrow.Position.X, 0.1f);
+        }
+    }
+
     /// <summary>Many people click everything twice.</summary>
     [Fact]
     public void TheSecondClickOfADoubleClickDoesNotReachThePlantBelow()

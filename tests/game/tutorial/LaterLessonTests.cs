@@ -56,6 +56,24 @@ public sealed class LaterLessonTests : IDisposable
         Assert.False(Main.GetInstance().inputDisabler!.ActiveSelf);
     }
 
+    /// <summary>His next tap would close the lesson before he has read a word.</summary>
+    [Fact]
+    public void WhoeverIsBusyIsNotInterrupted()
+    {
+        _game.Player.softCurrency = 50;
+        Teach(Land);
+        var meadow = _game.PointOf(_game.Middle + 4, 0);
+        for (var i = 0; i < 70; i++)
+        {
+            _game.Host.Tap(meadow);
+            _game.Host.Run(1);
+            Assert.Null(Main.tutorialController!.activeTutorial);
+        }
+
+        _game.Host.Run(3);
+        Assert.Equal(Land, Shown);
+    }
+
     [Fact]
     public void WhoHasABakeryIsNotSentToTheShopForOne()
     {

@@ -1,8 +1,9 @@
+using System.Numerics;
 using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Points from the end of the strip to an order that can be filled but lies out of sight; a tap brings it into view.</summary>
+/// <summary>Points from the ends of the strip to orders that can be filled but lie out of sight; a tap brings one into view.</summary>
 public sealed class ReadyBeyond : Component
 {
     private const float Way = 8;
@@ -10,34 +11,51 @@ public sealed class ReadyBeyond : Component
 
     private ScrollView _strip = null!;
     private Rectangle _view = null!;
-    private Rectangle _sign = null!;
+    private Rectangle _back = null!;
+    private Rectangle _onward = null!;
     private InGameMenu _display = null!;
     private float _place;
 
     protected override void OnCreated()
     {
         (_strip, _view, _display) = (Object.Get<ScrollView>()!, Object.Get<Rectangle>()!, Object.GetInParents<InGameMenu>()!);
-
-        // On the grass below the strip it hides nothing that a customer wants.
-        var sign = Ui.IconButton("ui/onward", Looks.RoundGreen).Size(88, 94).TopRight(6, 318).Hidden().OnClick(Reveal);
-        sign.Wake(Object.Parent);
-        (_sign, _place) = (sign.Rectangle, sign.Rectangle.AnchoredPosition.X);
+        _onward = Point(1, () => Reveal(FindHidden().Onward));
+        _back = Point(-1, () => Reveal(FindHidden().Back));
+        _place = _onward.AnchoredPosition.X;
     }
 
     protected override void OnLateUpdate()
     {
-        _sign.Object.SetActive(!_display.IsOrderOpen && FindHidden() != null);
-        if (_sign.Object.ActiveSelf)
+        var (back, onward) = _display.IsOrderOpen ? default : FindHidden();
+        var away = _place - (Way * MathF.Abs(MathF.Sin(Time.GameTime * Speed)));
+        Show(_back, back != null, -away + _view.AnchoredPosition.X - (_view.SizeDelta.X / 2));
+        Show(_onward, onward != null, away + WideDisplay.Room);
+    }
+
+    private static void Show(Rectangle sign, bool isShown, float place)
+    {
+        sign.Object.SetActive(isShown);
+        if (isShown)
         {
-            var end = _place + WideDisplay.Room;
-            _sign.AnchoredPosition = _sign.AnchoredPosition with { X = end - (Way * MathF.Abs(MathF.Sin(Time.GameTime * Speed))) };
+            sign.AnchoredPosition = sign.AnchoredPosition with { X = place };
         }
     }
 
-    /// <summary>The nearest filled order behind the end of the strip; none as long as another one is seen.</summary>
-    private Rectangle? FindHidden()
+    /// <summary>On the grass below the strip a sign hides nothing that a customer wants.</summary>
+    private Rectangle Point(int direction, Action reveal)
     {
-        Rectangle? hidden = null;
+        var sign = Ui.IconButton("ui/onward", Looks.RoundGreen).Size(88, 94).Hidden().OnClick(reveal);
+        sign = direction > 0 ? sign.TopRight(6, 318) : sign.TopLeft(6, 318);
+        sign.Wake(Object.Parent);
+        sign.Rectangle.Object.LocalScale = new Vector3(direction, 1, 1);
+        return sign.Rectangle;
+    }
+
+    /// <summary>The nearest filled orders before and behind what is seen of the strip; none as long as another one is seen.</summary>
+    private (Rectangle? Back, Rectangle? Onward) FindHidden()
+    {
+        Rectangle? back = null;
+        Rectangle? onward = null;
         var content = _strip.Content!;
         for (var i = 0; i < content.Object.ChildCount; i++)
         {
@@ -52,18 +70,19 @@ public sealed class ReadyBeyond : Component
             var middle = content.AnchoredPosition.X + card.LocalPosition.X + place.Area.Center.X - content.Area.X;
             if (middle > 0 && middle < _view.Size.X)
             {
-                return null;
+                return default;
             }
 
-            hidden ??= middle > 0 ? place : null;
+            back = middle > 0 ? back : place;
+            onward ??= middle > 0 ? place : null;
         }
 
-        return hidden;
+        return (back, onward);
     }
 
-    private void Reveal()
+    private void Reveal(Rectangle? card)
     {
-        if (FindHidden() is { } card)
+        if (card != null)
         {
             _strip.Reveal(card, card.Area);
         }

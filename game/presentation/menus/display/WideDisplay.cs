@@ -53,7 +53,7 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
         PlaceOrders();
 
         var hidden = LengthOf(seeds) - seeds.Size.X + shelf.SizeDelta.X - _shelf;
-        Widen(shelf, _shelf, hidden, _room > RoomForSigns ? _room - RoomForSigns : _room);
+        Widen(shelf, _shelf, hidden, _room > 2 * RoomForSigns ? _room - RoomForSigns : _room);
 
         PlaceSigns((shelf.SizeDelta.X - _shelf) / 2);
         _isPlaced = true;

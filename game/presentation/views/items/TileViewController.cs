@@ -9,6 +9,9 @@ public sealed class TileViewController : ViewController
     private const float Seconds = 0.15f;
     private const float Offered = 1.1f;
     private const float CoinWidth = 0.55f;
+
+    /// <summary>Land that costs so much is worth a feast.</summary>
+    private const int Fortune = 100_000;
     private bool _isForSale;
 
     public SpriteRenderer visual = null!;
@@ -94,6 +97,10 @@ public sealed class TileViewController : ViewController
             visual.Object.LocalScale = new Vector3(0.7f);
             Tweens.Scale(visual.Object, Vector3.One, 0.25f).Eased(Ease.OutBack);
             AnimationUtils.CreateArrivalEffect(entity);
+            if (entity.tile.data.price >= Fortune)
+            {
+                AnimationUtils.Celebrate();
+            }
         }
     }
 }
