@@ -9,7 +9,7 @@ namespace Nexo;
 internal struct ClickSeries
 {
     private const float Distance = 40;
-    private static readonly TimeSpan Longest = TimeSpan.FromSeconds(0.4);
+    private static readonly TimeSpan Longest = TimeSpan.FromSeconds(0.5);
 
     private bool _isRunning;
     private long _time;
@@ -31,6 +31,9 @@ internal struct ClickSeries
 
         return isStray;
     }
+
+    /// <summary>The press has become a click, which is when its target goes.</summary>
+    public void Answer() => _time = Clock.Source.GetTimestamp();
 
     /// <summary>Forgets the last press, as it was none of a click: things move under a finger that drags them.</summary>
     public void End() => _isRunning = false;

@@ -203,6 +203,7 @@ public static class EventSystem
         EndPress(pointer);
         if (isClick)
         {
+            _clicks.Answer();
             Deliver<IPointerClick, PointerEvent>(pointer.ClickReceiver, pointer, static (c, e) => c.OnPointerClick(e));
         }
 

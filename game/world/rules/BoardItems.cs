@@ -5,10 +5,19 @@ namespace Vrelworks.Orchado;
 /// <summary>What all items of the board share: how they find a place, how they leave it, how they are bought and sold.</summary>
 public static class BoardItems
 {
-    /// <summary>Creates an item somewhere on the board; none when no place is large enough.</summary>
+    /// <summary>How often a place is drawn for one that the player sees.</summary>
+    private const int Draws = 50;
+
+    /// <summary>Creates an item somewhere on the board, in view if possible; none when no place is large enough.</summary>
     public static Entity? CreateAnywhere(Pool pool, IntVector2 size, Func<IntVector2, Entity> create)
     {
-        var cell = GridUtils.GetRandomEmptyTileWithSize(pool.gridEntity!, size);
+        var board = pool.gridEntity!;
+        var cell = GridUtils.GetRandomEmptyTileWithSize(board, size);
+        for (var i = 1; i < Draws && cell.x >= 0 && !IsInView(board, cell, size); i++)
+        {
+            cell = GridUtils.GetRandomEmptyTileWithSize(board, size);
+        }
+
         return cell.x < 0 ? null : create(cell);
     }
 
@@ -41,6 +50,9 @@ public static class BoardItems
         Main.GetInstance().game?.Get<InputController>()?.cameraInputController.Show(item.viewPosition, size.x);
         return true;
     }
+
+    private static bool IsInView(Entity board, IntVector2 cell, IntVector2 size) =>
+        Main.GetInstance().game == null || CameraInputController.IsInView(GridUtils.GetWorldCenterOfNodes(board.gridConfig, cell, size));
 
     /// <summary>Takes an item off the farm and pays the player for it.</summary>
     public static void Sell(Entity item, string id, int level, int reward)

@@ -185,7 +185,7 @@ public sealed class InputTests : IDisposable
         _farm.Host.Tap(Camera.Main.WorldToScreen(Vector2.Zero));
         Assert.True(seed.hasFlyingSeed);
         Assert.Equal(0, _farm.Pool.GetGroup(GameMatcher.UnidentifiedCrop).Count);
-        Assert.Equal("No free field!", SceneObject.Find("tempTextGC")!.Get<Label>()!.Text);
+        Assert.Equal("No free field!", SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
     }
 
     [Fact]

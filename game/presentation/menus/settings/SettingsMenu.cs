@@ -179,7 +179,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     {
         Report("contact");
         GameServices.PlayEffect("uitap");
-        Popup.Tell("Write to us", $"You reach us at\n{OutsideLinks.WriteToSupport()}\nA letter opens in your mail program, if you have one.");
+        Popup.Tell("Write to us", $"You can reach us at\n{OutsideLinks.WriteToSupport()}\nA letter opens in your mail program, if you have one.");
     }
 
     private void onRestorePurchasesButtonClicked()

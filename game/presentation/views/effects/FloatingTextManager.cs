@@ -9,6 +9,10 @@ public sealed class FloatingTextManager : Component
     public const string DEFAULT_FONT_NAME = "Arial.ttf";
     private const float Interval = 1;
     private static readonly Color Outline = Color.Parse("#7a4a2b");
+    private const float ReadingSeconds = 1.8f;
+    private const float FadeSeconds = 0.3f;
+    private static readonly BoxLook Paper = Looks.Card with { Padding = new Insets(28, 20, 28, 16) };
+    private static SceneObject? _saying;
     private static bool continuous;
     private static float timer;
     private static string _textToShow = "";
@@ -84,15 +88,22 @@ public sealed class FloatingTextManager : Component
             .OnComplete(text.Destroy);
     }
 
-    /// <summary>Answers over a thing on the farm, within the view.</summary>
+    /// <summary>Answers over a thing on the farm, within the view and in place of any earlier answer.</summary>
     public static void SayOver(Vector3 place, string text)
     {
-        if (CANVAS_TRANSFORM?.GetInParents<Canvas>() is { } canvas)
+        if (CANVAS_TRANSFORM?.GetInParents<Canvas>() is not { } canvas)
         {
-            var above = canvas.WorldToCanvas(place + Vector3.UnitY);
-            var room = (canvas.Size.X - DEFAULT_RECT_SIZE.X) / 2;
-            CreateFloatingText(text, new Vector3(Math.Clamp(above.X, -room, room), above.Y, 0), timeOnScreen: 1.6f);
+            return;
         }
+
+        var above = canvas.WorldToCanvas(place + Vector3.UnitY);
+        var room = (canvas.Size.X - DEFAULT_RECT_SIZE.X) / 2;
+        _saying?.Destroy();
+        var saying = Ui.Box("saying", Paper).Row().With<PopIn>().With<GraphicGroup>(static all => all.IsTouchable = false)
+            .Children(Ui.Text(text, Looks.Body with { IsBold = true })).Wake(CANVAS_TRANSFORM);
+        saying.LocalPosition = new Vector3(Math.Clamp(above.X, -room, room), above.Y, 0);
+        Tweens.Value(1, 0, FadeSeconds, alpha => saying.Get<GraphicGroup>()!.Alpha = alpha, saying).After(ReadingSeconds).OnComplete(saying.Destroy);
+        _saying = saying;
     }
 
     /// <summary>Shows a text every second until it is stopped.</summary>
@@ -131,7 +142,7 @@ public sealed class FloatingTextManager : Component
     private static void Forget()
     {
         StopFloatingText();
-        (DEFAULT_FONT, CANVAS_TRANSFORM) = (null, null);
+        (DEFAULT_FONT, CANVAS_TRANSFORM, _saying) = (null, null, null);
         (DEFAULT_COLOR, DEFAULT_FONT_SIZE, DEFAULT_RECT_SIZE) = (Color.White, 50, new Vector2(100));
         (DEFAULT_POSITION, DEFAULT_TRANSLATION) = (Vector3.Zero, 0);
     }
