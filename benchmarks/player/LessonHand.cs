@@ -7,6 +7,7 @@ namespace Benchmarks;
 /// <summary>Reads the hand of a lesson as a player does.</summary>
 internal static class LessonHand
 {
+    private const double ReadingSeconds = 0.8;
     private static readonly Vector2 Middle = new(Screen.Width / 2f, Screen.Height / 2f);
 
     /// <summary>From the tip of the drawn finger onto what it points at.</summary>
@@ -15,6 +16,11 @@ internal static class LessonHand
     /// <summary>Does what the hand shows: drags from one place to the other, or taps what it points at.</summary>
     public static void Obey(this HeadlessHost host, TutorialData lesson)
     {
+        if (lesson.dismissWhen == "tap_anywhere")
+        {
+            host.Run(ReadingSeconds);
+        }
+
         if (lesson.animation == "dragging_finger")
         {
             host.Drag(Middle + lesson.animationPosition, Middle + lesson.endAnimationPosition, 0.6);

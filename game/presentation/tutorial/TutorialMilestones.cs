@@ -51,6 +51,9 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
     /// <summary>All that this class may ever say.</summary>
     public static IEnumerable<string> Triggers => News.Concat(States).Select(static known => known.Trigger).Append(Rested);
 
+    /// <summary>Whether a lesson comes some time between others, and not in answer to what the player does.</summary>
+    public static bool CanWait(TutorialData lesson) => Array.IndexOf(lesson.conditions ?? [], Rested) >= 0;
+
     private static PlayerData Player => PlayerUtils.game.player;
 
     /// <summary>Called each frame in which no lesson runs.</summary>

@@ -9,6 +9,9 @@ internal sealed class TutorialStep
     /// <summary>After so many seconds without success the player may skip the lesson: nobody is to be kept here.</summary>
     private const float Patience = 40;
 
+    /// <summary>Seconds until the player has seen that there is a lesson.</summary>
+    private const float Glance = 0.7f;
+
     /// <summary>Seconds until everything stands at its new place after the window has changed.</summary>
     private const float Settling = 0.5f;
 
@@ -159,8 +162,8 @@ internal sealed class TutorialStep
         switch (_tutorial.dismissWhen)
         {
             case "tap_anywhere":
-                _panel.OnClickOther += Dismiss;
-                _panel.OnFingerDown += Dismiss;
+                _panel.OnClickOther += DismissWhenSeen;
+                _panel.OnFingerDown += DismissWhenSeen;
                 break;
             case "tap_highlight":
                 _panel.OnClickHighlight += Dismiss;
@@ -191,6 +194,9 @@ internal sealed class TutorialStep
         _panel.SetButtonState(true);
         _panel.OnButtonClick += Dismiss;
     }
+
+    /// <summary>A tap that was under way when a lesson came by itself was meant for something else.</summary>
+    private void DismissWhenSeen() => IsDismissed |= _seconds >= Glance || !TutorialMilestones.CanWait(_tutorial);
 
     private void Dismiss() => IsDismissed = true;
 }

@@ -92,7 +92,7 @@ public sealed class LaterLessonTests : IDisposable
         _game.Player.softCurrency = 50;
         Teach(Land);
         Assert.Equal(Land, _pupil.Await(70)?.id);
-        _game.Host.Run(0.5);
+        _game.Host.Run(1);
         var shown = Assert.Single(
             _game.Pool.GetGroup(GameMatcher.Tile).Entities,
             e => TutorialPanel.ShowsFarmAt(_game.PointOf(e.tile.position.x, e.tile.position.y)));

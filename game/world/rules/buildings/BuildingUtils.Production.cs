@@ -5,6 +5,20 @@ namespace Vrelworks.Orchado;
 /// <content>Time, crafting, collecting and merging.</content>
 public static partial class BuildingUtils
 {
+    /// <summary>How much of a product the buildings have ready or are making.</summary>
+    public static int CountComing(string product)
+    {
+        var count = 0;
+        foreach (var e in Pools.sharedInstance.game!.GetGroup(GameMatcher.Building).Entities)
+        {
+            var building = e.building.data;
+            count += building.readyRecipe?.outputId[0] == product ? building.readyAmount : 0;
+            count += building.activeRecipe?.outputId[0] == product ? building.activeAmount : 0;
+        }
+
+        return count;
+    }
+
     /// <summary>Longer than any work takes.</summary>
     private const float Ages = 2147483648;
 
