@@ -60,7 +60,7 @@ public static class HostInput
 
     /// <summary>
     /// Takes the events for a frame. In one frame a pointer goes down or up only once: what follows waits for the next one, so
-    /// that a tap which was faster than a frame is still seen as pressed.
+    /// that a tap which was faster than a frame is still seen as pressed, and a quick drag takes what lay under the finger at first.
     /// </summary>
     internal static void BeginFrame()
     {
@@ -144,6 +144,11 @@ public static class HostInput
 
     private static bool Fits(in InputEvent input)
     {
+        if (input.Kind == InputKind.PointerMoved)
+        {
+            return !Turned.Contains(input.Pointer) || !Pressed.Contains(input.Pointer);
+        }
+
         if (input.Kind is not (InputKind.PointerDown or InputKind.PointerUp or InputKind.PointerLost))
         {
             return true;

@@ -77,6 +77,12 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
         if (selectedEntity is { IsEnabled: true } item)
         {
+            // On a slow machine a quick drag may end before any of it was seen.
+            if (!dragging)
+            {
+                OnFingerDrag(finger);
+            }
+
             if (dragging)
             {
                 Drop(item, FindPlace(item, InputUtils.GetWorldPosition(finger) + Lift));

@@ -44,6 +44,16 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
+    public void ADragFasterThanAFrameBeginsWhereTheFingerWentDown()
+    {
+        _host.Press(At(1));
+        _host.Move(At(5));
+        _host.Release(At(9));
+        Frame("down0 1", "held0 1");
+        Frame("up0 1-9");
+    }
+
+    [Fact]
     public void ASecondFingerStaysOutWhenOnlyOneIsAllowed()
     {
         Touch.AllowsSeveral = false;

@@ -189,6 +189,18 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void AQuickDragOnASlowMachineMovesThePlantThatWasGrabbed()
+    {
+        var plant = _farm.Plant("tomato", 2, 4, 4);
+        _farm.Plant("tomato", 4, 5, 4);
+        _farm.Host.Press(_farm.PointOf(4, 4));
+        _farm.Host.Move(_farm.PointOf(5, 4));
+        _farm.Host.Release(_farm.PointOf(6, 4));
+        _farm.Host.Run(0.5);
+        Assert.Equal(new IntVector2(6, 4), plant.gridElement.origin);
+    }
+
+    [Fact]
     public void TheHarvesterTakesInWhatItPassesOver()
     {
         var harvester = StartHarvester();

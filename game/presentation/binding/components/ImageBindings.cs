@@ -43,7 +43,10 @@ public sealed class ImageMaterialBinding : ComponentBinding<Image, Material>
 /// <summary>Fills a bar at once.</summary>
 public sealed class ProgressBinding : ComponentBinding<Image, float>
 {
-    protected override void OnValueChanged(float newValue) => component.FillAmount = newValue;
+    /// <summary>Bars have round ends, and look full a little earlier than they are.</summary>
+    private const float AlmostFull = 0.93f;
+
+    protected override void OnValueChanged(float newValue) => component.FillAmount = newValue < 1 ? MathF.Min(newValue, AlmostFull) : newValue;
 }
 
 /// <summary>Fills a bar little by little, from the last value to the new one.</summary>
