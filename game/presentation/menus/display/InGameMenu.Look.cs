@@ -41,10 +41,11 @@ public sealed partial class InGameMenu
             Ui.Box("gold", Looks.Pill).Size(312, 104).TopLeft(20, 20).Row(gap: 12).Align(Anchor.Left).With<Gesture>().ForLessons("purse").Children(
                 Ui.Image("ui/coin").Size(66, 66),
                 Ui.Text("0", Looks.Number).With(new AmountBinding { path = "player.gold" }).Shrinks(190)),
-            Ui.Box("level", Looks.Pill).Size(300, 104).TopLeft(384, 20).With<Button>().Out(out menu.LevelButton).Children(
-                Ui.Box("progress", Looks.Bar).Fill(sides: 60, top: 26, bottom: 38).Shift(20).Children(
-                    Ui.Box("done", Looks.GreenBar).Fill().BindFill("player.xpProgress")),
-                Ui.Image("ui/star").Size(120, 120).Left(-34).Shift(0, 4).Children(
+            Ui.Box("level").Size(334, 120).TopLeft(350, 8).With<Button>().Out(out menu.LevelButton).Children(
+                Ui.Box("pill", Looks.Pill).Size(300, 104).TopRight(0, 12).Children(
+                    Ui.Box("progress", Looks.Bar).Fill(sides: 60, top: 26, bottom: 38).Shift(20).Children(
+                        Ui.Box("done", Looks.GreenBar).Fill().BindFill("player.xpProgress"))),
+                Ui.Image("ui/star").Size(120, 120).Left(0).Children(
                     Ui.BoundText("player.xpLevel", Looks.Strong).Shift(0, -4))),
             Ui.Row(gap: 14).TopRight(20, 16).Children(
                 Ui.IconButton("ui/shop", Looks.Tool with { Sprite = "ui/button-orange" }).Size(112, 114).ForLessons("shopButton").Out(out menu.ShopButton),

@@ -50,9 +50,9 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             return false;
         }
 
-        if (e.hasCrop && targetEntity.hasCrop && e.crop.data.id == targetEntity.crop.data.id && e.crop.data.level == 1 && e.hasView)
+        if (e.hasView && WhyNotMerged(e, targetEntity) is { } reason)
         {
-            FloatingTextManager.SayOver(e.view.controller.position, "Seeds grow up first!");
+            FloatingTextManager.SayOver(e.view.controller.position, reason);
         }
 
         var board = targetEntity.gridElement.gridEntity!;
@@ -68,6 +68,23 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
     /// <summary>Whether a dropped item stays on a cell that another one holds, in exchange for that or as one with it.</summary>
     internal static bool CanSwap(Entity e, Entity other, IntVector2 place) =>
         e.gridElement.size == other.gridElement.size && place == other.gridElement.origin;
+
+    /// <summary>What a player does not know who dropped a thing on its like.</summary>
+    private static string? WhyNotMerged(Entity e, Entity other)
+    {
+        if (e.hasCrop && other.hasCrop && e.crop.data.id == other.crop.data.id && e.crop.data.level == 1)
+        {
+            return "Seeds grow up first!";
+        }
+
+        return RankOf(e) is { } rank && rank == RankOf(other) && rank.Level == rank.Highest ? "That's as large as it gets!" : null;
+    }
+
+    private static (string Id, int Level, int Highest)? RankOf(Entity e) =>
+        e.hasCrop ? (e.crop.data.id, e.crop.data.level, CropUtils.GetCropConfig(e.crop.data).maxLevel)
+        : e.hasBuilding ? (e.building.data.id, e.building.data.level, BuildingUtils.GetBuildingConfig(e.building.data.id).maxLevel)
+        : e.hasAnimal ? (e.animal.data.id, e.animal.data.level, AnimalUtils.GetAnimalConfig(e.animal.data.id).maxLevel)
+        : null;
 
     public void PlacementAudioEffect(Entity e)
     {
