@@ -36,7 +36,8 @@ public sealed partial class InGameMenu
         var menu = new InGameMenu();
         var display = Ui.Box("farm display").Fill();
         var (orders, boosts, shelf) = (menu.Orders(), menu.Boosts(), menu.Shelf());
-        var wide = new WideDisplay(orders.Rectangle, shelf.Rectangle, menu.CatalogueScrollRect.Object.Get<Rectangle>()!, boosts.Rectangle);
+        var counter = Ui.Box("counter", Looks.Shelf).Size(100, 56).Top(292).With<Image>(static counter => counter.IsTouchable = false).Hidden();
+        var wide = new WideDisplay(orders.Rectangle, counter.Rectangle, shelf.Rectangle, menu.CatalogueScrollRect.Object.Get<Rectangle>()!, boosts.Rectangle);
         return display.With(menu).With(Sayings(display.Object)).With(wide).Children(
             Ui.Box("gold", Looks.Pill).Size(312, 104).TopLeft(20, 20).Row(gap: 12).Align(Anchor.Left).With<Gesture>().ForLessons("purse").Children(
                 Ui.Image("ui/coin").Size(66, 66),
@@ -51,6 +52,7 @@ public sealed partial class InGameMenu
                 Ui.IconButton("ui/shop", Looks.Tool with { Sprite = "ui/button-orange" }).Size(112, 114).ForLessons("shopButton").Out(out menu.ShopButton),
                 Ui.IconButton("ui/camera", Looks.Tool).Size(112, 114).Out(out menu.ScreenshotButton),
                 Ui.IconButton("ui/settings", Looks.Tool).Size(112, 114).Out(out menu.SettingsButton)),
+            counter,
             orders,
             menu.Goodbye(),
             shelf,

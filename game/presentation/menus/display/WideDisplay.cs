@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 /// Uses the room beside the screen in a wide window: orders and seeds spread over it, and the signs with boosts leave the edge of the
 /// shelf and stand on the water beside it.
 /// </summary>
-public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle seeds, Rectangle signs) : Component
+public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle shelf, Rectangle seeds, Rectangle signs) : Component
 {
     private const float Gap = 24;
     private const float Shore = 20;
@@ -81,14 +81,16 @@ public sealed class WideDisplay(Rectangle orders, Rectangle shelf, Rectangle see
     }
 
     /// <summary>
-    /// A full row is in the middle, and a shorter one begins where that does, so that no customer moves away from under a finger when others come
-    /// or go. The very first one stands in the middle alone.
+    /// The customers stand along a counter in the middle, from its left end on, so that none moves away from under a finger when others come or
+    /// go. The very first ones stand in the middle themselves.
     /// </summary>
     private void PlaceOrders()
     {
         var (length, end) = (LengthOf(orders), Drawing.Window.Right - Screen.Width);
         var start = (Screen.Width - (Lessons.IsDone(Lessons.Seed) ? FullRow + LengthBefore() : length)) / 2;
         start = Math.Clamp(MathF.Min(start, Screen.Width + end - length), -_room, _room);
+        counter.Size = counter.Size with { X = FullRow + LengthBefore() };
+        counter.Object.SetActive(Lessons.IsDone(Lessons.Seed));
         orders.SizeDelta = orders.SizeDelta with { X = Near(orders.SizeDelta.X, end - start) };
         orders.AnchoredPosition = orders.AnchoredPosition with { X = end - (orders.SizeDelta.X / 2) };
     }
