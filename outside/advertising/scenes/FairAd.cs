@@ -19,7 +19,6 @@ internal sealed class FairAd : HouseAd
     private readonly Prop[] _roofs = [.. Riders.Select(static (_, i) => new Prop("ads/cabin-roof").Tinted(Bright[i % Bright.Length]))];
     private readonly Prop[] _riders = Array.ConvertAll(Riders, static name => Guest(name, 0, 0));
     private readonly Prop[] _confetti = Strew(Confetti, static i => new Prop($"particles/confetti-{1 + (i % 4)}").Tinted(Bright[i % Bright.Length]));
-    private readonly Prop[] _lines = [new("ads/bunting", -270, 1660, 1.05f), new("ads/bunting", 290, 1650, 1.05f)];
     private readonly Prop[] _stars = Strew(Stars, static i => new Prop("particles/twinkle", Place(i, Stars, 389), 1420 + (i * 137 % 460), 0.8f));
 
     public override string Title => Name;
@@ -55,8 +54,8 @@ internal sealed class FairAd : HouseAd
         yield return new Prop("ads/tent", -350, 500, 1.25f);
         yield return new Prop("ads/tent", 370, 470, 1.1f);
         foreach (var part in Beside(860, 480, static (x, _) => new Prop("ads/tent", x, 500, 1.2f))
-            .Concat(Beside(860, 600, static (x, _) => new Prop("ads/bunting", x, 1655, 1.05f)))
-            .Concat(Prop.Objects(_lines.Concat(_confetti))))
+            .Concat(Bunting(1655))
+            .Concat(Prop.Objects(_confetti)))
         {
             yield return part;
         }
@@ -85,8 +84,5 @@ internal sealed class FairAd : HouseAd
         {
             _stars[i].Fade(0.45f + (0.5f * Wave(time + (i * 0.6f), 2.2f)));
         }
-
-        _lines[0].Turned(2 * Wave(time, 2.6f));
-        _lines[1].Turned(-2 * Wave(time, 3.1f));
     }
 }

@@ -15,6 +15,7 @@ internal abstract class HouseAd : Component
 
     /// <summary>How far skies and grounds go on around the view.</summary>
     private const float Beyond = Width * Views / 2;
+    private const float LineOfFlags = 552 * 1.1f;
 
     /// <summary>What the skies end with above.</summary>
     private static readonly Dictionary<string, string> Zeniths = new() { ["dawn"] = "#7cc4e6", ["noon"] = "#4fb4e4", ["dusk"] = "#2c2a66" };
@@ -72,6 +73,9 @@ internal abstract class HouseAd : Component
         var view = number / inView;
         return ((view % 2 == 0 ? -view : view + 1) / 2 * Width) + (number * step % Width) - (Width / 2);
     }
+
+    /// <summary>Flags over the whole width, each line tied to the end of the one before.</summary>
+    protected static IEnumerable<SceneObject?> Bunting(float y) => Beside(LineOfFlags / 2, LineOfFlags, (x, _) => new Prop("ads/bunting", x, y, 1.1f));
 
     /// <summary>One of a row of trees that are not all the same.</summary>
     protected static Prop Tree(float x, float y, int number) =>

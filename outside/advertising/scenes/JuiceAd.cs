@@ -77,8 +77,8 @@ internal sealed class JuiceAd : HouseAd
 
         for (var i = 0; i < _rain.Length; i++)
         {
-            var age = Round(time + (i * 0.41f), 3);
-            _rain[i].At(Place(i, Rain, 307), 2250 - (1600 * age)).Turned(time * (i % 2 == 0 ? 90 : -90)).Scaled(0.8f).Fade(1.5f * (1 - age));
+            var age = Round(time + (i * 0.48f), 3);
+            _rain[i].At(Place(i, Rain, 821), 2250 - (1600 * age)).Turned(time * (i % 2 == 0 ? 90 : -90)).Scaled(0.8f).Fade(1.5f * (1 - age));
         }
     }
 }

@@ -98,7 +98,7 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
             menuManager.Pop();
             Challenges.CompleteChallenge();
             AnimationUtils.Celebrate();
-            FloatingTextManager.CreateFloatingText("A new challenge comes tomorrow!", rectFrameSize: new(960, 80), timeOnScreen: 3);
+            FloatingTextManager.Announce("A new challenge comes tomorrow!");
         }
     }
 

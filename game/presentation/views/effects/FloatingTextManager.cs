@@ -10,6 +10,7 @@ public sealed class FloatingTextManager : Component
     private const float Interval = 1;
     private static readonly Color Outline = Color.Parse("#7a4a2b");
     private const float ReadingSeconds = 1.8f;
+    private const float AnnouncementSeconds = 3.5f;
     private const float FadeSeconds = 0.3f;
     private static readonly BoxLook Paper = Looks.Card with { Padding = new Insets(28, 20, 28, 16) };
     private static SceneObject? _saying;
@@ -91,18 +92,24 @@ public sealed class FloatingTextManager : Component
     /// <summary>Answers over a thing on the farm, within the view and in place of any earlier answer.</summary>
     public static void SayOver(Vector3 place, string text)
     {
-        if (CANVAS_TRANSFORM?.GetInParents<Canvas>() is not { } canvas)
+        if (CANVAS_TRANSFORM?.GetInParents<Canvas>() is { } canvas)
         {
-            return;
+            var above = canvas.WorldToCanvas(place + Vector3.UnitY);
+            var room = (canvas.Size.X - DEFAULT_RECT_SIZE.X) / 2;
+            Say(new Vector3(Math.Clamp(above.X, -room, room), above.Y, 0), text, ReadingSeconds);
         }
+    }
 
-        var above = canvas.WorldToCanvas(place + Vector3.UnitY);
-        var room = (canvas.Size.X - DEFAULT_RECT_SIZE.X) / 2;
+    /// <summary>Says something in the middle of the view.</summary>
+    public static void Announce(string text) => Say(DEFAULT_POSITION, text, AnnouncementSeconds);
+
+    private static void Say(Vector3 place, string text, float seconds)
+    {
         _saying?.Destroy();
         var saying = Ui.Box("saying", Paper).Row().With<PopIn>().With<GraphicGroup>(static all => all.IsTouchable = false)
             .Children(Ui.Text(text, Looks.Body with { IsBold = true })).Wake(CANVAS_TRANSFORM);
-        saying.LocalPosition = new Vector3(Math.Clamp(above.X, -room, room), above.Y, 0);
-        Tweens.Value(1, 0, FadeSeconds, alpha => saying.Get<GraphicGroup>()!.Alpha = alpha, saying).After(ReadingSeconds).OnComplete(saying.Destroy);
+        saying.LocalPosition = place;
+        Tweens.Value(1, 0, FadeSeconds, alpha => saying.Get<GraphicGroup>()!.Alpha = alpha, saying).After(seconds).OnComplete(saying.Destroy);
         _saying = saying;
     }
 
