@@ -61,18 +61,21 @@ public sealed class OrderStripTests : IDisposable
         }
     }
 
-    [Fact]
-    public void ABubbleFollowsItsCustomerIntoAnotherWindow()
+    [Theory]
+    [InlineData(1)]
+    [InlineData(6)]
+    public void ABubbleFollowsItsCustomerIntoAnotherWindow(int customer)
     {
+        Drawing.SetWindow(1366, 768);
         GameServices.GetOrders().bulkGenerate(6);
         _game.Host.Run(1);
-        _game.Host.Tap(Card(1));
-        foreach (var (width, height) in new[] { (1100, 700), (600, 1000), (1600, 900) })
+        _game.Host.Tap(Card(customer));
+        foreach (var (width, height) in new[] { (1100, 700), (560, 900), (1600, 900) })
         {
             Drawing.SetWindow(width, height);
             _game.Host.Run(1);
             Assert.True(IsTooltipOpen);
-            Assert.Equal(Card(1).Position.X, _display.OrderToolTip.notReadyArrow.Position.X, 0.1f);
+            Assert.Equal(Card(customer).Position.X, _display.OrderToolTip.notReadyArrow.Position.X, 0.1f);
         }
     }
 

@@ -6,10 +6,13 @@ namespace Vrelworks.Orchado;
 public abstract class PointingTooltip : Component
 {
     private const float FromEdge = 24;
+
+    /// <summary>Seconds until what it points to stands at its new place after the window has changed.</summary>
+    private const float Settling = 0.8f;
     private Func<float> _place = static () => 0;
     private SceneObject[] _arrows = [];
     private Rect _window;
-    private bool _hasMoved;
+    private float _untilSettled;
 
     public void Hide() => Object.SetActive(false);
 
@@ -24,17 +27,16 @@ public abstract class PointingTooltip : Component
 
     protected override void OnUpdate()
     {
-        if (_hasMoved)
+        if (_untilSettled > 0)
         {
-            _hasMoved = false;
+            _untilSettled -= Time.UnscaledDeltaTime;
             Place();
         }
     }
 
-    /// <summary>What it points to finds its new place in this frame too, so the bubble follows in the next one.</summary>
     protected override void OnLateUpdate()
     {
-        _hasMoved |= _window != Drawing.Window;
+        _untilSettled = _window != Drawing.Window ? Settling : _untilSettled;
         _window = Drawing.Window;
     }
 

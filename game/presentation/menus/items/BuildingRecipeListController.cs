@@ -11,11 +11,8 @@ public sealed class BuildingRecipeListController
     private readonly ListComponentBinding _list;
     private readonly VideoOffer _faster;
 
-    /// <summary>Seconds for which the list stays where it was left; later it is found as one knows it.</summary>
-    private const float Memory = 45;
-
-    /// <summary>Where the player has left the list of each kind of building, and when.</summary>
-    private readonly Dictionary<string, (Vector2 Place, float Time)> _left = [];
+    /// <summary>Where the player has left the list of each kind of building.</summary>
+    private readonly Dictionary<string, Vector2> _left = [];
     private string _kind = "";
     private bool _isOffering;
 
@@ -51,15 +48,14 @@ public sealed class BuildingRecipeListController
         var list = _list.Object.Get<ScrollView>()!;
         list.Stop();
         _kind = UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true } building ? building.building.data.id : "";
-        var isRemembered = _left.TryGetValue(_kind, out var left) && Time.RealTime - left.Time < Memory;
-        list.Content!.AnchoredPosition = isRemembered ? left.Place : Vector2.Zero;
+        list.Content!.AnchoredPosition = _left.GetValueOrDefault(_kind);
         Tweens.Call(UntilListed, ShowAwaited, list.Object);
         _faster.Open();
     }
 
     public void OnHide()
     {
-        _left[_kind] = (_list.Object.Get<ScrollView>()!.Content!.AnchoredPosition, Time.RealTime);
+        _left[_kind] = _list.Object.Get<ScrollView>()!.Content!.AnchoredPosition;
         _isOffering = false;
         _faster.Close();
     }
@@ -67,7 +63,7 @@ public sealed class BuildingRecipeListController
     /// <summary>Plays a video for the work in progress, whichever line asks for it.</summary>
     public void Accelerate(ListItemButton line) => _faster.Watch(FinishWork);
 
-    /// <summary>Scrolls on to something that a customer waits for, unless there is such a thing in view.</summary>
+    /// <summary>Scrolls to what customers wait for, unless all of that is in view; the first such thing comes to the top.</summary>
     private void ShowAwaited()
     {
         var list = _list.Object.Get<ScrollView>()!;
@@ -75,9 +71,10 @@ public sealed class BuildingRecipeListController
             .Where(static line => UiUtils.uiContext.GetValue<bool>(line.ContextPath + ".isAwaited"))
             .Select(static line => line.Object.Get<Rectangle>()!)
             .ToArray();
-        if (awaited.Length > 0 && !Array.Exists(awaited, list.IsInView))
+        if (!Array.TrueForAll(awaited, list.IsInView))
         {
-            list.Reveal(awaited[0], awaited[0].Area);
+            var (area, length) = (awaited[0].Area, list.Object.Get<Rectangle>()!.Size.Y);
+            list.Reveal(awaited[0], area with { Y = area.Top - length, Height = length });
         }
     }
 

@@ -55,7 +55,10 @@ public sealed class CropViewController : PictureViewController
     public void TellWhatItIs()
     {
         AnimationUtils.CreateArrivalEffect(entity);
-        FloatingTextManager.SayOver(entity.viewPosition, $"{NameBinding.Capitalise(entity.crop.data.id)}!");
+        if (CameraInputController.IsInView(entity.viewPosition))
+        {
+            FloatingTextManager.SayOver(entity.viewPosition, $"{NameBinding.Capitalise(entity.crop.data.id)}!");
+        }
     }
 
     public override void Reset()
