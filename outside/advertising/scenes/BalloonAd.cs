@@ -21,6 +21,7 @@ internal sealed class BalloonAd : HouseAd
     private readonly Prop[] _clouds = Strew(FarClouds, static _ => new Prop("world/cloud"));
     private readonly Prop[] _near = Strew(NearClouds, static _ => new Prop("world/cloud"));
     private readonly Prop[] _small = Strew(Others, static _ => new Prop("ads/balloon"));
+    private readonly Prop[] _smallCars = Strew(Others, static _ => new Prop("ads/car"));
     private readonly Prop[] _notes = [.. Enumerable.Range(0, 6).Select(static i => new Prop("particles/note").Tinted(Bright[i]))];
 
     public override string Title => Name;
@@ -35,7 +36,7 @@ internal sealed class BalloonAd : HouseAd
 
     protected override IEnumerable<SceneObject?> Stage() =>
     [
-        Sky("noon"), Ground("#e9f8e6", 0), new Prop("ads/sun", 330, 1560, 1.7f), .. Prop.Objects(_small), _island,
+        Sky("noon"), Ground("#e9f8e6", 0), new Prop("ads/sun", 330, 1560, 1.7f), .. Prop.Objects(_small), .. Prop.Objects(_smallCars), _island,
         .. Prop.Objects(_clouds), _flame, _balloon, _pilot, .. Prop.Objects(_cow), _car, .. Prop.Objects(_notes), .. Prop.Objects(_near),
     ];
 
@@ -65,7 +66,9 @@ internal sealed class BalloonAd : HouseAd
 
         for (var i = 0; i < _small.Length; i++)
         {
-            _small[i].At(Place(i, Others, 283) + 120 + (18 * Wave(time + i, 5)), 980 + (i * 307 % 620) + (20 * time)).Scaled(0.22f + (i % Others * 0.04f)).Tinted(Bright[(i + 1) % Bright.Length]);
+            var (aside, up, size) = (Place(i, Others, 283) + 120 + (18 * Wave(time + i, 5)), 980 + (i * 307 % 620) + (20 * time), 0.22f + (i % Others * 0.04f));
+            _small[i].At(aside, up).Scaled(size).Tinted(Bright[(i + 1) % Bright.Length]);
+            _smallCars[i].At(aside, up - (256 * size)).Scaled(size);
         }
 
         for (var i = 0; i < _notes.Length; i++)

@@ -11,13 +11,12 @@ public sealed class CatalogueUIController
     private readonly Rectangle _shelf;
     private readonly ListComponentBinding _list;
 
-    /// <summary>How many seeds could be bought when the player saw the shelf last.</summary>
-    private int _open;
+    /// <summary>How many seeds could be bought when the player saw the shelf last. Whoever comes back finds the newest ones, which he buys most.</summary>
+    private int _open = 1;
 
     public CatalogueUIController(ListComponentBinding list)
     {
         _list = list;
-        _open = OpenSeeds.Count;
         _shelf = list.Object.Get<Rectangle>()!;
         list.OnItemClickEvent += Buy;
         Touch.FingerUp += ShowHow;
