@@ -164,7 +164,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         EventSystem.RaycastAll(screenPoint) is [{ } only] && only.Object.Get<TutorialPanel>() is { } panel
         && panel._answered != Time.Frame
         && panel.image.Rectangle.TryGetLocalPoint(screenPoint, out var point)
-        && panel.IsInHole(point);
+        && panel.LetsThrough(screenPoint, point);
 
     public void ButtonClick() => Guard.Raise(OnButtonClick);
 
@@ -177,7 +177,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
             return;
         }
 
-        if (!IsInHole(point))
+        if (!LetsThrough(pointer.Position, point))
         {
             Guard.Raise(OnClickOther);
             return;
@@ -244,6 +244,14 @@ public sealed partial class TutorialPanel : Component, IPointerDown
             _startHint();
         }
     }
+
+    /// <summary>
+    /// Whether a touch reaches what lies below. A lesson that came by itself stops nobody: only what it says takes touches.
+    /// </summary>
+    private bool LetsThrough(Vector2 screenPoint, Vector2 point) =>
+        IsInHole(point)
+        || (tutorialData != null && TutorialMilestones.CanWait(tutorialData)
+            && !(popupBody.TryGetLocalPoint(screenPoint, out var onSpeech) && popupBody.Area.Contains(onSpeech)));
 
     private bool IsInHole(Vector2 point) => highlightRectWorld.Exists(hole => hole.Contains(point));
 

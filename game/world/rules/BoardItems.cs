@@ -5,20 +5,33 @@ namespace Vrelworks.Orchado;
 /// <summary>What all items of the board share: how they find a place, how they leave it, how they are bought and sold.</summary>
 public static class BoardItems
 {
-    /// <summary>How often a place is drawn for one that the player sees.</summary>
+    /// <summary>How often a place is drawn for a better one.</summary>
     private const int Draws = 50;
 
-    /// <summary>Creates an item somewhere on the board, in view if possible; none when no place is large enough.</summary>
+    /// <summary>More than any place has neighbours.</summary>
+    private const int Seen = 100;
+
+    /// <summary>
+    /// Creates an item somewhere on the board; none when no place is large enough. It comes where the player sees it, and a large one close to
+    /// others, so that it leaves room for the next.
+    /// </summary>
     public static Entity? CreateAnywhere(Pool pool, IntVector2 size, Func<IntVector2, Entity> create)
     {
         var board = pool.gridEntity!;
-        var cell = GridUtils.GetRandomEmptyTileWithSize(board, size);
-        for (var i = 1; i < Draws && cell.x >= 0 && !IsInView(board, cell, size); i++)
+        var (place, worth) = (IntVector2.zero, -1);
+        for (var i = 0; i < Draws && (worth < Seen || size != IntVector2.one); i++)
         {
-            cell = GridUtils.GetRandomEmptyTileWithSize(board, size);
+            var cell = GridUtils.GetRandomEmptyTileWithSize(board, size);
+            if (cell.x < 0)
+            {
+                return null;
+            }
+
+            var offered = (IsInView(board, cell, size) ? Seen : 0) + (size == IntVector2.one ? 0 : CountNeighbours(board, cell, size));
+            (place, worth) = offered > worth ? (cell, offered) : (place, worth);
         }
 
-        return cell.x < 0 ? null : create(cell);
+        return create(place);
     }
 
     /// <summary>Takes an item off the board and ends it with this frame.</summary>
@@ -49,6 +62,22 @@ public static class BoardItems
         AnimationUtils.CreateArrivalEffect(item);
         Main.GetInstance().game?.Get<InputController>()?.cameraInputController.Show(item.viewPosition, size.x);
         return true;
+    }
+
+    /// <summary>How many cells around a block cannot take anything.</summary>
+    private static int CountNeighbours(Entity board, IntVector2 cell, IntVector2 size)
+    {
+        var count = 0;
+        for (var x = -1; x <= size.x; x++)
+        {
+            for (var y = -1; y <= size.y; y++)
+            {
+                var isBeside = (x < 0 || x == size.x) != (y < 0 || y == size.y);
+                count += isBeside && !GridUtils.IsFree(board, cell + new IntVector2(x, y), IntVector2.one) ? 1 : 0;
+            }
+        }
+
+        return count;
     }
 
     private static bool IsInView(Entity board, IntVector2 cell, IntVector2 size) =>

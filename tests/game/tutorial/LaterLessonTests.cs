@@ -93,13 +93,29 @@ public sealed class LaterLessonTests : IDisposable
         Teach(Land);
         Assert.Equal(Land, _pupil.Await(70)?.id);
         _game.Host.Run(1);
-        var shown = Assert.Single(
-            _game.Pool.GetGroup(GameMatcher.Tile).Entities,
-            e => TutorialPanel.ShowsFarmAt(_game.PointOf(e.tile.position.x, e.tile.position.y)));
-        _game.Tap(shown.tile.position.x, shown.tile.position.y);
+        _game.Host.Tap((new Vector2(Screen.Width, Screen.Height) / 2) + Pupil.Lesson!.highlightRects![^1].Center);
         _game.Host.Run(0.5);
-        Assert.True(shown.tile.data.isSelected);
+        Assert.Single(_game.Pool.GetGroup(GameMatcher.Tile).Entities, static e => e.tile.data is { isSelected: true, isUnlocked: true, isBought: false });
         Assert.Null(Shown);
+    }
+
+    /// <summary>Nor is a lesson gone that came while his finger was on its way.</summary>
+    [Fact]
+    public void WhoeverGoesOnPlayingIsNotStoppedByALesson()
+    {
+        _game.Player.softCurrency = 50;
+        Teach(Land);
+        Assert.Equal(Land, _pupil.Await(70)?.id);
+        foreach (var (pause, left) in new[] { (0.1, Land), (1, null) })
+        {
+            _game.Host.Run(pause);
+            _game.Host.Tap(UiUtils.uiContext.GetValue<SceneObject>("tutorialref.storageButton")!);
+            _game.Host.Run(1);
+            Assert.Equal(MenuType.Storage, _game.OpenMenu);
+            _game.Menus.Pop();
+            _game.Host.Run(1);
+            Assert.Equal(left, Shown);
+        }
     }
 
     [Fact]

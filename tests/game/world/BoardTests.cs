@@ -63,6 +63,27 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
+    public void ALargeItemLeavesRoomForTheNext()
+    {
+        for (var x = 4; x <= 5; x++)
+        {
+            for (var y = 0; y < 6; y++)
+            {
+                _farm.Pool.grid.tiles[x, y].tile.data.isBought = true;
+                if (_farm[x, y] is { } item)
+                {
+                    BoardItems.Discard(item);
+                }
+            }
+        }
+
+        for (var i = 0; i < 3; i++)
+        {
+            Assert.NotNull(BoardItems.CreateAnywhere(_farm.Pool, IntVector2.one * 2, cell => GridUtils.CreateItem(_farm.Pool, "Building", cell, IntVector2.one * 2)));
+        }
+    }
+
+    [Fact]
     public void DecorationsAreBoughtAndSoldBack()
     {
         _farm.Player.softCurrency = 110;

@@ -115,7 +115,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     }
 
     /// <summary>Whoever touches the star wants to know what fills it.</summary>
-    private void TellOfLevel() => Tell(LevelButton.Object.Get<Rectangle>()!, "Orders fill it!");
+    private void TellOfLevel() => Tell(LevelButton.Object.Get<Rectangle>()!, "Serve customers to level up!");
 
     private void TellOfNextOrder() => Tell(OrderTimer.Get<Rectangle>()!, "Someone is on the way!");
 
