@@ -54,13 +54,14 @@ public static partial class UiUtils
         /// <summary>Offers more orders for a video when there are few.</summary>
         public static void UpdateOrderRewarded() => uiContext.SetValue("order.rewarded.active", Orders.Count <= FewOrders && CanOfferVideo);
 
-        /// <summary>The first order for which there is too little of a product, with all that is on its way.</summary>
+        /// <summary>The first order for which too little of a product is left by those before it, with all that is on its way.</summary>
         public static OrderData? FindWaiting(string product)
         {
             var amount = ProductUtils.GetNumberOfProduct(product) + BuildingUtils.CountComing(product);
             foreach (var order in Orders)
             {
-                if (order.requirements.TryGetValue(product, out var needed) && needed > amount)
+                amount -= order.requirements.GetValueOrDefault(product);
+                if (amount < 0)
                 {
                     return order;
                 }

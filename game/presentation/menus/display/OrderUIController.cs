@@ -132,6 +132,7 @@ public sealed class OrderUIController
     private void Open(ListItemButton item, OrderData order)
     {
         _selectedOrder = item;
+        _rewardedTooltip.Hide();
         UiUtils.Order.UpdateTooltip(order);
         _tooltip.Show(() => BringIntoView(CardAt(item.ContextPath) ?? item));
         UiUtils.Order.UpdateOrders(SetActive, order);
