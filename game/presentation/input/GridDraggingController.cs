@@ -225,8 +225,8 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
         else if (item.hasAnimal)
         {
-            // Who comes to feed them takes along what they have given; a full pen takes no food.
-            if (item.animal.data is { productAmount: > 0, isActive: false } || AnimalUtils.IsFull(item.animal.data))
+            // Who comes to see them takes along what they have given; a full pen takes no food.
+            if (item.animal.data.productAmount > 0)
             {
                 Collect(item);
             }

@@ -167,12 +167,12 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Equal(MenuType.Building, _game.OpenMenu);
     }
 
-    /// <summary>A full pen takes no food, so whoever opens it empties it; what comes from a pen at work can wait.</summary>
+    /// <summary>A full pen takes no food, and nothing on its card tells how to get an egg.</summary>
     [Theory]
-    [InlineData(false, 1, true)]
-    [InlineData(true, 1, false)]
-    [InlineData(true, int.MaxValue, true)]
-    public void WhoOpensAPenToFeedTakesWhatIsThere(bool isActive, int amount, bool isTaken)
+    [InlineData(false, 1)]
+    [InlineData(true, 1)]
+    [InlineData(true, int.MaxValue)]
+    public void WhoOpensAPenTakesWhatIsThere(bool isActive, int amount)
     {
         var config = AnimalUtils.GetAnimalConfig("cow");
         var (pen, _) = Put("cow");
@@ -180,7 +180,7 @@ public sealed class ItemMenuTests : IDisposable
         pen.animal.data.productAmount = Math.Min(amount, config.capacity[0]);
         Open(pen);
         Assert.Equal(MenuType.AnimalInfo, _game.OpenMenu);
-        Assert.Equal(isTaken, ProductUtils.GetNumberOfProduct(config.productId) > 0);
+        Assert.Equal((0, true), (pen.animal.data.productAmount, ProductUtils.GetNumberOfProduct(config.productId) > 0));
         Assert.Equal(!isActive, UiUtils.uiContext.GetValue<bool>("animalInfoPanel.feedButtonContainer"));
     }
 

@@ -121,15 +121,15 @@ public sealed partial class InGameMenu
         Ui.Row(gap: 14).Align(Anchor.Bottom).BottomRight(22, 214).ForLessons("boosts").Children(
             Ui.Box("seed boost").Size(136, 142).With<Button>().ShownIn("catalogue.boostbutton.state", "ready", "active").Out(out SeedBoostButton).Children(
                 Ui.Image("ui/round-green").Fill(),
-                Ui.Image("ui/seeds").Size(92, 92).Shift(0, 8),
-                Ui.Image("ui/video").Size(60, 60).BottomRight().ShownIn("catalogue.boostbutton.state", "ready"),
+                Ui.Image("ui/seeds").Size(92, 92).Shift(0, 10),
+                Ui.Image("ui/video").Size(60, 60).BottomRight(-16, -12).ShownIn("catalogue.boostbutton.state", "ready"),
                 Ui.BoundText("catalogue.boostbutton.timer", Looks.Tag).Bottom(8).ShownIn("catalogue.boostbutton.state", "active")),
             Ui.Box("harvest boost").Size(136, 142).With<Button>().Out(out HarvestAccelerateButton)
                 .ShownIn("harvest.accelerate", "readyX2", "readyX4", "activeX2", "activeX4").Children(
                 Ui.Image("ui/round-orange").Fill(),
-                Ui.Image("ui/collectX2").Size(96, 96).Shift(0, 8).ShownIn("harvest.accelerate", "readyX2", "activeX2"),
-                Ui.Image("ui/collectX4").Size(96, 96).Shift(0, 8).ShownIn("harvest.accelerate", "readyX4", "activeX4"),
-                Ui.Image("ui/video").Size(60, 60).BottomRight().ShownIn("harvest.accelerate", "readyX2", "readyX4"),
+                Ui.Image("ui/collectX2").Size(96, 96).Shift(-5, 14).ShownIn("harvest.accelerate", "readyX2", "activeX2"),
+                Ui.Image("ui/collectX4").Size(96, 96).Shift(-5, 14).ShownIn("harvest.accelerate", "readyX4", "activeX4"),
+                Ui.Image("ui/video").Size(60, 60).BottomRight(-16, -12).ShownIn("harvest.accelerate", "readyX2", "readyX4"),
                 Ui.BoundText("harvest.accelerate.timer", Looks.Tag).Bottom(8).ShownIn("harvest.accelerate", "activeX2", "activeX4")),
             Ui.Box("booster pack", Looks.PurpleCard).Size(190, 186).With<Button>().Hidden()
                 .Out(out BoosterPackOfferItem).Out(out BoosterPackOfferItemButton).Children(
