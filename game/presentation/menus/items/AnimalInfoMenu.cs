@@ -46,7 +46,8 @@ public sealed class AnimalInfoMenu : WindowMenu
                     Ui.Text("Feed", Looks.Strong),
                     Ui.BoundImage("animalInfoPanel.foodTypeImage").Size(64, 64),
                     Ui.BoundText("animalInfoPanel.foodCostText", Looks.Strong)),
-                Ui.Text("", Looks.Small).BindText("animalInfoPanel.foodStock", "You have {0}")));
+                Ui.Text("", Looks.Small).BindText("animalInfoPanel.foodStock", "You have {0}").ShownIf("animalInfoPanel.feedButtonContainer"),
+                Ui.Text("Dinner is not over yet.", Looks.Small).HiddenIf("animalInfoPanel.feedButtonContainer")));
     }
 
     protected override void OnStart()
