@@ -47,7 +47,7 @@ public sealed class AnimalInfoMenu : WindowMenu
                     Ui.BoundImage("animalInfoPanel.foodTypeImage").Size(64, 64),
                     Ui.BoundText("animalInfoPanel.foodCostText", Looks.Strong)),
                 Ui.Text("", Looks.Small).BindText("animalInfoPanel.foodStock", "You have {0}").ShownIf("animalInfoPanel.feedButtonContainer"),
-                Ui.Text("Dinner is not over yet.", Looks.Small).HiddenIf("animalInfoPanel.feedButtonContainer")));
+                Ui.Text("Lunch is not over yet.", Looks.Small).HiddenIf("animalInfoPanel.feedButtonContainer")));
     }
 
     protected override void OnStart()

@@ -8,6 +8,9 @@ namespace Vrelworks.Orchado;
 public sealed class BuildingRecipeListController
 {
     private const float UntilListed = 0.1f;
+
+    /// <summary>What is seen of the line before, so that nobody takes the first one in view for the first of all.</summary>
+    private const float Above = 44;
     private readonly ListComponentBinding _list;
     private readonly VideoOffer _faster;
 
@@ -74,7 +77,7 @@ public sealed class BuildingRecipeListController
         if (!Array.TrueForAll(awaited, list.IsInView))
         {
             var (area, length) = (awaited[0].Area, list.Object.Get<Rectangle>()!.Size.Y);
-            list.Reveal(awaited[0], area with { Y = area.Top - length, Height = length });
+            list.Reveal(awaited[0], area with { Y = area.Top + Above - length, Height = length });
         }
     }
 
