@@ -229,9 +229,29 @@ public sealed class OrderUIController
             RewardedSurfaces.NewOrders);
     }
 
-    /// <summary>A touch of anything but the orders closes the tooltip, once the player has learnt what it is for.</summary>
+    private static bool IsOn(Graphic? touched, SceneObject part)
+    {
+        var found = touched?.Object;
+        while (found != null && found != part)
+        {
+            found = found.Parent;
+        }
+
+        return found != null;
+    }
+
+    /// <summary>
+    /// A touch of anything but the orders closes the tooltip, once the player has learnt what it is for; the question about a video goes with any
+    /// touch beside it.
+    /// </summary>
     private void CloseByTouch(Finger finger)
     {
+        if (_rewardedTooltip.Object.ActiveSelf && EventSystem.Raycast(finger.Position) is var touched
+            && !IsOn(touched, _rewardedTooltip.Object) && !IsOn(touched, _orderRewarded))
+        {
+            _rewardedTooltip.Hide();
+        }
+
         if (_selectedOrder == null || !Lessons.IsDone(Lessons.Merge) || !Lessons.IsDone(Lessons.Order))
         {
             return;
