@@ -56,7 +56,7 @@ public static class EventSystem
     internal static bool WasStray(int pointer) => Stray.Contains(pointer);
 
     /// <summary>Whether a finger at a screen point touches an object, or what is in it.</summary>
-    internal static bool IsTopmost(SceneObject target, Vector2 screenPoint)
+    public static bool IsTopmost(SceneObject target, Vector2 screenPoint)
     {
         var touched = Topmost(screenPoint)?.Object;
         while (touched != null && touched != target)

@@ -240,6 +240,14 @@ public sealed class OrderStripTests : IDisposable
         _display.OrderRewarded.Click();
         _game.Host.Run(0.7);
         Assert.InRange(RightEdge(_display.RewardedTooltip.Object), 0, Screen.Width);
+
+        // A touch beside the question means that the player does not want to.
+        _game.Host.Tap(_game.PointOf(_game.Middle, 0));
+        Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
+
+        _game.Host.Run(0.7);
+        _display.OrderRewarded.Click();
+        _game.Host.Run(0.7);
         _game.Tap("Yes!");
         _game.RunUntil(() => Orders.Count == before + 3);
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);

@@ -229,25 +229,14 @@ public sealed class OrderUIController
             RewardedSurfaces.NewOrders);
     }
 
-    private static bool IsOn(Graphic? touched, SceneObject part)
-    {
-        var found = touched?.Object;
-        while (found != null && found != part)
-        {
-            found = found.Parent;
-        }
-
-        return found != null;
-    }
-
     /// <summary>
     /// A touch of anything but the orders closes the tooltip, once the player has learnt what it is for; the question about a video goes with any
     /// touch beside it.
     /// </summary>
     private void CloseByTouch(Finger finger)
     {
-        if (_rewardedTooltip.Object.ActiveSelf && EventSystem.Raycast(finger.Position) is var touched
-            && !IsOn(touched, _rewardedTooltip.Object) && !IsOn(touched, _orderRewarded))
+        if (_rewardedTooltip.Object.ActiveSelf
+            && !EventSystem.IsTopmost(_rewardedTooltip.Object, finger.Position) && !EventSystem.IsTopmost(_orderRewarded, finger.Position))
         {
             _rewardedTooltip.Hide();
         }

@@ -86,11 +86,12 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
     /// </summary>
     private void PlaceOrders()
     {
-        var (length, end) = (LengthOf(orders), Drawing.Window.Right - Screen.Width);
-        var start = (Screen.Width - (Lessons.IsDone(Lessons.Seed) ? FullRow + LengthBefore() : length)) / 2;
+        var (length, full, end) = (LengthOf(orders), FullRow + LengthBefore(), Drawing.Window.Right - Screen.Width);
+        var isOpen = Lessons.IsDone(Lessons.Seed);
+        var start = (Screen.Width - (isOpen ? full : length)) / 2;
         start = Math.Clamp(MathF.Min(start, Screen.Width + end - length), -_room, _room);
-        counter.Size = counter.Size with { X = FullRow + LengthBefore() };
-        counter.Object.SetActive(Lessons.IsDone(Lessons.Seed));
+        counter.Size = counter.Size with { X = full };
+        counter.Object.SetActive(isOpen);
         orders.SizeDelta = orders.SizeDelta with { X = Near(orders.SizeDelta.X, end - start) };
         orders.AnchoredPosition = orders.AnchoredPosition with { X = end - (orders.SizeDelta.X / 2) };
     }
