@@ -44,6 +44,7 @@ public static partial class UiUtils
         var isThere = CropUtils.GetCrop(order.type, order.level) != null;
         item.SetValue("image", CropVisualFactory.Instance.GetCropImage(order.type, order.level, false));
         item.SetValue("name", CropUtils.GetCropConfig(order.type).plantNames[order.level - 1]);
+        item.SetValue("level", $"{order.level - 1}");
         item.SetValue("checkmark.enabled", isThere);
         item.SetValue("product.material", MaterialOf(isThere));
         item.SetValue("bg.material", MaterialOf(isThere));

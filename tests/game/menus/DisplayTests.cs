@@ -1,5 +1,6 @@
 using System.Numerics;
 using Nexo;
+using Vrelworks.Orchado;
 using Xunit;
 
 namespace Game.Tests.Menus;
@@ -26,5 +27,19 @@ public sealed class DisplayTests : IDisposable
 
         static float EdgeOf(SceneObject part, Func<Rect, float> edge) =>
             Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(0, edge(part.Get<Rectangle>()!.Area)), part.World)).Y;
+    }
+
+    /// <summary>A wide window has much room beside the screen of the design, and what stands there is answered there.</summary>
+    [Fact]
+    public void AnAnswerStandsOverWhatItIsAbout()
+    {
+        Drawing.SetWindow(1600, 900);
+        _game.Host.Run(1);
+        foreach (var place in new[] { -13f, 0, 9 })
+        {
+            FloatingTextManager.SayOver(new Vector3(place, 0, 0), "No room there!");
+            _game.Host.Frame(2);
+            Assert.Equal(place, SceneObject.Find("saying")!.Position.X, 0.1f);
+        }
     }
 }

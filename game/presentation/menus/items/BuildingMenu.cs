@@ -7,9 +7,6 @@ namespace Vrelworks.Orchado;
 /// <summary>Lists what a building can make, or shows how far its construction is.</summary>
 public sealed class BuildingMenu : WindowMenu
 {
-    /// <summary>Room for the mark that shows how far one has scrolled, and the same on the other side.</summary>
-    private const float BesideRecipes = 28;
-
     public ListComponentBinding listScrollView = null!;
     public Button SellButton = null!;
     public Button AccelerateButton = null!;
@@ -31,8 +28,8 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.Box("progress", Looks.Bar).Size(600, 48).Children(
                     Ui.Box("done", Looks.GreenBar).Fill().BindFill("building.popup.timerProgress")),
                 Ui.Clock("building.popup.timer")),
-            Ui.Scroll("recipes").Wide(-BesideRecipes / 2).Pad(new Insets(BesideRecipes, 0)).GrowTo(1170).Column(gap: 14).Stretch()
-                .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).Out(out menu.listScrollView).With<ListEdges>().With<ScrollMark>()
+            Ui.Scroll("recipes").WideWithMark().GrowTo(1170).Column(gap: 14).Stretch()
+                .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).Out(out menu.listScrollView)
                 .ShownIn("building.popup.state", "ready"),
 
             // What is being made has a video of its own.

@@ -56,8 +56,7 @@ public sealed class ItemInfoMenu : WindowMenu
         Ui.Box("level").Size(190, 280).Children(
             Ui.Box("scaled").Size(130, 130).BindScale("image.scale").Children(
                 Ui.BoundImage("image").Size(130, 130).BindColor("image.color")),
-            Ui.Box("number", Looks.GreenBadge).Row().Bottom(2).ShownIn("state", "active").Children(
-                Ui.BoundText("text", Looks.Tag)));
+            Ui.PlantLevel("text").Bottom(2).ShownIn("state", "active"));
 
     private bool ShowFaster()
     {

@@ -9,6 +9,9 @@ internal static class FarmParts
     /// <summary>The text of an amount of gold.</summary>
     public const string Gold = "<sprite name=\"coin\"> {0}";
 
+    /// <summary>Room on each side of a long list, on the right for its mark.</summary>
+    private const float Margin = 28;
+
     extension(Ui)
     {
         /// <summary>Something that is sold for real money, on a card below a sheet.</summary>
@@ -37,6 +40,9 @@ internal static class FarmParts
         public static UiPart Fields(string path, float field) =>
             Ui.Box("fields").Size(field, field).With(new FieldsBinding { path = path, field = field });
 
+        /// <summary>The level of a plant, as the players count.</summary>
+        public static UiPart PlantLevel(string path) => Ui.Box("number", Looks.GreenBadge).Row().Children(Ui.BoundText(path, Looks.Tag));
+
         /// <summary>What is left of a time.</summary>
         public static UiPart Clock(string path) =>
             Ui.Row(gap: 14).Children(
@@ -53,6 +59,9 @@ internal static class FarmParts
 
     extension(UiPart part)
     {
+        /// <summary>Makes a list as wide as its window, with a mark in the margin that shows how far one has scrolled.</summary>
+        public UiPart WideWithMark() => part.Wide(-Margin / 2).Pad(new Insets(Margin, 0)).With<ListEdges>().With<ScrollMark>();
+
         /// <summary>Makes an item of a list that can be bought once its state is "unlocked".</summary>
         public UiPart LockedBy(string path) => part.With<Button>(button => button.DisabledTint = Looks.Locked).With(new ButtonStateBinding
         {

@@ -95,7 +95,8 @@ public sealed class FloatingTextManager : Component
         if (CANVAS_TRANSFORM?.GetInParents<Canvas>() is { } canvas)
         {
             var above = canvas.WorldToCanvas(place + Vector3.UnitY);
-            var room = (canvas.Size.X - DEFAULT_RECT_SIZE.X) / 2;
+            var edge = canvas.WorldToCanvas(new Vector3(WideDisplay.Edges.Right, place.Y, place.Z));
+            var room = edge.X - (DEFAULT_RECT_SIZE.X / 2);
             Say(new Vector3(Math.Clamp(above.X, -room, room), above.Y, 0), text, ReadingSeconds);
         }
     }

@@ -70,7 +70,7 @@ internal static class EffectTemplates
     public static SceneObject HarvestIndicator() => Flying("HarvestIndicator", "ui/collectX1", 1.4f);
 
     /// <summary>The rules make it small, as it is far away; the picture must still be seen, and be easy to catch.</summary>
-    public static SceneObject FlyingSeed() => Thing.Empty("FlyingSeed").Touchable(3.4f, 3.4f).With<ViewController>()
+    public static SceneObject FlyingSeed() => Thing.Empty("FlyingSeed").Touchable(4.8f, 4.8f).With<ViewController>()
         .Children(Thing.Sprite("world/flying-seed").Scaled(1.5f).Order(AboveAll, SortingLayers.Foreground)).Layer(Screenshot.HiddenLayer);
 
     /// <summary>Dust that rolls away from under it, and stars.</summary>
