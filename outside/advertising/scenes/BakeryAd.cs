@@ -11,8 +11,11 @@ internal sealed class BakeryAd : HouseAd
     private const float Size = 1.9f;
     private const float Mouth = Floor + (260 * Size);
     private const float Flight = 1.5f;
-    private static readonly string[] Goods = ["bread", "muffin", "strawberry_cake"];
-    private static readonly (string Name, float X)[] Queue = [("rosa", -350), ("otto", 350), ("zoe", -130)];
+
+    /// <summary>Where the neighbours stand behind the hedge, high enough to be seen and low enough to hop.</summary>
+    private const float Waiting = 525;
+    private static readonly string[] Goods = ["bread", "muffin", "strawberry_cake", "raisin_bun"];
+    private static readonly (string Name, float X)[] Queue = [("rosa", -390), ("otto", 390), ("zoe", -180), ("farah", 180)];
 
     private readonly Prop _sun = new("ads/sun", 300, 1180, 2);
     private readonly Prop _fire = new("buildings/bakery-fire", 0, Floor - (4 * Size), Size);
@@ -21,7 +24,7 @@ internal sealed class BakeryAd : HouseAd
     private readonly Prop[] _smoke = [.. Enumerable.Range(0, 5).Select(static _ => new Prop("particles/puff"))];
     private readonly Prop[] _goods = Array.ConvertAll(Goods, static name => new Prop($"products/{name}"));
     private readonly Prop[] _hearts = Array.ConvertAll(Goods, static _ => new Prop("particles/heart"));
-    private readonly Prop[] _guests = Array.ConvertAll(Queue, static guest => Guest(guest.Name, guest.X, 490, 1.35f));
+    private readonly Prop[] _guests = Array.ConvertAll(Queue, static guest => Guest(guest.Name, guest.X, Waiting, 1.35f));
 
     public override string Title => Name;
 
@@ -42,7 +45,7 @@ internal sealed class BakeryAd : HouseAd
         .. Prop.Objects(_smoke),
         new Prop("buildings/bakery-5-body", 0, Floor, Size), _fire,
         new Prop("buildings/bakery-glow", 0, Floor + (196 * Size), Size), _brim, .. Prop.Objects(_goods), _lid,
-        .. Prop.Objects(_guests), .. Prop.Objects(_hearts),
+        .. Prop.Objects(_guests), .. Beside(75, 150, static (x, _) => new Prop("world/shrub", x, 365, 1.6f)), .. Prop.Objects(_hearts),
     ];
 
     protected override void Move(float time)
@@ -75,7 +78,7 @@ internal sealed class BakeryAd : HouseAd
 
         // Whoever has caught something is happy about it.
         var joy = time < Flight * 0.7f || isInAir ? 0 : (way - 1) / 0.43f;
-        _guests[number].At(x, 490 + (70 * MathF.Sin(joy * MathF.PI)));
+        _guests[number].At(x, Waiting + (55 * MathF.Sin(joy * MathF.PI)));
         _hearts[number].At(x, 690 + (120 * joy)).Scaled(joy > 0 ? 2 : 0).Fade(1.4f * (1 - joy));
     }
 }

@@ -22,7 +22,9 @@ internal static class BuyPanel
         void End(BuyAnswer answer) => cover.Close(pay(answer));
 
         var dialog = new Dialog("Practice shop") { Refused = () => End(BuyAnswer.Cancel) };
-        return dialog.Build(
+
+        // Twice as dark as other questions, for it mostly comes up over a sheet of the same size.
+        return Ui.Box("curtain", Looks.Shade).Fill().Children(dialog.Build(
             Ui.Badge("This is a game: no money is taken"),
             Ui.Row(gap: 40).Children(
                 Ui.Box("goods", Looks.Stage).Size(300, 300).Children(Ui.Image(picture).Size(240, 240)),
@@ -36,7 +38,7 @@ internal static class BuyPanel
             Ui.Text("Or try out what else can happen:", Looks.Small),
             Ui.Answers(
                 Ui.Button("Empty purse", Looks.Cream).OnClick(() => dialog.Close(() => End(BuyAnswer.Decline))),
-                Ui.Button("Ask the family", Looks.Cream).OnClick(() => dialog.Close(() => End(BuyAnswer.Defer)))));
+                Ui.Button("Ask the family", Looks.Cream).OnClick(() => dialog.Close(() => End(BuyAnswer.Defer))))));
     });
 
     private static UiPart Line(string text, TextLook look) =>

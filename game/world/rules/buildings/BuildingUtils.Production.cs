@@ -16,7 +16,7 @@ public static partial class BuildingUtils
             count += building.activeRecipe?.outputId[0] == product ? building.activeAmount : 0;
         }
 
-        return count;
+        return count * PlayerUtils.game.player.permanentHarvestMultiplier;
     }
 
     /// <summary>Longer than any work takes.</summary>
