@@ -86,6 +86,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         BoosterPackOfferItemButton.Clicked += OnBoosterPackButtonClicked;
         DailyChallengeItem.Clicked += OnDailyChallengeButtonClicked;
         catalogueUiController = new CatalogueUIController(CatalogueScrollRect);
+        catalogueUiController.ShowNewSeed();
         Main.tutorialController?.OnStepComplete += _ => RefreshBoosts();
         Util.DelayedCall(UntilPurchaseCheck, TellOfPurchases);
     }

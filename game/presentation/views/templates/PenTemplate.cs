@@ -28,6 +28,6 @@ internal static class PenTemplate
                     Thing.Sprite("animals/cow-pen-front").Out(out pen.fenceFront),
                     Thing.Sprite("buildings/underconstruction").At(0, -1.55f).Hidden().Out(out pen.constructionImage),
                     StatusParts.Construction(out pen.constructionProgressText, 2).At(0, -1.2f).Out(out pen.constructionProgressContainer),
-                    StatusParts.Ready(out pen.readyProduct, out pen.readyParticle, 7).At(0, 1.3f).Out(out pen.readyContainer))));
+                    StatusParts.Ready(out pen.readyProduct, out pen.readyParticle, 7).At(0, 0.65f).Out(out pen.readyContainer))));
     }
 }
