@@ -1,11 +1,16 @@
+using System.Numerics;
 using MenuSystem;
 using Nexo;
+using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
 /// <summary>Decides at the beginning of a touch what it is about, and hands it on until it ends. There is one touch at a time.</summary>
 public sealed class InputController : Component
 {
+    /// <summary>How far the picture of a flying seed reaches from its middle.</summary>
+    private const float SeedSize = 0.8f;
+
     public GridDraggingController gridDraggingController { get; set; } = null!;
 
     public CameraInputController cameraInputController { get; set; } = null!;
@@ -82,16 +87,20 @@ public sealed class InputController : Component
             return InputType.NONE;
         }
 
-        var hits = InputUtils.GetEntities(InputUtils.GetWorldPosition(finger));
-        if (hits.Exists(static hit => hit.hasFlyingSeed))
+        var place = InputUtils.GetWorldPosition(finger);
+        var hits = InputUtils.GetEntities(place);
+        var isOnItem = hits.Exists(static hit => hit.hasTile && InputUtils.ItemOn(hit) != null) || InputUtils.GetReady(finger) != null;
+        if (hits.Find(static hit => hit.hasFlyingSeed) is { } seed && (!isOnItem || IsMeant(seed, place)))
         {
             return InputType.FLOATING_OBJ;
         }
 
-        return hits.Exists(static hit => hit.hasTile && InputUtils.ItemOn(hit) != null) || InputUtils.GetReady(finger) != null
-            ? InputType.GRID_DRAGGING
-            : InputType.CAMERA;
+        return isOnItem ? InputType.GRID_DRAGGING : InputType.CAMERA;
     }
+
+    /// <summary>Whether a touch on an item is about the seed that flies over it: only where the seed is seen, and while it can land.</summary>
+    private static bool IsMeant(Entity seed, Vector3 place) =>
+        Vector3.Distance(seed.view.controller.position, place) < SeedSize && GridUtils.HasEmptyTile(Pools.sharedInstance.game!.gridEntity!);
 
     private static bool IsLessonInDragging => Main.tutorialController is { isRunning: true, activeTutorial.animation: "dragging_finger" };
 

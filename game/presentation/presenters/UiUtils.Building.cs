@@ -125,10 +125,11 @@ public static partial class UiUtils
             item.SetValue("inputImage", ProductVisualFactory.Instance.GetProductImage(recipe.inputId[0]));
             item.SetValue("outputImage", ProductVisualFactory.Instance.GetProductImage(recipe.outputId[0]));
             item.SetValue("recipe", recipe);
-            var waiting = Order.FindWaiting(recipe.outputId[0]);
+            var waiting = Order.FindWaiting(recipe.outputId[0], out var missing);
             item.SetValue("isAwaited", waiting != null);
             if (waiting != null)
             {
+                item.FindDataNode("missing").SetText($"{missing}");
                 item.SetValue("awaitedBy", CustomerVisualFactory.Instance.GetCustomer(waiting.customer).image);
             }
 

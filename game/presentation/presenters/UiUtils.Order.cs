@@ -55,19 +55,19 @@ public static partial class UiUtils
         public static void UpdateOrderRewarded() => uiContext.SetValue("order.rewarded.active", Orders.Count <= FewOrders && CanOfferVideo);
 
         /// <summary>The first order for which too little of a product is left by those before it, with all that is on its way.</summary>
-        public static OrderData? FindWaiting(string product)
+        /// <param name="missing">How much all orders together still want.</param>
+        public static OrderData? FindWaiting(string product, out int missing)
         {
             var amount = ProductUtils.GetNumberOfProduct(product) + BuildingUtils.CountComing(product);
+            OrderData? first = null;
             foreach (var order in Orders)
             {
                 amount -= order.requirements.GetValueOrDefault(product);
-                if (amount < 0)
-                {
-                    return order;
-                }
+                first ??= amount < 0 ? order : null;
             }
 
-            return null;
+            missing = Math.Max(0, -amount);
+            return first;
         }
 
         public static void UpdateTooltip(OrderData order)

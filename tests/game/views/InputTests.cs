@@ -181,9 +181,16 @@ public sealed class InputTests : IDisposable
             }
         }
 
-        var seed = Seed();
-        _farm.Host.Tap(Camera.Main.WorldToScreen(Vector2.Zero));
+        // It takes no touch from what stands below it.
+        var (seed, plant) = (Seed(), _farm[5, 3]);
+        _farm.Drag(5, 3, 4, 3);
+        Assert.NotSame(plant, _farm[5, 3]);
+
+        seed.view.controller.position = _farm.Pool.grid.tiles[5, 5].view.controller.position;
+        _farm.Host.Frame();
+        _farm.Tap(5, 5);
         Assert.True(seed.hasFlyingSeed);
+        Assert.False(_farm.Pool.grid.tiles[5, 5].tile.data.isSelected);
         Assert.Equal(0, _farm.Pool.GetGroup(GameMatcher.UnidentifiedCrop).Count);
         Assert.Equal("No free field!", SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
     }

@@ -66,7 +66,9 @@ public sealed class BuildingRecipeListController
     /// <summary>Plays a video for the work in progress, whichever line asks for it.</summary>
     public void Accelerate(ListItemButton line) => _faster.Watch(FinishWork);
 
-    /// <summary>Scrolls to what customers wait for, unless all of that is in view; the first such thing comes to the top.</summary>
+    /// <summary>
+    /// Scrolls to the first thing that customers wait for when none is in view. Otherwise all stays where it is, for many tap where they tapped last.
+    /// </summary>
     private void ShowAwaited()
     {
         var list = _list.Object.Get<ScrollView>()!;
@@ -74,7 +76,7 @@ public sealed class BuildingRecipeListController
             .Where(static line => UiUtils.uiContext.GetValue<bool>(line.ContextPath + ".isAwaited"))
             .Select(static line => line.Object.Get<Rectangle>()!)
             .ToArray();
-        if (!Array.TrueForAll(awaited, list.IsInView))
+        if (awaited.Length > 0 && !Array.Exists(awaited, list.IsInView))
         {
             var (area, length) = (awaited[0].Area, list.Object.Get<Rectangle>()!.Size.Y);
             list.Reveal(awaited[0], area with { Y = area.Top + Above - length, Height = length });

@@ -56,7 +56,7 @@ public sealed class ItemInfoMenu : WindowMenu
         Ui.Box("level").Size(190, 280).Children(
             Ui.Box("scaled").Size(130, 130).BindScale("image.scale").Children(
                 Ui.BoundImage("image").Size(130, 130).BindColor("image.color")),
-            Ui.PlantLevel("text").Bottom(2).ShownIn("state", "active"));
+            Ui.NumberBadge("text").Bottom(2).ShownIn("state", "active"));
 
     private bool ShowFaster()
     {

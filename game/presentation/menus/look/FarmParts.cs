@@ -40,8 +40,8 @@ internal static class FarmParts
         public static UiPart Fields(string path, float field) =>
             Ui.Box("fields").Size(field, field).With(new FieldsBinding { path = path, field = field });
 
-        /// <summary>The level of a plant, as the players count.</summary>
-        public static UiPart PlantLevel(string path) => Ui.Box("number", Looks.GreenBadge).Row().Children(Ui.BoundText(path, Looks.Tag));
+        /// <summary>A small number on a picture: the level of a plant, or how many are wanted.</summary>
+        public static UiPart NumberBadge(string path) => Ui.Box("number", Looks.GreenBadge).Row().Children(Ui.BoundText(path, Looks.Tag));
 
         /// <summary>What is left of a time.</summary>
         public static UiPart Clock(string path) =>

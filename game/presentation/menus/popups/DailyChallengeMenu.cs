@@ -87,7 +87,7 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
     private static UiPart Plant() =>
         Ui.Box("plant", Looks.Card).Size(246, 320).Children(
             Ui.BoundImage("image").BindMaterial("product.material").Size(166, 166).Top(18),
-            Ui.PlantLevel("level").Top(170),
+            Ui.NumberBadge("level").Top(170),
             Ui.Text("", Looks.Small).BindText("name", "“{0}”").Wide(18).Height(80).Bottom(24).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks(),
             Ui.Image("ui/check").Size(90, 90).TopRight(-12, -16).ShownIf("checkmark.enabled"));
 
