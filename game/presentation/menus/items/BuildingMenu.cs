@@ -72,7 +72,7 @@ public sealed class BuildingMenu : WindowMenu
             Ui.BoundImage("outputImage").Size(136, 136).Left(20).Shift(0, 6),
             Ui.Box("awaited by", Looks.Chip).Size(76, 76).TopLeft(10, 8).ShownIf("isAwaited").Children(
                 Ui.BoundImage("awaitedBy").Size(74, 74),
-                Ui.NumberBadge("missing").Bottom(-30)),
+                Ui.NumberBadge("missing").Bottom(-44)),
             Ui.Column(gap: 10).Align(Anchor.Left).Left(172).Shift(0, 6).Children(
                 Ui.BoundText("title", Looks.Body).Shrinks(326),
                 Ui.Row(gap: 10).ShownIn("state", "selectable").Children(
