@@ -71,7 +71,7 @@ internal sealed class FairAd : HouseAd
             var (x, y, swing) = (Radius * MathF.Cos(at), Middle + (Radius * MathF.Sin(at)), 5 * Wave(time + i, 1.9f));
             _cabins[i].At(x, y).Scaled(1.25f).Turned(swing);
             _roofs[i].At(x, y).Scaled(1.25f).Turned(swing);
-            _riders[i].At(x + (swing * 0.9f), y - 76 + (6 * Hop(time + (i * 0.3f), 0.5f))).Scaled(0.68f).Turned(swing);
+            _riders[i].At(x + (swing * 0.9f), y - 74 + (4 * Hop(time + (i * 0.3f), 0.5f))).Scaled(0.46f).Turned(swing);
         }
 
         for (var i = 0; i < _confetti.Length; i++)
