@@ -46,7 +46,11 @@ public sealed class ProgressBinding : ComponentBinding<Image, float>
     /// <summary>Bars have round ends, and look full a little earlier than they are.</summary>
     private const float AlmostFull = 0.93f;
 
-    protected override void OnValueChanged(float newValue) => component.FillAmount = newValue < 1 ? MathF.Min(newValue, AlmostFull) : newValue;
+    /// <summary>Whether it is about what is left, which looks full at the beginning.</summary>
+    public bool isEmptying;
+
+    protected override void OnValueChanged(float newValue) =>
+        component.FillAmount = newValue < 1 && !isEmptying ? MathF.Min(newValue, AlmostFull) : newValue;
 }
 
 /// <summary>Fills a bar little by little, from the last value to the new one.</summary>

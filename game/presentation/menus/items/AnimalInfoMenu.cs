@@ -31,7 +31,7 @@ public sealed class AnimalInfoMenu : WindowMenu
                 Ui.Row(gap: 18).Children(
                     Ui.Image("ui/feed").Size(84, 84),
                     Ui.Box("food", Looks.Bar).Size(520, 44).Children(
-                        Ui.Box("left", Looks.OrangeBar).Fill().BindFill("animalInfoPanel.foodMeter")))),
+                        Ui.Box("left", Looks.OrangeBar).Fill().BindRest("animalInfoPanel.foodMeter")))),
             Ui.Row().HiddenIf("animalInfoPanel.productinfo.active").Children(
                 Ui.BoundText("animalInfoPanel.harvestableText.text", Looks.Headline)),
 

@@ -69,19 +69,19 @@ public sealed class BuildingMenu : WindowMenu
     private static UiPart Recipe(BuildingRecipeListController recipes)
     {
         var line = Ui.Box("recipe", Looks.Card).Height(206).Children(
-            Ui.BoundImage("outputImage").Size(136, 136).Left(20).Shift(0, 6),
-            Ui.Box("awaited by", Looks.Chip).Size(76, 76).TopLeft(10, 8).ShownIf("isAwaited").Children(
+            Ui.BoundImage("outputImage").Size(130, 130).Left(68).Shift(0, 6),
+            Ui.Box("awaited by", Looks.Chip).Size(76, 76).TopLeft(10, 22).ShownIf("isAwaited").Children(
                 Ui.BoundImage("awaitedBy").Size(74, 74),
                 Ui.NumberBadge("missing").Bottom(-44)),
-            Ui.Column(gap: 10).Align(Anchor.Left).Left(172).Shift(0, 6).Children(
-                Ui.BoundText("title", Looks.Body).Shrinks(326),
+            Ui.Column(gap: 10).Align(Anchor.Left).Left(208).Shift(0, 6).Children(
+                Ui.BoundText("title", Looks.Body).Shrinks(296),
                 Ui.Row(gap: 10).ShownIn("state", "selectable").Children(
                     Ui.BoundImage("inputImage").Size(64, 64),
                     Ui.Text("", Looks.Headline).BindText("inputAmount", "x{0}").ShownIn("craftableState", "true"),
                     Ui.Image("ui/check").Size(56, 56).ShownIn("craftableState", "true"),
-                    Ui.BoundText("stock", Looks.Headline).Shrinks(232).ShownIn("craftableState", "false")),
+                    Ui.BoundText("stock", Looks.Headline).Shrinks(206).ShownIn("craftableState", "false")),
                 Ui.Row(gap: 16).ShownIn("state", "crafting").Children(
-                    Ui.Box("progress", Looks.Bar).Size(260, 44).Children(
+                    Ui.Box("progress", Looks.Bar).Size(240, 44).Children(
                         Ui.Box("done", Looks.GreenBar).Fill().BindFill("progress")),
                     Ui.BoundText("timer", Looks.Body))),
             Ui.Box("create").Size(264, 118).Right(22).Shift(0, 6).ShownIn("state", "selectable").BindClickable("isSelectable").Out(out Button create).Children(
