@@ -54,16 +54,22 @@ public static partial class UiUtils
         /// <summary>Offers more orders for a video when there are few.</summary>
         public static void UpdateOrderRewarded() => uiContext.SetValue("order.rewarded.active", Orders.Count <= FewOrders && CanOfferVideo);
 
-        /// <summary>The first order for which too little of a product is left by those before it, with all that is on its way.</summary>
+        /// <summary>
+        /// The first order for which too little of a product is left by those before it, with all that is on its way. What can be delivered at once
+        /// comes before all others.
+        /// </summary>
         /// <param name="missing">How much all orders together still want.</param>
         public static OrderData? FindWaiting(string product, out int missing)
         {
             var amount = ProductUtils.GetNumberOfProduct(product) + BuildingUtils.CountComing(product);
             OrderData? first = null;
-            foreach (var order in Orders)
+            foreach (var isReady in (ReadOnlySpan<bool>)[true, false])
             {
-                amount -= order.requirements.GetValueOrDefault(product);
-                first ??= amount < 0 ? order : null;
+                foreach (var order in Orders)
+                {
+                    amount -= Provider.IsOrderReady(order) == isReady ? order.requirements.GetValueOrDefault(product) : 0;
+                    first ??= amount < 0 ? order : null;
+                }
             }
 
             missing = Math.Max(0, -amount);

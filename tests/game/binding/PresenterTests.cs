@@ -136,6 +136,18 @@ public sealed class PresenterTests : IDisposable
         static IEnumerable<object?> States() => [Ui.GetValue("order.list.item.0.state"), Ui.GetValue("order.list.item.1.state")];
     }
 
+    /// <summary>Whoever can be served does not seem to wait, although he takes what another one needs.</summary>
+    [Fact]
+    public void ADishIsWantedByThoseForWhomTooLittleIsLeft()
+    {
+        var (first, second) = (Order(("bread", 5), ("wheat", 9)), Order(("bread", 6)));
+        _farm.Player.orders.activeOrders.AddRange([first, second]);
+        _farm.Stock("bread", 10);
+        Assert.Equal((first, 1), (UiUtils.Order.FindWaiting("bread", out var missing), missing));
+        _farm.Stock("bread", 11);
+        Assert.Null(UiUtils.Order.FindWaiting("bread", out _));
+    }
+
     [Theory]
     [InlineData("{0} is hungry.", "{0} is hungry.")]
     [InlineData("'s order", "{0}'s order")]
