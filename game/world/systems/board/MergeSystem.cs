@@ -84,10 +84,15 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 
     private static void MergeAnimals(Entity target, Entity dropped)
     {
+        var hadFood = target.animal.data.isActive || dropped.animal.data.isActive;
         AnimalUtils.UpgradeAnimal(target);
         AnimalUtils.CollectProducts(target);
         AnimalUtils.CollectProducts(dropped);
         dropped.IsDestroy(true);
+        if (hadFood && target.hasView)
+        {
+            FloatingTextManager.SayOver(target.view.controller.position, "Moving makes hungry!");
+        }
     }
 
     private static string? SoundOf(Entity e) => !e.hasAnimal ? "cropmerged" : e.animal.data.id switch
