@@ -150,6 +150,22 @@ public sealed class StartTests
         Assert.Equal(1, GameServices.GetDB().GetInt("game_index", 0));
     }
 
+    /// <summary>Each advertisement covers the game for some seconds, which the oven goes on baking.</summary>
+    [Fact]
+    public void AnOvenLosesNothingOfTheTimeThatThePlayerIsAway()
+    {
+        using var game = new PlayedGame();
+        var oven = game.Build("bakery", game.Middle, 0).building.data;
+        (oven.isUnderConstruction, oven.activeRecipe, oven.activeAmount) = (false, game.Config.buildings["bakery"].recipes[0, 0], 5);
+        for (var i = 0; i < 3; i++)
+        {
+            game.Host.Sleep(TimeSpan.FromSeconds(7));
+            game.Host.Frame();
+        }
+
+        Assert.Equal((2, 3), (oven.readyAmount, oven.activeAmount));
+    }
+
     [Fact]
     public void ABuildMayBringItsOwnKeys()
     {
