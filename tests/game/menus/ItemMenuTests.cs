@@ -82,11 +82,15 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Contains("Not enough resources", _game.Texts());
         Assert.False(pen.animal.data.isActive);
 
+        // What they do then can be sped up, without opening the card anew.
+        _game.AwaitVideo();
         _game.Menus.Pop();
         ProductUtils.AddRemoveProduct(config.animalFeed, config.feedCost[0]);
         _game.Tap(_game.Menu<AnimalInfoMenu>().FeedButton);
         Assert.True(pen.animal.data.isActive);
         Assert.Equal(0, ProductUtils.GetNumberOfProduct(config.animalFeed));
+        _game.Host.Run(0.5);
+        Assert.True(_game.Menu<AnimalInfoMenu>().AccelerateButton.Object.ActiveInHierarchy);
     }
 
     [Fact]

@@ -7,6 +7,8 @@ namespace Vrelworks.Orchado;
 /// <summary>Tells about a pen, feeds its animals and sells it.</summary>
 public sealed class AnimalInfoMenu : WindowMenu
 {
+    private const float UntilFirstBite = 0.1f;
+
     public Button AccelerateButton = null!;
     public Button SellButton = null!;
     public Button FeedButton = null!;
@@ -70,7 +72,7 @@ public sealed class AnimalInfoMenu : WindowMenu
 
     private static bool IsBeingBuilt(Entity? pen) => pen is { hasAnimal: true } && pen.animal.data.isUnderConstruction;
 
-    private static void Feed()
+    private void Feed()
     {
         GameServices.PlayEffect("uitap");
         if (UiUtils.Animal.GetCurrentAnimal() is not { hasAnimal: true } pen)
@@ -87,6 +89,9 @@ public sealed class AnimalInfoMenu : WindowMenu
         }
 
         AnimalUtils.FeedAnimal();
+
+        // There is nothing to speed up before the first bite.
+        Tweens.Call(UntilFirstBite, Faster!.Renew, Object);
     }
 
     private static void Sell()

@@ -11,12 +11,17 @@ internal sealed class VideoOffer(Func<RewardedSurfaces> surface, Func<bool> show
 
     public void Open()
     {
+        Renew();
+        Ads.OnVideoLoaded += Offer;
+    }
+
+    /// <summary>Makes the offer when it may have become of use.</summary>
+    public void Renew()
+    {
         if (Ads.CanShowRewardedVideo())
         {
             Offer();
         }
-
-        Ads.OnVideoLoaded += Offer;
     }
 
     public void Close() => Ads.OnVideoLoaded -= Offer;
