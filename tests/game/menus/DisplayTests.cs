@@ -42,4 +42,19 @@ public sealed class DisplayTests : IDisposable
             Assert.Equal(place, SceneObject.Find("saying")!.Position.X, 0.1f);
         }
     }
+
+    [Fact]
+    public void TheNewestSeedIsAtHandInEachWindow()
+    {
+        _game.Player.xpLevel = 20;
+        UiUtils.UpdateCatalogueItems("catalogue_cropTab");
+        var list = _game.Menu<InGameMenu>().CatalogueScrollRect;
+        foreach (var (width, height) in new[] { (1900, 700), (1200, 900), (560, 900) })
+        {
+            Drawing.SetWindow(width, height);
+            _game.Host.Run(1.5);
+            var newest = list.GetCurrentListItems().FindLast(static seed => UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked")!;
+            Assert.True(list.Object.Get<ScrollView>()!.IsInView(newest.Object.Get<Rectangle>()!));
+        }
+    }
 }

@@ -48,14 +48,22 @@ public sealed class CatalogueUIController
     /// <summary>Goes to the seed of a new level, which lies at the far end of the shelf.</summary>
     public void ShowNewSeed()
     {
-        var open = OpenSeeds;
-        if (open.Count > _open)
+        if (OpenSeeds.Count > _open)
         {
-            var seed = open[^1].Object.Get<Rectangle>()!;
-            _shelf.Object.Get<ScrollView>()!.Reveal(seed, seed.Area);
+            ShowNewest();
         }
 
-        _open = open.Count;
+        _open = OpenSeeds.Count;
+    }
+
+    /// <summary>Goes to the newest seed, for which a shelf that has become shorter may have no room any more.</summary>
+    public void ShowNewest()
+    {
+        if (OpenSeeds is [.., var newest])
+        {
+            var seed = newest.Object.Get<Rectangle>()!;
+            _shelf.Object.Get<ScrollView>()!.Reveal(seed, seed.Area);
+        }
     }
 
     /// <summary>Whoever drags a seed to a field learns that it finds one by itself.</summary>

@@ -9,10 +9,12 @@ namespace Vrelworks.Orchado;
 public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: false)
 {
     private const float UntilPurchaseCheck = 1;
+    private const float UntilArranged = 0.1f;
 
     private TimedOffer _starterPack = null!;
     private TimedOffer _boosterPack = null!;
     private SecondsLeft _challengeLeft;
+    private float _room;
 
     /// <summary>Whether the player looks at what a customer wants.</summary>
     public bool IsOrderOpen => OrderToolTip.Object.ActiveSelf;
@@ -109,6 +111,12 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         _starterPack.Update();
         _boosterPack.Update();
+        if (_room != WideDisplay.Room)
+        {
+            _room = WideDisplay.Room;
+            Tweens.Call(UntilArranged, catalogueUiController.ShowNewest, Object);
+        }
+
         if (DailyChallengeItem.IsActive && Challenges.IsChallengeActive())
         {
             TellChallengeTime();
