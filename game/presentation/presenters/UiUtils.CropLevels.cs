@@ -54,7 +54,7 @@ public static partial class UiUtils
             item.SetValue("image.color", isLocked ? lockedImageColor : Color.White);
             item.SetValue("image.scale", isOwn ? new Vector3(1.4f, 1.4f, 1) : Vector3.One);
             item.SetValue("state", isOwn ? "active" : isLocked ? "locked" : "unlocked");
-            item.SetValue("image", GetImage(crop.id, level));
+            item.SetValue("image", isLocked ? CropVisualFactory.Instance.GetShape(crop.id, level) : GetImage(crop.id, level));
             item.FindDataNode("text").SetText($"{level - 1}");
         }
     }

@@ -16,6 +16,10 @@ public sealed class CropVisualFactory : VisualFactory<CropVisualFactory>
         return level == 1 && hasSeedBoost && visual?.level2Seed is { } boosted ? boosted : (visual ?? itemVisuals[0]).trees[level - 1];
     }
 
+    /// <summary>What a plant that nobody has seen yet is drawn from, all in black. The glow of the highest level would make a grey cloud of it.</summary>
+    public Sprite GetShape(string id, int level) =>
+        level == itemVisuals.Of(id).trees.Length ? Resources.Sprite("crops/crowned")! : GetCropImage(id, level, false);
+
     public Sprite? GetFruitImage(string id) => itemVisuals.Of(id).fruit;
 
     private static CropVisualData Read(string id) =>
