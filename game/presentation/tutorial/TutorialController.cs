@@ -182,7 +182,7 @@ public sealed class TutorialController
         EasyTutorialFixes(triggerName);
     }
 
-    /// <summary>Chooses the next lesson. The farm cannot be touched until it is shown, except for one that could come at any time.</summary>
+    /// <summary>Chooses the next lesson. The farm cannot be touched until it is shown, unless it stops nobody.</summary>
     private void CheckAwaitingTutorials()
     {
         while (activeTutorial == null && _tutorials.Find(IsNeedless) is { } known)
@@ -196,7 +196,7 @@ public sealed class TutorialController
         {
             activeTutorial = next;
             _untilShown = next.delay;
-            Main.GetInstance().SetInputDisabler(!TutorialMilestones.CanWait(next));
+            Main.GetInstance().SetInputDisabler(!TutorialMilestones.StopsNobody(next));
         }
     }
 
@@ -212,7 +212,7 @@ public sealed class TutorialController
         _untilShown -= deltaTime;
         if (_untilShown > 0 || !IsPlayerFree)
         {
-            Main.GetInstance().SetInputDisabler(!IsPlayerReading && !TutorialMilestones.CanWait(tutorial));
+            Main.GetInstance().SetInputDisabler(!IsPlayerReading && !TutorialMilestones.StopsNobody(tutorial));
             return;
         }
 

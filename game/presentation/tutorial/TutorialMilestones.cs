@@ -51,8 +51,9 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
     /// <summary>All that this class may ever say.</summary>
     public static IEnumerable<string> Triggers => News.Concat(States).Select(static known => known.Trigger).Append(Rested);
 
-    /// <summary>Whether a lesson comes some time between others, and not in answer to what the player does.</summary>
-    public static bool CanWait(TutorialData lesson) => Array.IndexOf(lesson.conditions ?? [], Rested) >= 0;
+    /// <summary>Whether the player may go on as if the lesson were not there: it comes some time between others, or only says goodbye.</summary>
+    public static bool StopsNobody(TutorialData lesson) =>
+        lesson.id == Lessons.Goodbye || Array.IndexOf(lesson.conditions ?? [], Rested) >= 0;
 
     private static PlayerData Player => PlayerUtils.game.player;
 

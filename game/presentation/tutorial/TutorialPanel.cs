@@ -246,11 +246,11 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     }
 
     /// <summary>
-    /// Whether a touch reaches what lies below. A lesson that came by itself stops nobody: only what it says takes touches.
+    /// Whether a touch reaches what lies below. Of a lesson that stops nobody, only the words take touches.
     /// </summary>
     private bool LetsThrough(Vector2 screenPoint, Vector2 point) =>
         IsInHole(point)
-        || (tutorialData != null && TutorialMilestones.CanWait(tutorialData)
+        || (tutorialData != null && TutorialMilestones.StopsNobody(tutorialData)
             && !(popupBody.TryGetLocalPoint(screenPoint, out var onSpeech) && popupBody.Area.Contains(onSpeech)));
 
     private bool IsInHole(Vector2 point) => highlightRectWorld.Exists(hole => hole.Contains(point));

@@ -195,8 +195,8 @@ internal sealed class TutorialStep
         _panel.OnButtonClick += Dismiss;
     }
 
-    /// <summary>A tap that was under way when a lesson came by itself was meant for something else.</summary>
-    private void DismissWhenSeen() => IsDismissed |= _seconds >= Glance || !TutorialMilestones.CanWait(_tutorial);
+    /// <summary>A tap that was under way when such a lesson came was meant for something else.</summary>
+    private void DismissWhenSeen() => IsDismissed |= _seconds >= Glance || !TutorialMilestones.StopsNobody(_tutorial);
 
     private void Dismiss() => IsDismissed = true;
 }

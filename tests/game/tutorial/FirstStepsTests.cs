@@ -36,6 +36,22 @@ public sealed class FirstStepsTests
         Assert.True(GameServices.GetAdManager().BannerHeight > 0);
     }
 
+    [Fact]
+    public void WhoeverSowsOnIsNotHeldUpByTheGoodbye()
+    {
+        using var game = new PlayedGame(lessons: true);
+        var pupil = new Pupil(game);
+        pupil.Follow(5);
+        game.Host.Run(0.6);
+        var gold = PlayerUtils.game.player.softCurrency;
+        for (var seeds = 1; seeds <= 3; seeds++)
+        {
+            game.Host.Tap(((InGameMenu)game.Menus.activeMenu!).CatalogueScrollRect.GetCurrentListItems()[0].Object);
+            game.Host.Run(1);
+            Assert.Equal(gold - (seeds * 10), PlayerUtils.game.player.softCurrency);
+        }
+    }
+
     public static MatrixTheoryData<int, bool, bool> Ends => new([0, 1, 2, 3, 4], [false, true], [false, true]);
 
     /// <param name="lesson">The number of the lesson during which the game ends.</param>

@@ -74,7 +74,7 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.BoundImage("awaitedBy").Size(74, 74),
                 Ui.NumberBadge("missing").Bottom(-44)),
             Ui.Column(gap: 10).Align(Anchor.Left).Left(208).Shift(0, 6).Children(
-                Ui.BoundText("title", Looks.Body).Shrinks(296),
+                Ui.BoundText("title", Looks.Body).Shrinks(280),
                 Ui.Row(gap: 10).ShownIn("state", "selectable").Children(
                     Ui.BoundImage("inputImage").Size(64, 64),
                     Ui.Text("", Looks.Headline).BindText("inputAmount", "x{0}").ShownIn("craftableState", "true"),
