@@ -75,7 +75,7 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
 
     private UiPart Build() => Ui.Box("ad", Looks.Blocker with { Spills = true }).Fill().With(this).With<Modal>().With(new DialogKeys(Close)).Children(
         house.Build(),
-        Ui.Badge("Practice ad from a neighbour").Scaled(0.8f).TopLeft(28, 44),
+        Ui.Badge("Practice ad from a neighbour").Scaled(0.8f).TopLeft(28, 56),
         Ui.Box("count", Looks.Pill).TopRight(162, 35).Height(104).Row().Pad(new Insets(34, 20, 34, 14)).Children(
             Ui.Text("", Looks.Headline with { Size = 42 }).Out(out _count)),
         Ui.IconButton("ui/close", Looks.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(Close).Out(out _close),

@@ -126,27 +126,34 @@ public sealed class OrderStripTests : IDisposable
         Assert.True(IsTooltipOpen);
     }
 
-    [Fact]
-    public void AFilledOrderOutOfSightIsPointedAtAndBroughtIntoView()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(5)]
+    public void AFilledOrderOutOfSightIsPointedAtAndBroughtIntoView(int filled)
     {
         GameServices.GetOrders().bulkGenerate(6);
         _game.Host.Run(0.5);
         Assert.Null(SceneObject.Find("ui/onward"));
-        foreach (var order in Orders.SkipLast(1))
+        for (var i = 0; i < Orders.Count; i++)
         {
-            order.requirements = order.requirements.ToDictionary(static wish => wish.Key, static _ => 1000);
+            Orders[i].requirements = Orders[i].requirements.ToDictionary(static wish => wish.Key, wish => i == filled ? 1 : 1000);
         }
 
-        foreach (var (product, amount) in Orders[^1].requirements)
+        foreach (var product in Orders[filled].requirements.Keys)
         {
-            ProductUtils.AddRemoveProduct(product, amount);
+            ProductUtils.AddRemoveProduct(product, 1);
         }
 
+        var other = Card(Orders.Count - 1 - filled).Get<Rectangle>()!;
+        Card(0).GetInParents<ScrollView>()!.Reveal(other, other.Area);
         _game.Host.Run(1.2);
+        var sign = SceneObject.Find("ui/onward")!;
+        Assert.InRange(sign.Get<Rectangle>()!.OnScreen(sign.Get<Rectangle>()!.Area).Center.X, 44, Screen.Width - 44);
+
         _game.Tap("ui/onward");
         _game.Host.Run(0.6);
         Assert.Null(SceneObject.Find("ui/onward"));
-        Assert.InRange(Card(Orders.Count - 1).Get<Rectangle>()!.OnScreen(Card(Orders.Count - 1).Get<Rectangle>()!.Area).Right, 200, Screen.Width);
+        Assert.InRange(Card(filled).Get<Rectangle>()!.OnScreen(Card(filled).Get<Rectangle>()!.Area).Right, 200, Screen.Width);
     }
 
     [Fact]

@@ -6,6 +6,8 @@ namespace Vrelworks.Orchado;
 /// <summary>Points from the ends of the strip to orders that can be filled but lie out of sight; a tap brings one into view.</summary>
 public sealed class ReadyBeyond : Component
 {
+    private static readonly Vector2 Size = new(88, 94);
+    private const float Edge = 6;
     private const float Way = 8;
     private const float Speed = 2.5f;
 
@@ -14,20 +16,18 @@ public sealed class ReadyBeyond : Component
     private Rectangle _back = null!;
     private Rectangle _onward = null!;
     private InGameMenu _display = null!;
-    private float _place;
 
     protected override void OnCreated()
     {
         (_strip, _view, _display) = (Object.Get<ScrollView>()!, Object.Get<Rectangle>()!, Object.GetInParents<InGameMenu>()!);
         _onward = Point(1, () => Reveal(FindHidden().Onward));
         _back = Point(-1, () => Reveal(FindHidden().Back));
-        _place = _onward.AnchoredPosition.X;
     }
 
     protected override void OnLateUpdate()
     {
         var (back, onward) = _display.IsOrderOpen ? default : FindHidden();
-        var away = _place - (Way * MathF.Abs(MathF.Sin(Time.GameTime * Speed)));
+        var away = -Edge - (Size.X / 2) - (Way * MathF.Abs(MathF.Sin(Time.GameTime * Speed)));
         Show(_back, back != null, -away + _view.AnchoredPosition.X - (_view.SizeDelta.X / 2));
         Show(_onward, onward != null, away + WideDisplay.Room);
     }
@@ -44,9 +44,12 @@ public sealed class ReadyBeyond : Component
     /// <summary>On the grass below the strip a sign hides nothing that a customer wants.</summary>
     private Rectangle Point(int direction, Action reveal)
     {
-        var sign = Ui.IconButton("ui/onward", Looks.RoundGreen).Size(88, 94).Hidden().OnClick(reveal);
-        sign = direction > 0 ? sign.TopRight(6, 318) : sign.TopLeft(6, 318);
+        var sign = Ui.IconButton("ui/onward", Looks.RoundGreen).Size(Size.X, Size.Y).Hidden().OnClick(reveal);
+        sign = direction > 0 ? sign.TopRight(0, 318) : sign.TopLeft(0, 318);
         sign.Wake(Object.Parent);
+
+        // Around its middle, or the one that points back would turn out of the window.
+        sign.Rectangle.Pivot = sign.Rectangle.Pivot with { X = 0.5f };
         sign.Rectangle.Object.LocalScale = new Vector3(direction, 1, 1);
         return sign.Rectangle;
     }
