@@ -11,6 +11,9 @@ public sealed class InputController : Component
     /// <summary>How far the picture of a flying seed reaches from its middle.</summary>
     private const float SeedSize = 0.8f;
 
+    /// <summary>The seed that flies in front of the touched item. A tap catches it, while a drag takes the item.</summary>
+    private Entity? _seedBefore;
+
     public GridDraggingController gridDraggingController { get; set; } = null!;
 
     public CameraInputController cameraInputController { get; set; } = null!;
@@ -38,7 +41,8 @@ public sealed class InputController : Component
         currentFinger = finger;
         currentInputType = GetInputType(finger);
         DeselectTile();
-        ControllerOf(currentInputType)?.OnFingerDown(finger);
+        _seedBefore = currentInputType == InputType.FLOATING_OBJ && InputUtils.GetItem(finger) != null ? InputUtils.GetFloatingObject(finger) : null;
+        ControllerOf(_seedBefore == null ? currentInputType : InputType.GRID_DRAGGING)?.OnFingerDown(finger);
         currentState = InputState.DOWN;
     }
 
@@ -50,6 +54,7 @@ public sealed class InputController : Component
         }
 
         DeselectTile();
+        PreferItem(currentFinger);
         ControllerOf(currentInputType)?.OnFingerDrag(currentFinger);
         currentState = InputState.DRAG;
     }
@@ -68,6 +73,14 @@ public sealed class InputController : Component
         if (finger.IsLost && currentInputType != InputType.HARVESTER)
         {
             gridDraggingController.SendHome();
+            return;
+        }
+
+        PreferItem(lifted);
+        if (_seedBefore is { IsEnabled: true })
+        {
+            gridDraggingController.SendHome();
+            floatingInputController.ActivateFlyingSeed(_seedBefore);
             return;
         }
 
@@ -101,6 +114,15 @@ public sealed class InputController : Component
     /// <summary>Whether a touch on an item is about the seed that flies over it: only where the seed is seen, and while it can land.</summary>
     private static bool IsMeant(Entity seed, Vector3 place) =>
         Vector3.Distance(seed.view.controller.position, place) < SeedSize && GridUtils.HasEmptyTile(Pools.sharedInstance.game!.gridEntity!);
+
+    private void PreferItem(Finger finger)
+    {
+        if (_seedBefore != null && gridDraggingController.DragTreshold(finger.StartPosition, finger.Position))
+        {
+            _seedBefore = null;
+            currentInputType = InputType.GRID_DRAGGING;
+        }
+    }
 
     private static bool IsLessonInDragging => Main.tutorialController is { isRunning: true, activeTutorial.animation: "dragging_finger" };
 

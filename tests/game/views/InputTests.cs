@@ -158,6 +158,8 @@ public sealed class InputTests : IDisposable
     public void ASeedIsCaughtAndGrowsOnAFreeField()
     {
         var seed = Seed();
+        BoardItems.Discard(_farm[5, 3]!);
+        _farm.Host.Frame();
         _farm.Host.Press(Camera.Main.WorldToScreen(Vector2.Zero));
         _farm.Host.Frame(2);
         var plant = Assert.Single(_farm.Pool.GetGroup(GameMatcher.UnidentifiedCrop).Entities);
@@ -166,6 +168,21 @@ public sealed class InputTests : IDisposable
         _farm.Host.Release(Camera.Main.WorldToScreen(Vector2.Zero));
         _farm.Host.Run(1);
         Assert.True(plant.view.controller.sceneObject.ActiveSelf);
+        Assert.False(seed.IsEnabled);
+    }
+
+    [Fact]
+    public void InFrontOfAPlantASeedIsCaughtByATapAndADragTakesThePlant()
+    {
+        var (seed, plant) = (Seed(), _farm[5, 3]);
+        _farm.Drag(5, 3, 5, 2);
+        Assert.Same(plant, _farm[5, 2]);
+        Assert.True(seed.hasFlyingSeed);
+
+        _farm.Drag(5, 2, 5, 3);
+        _farm.Tap(5, 3);
+        _farm.Host.Run(1);
+        Assert.Single(_farm.Pool.GetGroup(GameMatcher.UnidentifiedCrop).Entities);
         Assert.False(seed.IsEnabled);
     }
 
