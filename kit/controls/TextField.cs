@@ -188,7 +188,12 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
 
     private void BeginOrEnd()
     {
-        if (_isWriting)
+        if (_isWriting && IsWrong)
+        {
+            // A mistake is corrected, not written anew.
+            _edited.Place(Text.Length, selects: false);
+        }
+        else if (_isWriting)
         {
             _edited.SelectAll();
         }

@@ -50,6 +50,18 @@ public sealed class TextFieldTests : IDisposable
         Assert.Equal(expected, _field.Text);
     }
 
+    [Theory]
+    [InlineData(false, "@home.org")]
+    [InlineData(true, "alma@home.org")]
+    public void WhoeverComesBackWritesAnewOrCorrectsAMistake(bool isWrong, string expected)
+    {
+        (_field.Text, _field.IsWrong) = ("alma", isWrong);
+        Focus.Give(_field);
+        _host.Frame(2);
+        _host.Type("@home.org");
+        Assert.Equal(expected, _field.Text);
+    }
+
     [Fact]
     public void EveryChangeIsToldAndEnterConfirms()
     {
