@@ -62,8 +62,9 @@ public sealed class ShopTests : IDisposable
         var shelf = list.Object.Get<ScrollView>()!;
         _game.Player.xpLevel = 30;
         UiUtils.UpdateContext();
-        _game.Menus.PresentMenu(MenuType.Storage);
-        _game.Menus.Pop();
+
+        // The shelf has come to rest when the player gets back to it.
+        _game.Menus.PresentMenu(MenuType.LevelUp);
         _game.Host.Run(2);
         var seeds = list.GetCurrentListItems();
         var last = seeds.FindLast(static seed => UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked")!;

@@ -15,6 +15,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     private TimedOffer _boosterPack = null!;
     private SecondsLeft _challengeLeft;
     private float _room;
+    private int _level;
 
     /// <summary>Whether the player looks at what a customer wants.</summary>
     public bool IsOrderOpen => OrderToolTip.Object.ActiveSelf;
@@ -115,6 +116,13 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         {
             _room = WideDisplay.Room;
             Tweens.Call(UntilArranged, catalogueUiController.ShowNewest, Object);
+        }
+
+        // Behind the window that tells of the level, so that nothing moves away from under a finger later.
+        if (PlayerUtils.game.player.xpLevel != _level)
+        {
+            _level = PlayerUtils.game.player.xpLevel;
+            catalogueUiController.ShowNewSeed();
         }
 
         if (DailyChallengeItem.IsActive && Challenges.IsChallengeActive())
