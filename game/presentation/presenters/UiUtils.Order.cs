@@ -58,22 +58,25 @@ public static partial class UiUtils
         /// The first order for which too little of a product is left by those before it, with all that is on its way. What can be delivered at once
         /// comes before all others.
         /// </summary>
-        /// <param name="missing">How much all orders together still want.</param>
+        /// <param name="missing">How much it still wants.</param>
         public static OrderData? FindWaiting(string product, out int missing)
         {
             var amount = ProductUtils.GetNumberOfProduct(product) + BuildingUtils.CountComing(product);
-            OrderData? first = null;
             foreach (var isReady in (ReadOnlySpan<bool>)[true, false])
             {
                 foreach (var order in Orders)
                 {
                     amount -= Provider.IsOrderReady(order) == isReady ? order.requirements.GetValueOrDefault(product) : 0;
-                    first ??= amount < 0 ? order : null;
+                    if (amount < 0)
+                    {
+                        missing = -amount;
+                        return order;
+                    }
                 }
             }
 
-            missing = Math.Max(0, -amount);
-            return first;
+            missing = 0;
+            return null;
         }
 
         public static void UpdateTooltip(OrderData order)

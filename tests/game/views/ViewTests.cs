@@ -159,6 +159,12 @@ public sealed class ViewTests : IDisposable
         // One stands mirrored, but what it dreams reads like the others' dreams.
         Assert.Equal([1, 1], cows.Select(static cow => MathF.Sign(cow.fourthlayer[0].Object.World.M11)));
 
+        // The sign with their milk would hide the dreams by half.
+        pen.animal.data.productAmount = 1;
+        view.UpdateVisual();
+        _farm.Host.Frame(2);
+        Assert.All(view.Object.GetAllInChildren<AnimalLayerController>(), static cow => Assert.Equal(("sleep", false), (cow.GetAnimator().State, cow.fourthlayer[0].IsActive)));
+
         pen.animal.data.isActive = true;
         view.UpdateVisual();
         _farm.Host.Frame(2);

@@ -12,6 +12,7 @@ public sealed class FloatingTextManager : Component
     private const float ReadingSeconds = 1.8f;
     private const float AnnouncementSeconds = 3.5f;
     private const float FadeSeconds = 0.3f;
+    private const float FromEdge = 12;
     private static readonly BoxLook Paper = Looks.Card with { Padding = new Insets(28, 20, 28, 16) };
     private static SceneObject? _saying;
     private static bool continuous;
@@ -96,20 +97,21 @@ public sealed class FloatingTextManager : Component
         {
             var above = canvas.WorldToCanvas(place + Vector3.UnitY);
             var edge = canvas.WorldToCanvas(new Vector3(WideDisplay.Edges.Right, place.Y, place.Z));
-            var room = edge.X - (DEFAULT_RECT_SIZE.X / 2);
-            Say(new Vector3(Math.Clamp(above.X, -room, room), above.Y, 0), text, ReadingSeconds);
+            Say(new Vector3(above.X, above.Y, 0), text, ReadingSeconds, edge.X);
         }
     }
 
     /// <summary>Says something in the middle of the view.</summary>
     public static void Announce(string text) => Say(DEFAULT_POSITION, text, AnnouncementSeconds);
 
-    private static void Say(Vector3 place, string text, float seconds)
+    /// <param name="edge">How far from the middle it may reach to either side.</param>
+    private static void Say(Vector3 place, string text, float seconds, float edge = float.PositiveInfinity)
     {
         _saying?.Destroy();
         var saying = Ui.Box("saying", Paper).Row().With<PopIn>().With<GraphicGroup>(static all => all.IsTouchable = false)
-            .Children(Ui.Text(text, Looks.Body with { IsBold = true })).Wake(CANVAS_TRANSFORM);
-        saying.LocalPosition = place;
+            .Children(Ui.Text(text, Looks.Body with { IsBold = true }).Out(out Label words)).Wake(CANVAS_TRANSFORM);
+        var room = MathF.Max(0, edge - (words.GapBefore(text.Length) / 2) - Paper.Padding.Left - FromEdge);
+        saying.LocalPosition = place with { X = Math.Clamp(place.X, -room, room) };
         Tweens.Value(1, 0, FadeSeconds, alpha => saying.Get<GraphicGroup>()!.Alpha = alpha, saying).After(seconds).OnComplete(saying.Destroy);
         _saying = saying;
     }

@@ -32,7 +32,7 @@ public sealed class AnimalLayerController : Component
 
     public void Idle()
     {
-        fourthlayer.ForEach(static marker => marker.Object.SetActive(false));
+        ForgetDream();
         Lead("sleep", "idle");
     }
 
@@ -47,6 +47,9 @@ public sealed class AnimalLayerController : Component
 
         Lead("idle", "sleep");
     }
+
+    /// <summary>Hides what shows that it sleeps, and of what it dreams.</summary>
+    public void ForgetDream() => fourthlayer.ForEach(static marker => marker.Object.SetActive(false));
 
     public Animator GetAnimator() => animator ??= Object.Get<Animator>()!;
 

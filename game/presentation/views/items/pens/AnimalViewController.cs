@@ -228,6 +228,11 @@ public sealed class AnimalViewController : ItemViewController
             else
             {
                 animal.Sleep(slot.LocalScale.X < 0);
+                if (entity.animal.data.productAmount > 0)
+                {
+                    // The sign with what they have made would cover half of it.
+                    animal.ForgetDream();
+                }
             }
         }
     }
