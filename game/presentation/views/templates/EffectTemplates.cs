@@ -93,7 +93,7 @@ internal static class EffectTemplates
     {
         particles.Burst = 1;
         particles.Spread = 0;
-        particles.Speed = 1.1f;
+        particles.Speed = 0.45f;
         particles.Lifetime = 1;
         particles.Size = 0.75f;
         particles.SizeOverLife = new Curve((0, 0.2f), (0.18f, 1.25f), (0.3f, 1), (1, 1));
