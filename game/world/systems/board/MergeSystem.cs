@@ -91,7 +91,7 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
         dropped.IsDestroy(true);
         if (hadFood && target.hasView)
         {
-            FloatingTextManager.SayOver(target.view.controller.position, "Moving makes hungry!");
+            FloatingTextManager.SayOver(target.view.controller.position, "Moving made them hungry!");
         }
     }
 
