@@ -55,6 +55,7 @@ public sealed class Cover
             if (!next._isClosed)
             {
                 Open.Push(next);
+                PopIn.Settle();
                 GameLoop.RaiseStage(next.Build);
             }
         }

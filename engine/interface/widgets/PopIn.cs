@@ -6,29 +6,48 @@ namespace Nexo;
 public sealed class PopIn : Component
 {
     private const float Smallest = 0.7f;
+    private static readonly List<PopIn> Moving = [];
     private Spring _shown = new(500, 0.55f);
-    private bool _isMoving;
+
+    static PopIn() => ProcessState.OnReset(Moving.Clear);
+
+    /// <summary>Shows all at their full size at once, for a picture that stands still.</summary>
+    internal static void Settle()
+    {
+        while (Moving is [.., var last])
+        {
+            last.Rest();
+        }
+    }
 
     protected override void OnEnabled()
     {
-        _isMoving = true;
+        Moving.Remove(this);
+        Moving.Add(this);
         _shown.Value = _shown.Speed = 0;
         Show();
     }
 
     protected override void OnUpdate()
     {
-        if (_isMoving)
+        if (Moving.Contains(this))
         {
             _shown.Move(1, Time.UnscaledDeltaTime);
+            Show();
             if (_shown.IsAtRest(1, 0.002f))
             {
-                _isMoving = false;
-                _shown.Value = 1;
+                Rest();
             }
-
-            Show();
         }
+    }
+
+    protected override void OnDisabled() => Moving.Remove(this);
+
+    private void Rest()
+    {
+        Moving.Remove(this);
+        _shown.Value = 1;
+        Show();
     }
 
     private void Show()

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Nexo;
+using Nexo.Entities;
 using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
@@ -14,9 +15,9 @@ public sealed class BuildingRecipeListController
     private readonly ListComponentBinding _list;
     private readonly VideoOffer _faster;
 
-    /// <summary>Where the player has left the list of each kind of building.</summary>
-    private readonly Dictionary<string, Vector2> _left = [];
-    private string _kind = "";
+    /// <summary>Where the player has left the list of each building.</summary>
+    private readonly Dictionary<Entity, Vector2> _left = [];
+    private Entity? _building;
     private bool _isOffering;
 
     public BuildingRecipeListController(ListComponentBinding list)
@@ -50,15 +51,19 @@ public sealed class BuildingRecipeListController
         // All buildings share the list.
         var list = _list.Object.Get<ScrollView>()!;
         list.Stop();
-        _kind = UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true } building ? building.building.data.id : "";
-        list.Content!.AnchoredPosition = _left.GetValueOrDefault(_kind);
+        _building = UiUtils.Building.GetCurrentBuilding();
+        list.Content!.AnchoredPosition = _building == null ? default : _left.GetValueOrDefault(_building);
         Tweens.Call(UntilListed, ShowAwaited, list.Object);
         _faster.Open();
     }
 
     public void OnHide()
     {
-        _left[_kind] = _list.Object.Get<ScrollView>()!.Content!.AnchoredPosition;
+        if (_building != null)
+        {
+            _left[_building] = _list.Object.Get<ScrollView>()!.Content!.AnchoredPosition;
+        }
+
         _isOffering = false;
         _faster.Close();
     }

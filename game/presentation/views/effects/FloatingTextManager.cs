@@ -1,4 +1,5 @@
 using System.Numerics;
+using MenuSystem;
 using Nexo;
 
 namespace Vrelworks.Orchado;
@@ -19,6 +20,9 @@ public sealed class FloatingTextManager : Component
     private static float timer;
     private static string _textToShow = "";
     private static Vector3 _popupPosition;
+
+    /// <summary>What can only be read when the news of a discovery is gone.</summary>
+    private static (Vector3 Place, string Text)? _later;
 
     static FloatingTextManager()
     {
@@ -42,6 +46,8 @@ public sealed class FloatingTextManager : Component
 
     /// <summary>The canvas on which texts are shown.</summary>
     public static SceneObject? CANVAS_TRANSFORM { get; private set; }
+
+    private static bool IsHidden => Main.GetInstance().menuManager.activeMenu?.type == MenuType.ItemDiscovered;
 
     public Color editorColor { get; set; } = Color.White;
 
@@ -93,7 +99,11 @@ public sealed class FloatingTextManager : Component
     /// <summary>Answers over a thing on the farm, within the view and in place of any earlier answer.</summary>
     public static void SayOver(Vector3 place, string text)
     {
-        if (CANVAS_TRANSFORM?.GetInParents<Canvas>() is { } canvas)
+        if (IsHidden)
+        {
+            _later = (place, text);
+        }
+        else if (CANVAS_TRANSFORM?.GetInParents<Canvas>() is { } canvas)
         {
             var above = canvas.WorldToCanvas(place + Vector3.UnitY);
             var edge = canvas.WorldToCanvas(new Vector3(WideDisplay.Edges.Right, place.Y, place.Z));
@@ -136,6 +146,12 @@ public sealed class FloatingTextManager : Component
 
     protected override void OnUpdate()
     {
+        if (_later is var (place, text) && !IsHidden)
+        {
+            _later = null;
+            SayOver(place, text);
+        }
+
         if (!continuous)
         {
             return;
@@ -152,7 +168,7 @@ public sealed class FloatingTextManager : Component
     private static void Forget()
     {
         StopFloatingText();
-        (DEFAULT_FONT, CANVAS_TRANSFORM, _saying) = (null, null, null);
+        (DEFAULT_FONT, CANVAS_TRANSFORM, _saying, _later) = (null, null, null, null);
         (DEFAULT_COLOR, DEFAULT_FONT_SIZE, DEFAULT_RECT_SIZE) = (Color.White, 50, new Vector2(100));
         (DEFAULT_POSITION, DEFAULT_TRANSLATION) = (Vector3.Zero, 0);
     }

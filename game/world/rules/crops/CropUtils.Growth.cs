@@ -144,7 +144,8 @@ public static partial class CropUtils
     {
         var cell = e.gridElement.origin;
         BoardItems.Discard(e);
-        CreateCropEntity(e.Pool, cell, CreateCropData(DrawIdentity(), 1, false)).isUnidentifiedSeed = true;
+        // Who has bought doubled seeds would find no partner for a single one.
+        CreateCropEntity(e.Pool, cell, CreateCropData(DrawIdentity(), 1, PlayerUtils.game.player.hasPermanentSeedBoost)).isUnidentifiedSeed = true;
         SessionUtils.Increasel2LeavesMerged();
     }
 
