@@ -41,7 +41,7 @@ internal sealed class LetterWindow(string? address, Action<string>? onCode)
     private SceneObject? Card(Letter letter) => Ui.Box("letter", Paper).Wide().Column(gap: 14).Children(
         Ui.Text(letter.Subject, Looks.Headline with { Size = 44 }).Wrap(680).With<Label>(AsWritten),
         address == null ? Ui.Text(letter.To, Looks.Small).Wrap(680).With<Label>(AsWritten) : null,
-        Ui.Text(letter.Text, Looks.Small).Wrap(680).With<Label>(AsWritten),
+        Ui.Text(letter.Text, Looks.Small).Wrap(680).With<Label>(AsWritten).With<Label>(static text => text.Alignment = TextAlignment.Left),
         letter.AuthCode is { } code ? Code(code) : null,
         letter.Link is { } link ? Ui.Button("Open the link", Looks.Green).OnClick(() => _ = Follow(link)) : null);
 

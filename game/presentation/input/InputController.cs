@@ -111,9 +111,8 @@ public sealed class InputController : Component
         return isOnItem ? InputType.GRID_DRAGGING : InputType.CAMERA;
     }
 
-    /// <summary>Whether a touch on an item is about the seed that flies over it: only where the seed is seen, and while it can land.</summary>
-    private static bool IsMeant(Entity seed, Vector3 place) =>
-        Vector3.Distance(seed.view.controller.position, place) < SeedSize && GridUtils.HasEmptyTile(Pools.sharedInstance.game!.gridEntity!);
+    /// <summary>Whether a touch on an item is about the seed that flies before it: only where the seed is seen.</summary>
+    private static bool IsMeant(Entity seed, Vector3 place) => Vector3.Distance(seed.view.controller.position, place) < SeedSize;
 
     private void PreferItem(Finger finger)
     {

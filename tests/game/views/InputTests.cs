@@ -198,11 +198,12 @@ public sealed class InputTests : IDisposable
             }
         }
 
-        // It takes no touch from what stands below it.
-        var (seed, plant) = (Seed(), _farm[5, 3]);
-        _farm.Drag(5, 3, 4, 3);
-        Assert.NotSame(plant, _farm[5, 3]);
+        // Before a plant as over free land.
+        var seed = Seed();
+        _farm.Tap(5, 3);
+        Assert.Equal("No free field!", SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
 
+        _farm.Host.Run(3);
         seed.view.controller.position = _farm.Pool.grid.tiles[5, 5].view.controller.position;
         _farm.Host.Frame();
         _farm.Tap(5, 5);
