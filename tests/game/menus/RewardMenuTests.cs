@@ -98,9 +98,13 @@ public sealed class RewardMenuTests : IDisposable
         var gold = _game.Player.softCurrency + DailyChallengeUtils.GetCoinReward(challenge);
         foreach (var wanted in challenge.orders)
         {
-            _game.Put(1, place => CropUtils.CreateCropEntity(_game.Pool, place, new CropGridData { id = wanted.type, level = wanted.level }));
+            // It grows up while the player looks at the challenge.
+            CropUtils.SetDiscoveredLevel(wanted.type, wanted.level);
+            _game.Put(1, place => CropUtils.CreateCropEntity(_game.Pool, place, new CropGridData { id = wanted.type, level = wanted.level - 1 }));
+            CropUtils.UpgradeCrop(CropUtils.GetCrop(wanted.type, wanted.level - 1)!, 1);
         }
 
+        Assert.Equal(true, UiUtils.uiContext.GetValue("dailychallenge.button.sellTextEnabled"));
         _game.Tap(menu.sellButton);
         Assert.Equal(gold, _game.Player.softCurrency);
         Assert.Equal(MenuType.InGame, _game.OpenMenu);
