@@ -1,4 +1,3 @@
-using MenuSystem;
 using Vrelworks.DataBinding.Core;
 
 namespace Vrelworks.Orchado;
@@ -13,12 +12,7 @@ public static partial class UiUtils
         var state = GameServices.GetDailyChallenge().CanCompleteChallenge() ? "completed" : "normal";
         uiContext.SetValue("dailychallenge.button.bg", UtilVisualFactory.Instance.GetSprite($"dailychallenge_bg_{state}"));
         uiContext.SetValue("dailychallenge.button.timer", UtilVisualFactory.Instance.GetSprite($"dailychallenge_timer_{state}"));
-
-        // What is wanted may ripen while the player looks at the challenge.
-        if (Main.GetInstance().menuManager?.activeMenu?.type == MenuType.DailyChallenge)
-        {
-            UpdateDailyChallengeMenu(GameServices.GetDailyChallenge().GetActiveChallenge());
-        }
+        UpdateDailyChallengeMenu(GameServices.GetDailyChallenge().GetActiveChallenge());
     }
 
     public static void UpdateDailyChallengeMenu(DailyChallenge? challenge)

@@ -80,6 +80,7 @@ public sealed partial class InGameMenu
                     Ui.Image("ui/pack-starter").Size(160, 142).Top(4),
                     Countdown(out StarterPackOfferItemTimer)),
                 Ui.BoundImage("dailychallenge.button.bg").Size(200, 190).With<Button>().Hidden().ForLessons("challenge").Out(out DailyChallengeItem).Children(
+                    Ui.Row(gap: 2).Top(62).List("dailychallenge.list", Wanted),
                     Ui.BoundImage("dailychallenge.button.timer").Size(150, 48).Bottom(20).Children(
                         Ui.Text("", Looks.Tag).Fill(sides: 12).Shrinks().Out(out DailyChallengeTimer))),
                 Ui.Row().Out(out OrderTimer).Children(
@@ -107,6 +108,8 @@ public sealed partial class InGameMenu
     private static UiPart Wish(int number) =>
         Ui.Box("wish", Looks.Chip).Size(52, 52).ShownIf($"requirement.{number}.active").Children(
             Ui.BoundImage($"requirement.{number}.image").Size(56, 56));
+
+    private static UiPart Wanted() => Ui.Box("wanted", Looks.Chip).Size(56, 56).Children(Ui.BoundImage("image").Size(54, 54));
 
     private UiPart Goodbye()
     {
