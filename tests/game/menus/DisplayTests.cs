@@ -67,12 +67,17 @@ public sealed class DisplayTests : IDisposable
         _game.Player.xpLevel = 20;
         UiUtils.UpdateCatalogueItems("catalogue_cropTab");
         var list = _game.Menu<InGameMenu>().CatalogueScrollRect;
-        foreach (var (width, height) in new[] { (1900, 700), (1200, 900), (560, 900) })
+        var places = new List<float>();
+        foreach (var (width, height) in new[] { (1900, 700), (1200, 900), (560, 900), (1200, 900), (1900, 700) })
         {
             Drawing.SetWindow(width, height);
             _game.Host.Run(1.5);
             var newest = list.GetCurrentListItems().FindLast(static seed => UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked")!;
             Assert.True(list.Object.Get<ScrollView>()!.IsInView(newest.Object.Get<Rectangle>()!));
+            places.Add(list.Object.Get<ScrollView>()!.Content!.AnchoredPosition.X);
         }
+
+        // A window that gets its old shape back shows what it showed.
+        Assert.Equal((places[0], places[1]), (places[4], places[3]));
     }
 }

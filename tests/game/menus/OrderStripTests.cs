@@ -255,6 +255,11 @@ public sealed class OrderStripTests : IDisposable
         _game.Host.Run(0.7);
         _display.OrderRewarded.Click();
         _game.Host.Run(0.7);
+
+        // A customer who comes by himself takes the question away only when there is no room for three more.
+        GameServices.GetOrders().bulkGenerate(1);
+        before = Orders.Count;
+        _game.Host.Run(0.3);
         _game.Tap("Yes!");
         _game.RunUntil(() => Orders.Count == before + 3);
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);

@@ -56,8 +56,14 @@ public sealed class CatalogueUIController
         _open = OpenSeeds.Count;
     }
 
-    /// <summary>Goes to the newest seed, for which a shelf that has become shorter may have no room any more.</summary>
-    public void ShowNewest()
+    /// <summary>Begins at the first seed again, and goes on to the newest where a shelf of another length has no room for all.</summary>
+    public void Rearrange()
+    {
+        _shelf.Object.Get<ScrollView>()!.Content!.AnchoredPosition = Vector2.Zero;
+        ShowNewest();
+    }
+
+    private void ShowNewest()
     {
         if (OpenSeeds is [.., var newest])
         {

@@ -115,7 +115,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         if (_room != WideDisplay.Room)
         {
             _room = WideDisplay.Room;
-            Tweens.Call(UntilArranged, catalogueUiController.ShowNewest, Object);
+            Tweens.Call(UntilArranged, catalogueUiController.Rearrange, Object);
         }
 
         // Behind the window that tells of the level, so that nothing moves away from under a finger later.

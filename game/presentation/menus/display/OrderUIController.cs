@@ -111,7 +111,12 @@ public sealed class OrderUIController
     private void OnOrdersUpdated()
     {
         UiUtils.Order.UpdateOrders(KeepActive, null);
-        _rewardedTooltip.Hide();
+
+        // Who has been asked may still say yes, as long as there is room for those who would come.
+        if (OrderProvider.MaxOrders - PlayerUtils.game.player.orders.activeOrders.Count < OrdersForVideo)
+        {
+            _rewardedTooltip.Hide();
+        }
     }
 
     private void Choose(ListItemButton item)
