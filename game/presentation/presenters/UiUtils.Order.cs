@@ -58,7 +58,7 @@ public static partial class UiUtils
         /// The first order for which too little of a product is left by those before it, with all that is on its way. What can be delivered at once
         /// comes before all others.
         /// </summary>
-        /// <param name="missing">How much it still wants.</param>
+        /// <param name="missing">How much it still wants; 0 where its own bubble says something else, for that leaves the others out.</param>
         public static OrderData? FindWaiting(string product, out int missing)
         {
             var amount = ProductUtils.GetNumberOfProduct(product) + BuildingUtils.CountComing(product);
@@ -69,7 +69,7 @@ public static partial class UiUtils
                     amount -= Provider.IsOrderReady(order) == isReady ? order.requirements.GetValueOrDefault(product) : 0;
                     if (amount < 0)
                     {
-                        missing = -amount;
+                        missing = order.requirements[product] - ProductUtils.GetNumberOfProduct(product) == -amount ? -amount : 0;
                         return order;
                     }
                 }

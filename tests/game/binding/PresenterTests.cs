@@ -142,8 +142,12 @@ public sealed class PresenterTests : IDisposable
     {
         var (first, second) = (Order(("bread", 5), ("wheat", 9)), Order(("bread", 6)));
         _farm.Player.orders.activeOrders.AddRange([first, second]);
-        _farm.Stock("bread", 10);
+        _farm.Stock("bread", 4);
         Assert.Equal((first, 1), (UiUtils.Order.FindWaiting("bread", out var missing), missing));
+
+        // His own bubble says that there is enough, so no number speaks against it.
+        _farm.Stock("bread", 10);
+        Assert.Equal((first, 0), (UiUtils.Order.FindWaiting("bread", out missing), missing));
         _farm.Stock("bread", 11);
         Assert.Null(UiUtils.Order.FindWaiting("bread", out _));
     }

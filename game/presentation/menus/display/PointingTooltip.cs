@@ -7,6 +7,9 @@ public abstract class PointingTooltip : Component
 {
     private const float FromEdge = 24;
 
+    /// <summary>An arrow on a round corner would hang in the air.</summary>
+    private const float Corner = 64;
+
     /// <summary>Seconds until what it points to stands at its new place after the window has changed.</summary>
     private const float Settling = 0.8f;
     private Func<float> _place = static () => 0;
@@ -16,7 +19,7 @@ public abstract class PointingTooltip : Component
 
     public void Hide() => Object.SetActive(false);
 
-    /// <summary>Shows the bubble below a place of the world. It stays on the screen, while its arrows point to the place itself.</summary>
+    /// <summary>Shows the bubble below a place of the world. It stays on the screen, while its arrows point to the place itself, or as near to it as they reach.</summary>
     /// <param name="place">Asked again when the window has changed.</param>
     protected void ShowBelow(Func<float> place, params SceneObject[] arrows)
     {
@@ -44,11 +47,13 @@ public abstract class PointingTooltip : Component
     {
         var place = _place();
         var (left, right) = WideDisplay.Edges;
-        var reach = ((Object.Get<Rectangle>()!.Size.X / 2) + FromEdge) * Object.World.M11;
-        Object.Position = Object.Position with { X = Math.Clamp(place, left + reach, right - reach) };
+        var half = Object.Get<Rectangle>()!.Size.X / 2;
+        var (reach, side) = ((half + FromEdge) * Object.World.M11, (half - Corner) * Object.World.M11);
+        var middle = Math.Clamp(place, left + reach, right - reach);
+        Object.Position = Object.Position with { X = middle };
         foreach (var arrow in _arrows)
         {
-            arrow.Position = arrow.Position with { X = Math.Clamp(place, left, right) };
+            arrow.Position = arrow.Position with { X = Math.Clamp(place, middle - side, middle + side) };
         }
     }
 }

@@ -15,7 +15,9 @@ public static class AnimationUtils
 
     /// <summary>From the left end of the purse to the coin in it.</summary>
     private const float CoinInPurse = 50;
-    private static readonly Vector3 AboveItem = new(0, 0.8f, 0);
+
+    /// <summary>What begins here and rises a little is not hidden by the customers.</summary>
+    private static readonly Vector3 BeforeItem = new(0, 0.3f, 0);
     private static readonly Vector3 BelowCamera = new(0, -4, 10);
 
     /// <summary>The purse on the display, as soon as there is one.</summary>
@@ -54,7 +56,7 @@ public static class AnimationUtils
         var multiplier = ProductUtils.CurrentHarvestMultiplier();
         if (multiplier > 1 && !entity.isDestroy)
         {
-            CreateEffect(entity, multiplier == 4 ? "x4FX" : "x2FX", AboveItem);
+            CreateEffect(entity, multiplier == 4 ? "x4FX" : "x2FX", BeforeItem);
         }
     }
 
