@@ -94,8 +94,9 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     {
         if (_shown != (Drawing.Window, Camera.Main.Size))
         {
+            var isNewWindow = _shown.Window != Drawing.Window;
             _shown = (Drawing.Window, Camera.Main.Size);
-            ShowLand();
+            ShowLand(isNewWindow);
         }
 
         if (fingerMoved && MathF.Abs(worldDelta.X) > SmallestGlide)
@@ -183,10 +184,17 @@ public sealed class CameraInputController(TileInputController tileInputControlle
 
     /// <summary>
     /// In a window that has changed, no land is out of sight beside meadow that is not; what can be seen as a whole is in the middle. Land that goes
-    /// on to both sides is cut in the middle of a column, and not between two, where it would seem to end.
+    /// on to both sides is cut in the middle of a column, and not between two, where it would seem to end. Where only the room for the banner has
+    /// changed, the player goes on looking at the same place.
     /// </summary>
-    private void ShowLand()
+    private void ShowLand(bool isNewWindow)
     {
+        if (!isNewWindow)
+        {
+            CheckBounds();
+            return;
+        }
+
         var (left, right) = ViewsOfEnds(static tile => tile.isBought);
         if (right - left <= (2 * BesideLand) + SmallestGlide)
         {

@@ -141,6 +141,17 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverLooksAtFarLandStaysThereWhenTheBannerGoes()
+    {
+        Pan(-600);
+        var place = CameraX;
+        Assert.InRange(place, 2, 6);
+        GridViewController.LeaveRoom(0.08f);
+        _farm.Host.Run(1);
+        Assert.Equal(place, CameraX, 0.3f);
+    }
+
+    [Fact]
     public void AnItemHeldAtTheEdgeScrollsTheFarmAsFarAsThereIsLand()
     {
         _farm.Hold(5, 3, 5, 3);
