@@ -244,12 +244,25 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(MenuType.CustomPopup, _game.OpenMenu);
     }
 
-    [Fact]
-    public void AnApprovedPurchaseIsToldBeforeTheShopCloses()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AnApprovedPurchaseIsToldAtOnceOrBeforeTheShopCloses(bool isInShop)
     {
-        _game.Open(MenuType.Shop);
+        // The game looks for approved purchases once after its start, too.
+        _game.Host.Run(1.5);
+        if (isInShop)
+        {
+            _game.Open(MenuType.Shop);
+        }
+
         _shop.Deliver(StoreConfig.PermanentSeedBoost);
-        _game.Tap(_game.Menu<ShopMenu>().CloseButton);
+        _game.Host.Run(1.5);
+        if (isInShop)
+        {
+            _game.Tap(_game.Menu<ShopMenu>().CloseButton);
+        }
+
         _game.Host.Run(0.7);
         Assert.Contains("Your purchase got approved and completed!", _game.Texts());
         _game.Tap("Okay");

@@ -213,6 +213,15 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         _starterPack.NotePurchase();
         _boosterPack.NotePurchase();
+
+        // What others have approved arrives at any time. Whoever has a menu open is told when he closes it.
+        Util.DelayedCall(UntilPurchaseCheck, () =>
+        {
+            if (menuManager.activeMenu == this)
+            {
+                TellOfPurchases();
+            }
+        });
     }
 
     private void RefreshOffers()
