@@ -21,6 +21,9 @@ public sealed class SteadyTop : Component
         _column.Alignment = Anchor.Center;
     }
 
+    /// <summary>After a video nobody looks for a button where it was, and what it has brought may have changed much.</summary>
+    protected override void OnPause(bool paused) => OnEnabled();
+
     protected override void OnLateUpdate()
     {
         var spare = _room.Size.Y - HeightOfParts();

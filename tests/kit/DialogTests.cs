@@ -35,6 +35,28 @@ public sealed class DialogTests : IDisposable
         Assert.Equal(["Yes", "farm"], _seen);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AWindowThatLosesAPartKeepsItsTopUnlessAVideoCameBetween(bool hasVideo)
+    {
+        var window = Ui.Window("Pen", 600, out _).Children(
+            Ui.Text("It is being built.", Looks.Body),
+            Ui.Box("time", Looks.Card).Size(300, 400).Out(out SceneObject time)).Wake(SceneObject.Find("farm")!);
+        _host.Run(1);
+        var sheet = window.Child(0).Get<Rectangle>()!;
+        var top = sheet.OnScreen(sheet.Area).Top;
+        if (hasVideo)
+        {
+            GameLoop.Pause();
+            GameLoop.Resume();
+        }
+
+        time.SetActive(false);
+        _host.Run(1);
+        Assert.Equal(hasVideo ? 200 : 0, top - sheet.OnScreen(sheet.Area).Top, 20f);
+    }
+
     [Fact]
     public void ALinkInATextThatCanScrollIsFollowed()
     {
