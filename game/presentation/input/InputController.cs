@@ -149,9 +149,9 @@ public sealed class InputController : Component
 
     protected override void OnUpdate() => cameraInputController.Update();
 
-    /// <summary>Whether a finger takes the harvester off its shelf. Of all lessons only the first one is about it.</summary>
+    /// <summary>Whether a finger takes the harvester off its shelf. Of the lessons that stop the player only the first one is about it.</summary>
     private static bool IsOnHarvester(Finger finger) =>
-        Main.tutorialController?.activeTutorial is null or { id: Lessons.Harvest }
+        (Main.tutorialController?.activeTutorial is not { } lesson || lesson.id == Lessons.Harvest || TutorialMilestones.StopsNobody(lesson))
         && Main.GetInstance().menuManager.activeMenu?.type == MenuType.InGame
         && EventSystem.RaycastAll(finger.Position).Exists(static hit => hit.Object.GetInParents<HarvesterButton>() != null);
 

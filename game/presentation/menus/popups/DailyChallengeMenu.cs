@@ -47,7 +47,7 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
         {
             UiUtils.UpdateDailyChallengeMenu(_currentDailyChallenge);
             _question.Text = DailyChallengeUtils.IsLeaptOver(_currentDailyChallenge)
-                ? "Double seeds grow past this one.\nPlant it when they are over!"
+                ? "Double seeds skip this one.\nPlant it once they run out!"
                 : "Can you grow this today?\nThe fair pays well, and takes it along.";
             priceText.Text = priceTextDisabled.Text = $"{DailyChallengeUtils.GetCoinReward(_currentDailyChallenge)}";
         }
