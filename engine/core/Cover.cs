@@ -55,7 +55,6 @@ public sealed class Cover
             if (!next._isClosed)
             {
                 Open.Push(next);
-                PopIn.Settle();
                 GameLoop.RaiseStage(next.Build);
             }
         }

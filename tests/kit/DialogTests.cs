@@ -58,6 +58,18 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
+    public void AWindowThatOpensBelowAPageIsSeenWhole()
+    {
+        Ask("Yes");
+        _host.Frame(2);
+        var sheet = SceneObject.Find("Yes")!.GetInParents<PopIn>()!.Object.Get<GraphicGroup>()!;
+        Assert.NotEqual(Vector2.One, sheet.Squash);
+        Cover.Show(static _ => Ui.Box("page").Fill());
+        _host.Frame(2);
+        Assert.Equal((Vector2.One, 1), (sheet.Squash, sheet.Alpha));
+    }
+
+    [Fact]
     public void ALinkInATextThatCanScrollIsFollowed()
     {
         new Dialog("Notice").Show(

@@ -6,31 +6,19 @@ namespace Nexo;
 public sealed class PopIn : Component
 {
     private const float Smallest = 0.7f;
-    private static readonly List<PopIn> Moving = [];
     private Spring _shown = new(500, 0.55f);
-
-    static PopIn() => ProcessState.OnReset(Moving.Clear);
-
-    /// <summary>Shows all at their full size at once, for a picture that stands still.</summary>
-    internal static void Settle()
-    {
-        while (Moving is [.., var last])
-        {
-            last.Rest();
-        }
-    }
+    private bool _isMoving;
 
     protected override void OnEnabled()
     {
-        Moving.Remove(this);
-        Moving.Add(this);
+        _isMoving = true;
         _shown.Value = _shown.Speed = 0;
         Show();
     }
 
     protected override void OnUpdate()
     {
-        if (Moving.Contains(this))
+        if (_isMoving)
         {
             _shown.Move(1, Time.UnscaledDeltaTime);
             Show();
@@ -41,11 +29,12 @@ public sealed class PopIn : Component
         }
     }
 
-    protected override void OnDisabled() => Moving.Remove(this);
+    /// <summary>What lies half open below a page or a video would stay so until that closes.</summary>
+    protected override void OnPause(bool paused) => Rest();
 
     private void Rest()
     {
-        Moving.Remove(this);
+        _isMoving = false;
         _shown.Value = 1;
         Show();
     }
