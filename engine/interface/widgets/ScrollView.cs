@@ -117,11 +117,11 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     public void Reveal(Rectangle part, Rect area)
     {
         _velocity = Vector2.Zero;
-        _wheel = WayIntoView(part, area);
+        _wheel = WayIntoView(part, area, Margin);
     }
 
     /// <summary>Whether a part of the content is seen as a whole.</summary>
-    public bool IsInView(Rectangle part) => WayIntoView(part, part.Area).Length() < 1;
+    public bool IsInView(Rectangle part) => WayIntoView(part, part.Area, 0).Length() < 1;
 
     internal override void OnAttached()
     {
@@ -159,7 +159,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         Glide(seconds);
     }
 
-    private Vector2 WayIntoView(Rectangle part, Rect area)
+    private Vector2 WayIntoView(Rectangle part, Rect area, float margin)
     {
         if (!Matrix3x2.Invert(Object.World, out var toView))
         {
@@ -170,13 +170,13 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         var low = Vector2.Transform(new Vector2(area.X, area.Y), toView);
         var high = Vector2.Transform(new Vector2(area.Right, area.Top), toView);
         var view = View.Area;
-        return new Vector2(Into(low.X, high.X, view.X, view.Right), Into(low.Y, high.Y, view.Y, view.Top));
+        return new Vector2(Into(low.X, high.X, view.X, view.Right, margin), Into(low.Y, high.Y, view.Y, view.Top, margin));
     }
 
     /// <summary>How far something must move to lie between two ends; its upper or right one counts when it is too long.</summary>
-    private static float Into(float low, float high, float from, float to)
+    private static float Into(float low, float high, float from, float to, float margin)
     {
-        var margin = Math.Clamp((to - from - (high - low)) / 2, 0, Margin);
+        margin = Math.Clamp((to - from - (high - low)) / 2, 0, margin);
         return high > to - margin ? to - margin - high : MathF.Max(0, from + margin - low);
     }
 

@@ -10,6 +10,9 @@ public sealed class TileInputController : IInputController
     /// <summary>World units by which the camera moves when a touch is no tap.</summary>
     internal const float Pan = 0.16f;
 
+    /// <summary>World units around a flying seed in which a tap was meant for it.</summary>
+    private const float NearSeed = 2;
+
     private float cameraStartPositionX;
     private Entity? selectedTileEntity;
 
@@ -26,10 +29,10 @@ public sealed class TileInputController : IInputController
 
     public void OnFingerUp(Finger finger) => BuyTile(InputUtils.ToWorld(finger.StartPosition), InputUtils.GetWorldPosition(finger));
 
-    /// <summary>Selects the tile on which a tap began and ended, or buys it when it is selected already.</summary>
+    /// <summary>Selects the tile on which a tap began and ended, or buys it when it is selected already. A tap that just misses a seed costs nothing.</summary>
     public void BuyTile(Vector3 startWorldPoint, Vector3 targetWorldPoint)
     {
-        if (!Lessons.IsDone(Lessons.Delivery) || MathF.Abs(CameraX - cameraStartPositionX) >= Pan)
+        if (!Lessons.IsDone(Lessons.Delivery) || MathF.Abs(CameraX - cameraStartPositionX) >= Pan || IsSeedNear(targetWorldPoint))
         {
             return;
         }
@@ -65,6 +68,10 @@ public sealed class TileInputController : IInputController
             Show(tile, false);
         }
     }
+
+    private static bool IsSeedNear(Vector3 place) => Array.Exists(
+        Pools.sharedInstance.game!.GetGroup(GameMatcher.FlyingSeed).Entities,
+        seed => seed.hasView && Vector3.Distance(seed.view.controller.position, place) < NearSeed);
 
     private static void Show(Entity tile, bool isSelected)
     {

@@ -129,7 +129,6 @@ public static partial class UiUtils
             item.SetValue("isAwaited", waiting != null);
             if (waiting != null)
             {
-                item.SetValue("isCounted", missing > 0);
                 item.FindDataNode("missing").SetText($"{missing}");
                 item.SetValue("awaitedBy", CustomerVisualFactory.Instance.GetCustomer(waiting.customer).image);
             }

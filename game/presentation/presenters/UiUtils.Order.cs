@@ -56,9 +56,9 @@ public static partial class UiUtils
 
         /// <summary>
         /// The first order for which too little of a product is left by those before it, with all that is on its way. What can be delivered at once
-        /// comes before all others.
+        /// comes before all others. Whose own bubble says that there is enough does not seem to wait.
         /// </summary>
-        /// <param name="missing">How much it still wants; 0 where its own bubble says something else, for that leaves the others out.</param>
+        /// <param name="missing">How much it still wants, and never more than its own bubble says.</param>
         public static OrderData? FindWaiting(string product, out int missing)
         {
             var amount = ProductUtils.GetNumberOfProduct(product) + BuildingUtils.CountComing(product);
@@ -66,10 +66,11 @@ public static partial class UiUtils
             {
                 foreach (var order in Orders)
                 {
-                    amount -= Provider.IsOrderReady(order) == isReady ? order.requirements.GetValueOrDefault(product) : 0;
-                    if (amount < 0)
+                    var wanted = Provider.IsOrderReady(order) == isReady ? order.requirements.GetValueOrDefault(product) : 0;
+                    amount -= wanted;
+                    missing = Math.Min(wanted - ProductUtils.GetNumberOfProduct(product), -amount);
+                    if (missing > 0)
                     {
-                        missing = order.requirements[product] - ProductUtils.GetNumberOfProduct(product) == -amount ? -amount : 0;
                         return order;
                     }
                 }

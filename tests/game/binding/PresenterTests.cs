@@ -145,11 +145,14 @@ public sealed class PresenterTests : IDisposable
         _farm.Stock("bread", 4);
         Assert.Equal((first, 1), (UiUtils.Order.FindWaiting("bread", out var missing), missing));
 
-        // His own bubble says that there is enough, so no number speaks against it.
+        // The bubbles of both say that there is enough, though it is not enough for both.
         _farm.Stock("bread", 10);
-        Assert.Equal((first, 0), (UiUtils.Order.FindWaiting("bread", out missing), missing));
-        _farm.Stock("bread", 11);
         Assert.Null(UiUtils.Order.FindWaiting("bread", out _));
+
+        // A third one still needs what his bubble says, not what all of them do.
+        var third = Order(("bread", 12));
+        _farm.Player.orders.activeOrders.Add(third);
+        Assert.Equal((third, 2), (UiUtils.Order.FindWaiting("bread", out missing), missing));
     }
 
     [Theory]

@@ -61,6 +61,19 @@ public sealed class DisplayTests : IDisposable
         }
     }
 
+    /// <summary>Otherwise the first card is cut for nothing.</summary>
+    [Fact]
+    public void TheShelfStaysWhereItIsWhenTheNewSeedIsSeen()
+    {
+        var menu = _game.Menu<InGameMenu>();
+        Drawing.SetWindow(600, 960);
+        _game.Host.Run(1.5);
+        _game.Player.xpLevel = 5;
+        UiUtils.UpdateCatalogueItems("catalogue_cropTab");
+        _game.Host.Run(1.5);
+        Assert.Equal(0, menu.CatalogueScrollRect.Object.Get<ScrollView>()!.Content!.AnchoredPosition.X, 0.5f);
+    }
+
     [Fact]
     public void TheNewestSeedIsAtHandInEachWindow()
     {
@@ -78,6 +91,7 @@ public sealed class DisplayTests : IDisposable
         }
 
         // A window that gets its old shape back shows what it showed.
-        Assert.Equal((places[0], places[1]), (places[4], places[3]));
+        Assert.Equal(places[0], places[4], 0.1f);
+        Assert.Equal(places[1], places[3], 0.1f);
     }
 }

@@ -197,6 +197,20 @@ public sealed class InputTests : IDisposable
         Assert.False(seed.IsEnabled);
     }
 
+    /// <summary>Two quick taps after it would buy the land below.</summary>
+    [Fact]
+    public void WhoeverJustMissesASeedBuysNoLand()
+    {
+        _farm.Player.softCurrency = 100;
+        var land = _farm.Pool.grid.tiles[5, 5];
+        var seed = Seed();
+        seed.view.controller.position = land.view.controller.position + new Vector3(1.3f, 0, 0);
+        _farm.Host.Frame();
+        _farm.Tap(5, 5);
+        _farm.Tap(5, 5);
+        Assert.Equal((true, false, false), (seed.hasFlyingSeed, land.tile.data.isSelected, land.tile.data.isBought));
+    }
+
     [Fact]
     public void ASeedFliesOnWhenThereIsNoRoomForItAndSaysSo()
     {

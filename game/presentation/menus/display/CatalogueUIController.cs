@@ -59,16 +59,18 @@ public sealed class CatalogueUIController
     /// <summary>Begins at the first seed again, and goes on to the newest where a shelf of another length has no room for all.</summary>
     public void Rearrange()
     {
-        _shelf.Object.Get<ScrollView>()!.Content!.AnchoredPosition = Vector2.Zero;
+        var shelf = _shelf.Object.Get<ScrollView>()!;
+        shelf.Stop();
+        shelf.Content!.AnchoredPosition = Vector2.Zero;
         ShowNewest();
     }
 
     private void ShowNewest()
     {
-        if (OpenSeeds is [.., var newest])
+        var shelf = _shelf.Object.Get<ScrollView>()!;
+        if (OpenSeeds is [.., var newest] && newest.Object.Get<Rectangle>()! is var seed && !shelf.IsInView(seed))
         {
-            var seed = newest.Object.Get<Rectangle>()!;
-            _shelf.Object.Get<ScrollView>()!.Reveal(seed, seed.Area);
+            shelf.Reveal(seed, seed.Area);
         }
     }
 

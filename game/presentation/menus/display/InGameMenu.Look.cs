@@ -153,16 +153,16 @@ public sealed partial class InGameMenu
             // A very slim window shows what lies below the screen.
             Ui.Box("foot", Looks.Shelf).Fill(bottom: -600),
             Ui.IconButton("ui/basket", Looks.Round).Size(164, 174).Left(40).Shift(0, 20).ForLessons("storageButton").Out(out StorageButton),
-            Ui.Scroll("seeds").Wide(215).Tall(top: 24, bottom: 54).Row(gap: 12)
+            Ui.Scroll("seeds").Wide(215).Tall(top: 24, bottom: 54).Row(gap: 10)
                 .List("catalogue.content", Seed).Out(out CatalogueScrollRect).With<ListEdges>().ForLessons("seeds"),
             Ui.Box("harvester", Looks.RoundGreen).Size(164, 174).Right(40).Shift(0, 20).With(harvester).ForLessons("harvester").Children(
                 Ui.BoundImage("harvest.collect.icon").Size(110, 110).Shift(0, 6).Out(out harvester.collectorImage)));
     }
 
     private static UiPart Seed() =>
-        Ui.Box("seed", Looks.Card).Size(144, 206).LockedBy("state").Children(
+        Ui.Box("seed", Looks.Card).Size(140, 206).LockedBy("state").Children(
             Ui.BoundImage("image").BindColor("image.color").Size(104, 104).Top(24),
-            Ui.Text("", Looks.Small).BindText("price", FarmParts.Gold).Shrinks(122).Bottom(32).With<Gesture>().ShownIn("state", "unlocked"),
+            Ui.Text("", Looks.Small).BindText("price", FarmParts.Gold).Shrinks(118).Bottom(32).With<Gesture>().ShownIn("state", "unlocked"),
             Ui.LockedUntil("unlockLevel"));
 
     /// <summary>What the chosen customer says, needs and pays.</summary>

@@ -72,7 +72,7 @@ public sealed class BuildingMenu : WindowMenu
             Ui.BoundImage("outputImage").Size(130, 130).Left(68).Shift(0, 6),
             Ui.Box("awaited by", Looks.Chip).Size(76, 76).TopLeft(10, 22).ShownIf("isAwaited").Children(
                 Ui.BoundImage("awaitedBy").Size(74, 74),
-                Ui.NumberBadge("missing").Bottom(-44).ShownIf("isCounted")),
+                Ui.NumberBadge("missing").Bottom(-44)),
             Ui.Column(gap: 10).Align(Anchor.Left).Left(208).Shift(0, 6).Children(
                 Ui.BoundText("title", Looks.Body).Shrinks(280),
                 Ui.Row(gap: 10).ShownIn("state", "selectable").Children(

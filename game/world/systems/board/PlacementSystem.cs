@@ -112,7 +112,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             {
                 if (e.hasView && position != origin)
                 {
-                    FloatingTextManager.SayOver(e.view.controller.position, "No room there!");
+                    FloatingTextManager.SayOver(e.view.controller.position, e.gridElement.size == IntVector2.one ? "No room there!" : "Needs four free fields!");
                 }
 
                 Settle(e, source, origin);
