@@ -55,7 +55,8 @@ public static partial class UiUtils
         if (product != null)
         {
             uiContext.SetValue("itemdiscovered.product", ProductVisualFactory.Instance.GetProductImage(product));
-            uiContext.SetText("itemdiscovered.amount", $"{amount} at a time");
+            var way = ProductUtils.GetProductConfig(product).type == "basic" ? "from one field" : "at a time";
+            uiContext.SetText("itemdiscovered.amount", $"{amount} {way}");
         }
 
         Present(MenuType.ItemDiscovered);

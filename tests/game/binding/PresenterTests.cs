@@ -129,6 +129,10 @@ public sealed class PresenterTests : IDisposable
         Assert.Equal(["ready", "notReady"], States());
         Assert.Equal("1.2k", Ui.GetValue("order.list.item.0.reward"));
 
+        // An oven or a pen takes what he wants.
+        ProductUtils.RemoveProduct("tomato", 1);
+        Assert.Equal(["notReady", "notReady"], States());
+
         _farm.Player.orders.activeOrders.Clear();
         UiUtils.Order.UpdateOrders(0, null);
         Assert.Equal("null", Ui.GetValue("order.list.content"));

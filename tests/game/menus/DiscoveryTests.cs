@@ -37,7 +37,7 @@ public sealed class DiscoveryTests : IDisposable
         Merge(known, merged);
         Assert.Equal(MenuType.ItemDiscovered, _game.OpenMenu);
         Assert.Equal(isCelebrated, _game.Texts().Contains("Lovely!"));
-        Assert.Contains($"{_game.Config.crops["tomato"].capacity[merged]} at a time", _game.Texts());
+        Assert.Contains($"{_game.Config.crops["tomato"].capacity[merged]} from one field", _game.Texts());
 
         _game.Host.Run(21);
         Assert.Equal(MenuType.InGame, _game.OpenMenu);

@@ -131,8 +131,13 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         }
     }
 
-    /// <summary>Whoever touches the star wants to know what fills it.</summary>
-    private void TellOfLevel() => Tell(LevelButton.Object.Get<Rectangle>()!, "Serve customers to level up!");
+    /// <summary>Whoever touches the star wants to know what fills it. With a hundred customers to a level, its bar seems to stand still.</summary>
+    private void TellOfLevel()
+    {
+        var missing = PlayerUtils.xpForNextLevel() - PlayerUtils.game.player.xpAfterCurrentLevel;
+        var customers = Math.Ceiling(missing / (double)OrderBalance.GetRewardXp());
+        Tell(LevelButton.Object.Get<Rectangle>()!, customers > 1 ? $"Serve {customers} customers to level up!" : "Serve a customer to level up!");
+    }
 
     private void TellOfNextOrder() => Tell(OrderTimer.Get<Rectangle>()!, "Someone is on the way!");
 

@@ -55,6 +55,7 @@ public static class ProductUtils
         }
 
         UiUtils.UpdateStorage();
+        UiUtils.Order.UpdateOrders(0, null);
         OnProductUpdated?.Invoke();
     }
 

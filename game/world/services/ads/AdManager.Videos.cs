@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Videos that the player watches for a reward.</summary>
 public partial class AdManager
 {
-    private const float Gratitude = 180;
+    private const float Gratitude = 300;
     private const float SecondsToNext = 10;
 
     /// <summary>What the video pays that was shown last. Each pays once, whoever hears of its end.</summary>

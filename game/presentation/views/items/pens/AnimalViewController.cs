@@ -16,6 +16,9 @@ public sealed class AnimalViewController : ItemViewController
     private Countdown _countdown;
     private int _shownLevel;
 
+    /// <summary>The level whose animals stand in the pen; 0 before they have come.</summary>
+    private int _herd;
+
     public SpriteRenderer fenceBase = null!;
 
     public SpriteRenderer fenceFront = null!;
@@ -47,7 +50,7 @@ public sealed class AnimalViewController : ItemViewController
     {
         base.Show(animated);
         _countdown = new Countdown();
-        _shownLevel = entity.animal.data.level;
+        (_shownLevel, _herd) = (entity.animal.data.level, 0);
         UpdateVisual();
         SetSortingOrder();
         SetActiveColor(true);
@@ -73,7 +76,17 @@ public sealed class AnimalViewController : ItemViewController
         var (fence, config) = (AnimalVisualFactory.Instance.GetFence(pen.id), AnimalUtils.GetAnimalConfig(pen.id));
         fenceBase.Sprite = fence.penBase;
         fenceFront.Sprite = fence.penFront;
-        ShowAnimals(pen);
+        if (pen.level == _herd)
+        {
+            // With each egg they would all begin to move anew.
+            SetSortingOrder();
+        }
+        else
+        {
+            _herd = pen.level;
+            ShowAnimals(pen);
+        }
+
         readyProduct.Sprite = ProductVisualFactory.Instance.GetProductImage(config.productId);
         ShowProducts(pen.productAmount, config.capacity[pen.level - 1]);
         if (pen.level != _shownLevel)
