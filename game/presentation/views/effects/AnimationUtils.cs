@@ -10,6 +10,7 @@ public static class AnimationUtils
 {
     private const float Interval = 0.1f;
     private const int MostCoins = 10;
+    private const int MostProducts = 10;
     private const int GoldForACoin = 5;
     private const float LargestCoin = 2.2f;
 
@@ -60,11 +61,11 @@ public static class AnimationUtils
         }
     }
 
-    /// <summary>Lets products fly to storage, one after the other.</summary>
+    /// <summary>Lets products fly to storage, one after the other; of a large harvest only the first few.</summary>
     public static void CreateProductCollectionAnimation(Entity entity, string id, int amount)
     {
         var start = entity.viewPosition;
-        SendProducts(id, amount, (product, direction) => CollectProductAnimation(product, start, direction));
+        SendProducts(id, Math.Min(amount, MostProducts), (product, direction) => CollectProductAnimation(product, start, direction));
     }
 
     /// <summary>Lets a seed fly to a field out of sight, so that the player sees where it went.</summary>

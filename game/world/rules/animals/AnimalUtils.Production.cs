@@ -71,7 +71,7 @@ public static partial class AnimalUtils
 
         RefreshPanel(e);
         e.ViewAs<AnimalViewController>()?.UpdateVisual();
-        AnimationUtils.CreateProductCollectionAnimation(e, productId, Math.Min(amount, 10));
+        AnimationUtils.CreateProductCollectionAnimation(e, productId, amount);
         AnimationUtils.CreateHarvestEffect(e, productId);
         PlaySound(animal.id, "cow_harvest", "chickeng_harvest");
     }

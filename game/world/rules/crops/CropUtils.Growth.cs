@@ -87,7 +87,7 @@ public static partial class CropUtils
         crop.fruitAmount = 0;
         e.ViewAs<CropViewController>()?.UpdateVisual();
         ProductUtils.AddRemoveProduct(crop.id, amount);
-        AnimationUtils.CreateProductCollectionAnimation(e, crop.id, Math.Min(amount, 10));
+        AnimationUtils.CreateProductCollectionAnimation(e, crop.id, amount);
     }
 
     private static void Ripen(Entity e, int fruit)
