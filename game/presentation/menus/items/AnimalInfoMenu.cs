@@ -41,7 +41,7 @@ public sealed class AnimalInfoMenu : WindowMenu
             Ui.Row(gap: 40).Height(118).Children(
                 Ui.Text("", Looks.Headline).With(new HarvestBinding { path = "animalInfoPanel.mood" }),
                 Ui.Clock("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.timerContainer"),
-                Ui.FasterButton("animalInfoPanel.accelerateButtonContainer", out menu.AccelerateButton)),
+                Ui.Row().ShownIf("animalInfoPanel.accelerateButtonContainer").Children(FasterButton(out menu.AccelerateButton))),
             Ui.Column(gap: 10).ShownIf("animalInfoPanel.productinfo.active").Children(
                 Ui.Box("feed", Looks.Grey).Row(gap: 14).BindClickable("animalInfoPanel.feedButtonContainer").Out(out menu.FeedButton).Children(
                     Ui.Box("enough", Looks.Green).Free().Fill().ShownIf("animalInfoPanel.isFoodInStock"),
@@ -51,6 +51,13 @@ public sealed class AnimalInfoMenu : WindowMenu
                 Ui.Text("", Looks.Small).BindText("animalInfoPanel.foodStock", "You have {0}").ShownIf("animalInfoPanel.feedButtonContainer"),
                 Ui.Text("Lunch is not over yet.", Looks.Small).HiddenIf("animalInfoPanel.feedButtonContainer")));
     }
+
+    /// <summary>Beside it stands the time until the next milk, of which a pen gives hundreds; the video brings them all.</summary>
+    private static UiPart FasterButton(out Button button) =>
+        Ui.Box("faster", Looks.Video).Row(gap: 18).With<Button>().Hidden().Out(out button).Children(
+            Ui.Image("ui/video").Size(64, 64),
+            Ui.Text("Speed up", Looks.Video.Text).HiddenIf("animalInfoPanel.productinfo.active"),
+            Ui.Text("Fill the pen", Looks.Video.Text).ShownIf("animalInfoPanel.productinfo.active"));
 
     protected override void OnStart()
     {
