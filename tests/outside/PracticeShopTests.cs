@@ -24,7 +24,7 @@ public sealed class PracticeShopTests : IDisposable
 
     private readonly Customer _customer = new();
     private HeadlessHost _host = new();
-    private PracticeShop _shop = new(Goods);
+    private PracticeShop _shop = new(Goods) { OffersTrouble = true };
 
     public PracticeShopTests() => Open();
 
@@ -154,7 +154,7 @@ public sealed class PracticeShopTests : IDisposable
             File.WriteAllBytes(Path.Combine(_host.DataFolder, "practice-shop.json"), kept);
         }
 
-        _shop = new PracticeShop(Goods);
+        _shop = new PracticeShop(Goods) { OffersTrouble = true };
         Open();
     }
 

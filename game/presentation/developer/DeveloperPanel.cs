@@ -1,4 +1,6 @@
 using Nexo;
+using Outside;
+using Outside.Shop;
 
 namespace Vrelworks.Orchado;
 
@@ -35,6 +37,11 @@ public sealed class DeveloperPanel : Component
 
     public static void Listen()
     {
+        if (Surroundings.Shop is PracticeShop shop)
+        {
+            shop.OffersTrouble = true;
+        }
+
         _pages =
         [
             new FarmPage(),

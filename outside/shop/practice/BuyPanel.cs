@@ -16,8 +16,9 @@ internal static class BuyPanel
 {
     private const float TextWidth = 430;
 
+    /// <param name="offersTrouble">Whether a purchase can also fail or wait, for those who try out what then happens.</param>
     /// <param name="pay">Takes the answer while the panel is still there, and gives what is to be done when it has gone.</param>
-    public static void Open(ShopProduct product, string picture, Func<BuyAnswer, Action> pay) => Cover.Show(cover =>
+    public static void Open(ShopProduct product, string picture, bool offersTrouble, Func<BuyAnswer, Action> pay) => Cover.Show(cover =>
     {
         void End(BuyAnswer answer) => cover.Close(pay(answer));
 
@@ -35,11 +36,12 @@ internal static class BuyPanel
             Ui.Answers(
                 Ui.Button("Cancel", Looks.Wood).OnClick(dialog.Refuse),
                 Ui.Button($"Buy for {product.PriceText}", Looks.Green).OnClick(() => dialog.Close(() => End(BuyAnswer.Buy)))),
-            Ui.Text("Or try out what else can happen:", Looks.Small),
-            Ui.Answers(
-                Ui.Button("Empty purse", Looks.Cream).OnClick(() => dialog.Close(() => End(BuyAnswer.Decline))),
-                Ui.Button("Ask the family", Looks.Cream).OnClick(() => dialog.Close(() => End(BuyAnswer.Defer))))));
+            offersTrouble ? Trouble(dialog, End) : null));
     });
+
+    private static UiPart Trouble(Dialog dialog, Action<BuyAnswer> end) => Ui.Answers(
+        Ui.Button("Empty purse", Looks.Cream).OnClick(() => dialog.Close(() => end(BuyAnswer.Decline))),
+        Ui.Button("Ask the family", Looks.Cream).OnClick(() => dialog.Close(() => end(BuyAnswer.Defer))));
 
     private static UiPart Line(string text, TextLook look) =>
         Ui.Text(text, look).Wide().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));

@@ -7,6 +7,9 @@ public sealed partial class PracticeShop
 {
     public IReadOnlyList<ShopPurchase> Purchases => Ledger.Purchases;
 
+    /// <summary>Whether one can also answer what a bank or a family would.</summary>
+    public bool OffersTrouble { get; set; }
+
     /// <summary>A closed shop sells nothing from the next opening on.</summary>
     public bool IsClosed
     {

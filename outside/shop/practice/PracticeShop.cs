@@ -82,7 +82,7 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
             return;
         }
 
-        BuyPanel.Open(product, Catalogue.Products[productId].Picture, answer => Pay(product, answer));
+        BuyPanel.Open(product, Catalogue.Products[productId].Picture, OffersTrouble, answer => Pay(product, answer));
     }
 
     public void Confirm(string productId)

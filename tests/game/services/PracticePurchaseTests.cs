@@ -64,7 +64,7 @@ public sealed class PracticePurchaseTests : IDisposable
 
     private static void OpenShop()
     {
-        Surroundings.Shop = new PracticeShop();
+        Surroundings.Shop = new PracticeShop { OffersTrouble = true };
         TestShop.LetEverybodyBuy();
     }
 
