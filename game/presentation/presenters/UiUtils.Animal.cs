@@ -10,6 +10,9 @@ public static partial class UiUtils
     /// <summary>The panel of an animal pen.</summary>
     public static class Animal
     {
+        /// <summary>In seconds: nobody reads a clock that starts anew sooner.</summary>
+        private const float ShortestWait = 10;
+
         private static Entity? _currentAnimal;
 
         static Animal() => ProcessState.OnReset(static () => _currentAnimal = null);
@@ -74,6 +77,7 @@ public static partial class UiUtils
             ui.SetValue("animalInfoPanel.harvestableText.text", isBuilding ? "Under Construction" : "Harvestable");
             var isWaiting = isBuilding || (animal.isActive && !AnimalUtils.IsFull(animal));
             ui.SetValue("animalInfoPanel.timerContainer", isWaiting);
+            ui.SetValue("animalInfoPanel.isWorthWaiting", isWaiting && (isBuilding || FarmTime.Wait(config.productInterval[at]) >= ShortestWait));
             ui.SetValue("animalInfoPanel.mood", isWaiting ? "" : animal.productAmount > 0 ? "Harvestable" : "Is it time for lunch?");
             SetTime(
                 "animalInfoPanel.produceTimeLeftText",
@@ -91,18 +95,20 @@ public static partial class UiUtils
         private static void WriteYield(string product, int interval)
         {
             const string Path = "animalInfoPanel.yieldInfo";
-            var (minutes, seconds) = (interval / 60, interval % 60);
-            if (minutes == 0)
+            switch (interval / 60, interval % 60)
             {
-                uiContext.SetText(Path, $"1 {product} every {seconds} seconds");
-            }
-            else if (seconds == 0)
-            {
-                uiContext.SetText(Path, $"1 {product} every {minutes} minutes ");
-            }
-            else
-            {
-                uiContext.SetText(Path, $"1 {product} every {minutes} minutes {seconds} seconds");
+                case (0, 1):
+                    uiContext.SetText(Path, $"1 {product} every second");
+                    break;
+                case (0, var seconds):
+                    uiContext.SetText(Path, $"1 {product} every {seconds} seconds");
+                    break;
+                case (var minutes, 0):
+                    uiContext.SetText(Path, $"1 {product} every {minutes} minutes ");
+                    break;
+                case var (minutes, seconds):
+                    uiContext.SetText(Path, $"1 {product} every {minutes} minutes {seconds} seconds");
+                    break;
             }
         }
     }

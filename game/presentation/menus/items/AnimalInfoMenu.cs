@@ -40,7 +40,7 @@ public sealed class AnimalInfoMenu : WindowMenu
             // All below keeps its place while the animals eat, so that a second tap meets what the first one did.
             Ui.Row(gap: 40).Height(118).Children(
                 Ui.Text("", Looks.Headline).With(new HarvestBinding { path = "animalInfoPanel.mood" }),
-                Ui.Clock("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.timerContainer"),
+                Ui.Clock("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.isWorthWaiting"),
                 Ui.Row().ShownIf("animalInfoPanel.accelerateButtonContainer").Children(FasterButton(out menu.AccelerateButton))),
             Ui.Column(gap: 10).ShownIf("animalInfoPanel.productinfo.active").Children(
                 Ui.Box("feed", Looks.Grey).Row(gap: 14).BindClickable("animalInfoPanel.feedButtonContainer").Out(out menu.FeedButton).Children(
