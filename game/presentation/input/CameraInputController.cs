@@ -111,14 +111,14 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         }
     }
 
-    /// <summary>Moves the view as a swipe would; the farm lies sideways, so the ordinary wheel does too.</summary>
+    /// <summary>Moves the view along the farm, which lies sideways, so the ordinary wheel does too; and no further than there is land to see.</summary>
     public void OnWheel(Vector2 turn)
     {
         if (MayPan())
         {
             tileInputController.DeSelectTileEntity();
             fingerMoved = false;
-            _turned += (turn.X != 0 ? turn.X : -turn.Y) * Notch;
+            _turned = OverLand(_turned + ((turn.X != 0 ? turn.X : -turn.Y) * Notch));
         }
     }
 
@@ -153,7 +153,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         var speed = SpeedFor(finger, beyond);
         if (Lessons.IsDone(Lessons.Delivery))
         {
-            MoveOverLand(MathF.Sign(beyond) * ToolSpeed * speed * Time.DeltaTime);
+            MoveBy(OverLand(MathF.Sign(beyond) * ToolSpeed * speed * Time.DeltaTime));
         }
     }
 
@@ -165,21 +165,21 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         if (Lessons.IsDone(Lessons.Delivery))
         {
             var way = BeyondEdge(held, Edge) * 0.5f * speed;
-            MoveOverLand(MathF.CopySign(MathF.Min(MathF.Abs(way), FastestScroll * Time.DeltaTime), way));
+            MoveBy(OverLand(MathF.CopySign(MathF.Min(MathF.Abs(way), FastestScroll * Time.DeltaTime), way)));
         }
     }
 
-    /// <summary>Moves the view on as long as there is land to come.</summary>
-    private void MoveOverLand(float way)
+    /// <summary>As much of a way as there is land to come.</summary>
+    private float OverLand(float way)
     {
         if (way == 0)
         {
-            return;
+            return 0;
         }
 
         var (left, right) = ViewsOfEnds(static tile => tile.isUnlocked || tile.isBought);
         var toCome = way > 0 ? right - View.Position.X : View.Position.X - left;
-        MoveBy(MathF.CopySign(Math.Clamp(toCome, 0, MathF.Abs(way)), way));
+        return MathF.CopySign(Math.Clamp(toCome, 0, MathF.Abs(way)), way);
     }
 
     /// <summary>

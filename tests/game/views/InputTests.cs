@@ -95,14 +95,25 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void TheWheelMovesTheViewAsFarAsTheFarmGoes()
+    public void TheWheelMovesTheViewAsFarAsThereIsLandToSee()
     {
-        HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 960), Wheel: new Vector2(0, -2)));
-        _farm.Host.Run(1);
+        Turn(0, -2);
+        Assert.Equal(0, CameraX, 0.01f);
+        foreach (var land in _farm.Pool.grid.tiles)
+        {
+            land.tile.data.isUnlocked = true;
+        }
+
+        Turn(0, -2);
         Assert.Equal(3.2f, CameraX, 0.01f);
-        HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 960), Wheel: new Vector2(-50, 0)));
-        _farm.Host.Run(1);
-        Assert.Equal(-6, CameraX, 0.01f);
+        Turn(-50, 0);
+        Assert.Equal(-5.53f, CameraX, 0.01f);
+
+        void Turn(float x, float y)
+        {
+            HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 960), Wheel: new Vector2(x, y)));
+            _farm.Host.Run(1);
+        }
     }
 
     [Fact]
