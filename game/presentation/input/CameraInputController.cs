@@ -47,6 +47,9 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     private (Finger? Finger, float Seconds) _atEdge;
     private (Rect Window, float Size) _shown;
 
+    /// <summary>Where the view came to stand by itself, until somebody moves it.</summary>
+    private float _placed = float.NaN;
+
     /// <summary>World units from the middle of the window to its edges at the sides.</summary>
     private static float Reach => InWorld(Drawing.Window.Width / 2);
 
@@ -185,20 +188,22 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>
     /// In a window that has changed, no land is out of sight beside meadow that is not; what can be seen as a whole is in the middle. Land that goes
     /// on to both sides is cut in the middle of a column, and not between two, where it would seem to end. Where only the room for the banner has
-    /// changed, the player goes on looking at the same place.
+    /// changed, the player goes on looking at the place that he has chosen.
     /// </summary>
     private void ShowLand(bool isNewWindow)
     {
-        if (!isNewWindow)
+        var (left, right) = ViewsOfEnds(static tile => tile.isBought);
+        var fits = right - left <= (2 * BesideLand) + SmallestGlide;
+        if (!isNewWindow && !(fits && View.Position.X == _placed))
         {
             CheckBounds();
             return;
         }
 
-        var (left, right) = ViewsOfEnds(static tile => tile.isBought);
-        if (right - left <= (2 * BesideLand) + SmallestGlide)
+        if (fits)
         {
             MoveBy(((left + right) / 2) - View.Position.X);
+            _placed = View.Position.X;
             return;
         }
 
@@ -207,6 +212,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         var cut = (View.Position.X - right + BesideLand) / column;
         var isBetween = MathF.Abs(cut - MathF.Round(cut)) < SmallestCut;
         MoveBy(Math.Clamp(View.Position.X + (isBetween ? column / 2 : 0), left, right) - View.Position.X);
+        _placed = View.Position.X;
     }
 
     /// <summary>Where the camera stands when some land ends at the left edge of the window, and at the right one.</summary>

@@ -163,6 +163,21 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void LandThatFitsOnlyAboveTheBannerIsInTheMiddleWhenItComes()
+    {
+        foreach (var land in _farm.Pool.grid.tiles)
+        {
+            land.tile.data.isBought = land.tile.position.x is >= 2 and <= 7;
+        }
+
+        Drawing.SetWindow(new Rect(20, 0, 1040, 1920), 1);
+        _farm.Host.Run(1);
+        GridViewController.LeaveRoom(0.1f);
+        _farm.Host.Run(1);
+        Assert.Equal(Screen.Width / 2f, (_farm.PointOf(2, 3).X + _farm.PointOf(7, 3).X) / 2, 1f);
+    }
+
+    [Fact]
     public void AnItemHeldAtTheEdgeScrollsTheFarmAsFarAsThereIsLand()
     {
         _farm.Hold(5, 3, 5, 3);
