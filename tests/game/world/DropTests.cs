@@ -1,3 +1,4 @@
+using Nexo;
 using Nexo.Entities;
 using Vrelworks.Orchado;
 using Xunit;
@@ -72,6 +73,19 @@ public sealed class DropTests : IDisposable
         Assert.Null(_farm[0, 0]);
         Assert.Equal([pen, pen, pen, pen], [_farm[0, 1], _farm[1, 1], _farm[0, 2], _farm[1, 2]]);
         Assert.Same(bakery, _farm[5, 5]);
+    }
+
+    [Theory]
+    [InlineData("tomato", false, "Tap them to feed them!")]
+    [InlineData("tomato", true, "They have eaten!")]
+    [InlineData("wheat", false, "No room there!")]
+    public void WhoBringsAnimalsTheirFoodLearnsHowTheyAreFed(string plant, bool isFed, string answer)
+    {
+        SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
+        _farm.Host.Frame();
+        _farm.Fence("cow", 4, 4).animal.data.isActive = isFed;
+        _farm.Drop(_farm.Plant(plant, 2, 0, 0), 5, 5);
+        Assert.Equal(answer, SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
     }
 
     [Fact]

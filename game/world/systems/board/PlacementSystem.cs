@@ -80,6 +80,18 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         return RankOf(e) is { } rank && rank == RankOf(other) && rank.Level == rank.Highest ? "That's as large as it gets!" : null;
     }
 
+    /// <summary>Whoever brings animals their food learns how they are fed.</summary>
+    private static string WhyNotPlaced(Entity e, Entity? occupant)
+    {
+        if (e.hasCrop && occupant is { hasAnimal: true, animal.data: { isUnderConstruction: false } pen }
+            && AnimalUtils.GetAnimalConfig(pen.id).animalFeed == e.crop.data.id)
+        {
+            return pen.isActive ? "They have eaten!" : "Tap them to feed them!";
+        }
+
+        return e.gridElement.size == IntVector2.one ? "No room there!" : "Needs four free fields!";
+    }
+
     private static (string Id, int Level, int Highest)? RankOf(Entity e) =>
         e.hasCrop ? (e.crop.data.id, e.crop.data.level, CropUtils.GetCropConfig(e.crop.data).maxLevel)
         : e.hasBuilding ? (e.building.data.id, e.building.data.level, BuildingUtils.GetBuildingConfig(e.building.data.id).maxLevel)
@@ -112,7 +124,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             {
                 if (e.hasView && position != origin)
                 {
-                    FloatingTextManager.SayOver(e.view.controller.position, e.gridElement.size == IntVector2.one ? "No room there!" : "Needs four free fields!");
+                    FloatingTextManager.SayOver(e.view.controller.position, WhyNotPlaced(e, occupant));
                 }
 
                 Settle(e, source, origin);
