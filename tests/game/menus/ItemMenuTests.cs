@@ -154,6 +154,32 @@ public sealed class ItemMenuTests : IDisposable
         Assert.NotNull(SceneObject.Find("progress"));
     }
 
+    /// <summary>A later dish that somebody waits for may be in view already, where the player has left the list.</summary>
+    [Fact]
+    public void AnOvenOpensAtTheFirstDishThatACustomerWaitsFor()
+    {
+        var oven = _game.Put(2, place => BuildingUtils.CreateBuildingEntity(_game.Pool, place, new BuildingGridData { id = "bakery", level = 1 }));
+        var recipes = _game.Config.buildings["bakery"].recipes;
+        var last = recipes.GetLength(1) - 1;
+        var list = _game.Menu<BuildingMenu>().listScrollView;
+        var scroll = list.Object.Get<ScrollView>()!;
+        Want(0, last);
+        Open(oven);
+        _game.Host.Run(1);
+        Assert.Equal((false, true), (IsSeen(1), IsSeen(last)));
+
+        _game.Menus.Pop();
+        _game.Host.Run(0.7);
+        Want(1, 1);
+        Open(oven);
+        _game.Host.Run(1);
+        Assert.Equal((true, false), (IsSeen(1), IsSeen(last)));
+
+        void Want(int customer, int dish) =>
+            _game.Player.orders.activeOrders[customer].requirements = new() { [recipes[0, dish].outputId[0]] = 5 };
+        bool IsSeen(int dish) => scroll.IsInView(list.GetCurrentListItems()[dish].Object.Get<Rectangle>()!);
+    }
+
     [Fact]
     public void FinishedProductsAreTakenByATapOnTheirSignAndTheHouseOpensByATapOnItself()
     {

@@ -72,19 +72,16 @@ public sealed class BuildingRecipeListController
     public void Accelerate(ListItemButton line) => _faster.Watch(FinishWork);
 
     /// <summary>
-    /// Scrolls to the first thing that customers wait for when none is in view. Otherwise all stays where it is, for many tap where they tapped last.
+    /// Scrolls to the first thing in the list that a customer waits for, unless it is in view: many tap where they tapped last.
     /// </summary>
     private void ShowAwaited()
     {
         var list = _list.Object.Get<ScrollView>()!;
-        var awaited = _list.GetCurrentListItems()
-            .Where(static line => UiUtils.uiContext.GetValue<bool>(line.ContextPath + ".isAwaited"))
-            .Select(static line => line.Object.Get<Rectangle>()!)
-            .ToArray();
-        if (awaited.Length > 0 && !Array.Exists(awaited, list.IsInView))
+        var awaited = _list.GetCurrentListItems().Find(static line => UiUtils.uiContext.GetValue<bool>(line.ContextPath + ".isAwaited"));
+        if (awaited?.Object.Get<Rectangle>() is { } first && !list.IsInView(first))
         {
-            var (area, length) = (awaited[0].Area, list.Object.Get<Rectangle>()!.Size.Y);
-            list.Reveal(awaited[0], area with { Y = area.Top + Above - length, Height = length });
+            var (area, length) = (first.Area, list.Object.Get<Rectangle>()!.Size.Y);
+            list.Reveal(first, area with { Y = area.Top + Above - length, Height = length });
         }
     }
 
