@@ -265,6 +265,26 @@ public sealed class OrderStripTests : IDisposable
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
     }
 
+    [Theory]
+    [InlineData(600, 960)]
+    [InlineData(1600, 900)]
+    public void TheQuestionAboutAVideoStaysWithItsCardWhenACustomerComes(int width, int height)
+    {
+        Drawing.SetWindow(width, height);
+        _game.AwaitVideo();
+        Orders.RemoveRange(3, Orders.Count - 3);
+        UiUtils.Order.UpdateOrders(0, null);
+        _game.Host.Run(1);
+        _display.OrderRewarded.Click();
+        _game.Host.Run(0.7);
+        GameServices.GetOrders().bulkGenerate(1);
+        _game.Host.Run(1);
+        Assert.True(_display.RewardedTooltip.Object.ActiveInHierarchy);
+        var (card, arrow) = (_display.OrderRewarded.Object.Get<Rectangle>()!, _display.RewardedTooltip.arrow.Position.X);
+        var middle = Vector2.Transform(card.Area.Center, card.Object.World).X;
+        Assert.InRange(arrow, middle - 0.3f, middle + 0.3f);
+    }
+
     private static float RightEdge(SceneObject part)
     {
         var area = part.Get<Rectangle>()!.Area;

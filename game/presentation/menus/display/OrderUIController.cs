@@ -117,6 +117,8 @@ public sealed class OrderUIController
         {
             _rewardedTooltip.Hide();
         }
+
+        _rewardedTooltip.Follow();
     }
 
     private void Choose(ListItemButton item)
@@ -139,7 +141,7 @@ public sealed class OrderUIController
         _selectedOrder = item;
         _rewardedTooltip.Hide();
         UiUtils.Order.UpdateTooltip(order);
-        _tooltip.Show(() => BringIntoView(CardAt(item.ContextPath) ?? item));
+        _tooltip.Show(() => BringIntoView((CardAt(item.ContextPath) ?? item).Object));
         UiUtils.Order.UpdateOrders(SetActive, order);
     }
 
@@ -147,11 +149,11 @@ public sealed class OrderUIController
 
     /// <summary>Scrolls until a card is seen as a whole.</summary>
     /// <returns>Where its middle will be, in the world.</returns>
-    private float BringIntoView(ListItemButton card)
+    private float BringIntoView(SceneObject card)
     {
         var content = _strip.Content!;
         Tweens.Cancel(content.Object);
-        var way = WayIntoView(card.Object);
+        var way = WayIntoView(card);
         if (way != 0)
         {
             _strip.Stop();
@@ -159,7 +161,7 @@ public sealed class OrderUIController
             Tweens.MoveAnchored(content, target, ScrollSeconds);
         }
 
-        return MiddleOf(card.Object) + way;
+        return MiddleOf(card) + way;
     }
 
     private void Close(bool closeRewarded)
@@ -211,7 +213,7 @@ public sealed class OrderUIController
         }
 
         Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, RewardedSurfaces.NewOrders);
-        _rewardedTooltip.Show(() => MiddleOf(_orderRewarded));
+        _rewardedTooltip.Show(() => BringIntoView(_orderRewarded));
         AnalyticsUtils.SendUIEvent("order_generate_menu", "ingame_menu");
     }
 

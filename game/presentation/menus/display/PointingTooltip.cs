@@ -10,7 +10,7 @@ public abstract class PointingTooltip : Component
     /// <summary>An arrow on a round corner would hang in the air.</summary>
     private const float Corner = 64;
 
-    /// <summary>Seconds until what it points to stands at its new place after the window has changed.</summary>
+    /// <summary>Seconds until what it points to stands at its new place after it was moved.</summary>
     private const float Settling = 0.8f;
     private Func<float> _place = static () => 0;
     private SceneObject[] _arrows = [];
@@ -19,8 +19,11 @@ public abstract class PointingTooltip : Component
 
     public void Hide() => Object.SetActive(false);
 
+    /// <summary>Stays with what it points to, which is about to move.</summary>
+    public void Follow() => _untilSettled = Settling;
+
     /// <summary>Shows the bubble below a place of the world. It stays on the screen, while its arrows point to the place itself, or as near to it as they reach.</summary>
-    /// <param name="place">Asked again when the window has changed.</param>
+    /// <param name="place">Asked again when the window has changed, and when it is to follow.</param>
     protected void ShowBelow(Func<float> place, params SceneObject[] arrows)
     {
         (_place, _arrows, _window) = (place, arrows, Drawing.Window);
@@ -39,8 +42,11 @@ public abstract class PointingTooltip : Component
 
     protected override void OnLateUpdate()
     {
-        _untilSettled = _window != Drawing.Window ? Settling : _untilSettled;
-        _window = Drawing.Window;
+        if (_window != Drawing.Window)
+        {
+            _window = Drawing.Window;
+            Follow();
+        }
     }
 
     private void Place()
