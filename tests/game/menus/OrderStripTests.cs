@@ -285,6 +285,25 @@ public sealed class OrderStripTests : IDisposable
         Assert.InRange(arrow, middle - 0.3f, middle + 0.3f);
     }
 
+    /// <summary>Whoever serves one customer after the other taps where he tapped before.</summary>
+    [Fact]
+    public void TheButtonThatDeliversStaysWhereItIsHoweverMuchACustomerSays()
+    {
+        var heights = new List<float>();
+        foreach (var story in new[] { "{0} is hungry.", "{0} dances until supper. Supper is late.", "“Wind from the west, hunger from everywhere,” reports {0}." })
+        {
+            (Orders[0].story, Orders[0].requirements) = (story, new() { ["tomato"] = 1 });
+            ProductUtils.AddRemoveProduct("tomato", 1);
+            _game.Host.Tap(Card(0));
+            _game.Host.Run(0.5);
+            heights.Add(SceneObject.Find("deliver")!.Position.Y);
+            _game.Host.Tap(Card(0));
+            _game.Host.Run(0.5);
+        }
+
+        Assert.Equal([heights[0], heights[0], heights[0]], heights);
+    }
+
     private static float RightEdge(SceneObject part)
     {
         var area = part.Get<Rectangle>()!.Area;

@@ -174,7 +174,9 @@ public sealed partial class InGameMenu
                 Ui.Box("ready", Looks.GreenBubble).Free().Fill().ShownIn("order.tooltip.state", "ready"),
                 Ui.Image("ui/tooltip-arrow").Free().Top(-36).ShownIn("order.tooltip.state", "notReady").Out(out tooltip.notReadyArrow),
                 Ui.Image("ui/tooltip-arrow-green").Free().Top(-36).ShownIn("order.tooltip.state", "ready").ForLessons("orderArrow").Out(out tooltip.readyArrow),
-                Ui.BoundText("order.tooltip.text", Looks.Small).Wrap(412),
+
+                // Always room for three lines, so that what is tapped below stays in one place from customer to customer.
+                Ui.BoundText("order.tooltip.text", Looks.Small).Wrap(412).Height(120).Shrinks(),
                 Ui.Row(gap: 26).Children(
                     Need(0),
                     Need(1),
