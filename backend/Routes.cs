@@ -36,9 +36,11 @@ internal static class Routes
         new("compliance.vrelworks.example", "", new PolicyService(world)),
         new("compliance.vrelworks.example", "/v2", new PolicyService(world)),
 
-        // What players meet outside: pages of the publisher, social networks, their letters.
+        // What players meet outside: pages of the publisher and of the game, social networks, their letters.
         new("www.quenza.example", "", new PageService(world)),
         new("www.hfour.example", "", new PageService(world)),
+        new("apps.vrelworks.example", "", new RatingService(world)),
+        new("play.vrelworks.example", "", new RatingService(world)),
         new("accounts.quenza.example", "", new AccountPages(world)),
         new("captcha.quenza.example", "", new CaptchaService(world)),
         new("people.example", "", new PeopleService(world)),

@@ -10,6 +10,7 @@ internal sealed record WebStorePage(
     bool isFestive = false,
     object? visitor = null,
     object[]? goods = null,
+    object? stars = null,
     WebStoreLink[]? links = null,
     string? next = null);
 

@@ -9,6 +9,7 @@ internal sealed record StorePage(
     bool IsFestive = false,
     StoreVisitor? Visitor = null,
     StoreGoods[]? Goods = null,
+    StoreStars? Stars = null,
     StoreLink[]? Links = null,
     string? Next = null);
 
@@ -22,3 +23,8 @@ internal sealed record StoreGoods(string Name, string Text, string Price, string
 
 /// <param name="Pays">Whether following it is a purchase.</param>
 internal sealed record StoreLink(string Text, string Address, bool Pays = false);
+
+/// <summary>Stars that a visitor gives by tapping them.</summary>
+/// <param name="Given">How many he has given.</param>
+/// <param name="Addresses">Where he gives one star, two stars and so on.</param>
+internal sealed record StoreStars(int Given, string[] Addresses);

@@ -9,13 +9,17 @@ internal static class StoreSheet
     private const float FooterHeight = 330;
     private const float CardHeight = 474;
 
+    private static readonly Color EmptyStar = Color.Parse("#dcbf94");
+
     public static UiPart Build(StorePage page, float highest, Action<StoreLink> follow) => Ui.Column(gap: 26).Wide().Children(
         page.Visitor == null ? null : Greet(page.Visitor),
-        Ui.Badge("Practice store: no money is taken"),
+        Ui.Badge(page.Stars == null ? "Practice store: no money is taken" : "Practice store: nobody counts the stars"),
         Ui.Scroll("page").Wide().GrowTo(highest - FooterHeight).Column(gap: 22).With<ListEdges>().Children(
             page.Picture == null ? null : Show(page.Picture, page.IsFestive),
             Line(page.Headline, Looks.Headline),
             page.Text == null ? null : Line(page.Text, Looks.Body),
+            page.Stars == null ? null : Ui.Row(gap: 10).Children(
+                [.. page.Stars.Addresses.Select((address, i) => (SceneObject?)Star(i < page.Stars.Given, i + 1, address, follow))]),
             page.Goods is not { Length: > 0 } goods ? null : Ui.Box("goods").Wide().Grid(2, CardHeight, 24).Children(
                 [.. goods.Select(offer => (SceneObject?)Offer(offer, follow))])),
         page.Links is not { Length: > 0 } links ? null : Ui.Answers(
@@ -50,6 +54,10 @@ internal static class StoreSheet
             offer.Stamp.Length == 0 ? null : Ui.Box("stamp", Looks.RedBadge).TopRight(4, 2).Row().Children(
                 AsWritten(offer.Stamp, Looks.Tag)));
     }
+
+    private static UiPart Star(bool isGiven, int number, string address, Action<StoreLink> follow) =>
+        Ui.Box($"star {number}").Size(140, 140).With<Button>().OnClick(() => follow(new StoreLink("", address))).Children(
+            isGiven ? Ui.Image("ui/star").Size(136, 136) : Ui.Image("ui/rate").Size(120, 120).Tint(EmptyStar));
 
     private static UiPart Answer(StoreLink link, bool isMain, Action<StoreLink> follow) =>
         Ui.Button(link.Text, isMain ? Looks.Green : Looks.Wood).OnClick(() => follow(link));

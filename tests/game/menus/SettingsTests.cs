@@ -80,18 +80,38 @@ public sealed class SettingsTests : IDisposable
         static bool IsSeen(string text) => Scene.All<Label>().Any(label => label.Text == text);
     }
 
-    /// <summary>On a desktop there may be no browser and no mail program: each button answers all the same.</summary>
-    [Theory]
-    [InlineData("Rate us", "Thank you!")]
-    [InlineData("Write to us", "support@")]
-    public void EveryWayOutSaysWhatHappens(string way, string answer)
+    /// <summary>On a desktop there may be no mail program: the button answers all the same.</summary>
+    [Fact]
+    public void WhoeverWritesIsToldTheAddress()
     {
         _game.Open(MenuType.Settings);
-        _game.Tap(way);
+        _game.Tap("Write to us");
         _game.Host.Run(0.7);
-        Assert.Contains(_game.Texts(), text => text.Contains(answer, StringComparison.Ordinal));
+        Assert.Contains(_game.Texts(), static text => text.Contains("support@", StringComparison.Ordinal));
         _game.Tap("custompopup.button2");
         Assert.Equal(MenuType.Settings, _game.OpenMenu);
+    }
+
+    [Fact]
+    public void StarsAreGivenOnAPageThatLeadsBackToTheSettings()
+    {
+        _game.Open(MenuType.Settings);
+        _game.Tap("Rate us");
+        See("Do you like Orchado?");
+        _game.Tap("star 2");
+        See("Thank you for being honest!");
+        _game.Tap("star 5");
+        See("Thank you!");
+        _game.Host.PressKeys(Key.Back);
+        _game.RunUntil(static () => SceneObject.Find("star 5") == null);
+        Assert.Equal(MenuType.Settings, _game.OpenMenu);
+
+        void See(string text)
+        {
+            _game.AwaitAnswers();
+            _game.RunUntil(() => SceneObject.Find(text) != null);
+            _game.Host.Run(0.5);
+        }
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Nexo;
+using Outside;
 using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Orchado;
@@ -8,11 +9,11 @@ internal static class OutsideLinks
 {
     private static Addresses Known => Resources.Data<Addresses>("Data/links") ?? new Addresses();
 
-    /// <summary>Opens the page on which players rate the game; false when there is none.</summary>
+    /// <summary>Opens the page on which players rate the game; false when it is not going to open.</summary>
     public static bool OpenStorePage() => Device.Platform switch
     {
-        DevicePlatform.IPhone => Application.OpenLink(Known.iPhoneStorePage),
-        DevicePlatform.Android => Application.OpenLink(Known.androidStorePage + Application.PackageId),
+        DevicePlatform.IPhone => Surroundings.Browser.Open(Known.iPhoneStorePage),
+        DevicePlatform.Android => Surroundings.Browser.Open(Known.androidStorePage + Application.PackageId),
         _ => false,
     };
 

@@ -170,9 +170,10 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     {
         Report("rating");
         GameServices.PlayEffect("uitap");
-        Popup.Tell("Rate us", OutsideLinks.OpenStorePage()
-            ? "Thank you! The page for it opens in your browser."
-            : "Thank you! But no page for it can be opened here.");
+        if (!OutsideLinks.OpenStorePage())
+        {
+            Popup.Tell("Rate us", "Thank you! But the page for it does not open here.");
+        }
     }
 
     private void onContactUsButtonClicked()

@@ -1,0 +1,31 @@
+namespace Backend;
+
+/// <summary>The game's own page in the stores of phones, on which players give it stars. Nothing of it is kept.</summary>
+internal sealed class RatingService : PracticeService
+{
+    private const string Address = "https://apps.vrelworks.example/orchado";
+    private const int MostStars = 5;
+
+    public RatingService(World world)
+        : base(world)
+    {
+        On("GET", "orchado", Ask);
+        On("GET", "details", Ask);
+        On("GET", "orchado/{stars}", static call => Answer.Json(Thank(call.Number("stars"))));
+    }
+
+    private static Answer Ask(Call call) => Answer.Json(Show("Do you like Orchado?", "How many stars do you give it?"));
+
+    private static WebStorePage Thank(long stars) => stars switch
+    {
+        < 1 or > MostStars => throw Refusal.Unknown($"{stars}"),
+        < 4 => Show("Thank you for being honest!", "What would you like better? \"Write to us\" in the settings tells us.", stars),
+        _ => Show("Thank you!", "Your stars make the whole farm happy.", stars),
+    };
+
+    private static WebStorePage Show(string headline, string text, long given = 0) => new(
+        headline,
+        text,
+        "ui/guide",
+        stars: new { given, addresses = Enumerable.Range(1, MostStars).Select(static stars => $"{Address}/{stars}") });
+}
