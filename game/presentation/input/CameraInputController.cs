@@ -186,29 +186,28 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     }
 
     /// <summary>
-    /// In a window that has changed, no land is out of sight beside meadow that is not; what can be seen as a whole is in the middle. Land that goes
-    /// on to both sides is cut in the middle of a column, and not between two, where it would seem to end. Where only the room for the banner has
-    /// changed, the player goes on looking at the place that he has chosen.
+    /// In a window that has changed, no land is out of sight beside meadow that is not; what can be seen as a whole, or nearly, is in the middle.
+    /// Land that goes on to both sides is cut in the middle of a column, and not between two, where it would seem to end. Where only the room for
+    /// the banner has changed, the player goes on looking at the place that he has chosen.
     /// </summary>
     private void ShowLand(bool isNewWindow)
     {
-        var (left, right) = ViewsOfEnds(static tile => tile.isBought);
-        var fits = right - left <= (2 * BesideLand) + SmallestGlide;
-        if (!isNewWindow && !(fits && View.Position.X == _placed))
+        if (!isNewWindow && View.Position.X != _placed)
         {
             CheckBounds();
             return;
         }
 
-        if (fits)
+        var (left, right) = ViewsOfEnds(static tile => tile.isBought);
+        var board = gamePool.gridEntity!.gridConfig;
+        var column = board.tileSize.X + board.spacing.X;
+        if (right - left <= (2 * BesideLand) + (column / 2))
         {
             MoveBy(((left + right) / 2) - View.Position.X);
             _placed = View.Position.X;
             return;
         }
 
-        var board = gamePool.gridEntity!.gridConfig;
-        var column = board.tileSize.X + board.spacing.X;
         var cut = (View.Position.X - right + BesideLand) / column;
         var isBetween = MathF.Abs(cut - MathF.Round(cut)) < SmallestCut;
         MoveBy(Math.Clamp(View.Position.X + (isBetween ? column / 2 : 0), left, right) - View.Position.X);
