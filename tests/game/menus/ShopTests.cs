@@ -122,6 +122,19 @@ public sealed class ShopTests : IDisposable
         Assert.Equal("building", UiUtils.Shop.GetCurrentTab());
     }
 
+    [Fact]
+    public void WhoeverLooksAtAShelfThatSellsNothingYetStaysThereAfterAMessage()
+    {
+        _game.Player.xpLevel = _game.Config.decoration.Values.Min(static decoration => decoration.unlockLevel);
+        _game.Open(MenuType.Shop);
+        _game.Tap("Animals");
+        Popup.Tell("Remove Ads", "Purchase cancelled.");
+        _game.Host.Run(0.5);
+        _game.Tap(_game.Menu<CustomPopupMenu>().Object.GetAllInChildren<Button>()[^1]);
+        _game.Host.Run(0.5);
+        Assert.Equal((MenuType.Shop, "animal"), (_game.OpenMenu, UiUtils.Shop.GetCurrentTab()));
+    }
+
     /// <summary>Many people click everything twice.</summary>
     [Fact]
     public void ADoubleClickOnARefusalBuysNothingBelow()

@@ -28,6 +28,9 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     /// <summary>Where the player has left each shelf.</summary>
     private readonly Dictionary<string, Vector2> _left = [];
     private string _shelf = "";
+
+    /// <summary>What the player has gone to on this visit.</summary>
+    private string? _wanted;
     private RemoveAdsOffer _removeAds = null!;
 
     /// <summary>Few things of a kind are praised on wide cards; many stand side by side.</summary>
@@ -77,6 +80,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         base.OnStart();
         RemoveAdsButton.Clicked += BuyRemoveAds;
         tabNavigation.AddListener(OnTabSelected);
+        _wanted = null;
         ChooseShelf();
         shopUiController = new ShopUIController(scrollView);
     }
@@ -84,6 +88,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     protected override void onCloseButtonClicked()
     {
         GameServices.PlayEffect("uiclose");
+        _wanted = null;
         PurchaseInformationController.Instance.CheckAndHandleDeferredPurchase(() =>
         {
             AnalyticsUtils.SendUIEvent("close", Shelf + "_menu");
@@ -141,12 +146,12 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         _ => ConfigUtils.config.animals.Keys.Count(AnimalUtils.IsAnimalUnlocked),
     };
 
-    /// <summary>Goes to a building or an animal that is new, and leaves a shelf that sells nothing yet.</summary>
+    /// <summary>Goes to a building or an animal that is new, and leaves a shelf that sells nothing yet unless the player wants to see it.</summary>
     private void ChooseShelf()
     {
         var current = UiUtils.Shop.GetCurrentTab();
         var chosen = Array.Find(["building", "animal"], shelf => CountOffers(shelf) > _known.GetValueOrDefault(shelf, int.MaxValue))
-            ?? (CountOffers(current) > 0 ? current : Array.Find(Shelves, static shelf => CountOffers(shelf) > 0));
+            ?? (current == _wanted || CountOffers(current) > 0 ? current : Array.Find(Shelves, static shelf => CountOffers(shelf) > 0));
         Array.ForEach(Shelves, shelf => _known[shelf] = CountOffers(shelf));
         if (chosen != null && chosen != current)
         {
@@ -170,6 +175,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     private void OnTabSelected(string id)
     {
         Report(Shelf);
+        _wanted = id;
         GoTo(id);
     }
 
