@@ -14,7 +14,8 @@ internal static class BuildingTemplates
         return Thing.Empty("Building").With(building).Children(
             Thing.Empty("body").At(0, -Foot).With<Swing>().Out(out building.body).Children(
                 Thing.Sprite("buildings/underconstruction").Out(out building.visual),
-                StatusParts.Construction(out building.constructionProgressText, 8).At(0, 0.3f).Out(out building.constructionProgressContainer),
+                StatusParts.Construction(out building.constructionProgressText, out building.plan, size: 0.27f, height: 0.36f, order: 8).At(0, 0.3f)
+                    .Out(out building.constructionProgressContainer),
                 Thing.Empty("progress").Hidden().At(0, -0.1f).Out(out building.progressContainer).Children(
                     Thing.Sprite("world/progress").Order(8),
                     Thing.Sprite("world/progress-fill").At(-0.8f, 0).With<SpriteRenderer>(static fill => fill.IsBar = true).With<SpriteProgress>().Order(8).Out(out building.progress),

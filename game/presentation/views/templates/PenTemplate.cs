@@ -27,7 +27,8 @@ internal static class PenTemplate
                     places,
                     Thing.Sprite("animals/cow-pen-front").Out(out pen.fenceFront),
                     Thing.Sprite("buildings/underconstruction").At(0, -1.55f).Hidden().Out(out pen.constructionImage),
-                    StatusParts.Construction(out pen.constructionProgressText, 2).At(0, -1.2f).Out(out pen.constructionProgressContainer),
+                    StatusParts.Construction(out pen.constructionProgressText, out pen.plan, size: 0.4f, height: 0.76f, order: 2).At(0, -1.2f)
+                        .Out(out pen.constructionProgressContainer),
                     StatusParts.Ready(out pen.readyProduct, out pen.readyParticle, 7).At(0, 0.65f).Out(out pen.readyContainer))));
     }
 }

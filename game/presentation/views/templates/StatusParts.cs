@@ -12,7 +12,12 @@ internal static class StatusParts
             Thing.Empty("reach").At(0, 0.74f).Touchable(1.2f, 1.2f).With(new ReadySign()),
             Thing.Particles("particles/twinkle", PlantTemplates.Sparkle).At(0, 0.74f).Order(order + 1).Out(out sparkles)).Layer(Screenshot.HiddenLayer);
 
-    /// <summary>The time that a construction takes.</summary>
-    public static ThingPart Construction(out WorldLabel time, int order) =>
-        Thing.Empty("construction").Hidden().Children(Thing.Text("", FarmLooks.Timer).Order(order).Out(out time)).Layer(Screenshot.HiddenLayer);
+    /// <summary>The time that a construction takes, and above it what will stand there.</summary>
+    /// <param name="size">Of the picture of what will stand there.</param>
+    /// <param name="height">Of that picture's origin in its bubble.</param>
+    public static ThingPart Construction(out WorldLabel time, out SpriteRenderer plan, float size, float height, int order) =>
+        Thing.Empty("construction").Hidden().Children(
+            Thing.Sprite("world/ready").At(0, 1.3f).Order(order).Children(
+                Thing.Sprite("products/milk").Named("plan").At(0, height).Scaled(size).Order(order + 1).Out(out plan)),
+            Thing.Text("", FarmLooks.Timer).Order(order).Out(out time)).Layer(Screenshot.HiddenLayer);
 }

@@ -25,6 +25,9 @@ public sealed class BuildingViewController : ItemViewController
 
     public SceneObject constructionProgressContainer = null!;
 
+    /// <summary>What a site is to become.</summary>
+    public SpriteRenderer plan = null!;
+
     public SceneObject readyContainer = null!;
 
     public SpriteRenderer readyProduct = null!;
@@ -150,6 +153,7 @@ public sealed class BuildingViewController : ItemViewController
         {
             Tweens.Cancel(visual.Object);
             visual.Sprite = BuildingVisualFactory.Instance.GetBuildingSprite("underconstruction", 1);
+            plan.Sprite = BuildingVisualFactory.Instance.GetBuildingSprite(entity.building.data.id, 1);
             progressContainer.SetActive(false);
             readyContainer.SetActive(false);
         }

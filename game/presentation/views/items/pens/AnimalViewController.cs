@@ -34,6 +34,9 @@ public sealed class AnimalViewController : ItemViewController
 
     public SceneObject constructionProgressContainer = null!;
 
+    /// <summary>What a site is to become.</summary>
+    public SpriteRenderer plan = null!;
+
     public SceneObject readyContainer = null!;
 
     public SpriteRenderer readyProduct = null!;
@@ -166,7 +169,12 @@ public sealed class AnimalViewController : ItemViewController
         }
 
         fenceBase.SortingOrder = constructionImage.SortingOrder = row + 1;
-        constructionProgressText.SortingOrder = row + 2;
+        foreach (var part in constructionProgressContainer.GetAllInChildren<Renderer>(includeInactive: true))
+        {
+            part.SortingOrder = row + 2;
+        }
+
+        plan.SortingOrder = row + 3;
         fenceFront.SortingOrder = row + 7;
         foreach (var part in readyContainer.GetAllInChildren<Renderer>(includeInactive: true))
         {
@@ -204,6 +212,10 @@ public sealed class AnimalViewController : ItemViewController
         animalContainer.SetActive(isFinished);
         constructionImage.Object.SetActive(!isFinished);
         constructionProgressContainer.SetActive(!isFinished);
+        if (!isFinished)
+        {
+            plan.Sprite = AnimalVisualFactory.Instance.GetPreviewSprite(entity.animal.data.id, 1);
+        }
     }
 
     private void ShowProducts(int amount, int capacity)
