@@ -24,6 +24,9 @@ public static class Focus
     /// <summary>Gives the focus to something that will be used next, such as the text field of a window that opens.</summary>
     public static void Give(IFocusable owner) => Own.Enter(new FocusStop(owner, 0));
 
+    /// <summary>Lets something take the place of what it replaces, such as a line of a list that is written anew.</summary>
+    public static void Pass(IFocusable from, IFocusable to) => Own.Replace(from, to);
+
     /// <summary>Whether what would hear of a key was there in a picture of that number; otherwise the key was meant for something else.</summary>
     internal static bool WasIn(int picture)
     {

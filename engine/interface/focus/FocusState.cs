@@ -34,6 +34,14 @@ internal sealed class FocusState
         Refresh();
     }
 
+    public void Replace(IFocusable from, IFocusable to)
+    {
+        for (var i = 0; i < _had.Count; i++)
+        {
+            _had[i] = _had[i].Owner == from ? new FocusStop(to, _had[i].Number) : _had[i];
+        }
+    }
+
     public void Forget()
     {
         _had.Clear();

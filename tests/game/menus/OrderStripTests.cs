@@ -188,6 +188,17 @@ public sealed class OrderStripTests : IDisposable
     }
 
     [Fact]
+    public void TheKeyboardStaysAtItsCustomerWhenAnotherComes()
+    {
+        GameServices.GetOrders().bulkGenerate(2);
+        _game.Host.Run(0.5);
+        Focus.Give(Card(1).Get<IFocusable>()!);
+        GameServices.GetOrders().bulkGenerate(1);
+        _game.Host.Run(0.5);
+        Assert.Same(Card(1), Assert.IsAssignableFrom<Component>(Focus.Owner).Object);
+    }
+
+    [Fact]
     public void ANewOrderLeavesTheOpenOneOpen()
     {
         _game.Host.Tap(Card(0));

@@ -46,6 +46,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
 
     protected override void OnValueChanged(string? newValue)
     {
+        var before = _listItems.ToArray();
         Clear();
         if (string.IsNullOrEmpty(newValue) || newValue == Nothing)
         {
@@ -59,6 +60,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
             Add(itemPath);
         }
 
+        PassFocus(before);
         Guard.Raise(OnListItemsCreatedEvent);
         StartRoutine(AnnounceAfterLayout());
     }
@@ -72,6 +74,19 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
         }
 
         _listItems.Clear();
+    }
+
+    /// <summary>Whoever moves over the list with the keyboard stays where he is.</summary>
+    private void PassFocus(ListItemComponentBinding[] before)
+    {
+        foreach (var old in before)
+        {
+            if (old.Object.Get<IFocusable>() is { } from
+                && _listItems.Find(item => item.ContextPath == old.ContextPath)?.Object.Get<IFocusable>() is { } to)
+            {
+                Focus.Pass(from, to);
+            }
+        }
     }
 
     private void Add(string itemPath)

@@ -49,7 +49,9 @@ public sealed class AnimalInfoMenu : WindowMenu
                     Ui.BoundImage("animalInfoPanel.foodTypeImage").Size(64, 64),
                     Ui.BoundText("animalInfoPanel.foodCostText", Looks.Strong)),
                 Ui.Text("", Looks.Small).BindText("animalInfoPanel.foodStock", "You have {0}").ShownIf("animalInfoPanel.feedButtonContainer"),
-                Ui.Text("Lunch is not over yet.", Looks.Small).HiddenIf("animalInfoPanel.feedButtonContainer")));
+                Ui.Row().HiddenIf("animalInfoPanel.feedButtonContainer").Children(
+                    Ui.Text("Lunch is not over yet.", Looks.Small).ShownIf("animalInfoPanel.timerContainer"),
+                    Ui.Text("The pen is full: tap it to collect.", Looks.Small).HiddenIf("animalInfoPanel.timerContainer"))));
     }
 
     /// <summary>Beside it stands the time until the next milk, of which a pen gives hundreds; the video brings them all.</summary>
