@@ -23,6 +23,9 @@ public sealed class QdkServiceTests : IDisposable
     private readonly HeadlessHost _host = new();
     private readonly ConsoleLines _console = new();
 
+    /// <summary>The first to use the log must be the main thread, and not one that an earlier test has left running.</summary>
+    public QdkServiceTests() => _ = Log<QdkServiceTests>.Instance;
+
     public void Dispose() => _host.Dispose();
 
     [Fact]

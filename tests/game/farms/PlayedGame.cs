@@ -102,6 +102,13 @@ internal sealed class PlayedGame : Farm
         WaitWhile(() => (quiet = _road!.IsBusy ? 0 : quiet + 1) < 5);
     }
 
+    /// <summary>Lets something appear that a server has to answer first, however long that takes.</summary>
+    public void Await(string name)
+    {
+        WaitWhile(() => SceneObject.Find(name) == null);
+        Assert.NotNull(SceneObject.Find(name));
+    }
+
     /// <summary>Plants something on every field but two.</summary>
     public void FillFields()
     {

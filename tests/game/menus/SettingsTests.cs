@@ -108,8 +108,7 @@ public sealed class SettingsTests : IDisposable
 
         void See(string text)
         {
-            _game.AwaitAnswers();
-            _game.RunUntil(() => SceneObject.Find(text) != null);
+            _game.Await(text);
             _game.Host.Run(0.5);
         }
     }
