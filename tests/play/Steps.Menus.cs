@@ -60,7 +60,7 @@ internal sealed partial class Steps
 
     private void BuyRemovalOfAds()
     {
-        (double X, double Y) shopBelowBanner = (0.696, 0.103), price = (0.735, 0.861), buy = (0.62, 0.565);
+        (double X, double Y) shopBelowBanner = (0.696, 0.103), price = (0.735, 0.861), buy = (0.69, 0.621);
         GrownFarm.Store(folder, hasAds: true);
         using (var game = StartGrownFarm(out _))
         {
