@@ -172,13 +172,6 @@ public sealed class GameController : Component
         var extra = TimeAway.Since(world.savedTime) * player.permanentTimeBoost;
         EngineConsole.Log($"Game continue with: {extra} extra seconds (Time Boost: {player.permanentTimeBoost})");
         Credit(extra);
-
-        // Nobody pays for an advertisement with the boost that he has.
-        if (session.endGameType == "endg")
-        {
-            RunBoostsDown(extra);
-        }
-
         if (Lessons.IsDone(Lessons.Seed))
         {
             UiUtils.UpdateContext();
@@ -187,16 +180,11 @@ public sealed class GameController : Component
         SessionUtils.InitSessionData();
     }
 
-    /// <summary>Lets the time away pass for everything that grows or is made.</summary>
     private void Credit(float extra)
     {
         ForAll(GameMatcher.Crop, crop => AddTimeForCrops(crop, extra));
         ForAll(GameMatcher.Building, building => BuildingUtils.CatchUp(building, extra));
         ForAll(GameMatcher.Animal, animal => AnimalUtils.AddTimeForAnimals(animal, extra));
-    }
-
-    private static void RunBoostsDown(float extra)
-    {
         if (GamePool.hasHarvestAccelerate)
         {
             GamePool.ReplaceHarvestAccelerate(GamePool.harvestAccelerate.timer - extra);

@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Game.Tests.Menus;
 using Nexo;
 using Outside;
 using Outside.Advertising;
@@ -24,19 +23,18 @@ public sealed class AdRoadTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <summary>The farm rests under the video and gets its time back before the reward. Boosts go on where they were.</summary>
+    /// <summary>The farm rests under the video and gets its time back before the reward, which would lose some of it otherwise.</summary>
     [Fact]
     public void EverythingAroundAVideoHasItsOrder()
     {
         LoadVideo();
         _events.Events.Clear();
         _game.Pool.ReplaceSeedBoost(300);
-        var seed = _game.Put(1, place => CropUtils.CreateCropEntity(_game.Pool, place, CropUtils.CreateCropData("watermelon", 1, false))).crop.data;
-        var (rewards, boost, growth) = (0, 0f, 0f);
+        var (rewards, boost) = (0, 0f);
         Ads.ShowRewardedVideo(() =>
         {
             rewards++;
-            (boost, growth) = (_game.Pool.seedBoost.timer, seed.timer);
+            boost = _game.Pool.seedBoost.timer;
             Assert.False(GameServices.GetAdService().RewardedAd!.Exists());
             _events.TrackEvent("reward");
         });
@@ -45,15 +43,14 @@ public sealed class AdRoadTests : IDisposable
         Ads.ShowRewardedVideo(() => rewards++);
         _game.Host.Frame(4);
         Assert.True(GameLoop.IsPaused);
-        var (left, grown) = (_game.Pool.seedBoost.timer, seed.timer);
+        var left = _game.Pool.seedBoost.timer;
         _game.Host.Run(9);
-        Assert.Equal((left, grown), (_game.Pool.seedBoost.timer, seed.timer));
+        Assert.Equal(left, _game.Pool.seedBoost.timer);
 
         _game.Host.PressKeys(Key.Back);
         _game.Host.Frame(Moment);
         Assert.Equal(1, rewards);
-        Assert.InRange(left - boost, 0, 0.1);
-        Assert.InRange(growth - grown, 8.9, 9.4);
+        Assert.InRange(left - boost, 8.9, 9.4);
         Assert.Equal("ad_request impression REWARDED_VID, endgame rewarded, start from_rewarded, reward", string.Join(", ", _events.Events.Select(Describe)));
         Assert.True(Ads.CanShowRewardedVideo());
     }

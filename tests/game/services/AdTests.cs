@@ -244,25 +244,6 @@ public sealed class AdTests : IDisposable
         Assert.Equal(expected, Sessions);
     }
 
-    /// <summary>Nobody has asked for it, and it can stay for half a minute.</summary>
-    [Fact]
-    public void BoostsStandStillBehindAnAdvertisementWhileTheFarmGrows()
-    {
-        _game.Player.orders.completedOrders = 50;
-        Ads.PrepareInterstitial();
-        _game.Host.Frame(Moment);
-        Behave(static manners => manners with { Viewer = AdViewer.Player });
-        _game.Pool.ReplaceHarvestAccelerate(300);
-        _game.Pool.ReplaceSeedBoost(300);
-        var seed = _game.Put(1, place => CropUtils.CreateCropEntity(_game.Pool, place, CropUtils.CreateCropData("tomato", 1, false)));
-        Repeat(Ads.ShowInterstitialFromOrder, 2);
-        Assert.True(GameLoop.IsPaused);
-        _game.RunUntil(static () => !GameLoop.IsPaused, 60);
-        Assert.InRange(_game.Pool.harvestAccelerate.timer, 299, 300);
-        Assert.InRange(_game.Pool.seedBoost.timer, 299, 300);
-        Assert.Equal(2, seed.crop.data.level);
-    }
-
     /// <summary>A network that has taken an advertisement and shows nothing costs the player one video, not all others.</summary>
     [Theory]
     [InlineData(true)]
