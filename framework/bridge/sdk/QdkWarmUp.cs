@@ -15,8 +15,8 @@ public static class QdkWarmUp
 {
     public static void Run()
     {
-        // The first search by name lists all types of the module.
-        _ = typeof(Config).Assembly.GetType(nameof(QdkWarmUp));
+        // The types of the module are loaded, and listed for the first search by name.
+        _ = typeof(Config).Assembly.GetTypes();
         _ = Config.Load(["/enable/warn/.*/console"]);
 
         _ = TrackApi.TrackApis;

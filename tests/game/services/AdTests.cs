@@ -108,6 +108,22 @@ public sealed class AdTests : IDisposable
     }
 
     [Fact]
+    public void WhoHasWatchedAVideoIsLeftInPeace()
+    {
+        _game.Player.orders.completedOrders = 50;
+        LoadVideo();
+        Watch(static () => { });
+        Repeat(Ads.ShowInterstitialFromOrder, 5);
+        Repeat(Ads.ShowInterstitialFromStore, 5);
+        Assert.Equal([Video], Shown);
+        _game.Host.Run(901);
+        Ads.PrepareInterstitial();
+        _game.Host.Frame(Moment);
+        Repeat(Ads.ShowInterstitialFromOrder, 1);
+        Assert.Equal([Video, Interstitial], Shown);
+    }
+
+    [Fact]
     public void NobodyIsInterruptedWhoHasBoughtThat()
     {
         _game.Player.orders.completedOrders = 50;

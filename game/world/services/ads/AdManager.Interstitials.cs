@@ -116,6 +116,7 @@ public partial class AdManager
         }
 
         return count >= threshold
+            && !HasJustWatched
             && (Clock.Now - previousIntersitialShowTime).TotalSeconds > GetAdRule().timeLimit
             && PlayerUtils.game.player.orders.completedOrders > ConfigUtils.config.ads.initialCompletedOrderLimit;
     }

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Videos that the player watches for a reward.</summary>
 public partial class AdManager
 {
-    private const float Gratitude = 300;
+    private const float Gratitude = 900;
     private const float SecondsToNext = 10;
 
     /// <summary>What the video pays that was shown last. Each pays once, whoever hears of its end.</summary>
@@ -14,9 +14,6 @@ public partial class AdManager
     private float? _videoShownAt;
     private float _paidAt = float.NegativeInfinity;
     private float _endedAt = float.NegativeInfinity;
-
-    /// <summary>Who has watched a video of his own will is left in peace for a while.</summary>
-    public bool HasJustWatched => Time.RealTime - _paidAt < Gratitude;
 
     /// <summary>Right after one video the next is on its way: what offers it need not vanish for that moment.</summary>
     public bool IsNextVideoNear => _videoShownAt != null || Time.RealTime - _endedAt < SecondsToNext;
@@ -64,6 +61,9 @@ public partial class AdManager
     /// <summary>Reports how far the player was led toward a video.</summary>
     public void NotifyRewardedAd(RewardedAdNotificationType notificationType, RewardedSurfaces? rewardedSurface = null) =>
         WhenStarted(ads => ads.RewardedAd!.Notify(notificationType, rewardedSurface?.ToString()));
+
+    /// <summary>Who has watched a video of his own will is left in peace for a while.</summary>
+    private bool HasJustWatched => Time.RealTime - _paidAt < Gratitude;
 
     private static void Prepare(IAdTypeApiCacheable ads)
     {

@@ -161,7 +161,7 @@ public partial class OrderProvider : AbstractService, IService
         {
             yield return null;
             var isOnFarm = Main.GetInstance().menuManager.activeMenu?.type == MenuType.InGame;
-            if ((isOnFarm && Touch.IsTouched) || GameServices.GetAdManager().HasJustWatched)
+            if (isOnFarm && Touch.IsTouched)
             {
                 GameServices.GetAdManager().PostponeInterstitial();
                 yield break;
