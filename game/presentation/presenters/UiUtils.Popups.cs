@@ -78,13 +78,16 @@ public static partial class UiUtils
     {
         var level = game!.player.xpLevel;
         var (crop, building, animal) = (CropUtils.GetUnlockedCrop(level).id, BuildingUtils.GetUnlockedBuilding(level).id, AnimalUtils.GetUnlockedAnimal(level).id);
-        var isAnythingNew = !string.IsNullOrEmpty(crop) || !string.IsNullOrEmpty(building) || !string.IsNullOrEmpty(animal);
+        var decoration = DecorationUtils.GetUnlockedBuilding(level);
+        var isAnythingNew = Array.Exists([crop, building, animal, decoration.id], static id => !string.IsNullOrEmpty(id));
         uiContext.SetValue("levelup.unlockedcontainer", isAnythingNew);
         if (isAnythingNew)
         {
             WriteUnlocked("plant", crop, static id => CropVisualFactory.Instance.GetCropImage(id, 1, false), " seed");
             WriteUnlocked("building", building, static id => BuildingVisualFactory.Instance.GetBuildingSprite(id, 1));
             WriteUnlocked("animal", animal, static id => AnimalVisualFactory.Instance.GetPreviewSprite(id, 1));
+            WriteUnlocked("decoration", decoration.id, DecorationVisualFactory.Instance.GetDecorationSprite);
+            uiContext.SetValue("levelup.decorationname", decoration.name);
         }
 
         uiContext.SetText("levelup.level", $"Level {level}");

@@ -163,6 +163,22 @@ public sealed class PanelTests : IDisposable
         Assert.Equal(6, ProductUtils.GetNumberOfProduct("bread"));
     }
 
+    /// <summary>Three loaves take thirty seconds. The boost counts when it lasts until they are ready.</summary>
+    [Theory]
+    [InlineData(40, 6)]
+    [InlineData(20, 3)]
+    public void ABuildingPromisesWhatItGivesWhileHarvestsAreBoosted(float secondsLeft, int expected)
+    {
+        _farm.Player.xpLevel = 2;
+        _farm.Stock("wheat", 4);
+        var oven = _farm.Build();
+        _farm.Pool.ReplaceHarvestAccelerate(secondsLeft);
+        UiUtils.Building.EnableBuildingPanel(oven);
+        Assert.Equal($"Create x{expected}", Ui.GetValue("building.popup.list.item.0.createText"));
+        BuildingUtils.StartCrafting(oven, (RecipeData)Ui.GetValue("building.popup.list.item.0.recipe")!);
+        Assert.Equal(expected, BuildingUtils.CountComing("bread"));
+    }
+
     [Fact]
     public void ABuildingWithoutRecipesListsNothing()
     {

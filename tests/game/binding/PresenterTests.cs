@@ -184,6 +184,9 @@ public sealed class PresenterTests : IDisposable
         _farm.Player.xpLevel = 9;
         UiUtils.UpdateLevelUpInfoPanel();
         Assert.False(Shows("unlocked"));
+        ConfigUtils.config.decoration["bench"] = new() { id = "bench", name = "Bench", unlockLevel = 9 };
+        UiUtils.UpdateLevelUpInfoPanel();
+        Assert.Equal((true, false, true, "Bench"), (Shows("unlocked"), Shows("plant"), Shows("decoration"), Ui.GetValue("levelup.decorationname")));
 
         static bool Shows(string what) => Ui.GetValue<bool>($"levelup.{what}container");
     }

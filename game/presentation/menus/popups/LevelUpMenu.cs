@@ -27,7 +27,8 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
                 Ui.Row(gap: 16).Children(
                     Unlocked("plant"),
                     Unlocked("building"),
-                    Unlocked("animal"))),
+                    Unlocked("animal"),
+                    Unlocked("decoration"))),
             Ui.Button("Great!", Looks.Green).Out(out menu.OkButton),
             Confetti.Build());
     }

@@ -3,15 +3,11 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers the booster pack: a larger harvest and a farm that grows twice as fast.</summary>
+/// <summary>Offers the booster pack: four times the harvest, whatever was bought before, and a farm that grows twice as fast.</summary>
 public sealed class BoosterPackMenu()
     : PackMenu(MenuType.BoosterPack, OfferProvider.OFFER_BOOSTER_PACK, StoreConfig.BoosterPack, "Booster Pack", "booster_pack")
 {
-    private const int Doubled = 2;
     private const float RightOfPicture = 76;
-
-    public Label harvestBoostText = null!;
-    public SceneObject harvestBoostX2Image = null!;
 
     internal static SceneObject Build()
     {
@@ -21,18 +17,9 @@ public sealed class BoosterPackMenu()
             Ui.Column(gap: 14).Children(
                 Ui.Box("harvest", Looks.PurpleCard).Size(780, 176).Children(
                     Ui.Image("ui/iap_harvestX4").Size(140, 140).Left(30).Shift(0, 4),
-                    Ui.Image("ui/iap_harvestX2").Size(140, 140).Left(30).Shift(0, 4).Out(out menu.harvestBoostX2Image),
-                    Ui.Text("", Looks.Tag).Shift(RightOfPicture, 4).Out(out menu.harvestBoostText)),
+                    Ui.Text("PERMANENT\n<size=50><color=#83e151>QUADRUPLE HARVEST</color></size>", Looks.Tag).Shift(RightOfPicture, 4)),
                 Ui.Box("speed", Looks.PurpleCard).Size(780, 176).Children(
                     Ui.Image("ui/doublespeed").Size(140, 140).Left(30).Shift(0, 4),
                     Ui.Text("PERMANENT\n<size=50><color=#83e151>DOUBLE SPEED</color></size>", Looks.Tag).Shift(RightOfPicture, 4))));
-    }
-
-    public override void OnMenuWillAppear()
-    {
-        base.OnMenuWillAppear();
-        var isDoubled = PlayerUtils.game.player.permanentHarvestMultiplier == Doubled;
-        harvestBoostX2Image.SetActive(!isDoubled);
-        harvestBoostText.Text = $"PERMANENT\n<size=50><color=#83e151>{(isDoubled ? "QUADRUPLE" : "DOUBLE")} HARVEST</color></size>";
     }
 }

@@ -65,7 +65,7 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
                 Ui.Rays(720).Out(out AnimatedImage),
                 Ui.Image(picture).Size(486, 432),
                 Ui.Box("last chance", Looks.RedBadge).Column().TopLeft(-30, 10).Turned(8).Out(out finalOffer).Children(
-                    Ui.Text("Last chance!", Looks.Tag),
+                    Ui.Text("Last day!", Looks.Tag),
                     Ui.Text("", Looks.Tag).Out(out finalOfferTimer))),
             Ui.Row(gap: 16).Children(content),
             Ui.Row(gap: 12).Children(

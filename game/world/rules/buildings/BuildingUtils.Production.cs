@@ -12,12 +12,19 @@ public static partial class BuildingUtils
         foreach (var e in Pools.sharedInstance.game!.GetGroup(GameMatcher.Building).Entities)
         {
             var building = e.building.data;
-            count += building.readyRecipe?.outputId[0] == product ? building.readyAmount : 0;
-            count += building.activeRecipe?.outputId[0] == product ? building.activeAmount : 0;
+            count += building.readyRecipe?.outputId[0] == product ? building.readyAmount * ProductUtils.CurrentHarvestMultiplier() : 0;
+            if (building.activeRecipe is { } recipe && recipe.outputId[0] == product)
+            {
+                count += Foresee(recipe, building.activeAmount);
+            }
         }
 
-        return count * PlayerUtils.game.player.permanentHarvestMultiplier;
+        return count;
     }
+
+    /// <summary>What comes into storage when some units of a recipe are begun now and taken at once when they are ready.</summary>
+    public static int Foresee(RecipeData recipe, int units) =>
+        units * ProductUtils.HarvestMultiplierIn(FarmTime.Wait(units * recipe.requiredTime));
 
     /// <summary>Longer than any work takes.</summary>
     private const float Ages = 2147483648;

@@ -21,6 +21,12 @@ public static class ProductUtils
     public static int CurrentHarvestMultiplier() =>
         PlayerUtils.game.player.permanentHarvestMultiplier * (Pools.sharedInstance.game!.hasHarvestAccelerate ? 2 : 1);
 
+    /// <summary>What a harvest is multiplied with that is ready in some seconds. The boost may be over by then.</summary>
+    public static int HarvestMultiplierIn(float seconds) =>
+        Pools.sharedInstance.game is { hasHarvestAccelerate: true } farm && farm.harvestAccelerate.timer > seconds
+            ? CurrentHarvestMultiplier()
+            : PlayerUtils.game.player.permanentHarvestMultiplier;
+
     /// <summary>Adds a harvest, multiplied by the boosts, or takes out a negative amount as it is.</summary>
     public static void AddRemoveProduct(string itemID, int productAmount) =>
         AddProduct(itemID, productAmount > 0 ? productAmount * CurrentHarvestMultiplier() : productAmount);
