@@ -288,9 +288,11 @@ public sealed class OrderStripTests : IDisposable
         _game.Host.Run(1);
         _display.OrderRewarded.Click();
         _game.Host.Run(0.7);
+        var answer = _display.RewardedTooltip.yes.Object.Position;
         GameServices.GetOrders().bulkGenerate(1);
         _game.Host.Run(1);
         Assert.True(_display.RewardedTooltip.Object.ActiveInHierarchy);
+        Assert.Equal(answer.X, _display.RewardedTooltip.yes.Object.Position.X, 0.7f);
         var (card, arrow) = (_display.OrderRewarded.Object.Get<Rectangle>()!, _display.RewardedTooltip.arrow.Position.X);
         var middle = Vector2.Transform(card.Area.Center, card.Object.World).X;
         Assert.InRange(arrow, middle - 0.3f, middle + 0.3f);
