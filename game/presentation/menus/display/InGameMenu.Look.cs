@@ -188,13 +188,12 @@ public sealed partial class InGameMenu
                     Ui.Text("Deliver!", Looks.Strong)));
     }
 
-    /// <summary>A product with a tick, or with what is still missing: a number never means what is there.</summary>
+    /// <summary>A product with a tick and what the customer takes of it, or with what is still missing.</summary>
     private static UiPart Need(int number) =>
         Ui.Column(gap: 4).ShownIf($"order.tooltip.requirement.{number}.active").Children(
-            Ui.BoundImage($"order.tooltip.requirement.{number}.image").Size(104, 104),
-            Ui.Image("ui/check").Size(60, 60).ShownIn($"order.tooltip.storage.{number}.state", "ready"),
-            Ui.BoundText($"order.tooltip.requirement.{number}.need", Looks.Body).Height(60)
-                .ShownIn($"order.tooltip.storage.{number}.state", "notReady").Shrinks(120));
+            Ui.BoundImage($"order.tooltip.requirement.{number}.image").Size(104, 104).Children(
+                Ui.Image("ui/check").Size(56, 56).BottomRight(-14, -10).ShownIn($"order.tooltip.storage.{number}.state", "ready")),
+            Ui.BoundText($"order.tooltip.requirement.{number}.need", Looks.Body).BindColor($"order.tooltip.requirement.{number}.text.color").Height(60).Shrinks(120));
 
     private UiPart MoreOrders()
     {
