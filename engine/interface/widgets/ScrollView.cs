@@ -121,7 +121,11 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     }
 
     /// <summary>Whether a part of the content is seen as a whole.</summary>
-    public bool IsInView(Rectangle part) => WayIntoView(part, part.Area, 0).Length() < 1;
+    public bool IsInView(Rectangle part) => IsInView(part, part.Area);
+
+    /// <inheritdoc cref="IsInView(Rectangle)"/>
+    /// <param name="area">The area that counts, in the units of the part.</param>
+    public bool IsInView(Rectangle part, Rect area) => WayIntoView(part, area, 0).Length() < 1;
 
     internal override void OnAttached()
     {

@@ -154,6 +154,24 @@ public sealed class ItemMenuTests : IDisposable
         Assert.NotNull(SceneObject.Find("progress"));
     }
 
+    [Fact]
+    public void ADishThatIsHardlySeenComesIntoViewBeforeItIsBaked()
+    {
+        var recipes = _game.Config.buildings["bakery"].recipes;
+        var last = recipes.GetLength(1) - 1;
+        ProductUtils.AddRemoveProduct(recipes[0, last].inputId[0], recipes[0, last].inputAmount[0]);
+        _game.Player.orders.activeOrders.Clear();
+        var oven = _game.Put(2, place => BuildingUtils.CreateBuildingEntity(_game.Pool, place, new BuildingGridData { id = "bakery", level = 1 }));
+        Open(oven);
+        _game.Host.Run(1);
+        var dish = _game.Menu<BuildingMenu>().listScrollView.GetCurrentListItems()[last].Object.Get<ListItemButton>()!;
+        dish.button!.Click();
+        _game.Host.Run(1);
+        Assert.Null(oven.building.data.activeRecipe);
+        _game.Tap(dish.button);
+        Assert.Equal(recipes[0, last].id, oven.building.data.activeRecipe?.id);
+    }
+
     /// <summary>A later dish that somebody waits for may be in view already, where the player has left the list.</summary>
     [Fact]
     public void AnOvenOpensAtTheFirstDishThatACustomerWaitsFor()

@@ -85,9 +85,16 @@ public sealed class BuildingRecipeListController
         }
     }
 
-    private static void StartCrafting(ListItemButton line)
+    /// <summary>A button of which hardly anything is seen is touched by mistake, often by who taps a building twice. It comes into view instead.</summary>
+    private void StartCrafting(ListItemButton line)
     {
-        if (UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true } building
+        var (list, button) = (_list.Object.Get<ScrollView>()!, line.button!.Object.Get<Rectangle>()!);
+        if (!list.IsInView(button, button.Area with { Y = button.Area.Center.Y, Height = 0 }))
+        {
+            var row = line.Object.Get<Rectangle>()!;
+            list.Reveal(row, row.Area);
+        }
+        else if (UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true } building
             && UiUtils.uiContext.GetValue<RecipeData>(line.ContextPath + ".recipe") is { } recipe)
         {
             BuildingUtils.StartCrafting(building, recipe);
