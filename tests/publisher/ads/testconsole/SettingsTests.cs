@@ -79,11 +79,13 @@ public sealed class SettingsTests : ConsoleTest
     public void TheLastImpressionIsShownWithWhatItHasEarned()
     {
         Begin();
-        Facade.OnDidTrackImpressionData.AddListener(static _ => { });
+        var isTracked = false;
+        Facade.OnDidTrackImpressionData.AddListener(_ => isTracked = true);
         Open("Interstitial");
         Commons.ShowAutomationDialog = false;
         Press("Precache");
         Press("Show");
+        Await(() => isTracked);
         Host.Run(1);
         Press("Last impression");
         var shown = Shown();
