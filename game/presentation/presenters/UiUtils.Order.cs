@@ -120,6 +120,7 @@ public static partial class UiUtils
             item.SetValue("data", order);
             item.SetValue("reward", FormatGold(order.rewardGold));
             item.SetValue("state", Provider.IsOrderReady(order) ? "ready" : waiting);
+            item.SetValue("amount", order.requirements.Count == 1 ? FormatGold(order.requirements.Values.First()) : "");
             var products = order.requirements.Keys.GetEnumerator();
             for (var i = 0; i < OrderProvider.MaxRequirements; i++)
             {

@@ -92,7 +92,7 @@ public sealed partial class InGameMenu
                         Ui.Image("ui/more-orders").Size(120, 120).Top(16),
                         Ui.Image("ui/video").Size(60, 60).Bottom(24))));
 
-    /// <summary>A customer, what they want and what they pay.</summary>
+    /// <summary>A customer, what they want and what they pay. Who wants a single thing has room to say how much of it.</summary>
     private static UiPart Order() =>
         Ui.Box("order", Looks.Card).Size(206, 190).With<Button>().Children(
             Ui.Box("ready", Looks.GreenCard).Fill().ShownIn("state", "ready"),
@@ -101,7 +101,9 @@ public sealed partial class InGameMenu
             Ui.Column(gap: 2).Align(Anchor.Top).TopRight(13, 13).Children(
                 Wish(0),
                 Wish(1),
-                Wish(2)),
+                Wish(2),
+                Ui.BoundText("amount", Looks.Small).Size(60, 36).Shrinks().ShownIn("state", "notReady", "notReadyActive"),
+                Ui.BoundText("amount", Looks.Tag).Size(60, 36).Shrinks().ShownIn("state", "ready")),
             Ui.Text("", Looks.Small).BindText("reward", FarmParts.Gold).Shrinks(112).BottomLeft(18, 18).ShownIn("state", "notReady", "notReadyActive"),
             Ui.Text("", Looks.Tag).BindText("reward", FarmParts.Gold).Shrinks(112).BottomLeft(18, 18).ShownIn("state", "ready"));
 
