@@ -40,11 +40,6 @@ public sealed class DropMarker : Component
         ShowTarget(_dragging.FindPlace(item, place), item);
     }
 
-    /// <summary>Whether the item would stay there, in exchange for another one or as one with it.</summary>
-    private static bool IsWelcome(Entity item, Entity board, IntVector2 place) =>
-        GridUtils.IsFree(board, place, item.gridElement.size, item)
-        || (board.grid.items[place.x, place.y] is { } other && PlacementSystem.CanSwap(item, other, place));
-
     private void ShowTarget(Entity? tile, Entity item)
     {
         var size = item.gridElement.size;
@@ -55,7 +50,7 @@ public sealed class DropMarker : Component
             var (board, place) = (tile.tile.gridEntity, tile.tile.position);
             mark.Object.Position = GridUtils.GetWorldCenterOfNodes(board.gridConfig, place, size);
             mark.Size = board.gridConfig.tileSize * size;
-            mark.Color = IsWelcome(item, board, place) ? Color.White : Refused;
+            mark.Color = PlacementSystem.IsWelcome(item, board, place) ? Color.White : Refused;
         }
     }
 }

@@ -129,14 +129,17 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
     /// <summary>
     /// The tile that is meant by a drop. That is the one below the item, but whoever points at an equal item means that one, and above the
-    /// farm there is nothing else than the tile under the finger.
+    /// farm there is nothing else than the tile under the finger. A large item that would find no room goes into an equal one that it touches.
     /// </summary>
     internal Entity? FindPlace(Entity item, Vector3 held)
     {
         var (below, pointed) = (GetTargetTile(held), GetTargetTile(held - Lift));
         var isMeant = pointed != below && pointed is { tile.data.isBought: true }
             && (below is not { tile.data.isBought: true } || (IsMatch(item, pointed) && !IsMatch(item, below)));
-        return isMeant ? pointed : below;
+        var place = isMeant ? pointed : below;
+        return place is { tile.data.isBought: true } && PlacementSystem.IsWelcome(item, place.tile.gridEntity, place.tile.position)
+            ? place
+            : FindLike(item, held) ?? FindLike(item, held - Lift) ?? place;
     }
 
     /// <summary>Whether a drop may go on as usual; during the first lessons it is settled here.</summary>
@@ -167,6 +170,13 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         var board = element.gridEntity!.gridConfig;
         return worldPosition - GridUtils.GetLocalCenterOfNodes(board, element.origin, element.size) + GridUtils.GetLocalGridPosition(board, element.origin);
     }
+
+    /// <summary>Where the equal item at a point begins.</summary>
+    private static Entity? FindLike(Entity item, Vector3 point) =>
+        InputUtils.GetItem(point) is { gridElement: { gridEntity: { } board, origin: var origin } } other
+        && other != item && MergeHighlightSystem.CanMerge(other, item)
+            ? board.grid.tiles[origin.x, origin.y]
+            : null;
 
     private static bool IsMatch(Entity item, Entity tile)
     {

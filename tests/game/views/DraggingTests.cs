@@ -108,6 +108,23 @@ public sealed class DraggingTests : IDisposable
         Assert.All([_farm[4, 1], _farm[5, 2]], covered => Assert.Same(pond, covered));
     }
 
+    /// <summary>A house is large, and few fingers hit its middle. But whoever wants it beside its like gets it there.</summary>
+    [Theory]
+    [InlineData(3.3f, 3, true)]
+    [InlineData(4.7f, 2.3f, true)]
+    [InlineData(2, 3, false)]
+    public void AHouseMergesWithTheEqualOneThatItIsHeldOver(float x, float y, bool isMerged)
+    {
+        _farm.BuyAllTiles();
+        var (house, other) = (_farm.Build("bakery", 0, 4), _farm.Build("bakery", 4, 3));
+        _farm.Host.Frame();
+        var middle = house.view.controller.position;
+        _farm.Host.Drag(_farm.PointOf(0, 4), Camera.Main.WorldToScreen(new Vector2(middle.X + (2 * x), middle.Y + (2 * (y - 4)) - 0.75f)));
+        _farm.Host.Frame();
+        Assert.Equal(isMerged, !house.IsEnabled);
+        Assert.Same(other, _farm[4, 3]);
+    }
+
     [Theory]
     [InlineData(0, 4, 4, "3,3")]
     [InlineData(1, 4, 4, "3,3")]

@@ -89,6 +89,19 @@ public sealed class DropTests : IDisposable
     }
 
     [Fact]
+    public void ALargestBuildingThatTouchesItsLikeSaysWhyTheyStayTwo()
+    {
+        SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
+        _farm.Host.Frame();
+        var largest = BuildingUtils.GetBuildingConfig("bakery").maxLevel;
+        _farm.Build("bakery", 4, 4).building.data.level = largest;
+        var dropped = _farm.Build("bakery", 0, 0);
+        dropped.building.data.level = largest;
+        _farm.Drop(dropped, 3, 3);
+        Assert.Equal("That's as large as it gets!", SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
+    }
+
+    [Fact]
     public void BuildingsThatCraftSwapInsteadOfMerging()
     {
         var (idle, crafting) = (_farm.Build("bakery", 0, 0), _farm.Build("bakery", 4, 4));

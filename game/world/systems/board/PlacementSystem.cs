@@ -69,6 +69,11 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
     internal static bool CanSwap(Entity e, Entity other, IntVector2 place) =>
         e.gridElement.size == other.gridElement.size && place == other.gridElement.origin;
 
+    /// <summary>Whether an item would stay there, in exchange for another one or as one with it.</summary>
+    internal static bool IsWelcome(Entity item, Entity board, IntVector2 place) =>
+        GridUtils.IsFree(board, place, item.gridElement.size, item)
+        || (board.grid.items[place.x, place.y] is { } other && CanSwap(item, other, place));
+
     /// <summary>What a player does not know who dropped a thing on its like.</summary>
     private static string? WhyNotMerged(Entity e, Entity other)
     {
@@ -80,9 +85,18 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         return RankOf(e) is { } rank && rank == RankOf(other) && rank.Level == rank.Highest ? "That's as large as it gets!" : null;
     }
 
-    /// <summary>Whoever brings animals their food learns how they are fed.</summary>
+    /// <summary>Whoever touches the like of a large item means that. Whoever brings animals their food learns how they are fed.</summary>
     private static string WhyNotPlaced(Entity e, Entity? occupant)
     {
+        var board = e.placement.gridEntity;
+        foreach (var place in GridUtils.GetGridPositions(e.placement.position, e.gridElement.size))
+        {
+            if (GridUtils.IsInBounds(board.gridConfig.gridSize, place) && board.grid.items[place.x, place.y] is { } below && WhyNotMerged(e, below) is { } reason)
+            {
+                return reason;
+            }
+        }
+
         if (e.hasCrop && occupant is { hasAnimal: true, animal.data: { isUnderConstruction: false } pen }
             && AnimalUtils.GetAnimalConfig(pen.id).animalFeed == e.crop.data.id)
         {
