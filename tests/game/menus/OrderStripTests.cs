@@ -271,8 +271,12 @@ public sealed class OrderStripTests : IDisposable
         GameServices.GetOrders().bulkGenerate(1);
         before = Orders.Count;
         _game.Host.Run(0.3);
+
+        // Nor does the video send away who was due while it ran.
+        _game.Player.orders.nextGenerationTime = Clock.UtcNow;
         _game.Tap("Yes!");
-        _game.RunUntil(() => Orders.Count == before + 3);
+        _game.RunUntil(() => Orders.Count >= before + 3);
+        Assert.Equal(before + 4, Orders.Count);
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
     }
 

@@ -231,6 +231,9 @@ public sealed class OrderUIController
             static () =>
             {
                 AnalyticsUtils.SendUIEvent("rewarded_order_generate", "order_generate_menu");
+
+                // Whoever was due during the video comes besides these.
+                GameServices.GetOrders().controlledGenerate();
                 GameServices.GetOrders().bulkGenerate(OrdersForVideo);
             },
             RewardedSurfaces.NewOrders);
