@@ -77,13 +77,21 @@ internal static class LessonPointer
         }
     }
 
-    private static bool IsInView(Entity e) => MathF.Abs(HoleOver(e).Center.X) < Canvas.Reference.X * 0.4f;
+    private static bool IsInView(Entity e) => Beyond(HoleOver(e)) == 0;
 
+    /// <summary>Goes no further than it must: the player finds his farm where he left it.</summary>
     private static void LookAt(Entity e)
     {
         var view = Camera.Main.Object;
-        view.Position = view.Position with { X = view.Position.X + (HoleOver(e).Center.X * 2 * Camera.Main.Size / Screen.Height) };
+        view.Position = view.Position with { X = view.Position.X + (Beyond(HoleOver(e)) * 2 * Camera.Main.Size / Screen.Height) };
         Main.GetInstance().game?.Get<InputController>()?.cameraInputController.CheckBounds();
+    }
+
+    /// <summary>How far something stands out of the window to the right, or below 0 to the left.</summary>
+    private static float Beyond(Rect hole)
+    {
+        var (left, right) = (Drawing.Window.X - (Canvas.Reference.X / 2), Drawing.Window.Right - (Canvas.Reference.X / 2));
+        return MathF.Max(hole.Right - right, 0) + MathF.Min(hole.X - left, 0);
     }
 
     /// <summary>Points at a part of the interface; of a list, at its first item. The speech keeps its place.</summary>

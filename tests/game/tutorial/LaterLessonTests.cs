@@ -145,6 +145,20 @@ public sealed class LaterLessonTests : IDisposable
         Assert.True(TutorialPanel.ShowsFarmAt(_game.PointOf(place.x, place.y)));
     }
 
+    /// <summary>The farm would seem to slip away under the finger.</summary>
+    [Fact]
+    public void ALessonAboutSomethingInSightLeavesTheFarmWhereItIs()
+    {
+        Drawing.SetWindow(820, 1000);
+        _game.BuyAllTiles();
+        _game.Build("bakery", _game.Middle - 4, 2).building.data.isUnderConstruction = false;
+        _game.Host.Run(1);
+        var before = Camera.Main.Object.Position;
+        Teach("Building1");
+        Assert.Equal("Building1", _pupil.Await(70)?.id);
+        Assert.Equal(before, Camera.Main.Object.Position);
+    }
+
     /// <summary>What stands beside the screen in a wide window is shown there, and found again when the window changes.</summary>
     [Theory]
     [InlineData(1920, 1080, 1400, 900)]
