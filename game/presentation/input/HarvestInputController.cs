@@ -12,10 +12,14 @@ public sealed class HarvestInputController : IInputController
     private const float ShowSeconds = 1.1f;
     private const float SwingWidth = 700;
 
+    /// <summary>World units between two places where the tool cuts; a tile is larger.</summary>
+    private const float Cut = 0.8f;
+
     private readonly CameraInputController cameraController;
     private readonly SceneObject indicator;
     private string previousIndicatorType = "x1";
     private bool _isSwung;
+    private Vector3 _last;
 
     public HarvestInputController(InputController inputController, CameraInputController cameraController)
     {
@@ -30,6 +34,7 @@ public sealed class HarvestInputController : IInputController
     public void OnFingerDown(Finger finger)
     {
         _isSwung = false;
+        _last = InputUtils.GetWorldPosition(finger);
         Tweens.Cancel(indicator);
         SessionUtils.InitHarvestData();
         GamePool.ReplaceInputStatus(InputStatus.HARVESTER);
@@ -43,11 +48,7 @@ public sealed class HarvestInputController : IInputController
         indicator.Position = place;
         indicator.SetActive(true);
         ShowMultiplier(ProductUtils.CurrentHarvestMultiplier());
-        if (InputUtils.GetItem(place) is { } item && (item.hasCrop || item.hasBuilding || item.hasAnimal))
-        {
-            item.isHarvest = true;
-        }
-
+        Sweep(place);
         cameraController.FollowTool(finger, place);
     }
 
@@ -60,6 +61,21 @@ public sealed class HarvestInputController : IInputController
         {
             ShowSwing(finger.StartPosition);
         }
+    }
+
+    /// <summary>A quick hand is several tiles further in the next frame, and means those between as well.</summary>
+    private void Sweep(Vector3 place)
+    {
+        var cuts = Math.Max(1, (int)MathF.Ceiling(Vector3.Distance(_last, place) / Cut));
+        for (var i = 1; i <= cuts; i++)
+        {
+            if (InputUtils.GetItem(Vector3.Lerp(_last, place, (float)i / cuts)) is { } item && (item.hasCrop || item.hasBuilding || item.hasAnimal))
+            {
+                item.isHarvest = true;
+            }
+        }
+
+        _last = place;
     }
 
     /// <summary>Whoever only taps the tool sees how it wants to be used: it sweeps once over the farm, without harvesting.</summary>

@@ -276,6 +276,7 @@ public sealed class InputTests : IDisposable
         Assert.Equal(new IntVector2(6, 4), plant.gridElement.origin);
     }
 
+    /// <summary>Also what lies between two places of a quick hand.</summary>
     [Fact]
     public void TheHarvesterTakesInWhatItPassesOver()
     {
@@ -283,6 +284,7 @@ public sealed class InputTests : IDisposable
         _farm.Plant("tomato", 3, 4, 3, fruit: 2);
         _farm.Plant("wheat", 3, 5, 2, fruit: 1);
         _farm.Plant("wheat", 3, 6, 4, fruit: 5);
+        _farm.Plant("wheat", 3, 4, 6, fruit: 3);
         _farm.Host.Press(harvester);
         _farm.Host.Frame();
         Assert.Equal(InputStatus.HARVESTER, _farm.Pool.inputStatus.status);
@@ -296,7 +298,7 @@ public sealed class InputTests : IDisposable
         _farm.Host.Release(_farm.PointOf(7, 6));
         _farm.Host.Frame(2);
         Assert.Null(SceneObject.Find("HarvestIndicator"));
-        Assert.Equal((2, 1), (ProductUtils.GetNumberOfProduct("tomato"), ProductUtils.GetNumberOfProduct("wheat")));
+        Assert.Equal((2, 6), (ProductUtils.GetNumberOfProduct("tomato"), ProductUtils.GetNumberOfProduct("wheat")));
         Assert.Equal(InputStatus.GRID_SELECTING, _farm.Pool.inputStatus.status);
     }
 

@@ -88,6 +88,18 @@ public sealed class DropTests : IDisposable
         Assert.Equal(answer, SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
     }
 
+    [Theory]
+    [InlineData(false, "Tap it for the recipes!")]
+    [InlineData(true, "No room there!")]
+    public void WhoBringsAPlantToAKitchenLearnsHowItCooks(bool isUnderConstruction, string answer)
+    {
+        SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
+        _farm.Host.Frame();
+        _farm.Build("bakery", 4, 4).building.data.isUnderConstruction = isUnderConstruction;
+        _farm.Drop(_farm.Plant("tomato", 2, 0, 0), 5, 5);
+        Assert.Equal(answer, SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
+    }
+
     [Fact]
     public void ALargestBuildingThatTouchesItsLikeSaysWhyTheyStayTwo()
     {

@@ -85,7 +85,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         return RankOf(e) is { } rank && rank == RankOf(other) && rank.Level == rank.Highest ? "That's as large as it gets!" : null;
     }
 
-    /// <summary>Whoever touches the like of a large item means that. Whoever brings animals their food learns how they are fed.</summary>
+    /// <summary>Whoever touches the like of a large item means that. Whoever brings food to animals or to a kitchen learns how they take it.</summary>
     private static string WhyNotPlaced(Entity e, Entity? occupant)
     {
         var board = e.placement.gridEntity;
@@ -101,6 +101,11 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             && AnimalUtils.GetAnimalConfig(pen.id).animalFeed == e.crop.data.id)
         {
             return pen.isActive ? "They have eaten!" : "Tap them to feed them!";
+        }
+
+        if (e.hasCrop && occupant is { hasBuilding: true, building.data.isUnderConstruction: false })
+        {
+            return "Tap it for the recipes!";
         }
 
         return e.gridElement.size == IntVector2.one ? "No room there!" : "Needs four free fields!";
