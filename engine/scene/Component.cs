@@ -57,6 +57,9 @@ public abstract class Component
     /// <summary>Whether it was there already in a picture of that number.</summary>
     internal bool IsIn(int picture) => _hiddenUntil < picture;
 
+    /// <summary>It looks like what was there before, and so is nothing new to the player.</summary>
+    internal void WasSeen() => _hiddenUntil = -1;
+
     internal Callbacks Overridden { get; private set; }
 
     /// <summary>Runs a routine until it ends or this component's object is deactivated or destroyed; its first step runs inside this call.</summary>

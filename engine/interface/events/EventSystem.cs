@@ -44,6 +44,25 @@ public static class EventSystem
         return Found.Count > 0 ? Found[0] : null;
     }
 
+    /// <summary>
+    /// Lets something take the place of what it replaces under the fingers, such as a line of a list that is written anew: who has pressed the
+    /// old one clicks the new one.
+    /// </summary>
+    public static void Pass(SceneObject from, SceneObject to)
+    {
+        foreach (var pointer in Pointers)
+        {
+            pointer.ClickReceiver = Counterpart(pointer.ClickReceiver, from, to) ?? pointer.ClickReceiver;
+            if (Counterpart(pointer.DownReceiver, from, to) is { } receiver)
+            {
+                pointer.DownReceiver = receiver;
+                Deliver<IPointerDown, PointerEvent>(receiver, pointer, static (c, e) => c.OnPointerDown(e));
+            }
+        }
+
+        to.GetAllInChildren<Graphic>().ForEach(static graphic => graphic.WasSeen());
+    }
+
     internal static bool IsInterfaceAt(Vector2 screenPoint) => Topmost(screenPoint) != null;
 
     /// <summary>Whether a press of this frame hit the interface, as it was before anything answered to the press.</summary>
@@ -241,6 +260,19 @@ public static class EventSystem
                 }
             }
         }
+    }
+
+    /// <summary>What stands in one thing where an object stands in the other.</summary>
+    private static SceneObject? Counterpart(SceneObject? pressed, SceneObject from, SceneObject to)
+    {
+        if (pressed == from)
+        {
+            return to;
+        }
+
+        return pressed?.Parent is { } parent && Counterpart(parent, from, to) is { } above && pressed.SiblingIndex < above.Children.Count
+            ? above.Children[pressed.SiblingIndex]
+            : null;
     }
 
     private static PointerEvent? Find(int id)

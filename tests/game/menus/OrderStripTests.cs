@@ -198,6 +198,30 @@ public sealed class OrderStripTests : IDisposable
         Assert.Same(Card(1), Assert.IsAssignableFrom<Component>(Focus.Owner).Object);
     }
 
+    /// <summary>On a slow machine the finger may even come first, and what it meets is newer than the picture that the player saw.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoPressesACustomerWhileAnotherComesOpensHisOrder(bool isLate)
+    {
+        var card = Card(2);
+        var place = Camera.Main.WorldToScreen(Vector2.Transform(card.Get<Rectangle>()!.Area.Center, card.World));
+        var press = new InputEvent(InputKind.PointerDown, Point: place, Seen: Drawing.Number);
+        foreach (var act in isLate ? (Action[])[Arrive, Press] : [Press, Arrive])
+        {
+            act();
+            _game.Host.Frame(2);
+        }
+
+        _game.Host.Release(place);
+        _game.Host.Run(0.3);
+        Assert.True(IsTooltipOpen);
+        Assert.Equal(Orders[2].rewardGold, UiUtils.uiContext.GetValue<int>("order.tooltip.reward"));
+
+        void Press() => HostInput.Add(press);
+        static void Arrive() => GameServices.GetOrders().bulkGenerate(1);
+    }
+
     [Fact]
     public void ANewOrderLeavesTheOpenOneOpen()
     {

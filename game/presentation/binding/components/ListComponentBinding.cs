@@ -16,6 +16,9 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     /// <summary>Where the items hang; when left out, the content of the scroll view on its object.</summary>
     public SceneObject? scrollContent;
 
+    /// <summary>Whether a path stands for the same when the list is written anew, so that a finger goes on pressing what it pressed.</summary>
+    public bool isSteady;
+
     /// <summary>Told when the items stand, before they are laid out.</summary>
     public event Action? OnListItemsCreatedEvent;
 
@@ -60,7 +63,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
             Add(itemPath);
         }
 
-        PassFocus(before);
+        PassOn(before);
         Guard.Raise(OnListItemsCreatedEvent);
         StartRoutine(AnnounceAfterLayout());
     }
@@ -77,12 +80,21 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     }
 
     /// <summary>Whoever moves over the list with the keyboard stays where he is.</summary>
-    private void PassFocus(ListItemComponentBinding[] before)
+    private void PassOn(ListItemComponentBinding[] before)
     {
         foreach (var old in before)
         {
-            if (old.Object.Get<IFocusable>() is { } from
-                && _listItems.Find(item => item.ContextPath == old.ContextPath)?.Object.Get<IFocusable>() is { } to)
+            if (_listItems.Find(item => item.ContextPath == old.ContextPath) is not { } item)
+            {
+                continue;
+            }
+
+            if (isSteady)
+            {
+                EventSystem.Pass(old.Object, item.Object);
+            }
+
+            if (old.Object.Get<IFocusable>() is { } from && item.Object.Get<IFocusable>() is { } to)
             {
                 Focus.Pass(from, to);
             }

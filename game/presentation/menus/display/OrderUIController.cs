@@ -43,6 +43,7 @@ public sealed class OrderUIController
         (_orderTimer, _orderRewarded) = (orderTimer, orderRewarded.Object);
         (_specialOffer, _dailyChallengeItem) = (specialOffer, dailyChallengeItem);
         (_list, _strip) = (list, list.Object.Get<ScrollView>()!);
+        list.isSteady = true;
         list.OnListItemsCreatedEvent += Arrange;
         list.OnItemClickEvent += Choose;
         (_strip as ScrollRectWithEvents)?.OnDragEvent += () => Close(true);
