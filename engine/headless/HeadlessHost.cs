@@ -165,9 +165,17 @@ public sealed class HeadlessHost : IHost, IDisposable
     public void Dispose()
     {
         GameLoop.Quit();
-        if (_ownsFolder)
+        for (var tries = 0; _ownsFolder && Directory.Exists(DataFolder); tries++)
         {
-            Directory.Delete(DataFolder, true);
+            try
+            {
+                Directory.Delete(DataFolder, true);
+            }
+            catch (IOException) when (tries < 100)
+            {
+                // Another thread is still writing its last lines.
+                Thread.Sleep(20);
+            }
         }
     }
 }

@@ -89,7 +89,10 @@ public class AccountTests : SignInWorldTest
         Assert.Equal((IdentityError.NotLoggedIn, IdentityErrorCategory.Logout), WhyNot(Flow.Logout(false)));
 
         Services.SetSession(AuthenticationFlowUtils.ToUserSession(elsewhere));
-        Assert.False(Await(new MessagingService(Services, new DeviceInfoDefault()).GetOptInStatusV2()).IsSuccessful);
+        var messages = new MessagingService(Services, new DeviceInfoDefault());
+
+        // Nobody who signs out waits until the servers have heard of it.
+        Assert.True(SpinWait.SpinUntil(() => !Await(messages.GetOptInStatusV2()).IsSuccessful, TimeSpan.FromSeconds(20)));
     }
 
     [Theory]
