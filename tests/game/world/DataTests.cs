@@ -15,6 +15,7 @@ public sealed class DataTests : IDisposable
         ["crop", "unidentifiedCrop", "building", "grid", "orders", "product", "decoration", "animal", "dailyChallenge", "ads"];
 
     private readonly HeadlessHost _host = new();
+    private readonly string _shipped = Resources.Folder;
 
     public DataTests()
     {
@@ -31,7 +32,11 @@ public sealed class DataTests : IDisposable
         Write("data_variants", """{"defaultFolder": "standard", "variants": {"b": {"folder": "generous", "effectedJsons": ["crop", "moon"]}}}""");
     }
 
-    public void Dispose() => _host.Dispose();
+    public void Dispose()
+    {
+        Resources.Folder = _shipped;
+        _host.Dispose();
+    }
 
     [Theory]
     [InlineData(null, 5)]
