@@ -222,6 +222,27 @@ public sealed class OrderStripTests : IDisposable
         static void Arrive() => GameServices.GetOrders().bulkGenerate(1);
     }
 
+    /// <summary>The bubble goes, and the hand does what it began.</summary>
+    [Theory]
+    [InlineData(1080, 1920)]
+    [InlineData(1400, 900)]
+    public void WhoSweepsWhileABubbleIsOpenHarvests(int width, int height)
+    {
+        Drawing.SetWindow(width, height);
+        _game.Host.Run(0.5);
+        var plant = _game.Pool.GetGroup(GameMatcher.Crop).Entities.First(static e => e.crop.data.level > 1);
+        (plant.crop.data.fruitAmount, var place) = (7, plant.gridElement.origin);
+        _game.Host.Tap(Card(0));
+        _game.Host.Run(1);
+        Assert.True(IsTooltipOpen);
+        var sickle = SceneObject.Find("harvester")!;
+        var grip = Vector2.Transform(sickle.Get<Rectangle>()!.Area.Center, sickle.World);
+        _game.Host.Drag(Camera.Main.WorldToScreen(grip), _game.PointOf(place.x, place.y));
+        _game.Host.Frame(3);
+        Assert.Equal(0, plant.crop.data.fruitAmount);
+        Assert.False(IsTooltipOpen);
+    }
+
     [Fact]
     public void ANewOrderLeavesTheOpenOneOpen()
     {
