@@ -72,6 +72,14 @@ internal sealed class PlayedGame : Farm
     /// <summary>Drags from one cell to another.</summary>
     public void Drag((int X, int Y) from, (int X, int Y) to) => Host.Drag(PointOf(from.X, from.Y), PointOf(to.X, to.Y));
 
+    /// <summary>Takes the sickle and draws it to a cell.</summary>
+    public void Sweep(int x, int y)
+    {
+        var sickle = SceneObject.Find("harvester")!;
+        var grip = Vector2.Transform(sickle.Get<Rectangle>()!.Area.Center, sickle.World);
+        Host.Drag(Camera.Main.WorldToScreen(grip), PointOf(x, y));
+    }
+
     /// <summary>Plays on until something is so; fails when it takes too long.</summary>
     public void RunUntil(Func<bool> isReached, double seconds = 10)
     {

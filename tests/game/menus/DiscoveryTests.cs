@@ -1,6 +1,4 @@
-using System.Numerics;
 using MenuSystem;
-using Nexo;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -56,9 +54,7 @@ public sealed class DiscoveryTests : IDisposable
         _game.Host.Run(0.5);
         Assert.Equal(MenuType.ItemDiscovered, _game.OpenMenu);
         _game[Middle, Row]!.crop.data.fruitAmount = 7;
-        var sickle = SceneObject.Find("harvester")!;
-        var grip = Vector2.Transform(sickle.Get<Rectangle>()!.Area.Center, sickle.World);
-        _game.Host.Drag(Camera.Main.WorldToScreen(grip), _game.PointOf(Middle, Row));
+        _game.Sweep(Middle, Row);
         Assert.Equal((MenuType.InGame, 7), (_game.OpenMenu, ProductUtils.GetNumberOfProduct("tomato")));
     }
 

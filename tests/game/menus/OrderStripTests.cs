@@ -235,9 +235,7 @@ public sealed class OrderStripTests : IDisposable
         _game.Host.Tap(Card(0));
         _game.Host.Run(1);
         Assert.True(IsTooltipOpen);
-        var sickle = SceneObject.Find("harvester")!;
-        var grip = Vector2.Transform(sickle.Get<Rectangle>()!.Area.Center, sickle.World);
-        _game.Host.Drag(Camera.Main.WorldToScreen(grip), _game.PointOf(place.x, place.y));
+        _game.Sweep(place.x, place.y);
         _game.Host.Frame(3);
         Assert.Equal(0, plant.crop.data.fruitAmount);
         Assert.False(IsTooltipOpen);

@@ -126,9 +126,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Equal(Land, _pupil.Await(70)?.id);
         var plant = _game.Pool.GetGroup(GameMatcher.Crop).Entities.First(static e => e.crop.data.level > 1);
         (plant.crop.data.fruitAmount, var place) = (7, plant.gridElement.origin);
-        var sickle = SceneObject.Find("harvester")!;
-        var grip = Vector2.Transform(sickle.Get<Rectangle>()!.Area.Center, sickle.World);
-        _game.Host.Drag(Camera.Main.WorldToScreen(grip), _game.PointOf(place.x, place.y));
+        _game.Sweep(place.x, place.y);
         _game.Host.Frame(3);
         Assert.Equal(0, plant.crop.data.fruitAmount);
     }
