@@ -13,6 +13,7 @@ public sealed partial class TutorialPanel
     private Image _holes = null!;
     private Rectangle popupTransform = null!;
     private Rectangle popupBody = null!;
+    private Image _speech = null!;
     private Label PopupText = null!;
     private Rectangle animationTransform = null!;
     private SceneObject hand = null!;
@@ -31,7 +32,7 @@ public sealed partial class TutorialPanel
             InFrame(Ui.Image(Image.Plain)).Named("holes").Size(0, 0).With<Image>(static holes => holes.IsTouchable = holes.KeepsAspect = false).Hidden().Out(out panel._holes),
             InFrame(Held(Ui.Image("ui/guide"))).Out(out panel.characterImage).With<PopIn>().Hidden(),
             InFrame(Ui.Box("popup")).Out(out panel.popupTransform).With<PopIn>().Children(
-                Ui.Box("bubble", Bubble).Size(800, 250).With<Image>(static bubble => bubble.IsTouchable = false).Out(out panel.popupBody).Children(
+                Ui.Box("bubble", Bubble).Size(800, 250).With<Image>(static bubble => bubble.IsTouchable = false).Out(out panel.popupBody).Out(out panel._speech).Children(
                     Ui.Text("", Speech).Fill(sides: 44, top: 28, bottom: 38).With<Label>(Fit).Out(out panel.PopupText))),
             InFrame(Held(Ui.Image("ui/arrow"))).Out(out panel.popupArrow).Hidden(),
             InFrame(Ui.Button("", Looks.Cream)).Out(out panel.button).Out(out panel.buttonTransform).Out(out panel.buttonText).Hidden(),

@@ -5,7 +5,8 @@ namespace Vrelworks.Orchado;
 
 /// <summary>
 /// Shows one lesson over everything else: a dark veil with holes where the player is to touch, what the guide says, and a finger
-/// that shows how. It takes all touches of the interface; buttons under a hole get theirs from it.
+/// that shows how. It takes all touches of the interface; buttons under a hole get theirs from it. A lesson that stops nobody only takes
+/// those of its words.
 /// </summary>
 public sealed partial class TutorialPanel : Component, IPointerDown
 {
@@ -57,7 +58,15 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         return panel.Get<TutorialPanel>()!;
     }
 
-    public void SetTutorialData(TutorialData activeTutorialData) => tutorialData = activeTutorialData;
+    public void SetTutorialData(TutorialData activeTutorialData)
+    {
+        tutorialData = activeTutorialData;
+        if (TutorialMilestones.StopsNobody(activeTutorialData))
+        {
+            (image.IsTouchable, _speech.IsTouchable) = (false, true);
+            Touch.FingerDown += OnTouched;
+        }
+    }
 
     public void SetPopupText(string? text) => PopupText.Text = text ?? "";
 
@@ -164,7 +173,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         EventSystem.RaycastAll(screenPoint) is [{ } only] && only.Object.Get<TutorialPanel>() is { } panel
         && panel._answered != Time.Frame
         && panel.image.Rectangle.TryGetLocalPoint(screenPoint, out var point)
-        && panel.LetsThrough(screenPoint, point);
+        && panel.IsInHole(point);
 
     public void ButtonClick() => Guard.Raise(OnButtonClick);
 
@@ -177,7 +186,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
             return;
         }
 
-        if (!LetsThrough(pointer.Position, point))
+        if (!IsInHole(point))
         {
             Guard.Raise(OnClickOther);
             return;
@@ -192,6 +201,8 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         button.Clicked += ButtonClick;
         image.Color = Color.Clear;
     }
+
+    protected override void OnDestroyed() => Touch.FingerDown -= OnTouched;
 
     /// <summary>Lets the veil fall softly, also while the time of the game stands still.</summary>
     protected override void OnUpdate()
@@ -245,15 +256,15 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         }
     }
 
-    /// <summary>
-    /// Whether a touch reaches what lies below. Of a lesson that stops nobody, only the words take touches.
-    /// </summary>
-    private bool LetsThrough(Vector2 screenPoint, Vector2 point) =>
-        IsInHole(point)
-        || (tutorialData != null && TutorialMilestones.StopsNobody(tutorialData)
-            && !(popupBody.TryGetLocalPoint(screenPoint, out var onSpeech) && popupBody.Area.Contains(onSpeech)));
-
     private bool IsInHole(Vector2 point) => highlightRectWorld.Exists(hole => hole.Contains(point));
+
+    private void OnTouched(Finger finger)
+    {
+        if (Object.ActiveInHierarchy)
+        {
+            Guard.Raise(OnFingerDown);
+        }
+    }
 
     private void PressButtonBelow(PointerEvent pointer)
     {

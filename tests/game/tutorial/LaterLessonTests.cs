@@ -118,6 +118,21 @@ public sealed class LaterLessonTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(0.1)]
+    [InlineData(1)]
+    public void WhoeverTapsACustomerHearsHimAlthoughALessonHasJustCome(double pause)
+    {
+        _game.Player.softCurrency = 50;
+        Teach(Land);
+        Assert.Equal(Land, _pupil.Await(70)?.id);
+        _game.Host.Run(pause);
+        var display = _game.Menu<InGameMenu>();
+        _game.Host.Tap(display.OrderScrollRect.GetCurrentListItems()[0].Object);
+        _game.Host.Run(1);
+        Assert.True(display.IsOrderOpen);
+    }
+
     [Fact]
     public void WhoeverTakesTheSickleHarvestsAlthoughALessonHasJustCome()
     {
@@ -140,7 +155,9 @@ public sealed class LaterLessonTests : IDisposable
         Teach("Building1");
         Assert.Equal("Building1", _pupil.Await(70)?.id);
         _game.Host.Run(0.5);
-        Assert.True(TutorialPanel.ShowsFarmAt(_game.PointOf(place.x, place.y)));
+        var point = _game.PointOf(place.x, place.y);
+        Assert.InRange(point.X, 0, Screen.Width);
+        Assert.Empty(EventSystem.RaycastAll(point));
     }
 
     /// <summary>The farm would seem to slip away under the finger.</summary>
