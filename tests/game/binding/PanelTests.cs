@@ -165,16 +165,15 @@ public sealed class PanelTests : IDisposable
 
     /// <summary>Three loaves take thirty seconds. The boost counts when it lasts until they are ready.</summary>
     [Theory]
-    [InlineData(40, true, 6)]
-    [InlineData(20, false, 3)]
-    public void ABuildingTellsWhetherABoostDoublesWhatItMakes(float secondsLeft, bool isDoubled, int expected)
+    [InlineData(40, 6)]
+    [InlineData(20, 3)]
+    public void WhatABuildingIsExpectedToGiveCountsABoost(float secondsLeft, int expected)
     {
         _farm.Player.xpLevel = 2;
         _farm.Stock("wheat", 4);
         var oven = _farm.Build();
         _farm.Pool.ReplaceHarvestAccelerate(secondsLeft);
         UiUtils.Building.EnableBuildingPanel(oven);
-        Assert.Equal(("Create x3", isDoubled), (Ui.GetValue("building.popup.list.item.0.createText"), Ui.GetValue("building.popup.list.item.0.isDoubled")));
         BuildingUtils.StartCrafting(oven, (RecipeData)Ui.GetValue("building.popup.list.item.0.recipe")!);
         Assert.Equal(expected, BuildingUtils.CountComing("bread"));
     }

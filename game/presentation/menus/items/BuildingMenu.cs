@@ -87,8 +87,7 @@ public sealed class BuildingMenu : WindowMenu
             Ui.Box("create").Size(264, 118).Right(22).Shift(0, 6).ShownIn("state", "selectable").BindClickable("isSelectable").Out(out Button create).Children(
                 Ui.Box("enough", Looks.Green).Fill().ShownIn("craftableState", "true"),
                 Ui.Box("short", Looks.Grey).Fill().ShownIn("craftableState", "false"),
-                Ui.BoundText("createText", Looks.Strong).Fill(sides: 25, bottom: 8).Shrinks(),
-                Ui.Image("ui/iap_harvestX2").Size(76, 76).TopRight(-20, -30).ShownIf("isDoubled")),
+                Ui.BoundText("createText", Looks.Strong).Fill(sides: 25, bottom: 8).Shrinks()),
             Ui.Box("faster").Row().Right(22).Shift(0, 6).ShownIn("state", "crafting").Children(
                 Ui.IconButton("ui/video", Looks.Video).Size(130, 118).Hidden().Out(out Button faster)));
         var buttons = new ListItemButton { button = create, secondaryButton = faster };
