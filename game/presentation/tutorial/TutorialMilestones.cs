@@ -29,7 +29,7 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
         ("can_buy_land", static () => Any(GameMatcher.Tile, IsAffordable) && IsLandScarce()),
         ("has_bought_land", static () => Any(GameMatcher.Tile, IsAddedLand)),
         ("found_unidentified_crop", static () => Any(GameMatcher.UnidentifiedCrop, static e => e.unidentifiedCrop.isVisible)),
-        ("received_first_order_for_bread", WantsBread),
+        ("received_first_order_for_bread", WantsBaked),
         ("owns_bakery", static () => Any(GameMatcher.Building, static e => e.building.data.id == BakerySite.Bakery)),
         ("has_room_for_bakery", static () => NeedsBakery() && BakerySite.HasRoom),
         ("can_make_room_for_bakery", static () => NeedsBakery() && !BakerySite.HasRoom && BakerySite.FindCrowded() != null),
@@ -129,9 +129,11 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
         return idle * 3 <= owned;
     }
 
-    private static bool WantsBread() => Player.orders.activeOrders.Exists(static order => order.requirements.ContainsKey("bread"));
+    private static bool WantsBaked() => Player.orders.activeOrders.Exists(static order => order.requirements.Keys.Any(IsBaked));
 
-    private static bool NeedsBakery() => WantsBread() && BuildingUtils.IsBuildingUnlocked(BakerySite.Bakery);
+    private static bool IsBaked(string product) => ProductUtils.GetProductBuildingConfig(product)?.id == BakerySite.Bakery;
+
+    private static bool NeedsBakery() => WantsBaked() && BuildingUtils.IsBuildingUnlocked(BakerySite.Bakery);
 
     private bool IsAsked(string trigger)
     {

@@ -78,7 +78,7 @@ public sealed class LaterLessonTests : IDisposable
     public void WhoHasABakeryIsNotSentToTheShopForOne()
     {
         _game.Build("bakery", 5, 2).building.data.isUnderConstruction = true;
-        WantBread();
+        Want("bread");
         Teach(Lessons.Bakery, Room);
         _game.Host.Run(5);
         Assert.Null(Shown);
@@ -195,7 +195,7 @@ public sealed class LaterLessonTests : IDisposable
     [Fact]
     public void FurtherOrdersForBreadLeaveThePlayerInPeace()
     {
-        WantBread();
+        Want("bread");
         Teach(Lessons.Bakery);
         _game.Host.Run(3);
         _game.Menus.PresentMenu(MenuType.Shop);
@@ -208,7 +208,7 @@ public sealed class LaterLessonTests : IDisposable
     [Fact]
     public void RoomForTheBakeryIsMadeWithThePlayerBeforeHeIsSentToTheShop()
     {
-        WantBread();
+        Want("pizza");
         Teach(Lessons.Bakery, Room);
         Assert.Equal(Room, _pupil.Await()?.id);
         _pupil.Obey(Pupil.Lesson!);
@@ -224,8 +224,8 @@ public sealed class LaterLessonTests : IDisposable
         return SceneObject.Find("TutorialPanel")!.Get<TutorialPanel>()!.IsHighlighted((int)middle.X, (int)middle.Y);
     }
 
-    private void WantBread() =>
-        _game.Player.orders.activeOrders.Add(new OrderData { id = 99, requirements = new() { ["bread"] = 1 }, rewardGold = 20, rewardXp = 9 });
+    private void Want(string dish) =>
+        _game.Player.orders.activeOrders.Add(new OrderData { id = 99, requirements = new() { [dish] = 1 }, rewardGold = 20, rewardXp = 9 });
 
     /// <summary>Begins to teach these lessons, as if the player had had all others.</summary>
     private void Teach(params string[] lessons)
