@@ -11,10 +11,13 @@ public sealed class TileInputController : IInputController
     internal const float Pan = 0.16f;
 
     /// <summary>World units around a flying seed in which a tap was meant for it.</summary>
-    private const float NearSeed = 2;
+    private const float NearSeed = 1.4f;
 
     private float cameraStartPositionX;
     private Entity? selectedTileEntity;
+
+    /// <summary>Whether the tap that selected the tile may have been meant for a seed.</summary>
+    private bool _isSeedMeant;
 
     /// <summary>Brings a tile with its price into view.</summary>
     public Action<Vector3>? Reveal { private get; set; }
@@ -29,10 +32,10 @@ public sealed class TileInputController : IInputController
 
     public void OnFingerUp(Finger finger) => BuyTile(InputUtils.ToWorld(finger.StartPosition), InputUtils.GetWorldPosition(finger));
 
-    /// <summary>Selects the tile on which a tap began and ended, or buys it when it is selected already. A tap that just misses a seed costs nothing.</summary>
+    /// <summary>Selects the tile on which a tap began and ended, or buys it when it is selected already. Whoever is after a seed and just misses it buys nothing.</summary>
     public void BuyTile(Vector3 startWorldPoint, Vector3 targetWorldPoint)
     {
-        if (!Lessons.IsDone(Lessons.Delivery) || MathF.Abs(CameraX - cameraStartPositionX) >= Pan || IsSeedNear(targetWorldPoint))
+        if (!Lessons.IsDone(Lessons.Delivery) || MathF.Abs(CameraX - cameraStartPositionX) >= Pan)
         {
             return;
         }
@@ -43,6 +46,12 @@ public sealed class TileInputController : IInputController
         }
 
         var isSecondTap = tile == selectedTileEntity;
+        _isSeedMeant = IsSeedNear(targetWorldPoint) && (_isSeedMeant || !isSecondTap);
+        if (isSecondTap && _isSeedMeant)
+        {
+            return;
+        }
+
         if (isSecondTap)
         {
             GridUtils.PurchaseTile(tile);

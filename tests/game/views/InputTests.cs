@@ -234,7 +234,19 @@ public sealed class InputTests : IDisposable
         _farm.Host.Frame();
         _farm.Tap(5, 5);
         _farm.Tap(5, 5);
-        Assert.Equal((true, false, false), (seed.hasFlyingSeed, land.tile.data.isSelected, land.tile.data.isBought));
+        Assert.Equal((true, false), (seed.hasFlyingSeed, land.tile.data.isBought));
+    }
+
+    [Fact]
+    public void ASeedThatComesByLeavesLandForSale()
+    {
+        _farm.Player.softCurrency = 100;
+        var land = _farm.Pool.grid.tiles[5, 5];
+        _farm.Tap(5, 5);
+        Seed().view.controller.position = land.view.controller.position + new Vector3(1.3f, 0, 0);
+        _farm.Host.Frame();
+        _farm.Tap(5, 5);
+        Assert.True(land.tile.data.isBought);
     }
 
     [Fact]
