@@ -164,6 +164,18 @@ public sealed class UnifiedClientTests : NetworkTest
         Assert.Equal(requests, Asked.Count);
     }
 
+    [Theory]
+    [InlineData("<html>Please pay for this network.</html>")]
+    [InlineData("""{"eggs":-1}""")]
+    public void AnAnswerThatNobodyCanUseIsNotRemembered(string body)
+    {
+        Answer = (200, body);
+        Assert.Throws<URApiException>(() => Await(_client.Order(1, URRequestOptionsFlags.CacheInMemory)));
+
+        Answer = (200, """{"eggs":2}""");
+        Assert.Equal(2, Await(_client.Order(1, URRequestOptionsFlags.CacheInMemory)).Eggs);
+    }
+
     [Fact]
     public void ALifecycleSignsBodiesAndJudgesAnswers()
     {

@@ -98,7 +98,7 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
 
         if (!request.Options.HasFlag(URRequestOptionsFlags.CacheInMemory))
         {
-            Send(type, url, call, call.Complete);
+            Send(type, url, call, answer => call.Complete(answer));
             return;
         }
 
@@ -112,13 +112,13 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
 
         Send(type, url, call, answer =>
         {
-            var isForced = request.Options.HasFlag(URRequestOptionsFlags.ForcedCache);
-            if (answer.ErrorType == HttpError.None && (isForced || request.AcceptResponse(answer)))
+            if (answer.ErrorType == HttpError.None && request.Options.HasFlag(URRequestOptionsFlags.ForcedCache))
             {
                 cache[key] = answer;
             }
 
-            call.Complete(answer);
+            // A page of some hotel's network is an answer too, but must not stay the one for the rest of the day.
+            call.Complete(answer, () => cache[key] = answer);
         });
     }
 

@@ -19,7 +19,8 @@ internal sealed class URApiCall<TRes>(
     /// <summary>Ends a call that is not worth sending.</summary>
     public void Refuse(string message) => Fail(HttpError.InvalidRequest, message, message, null);
 
-    public void Complete(ResponseData answer)
+    /// <param name="onGood">Called before the one who asked when the answer is of use.</param>
+    public void Complete(ResponseData answer, Action? onGood = null)
     {
         if (answer.ErrorType != HttpError.None)
         {
@@ -31,11 +32,11 @@ internal sealed class URApiCall<TRes>(
         }
         else
         {
-            Read(answer);
+            Read(answer, onGood);
         }
     }
 
-    private void Read(ResponseData answer)
+    private void Read(ResponseData answer, Action? onGood)
     {
         var response = new TRes { StatusCode = answer.StatusCode, Headers = answer.Headers };
         response.SetRequest(request);
@@ -62,6 +63,7 @@ internal sealed class URApiCall<TRes>(
         }
         else
         {
+            onGood?.Invoke();
             onSuccess?.Invoke(response, answer.Body ?? "");
         }
     }
