@@ -46,6 +46,9 @@ public static class CompressUtils
         var bytes = new byte[length];
         using var gzip = new GZipStream(new MemoryStream(packed, sizeof(int), packed.Length - sizeof(int)), CompressionMode.Decompress);
         gzip.ReadAtLeast(bytes, length, throwOnEndOfStream: false);
+
+        // The checksum stands at the end.
+        gzip.CopyTo(Stream.Null);
         return Encoding.UTF8.GetString(bytes);
     }
 }

@@ -40,6 +40,21 @@ public sealed class HelperTests
     [InlineData("ÿé 🐄")]
     public void APackedTextComesBack(string text) => Assert.Equal(text, CompressUtils.DecompressGzip(CompressUtils.CompressGzip(text)));
 
+    [Fact]
+    public void ADamagedPackedTextIsNeverReadAsAnother()
+    {
+        const string Text = "Corn, wheat and eggs for the market.";
+        const int Front = sizeof(int) + 10;
+        var packed = Convert.FromBase64String(CompressUtils.CompressGzip(Text));
+        Assert.All(Enumerable.Range(Front * 8, (packed.Length - Front) * 8), bit =>
+        {
+            byte[] damaged = [.. packed];
+            damaged[bit / 8] ^= (byte)(1 << (bit % 8));
+            var read = Record.Exception(() => Assert.Equal(Text, CompressUtils.DecompressGzip(Convert.ToBase64String(damaged))));
+            Assert.True(read is null or InvalidDataException, read?.Message);
+        });
+    }
+
     /// <summary>A short text that promises two gigabytes takes no memory.</summary>
     [Fact]
     public void APackedTextCannotPromiseMoreThanItHolds()
