@@ -80,6 +80,20 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
     }
 
     [Fact]
+    public void ASecretOutlivesAWriteThatFails()
+    {
+        _store.SetSecret("token", "s3cr3t", false);
+        using (var other = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={Path.Combine(_folder, "_PlayerPrefs.db")};Pooling=false"))
+        {
+            other.Open();
+            using var writing = other.BeginTransaction();
+            _store.SetString("token", "new", false);
+        }
+
+        Assert.Equal("s3cr3t", _store.GetString("token", "none"));
+    }
+
+    [Fact]
     public void TheTimeOfAWriteOutlivesTheYear2038()
     {
         _host.Now = new DateTimeOffset(2040, 1, 1, 0, 0, 0, TimeSpan.Zero);

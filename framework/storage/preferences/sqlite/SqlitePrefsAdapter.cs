@@ -151,7 +151,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
 
         Attempt("Writing value to SQLite is failed with following error", () =>
         {
-            _sqliteDatabase!.ReplaceRowInTable(TableName,
+            var written = _sqliteDatabase!.ReplaceRowInTable(TableName,
             [
                 new("key", SqliteFieldType.String, GetKey(key)),
                 new("type", SqliteFieldType.Int, (int)dataType),
@@ -159,7 +159,10 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
                 new("updatedAt", SqliteFieldType.Int, new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds()),
                 new("revision", SqliteFieldType.Int, Revision),
             ]);
-            Preferences.Delete(SecretKey(GetKey(key)));
+            if (written > 0)
+            {
+                Preferences.Delete(SecretKey(GetKey(key)));
+            }
         });
         _dataStatsCollector.SetValue(key, valueToSet, dataType, forGetRequest: false);
     }
