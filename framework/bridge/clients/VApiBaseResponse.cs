@@ -8,4 +8,7 @@ public abstract class VApiBaseResponse : URBaseResponse
 {
     [JsonProperty("status")]
     public string? Status { get; protected set; }
+
+    /// <summary>The proxy also reports its own failures with the HTTP status of a success.</summary>
+    internal override bool IsLasting => Status is null or "ok";
 }

@@ -43,6 +43,15 @@ public sealed class ScreeningTests : BridgeTest
         Assert.Null(Screen());
     }
 
+    [Fact]
+    public void ASlipOfTheServerIsOverWithTheNextAnswer()
+    {
+        Judge("allowed", []);
+        World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/iap/screen", Status = 200, Body = """{"status":"error"}""", Times = 1 });
+        Assert.Null(Screen());
+        Assert.False(Screen()!.IsIAPBlocked);
+    }
+
     private ScreenData? Screen()
     {
         ServiceUtils.LoadMissing((typeof(IAnalyticsService), () => _reports), (typeof(IQidService), () => _player));

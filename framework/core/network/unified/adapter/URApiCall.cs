@@ -19,7 +19,7 @@ internal sealed class URApiCall<TRes>(
     /// <summary>Ends a call that is not worth sending.</summary>
     public void Refuse(string message) => Fail(HttpError.InvalidRequest, message, message, null);
 
-    /// <param name="onGood">Called before the one who asked when the answer is of use.</param>
+    /// <param name="onGood">Called before the one who asked when the answer is worth keeping.</param>
     public void Complete(ResponseData answer, Action? onGood = null)
     {
         if (answer.ErrorType != HttpError.None)
@@ -63,7 +63,11 @@ internal sealed class URApiCall<TRes>(
         }
         else
         {
-            onGood?.Invoke();
+            if (response.IsLasting)
+            {
+                onGood?.Invoke();
+            }
+
             onSuccess?.Invoke(response, answer.Body ?? "");
         }
     }

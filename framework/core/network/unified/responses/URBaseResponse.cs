@@ -30,6 +30,9 @@ public abstract class URBaseResponse : URBaseObject
     [JsonIgnore]
     public IReadOnlyDictionary<string, string>? Headers { get; internal set; }
 
+    /// <summary>Whether the answer may be kept for whoever asks the same again.</summary>
+    internal virtual bool IsLasting => true;
+
     public virtual void SetRequest(URBaseRequest request) => Request = request;
 
     public virtual void SetRawResponse(byte[]? rawResponse) => RawResponse = rawResponse;
