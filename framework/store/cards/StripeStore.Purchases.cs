@@ -32,6 +32,9 @@ public sealed partial class StripeStore
         _ => new(PurchaseErrorType.Unknown, null),
     };
 
+    /// <summary>Whether nothing was paid. Whoever is not let in, or has to wait, does not learn that.</summary>
+    private static bool IsRefusal(PurchaseResponse? answer) => answer is { httpStatusCode: < 500 and not (401 or 403 or 408 or 429) };
+
     /// <summary>A step that cannot go on ends the purchase, or it would hang for ever.</summary>
     private async Task Attempt(string? productId, Func<Task> step)
     {
@@ -172,7 +175,7 @@ public sealed partial class StripeStore
             CreateFailure($"{PurchaseErrorType.Failed}", $"Request failed with status code {answer?.httpStatusCode}", productId, requestId),
             PurchaseProblem.PaymentDeclined,
             (int)PurchaseErrorType.Failed,
-            isSettled: answer is { httpStatusCode: < 500 });
+            isSettled: IsRefusal(answer));
     }
 
     private void CompletePurchase(string? productId, string? requestId, string? transactionId)
@@ -223,7 +226,7 @@ public sealed partial class StripeStore
             {
                 _unfinished.Pay(purchase.ProductId, purchase.RequestId, answer.transactionId ?? $"{Guid.NewGuid()}");
             }
-            else if (answer is { httpStatusCode: < 500 })
+            else if (IsRefusal(answer))
             {
                 _unfinished.Drop(purchase.RequestId);
             }

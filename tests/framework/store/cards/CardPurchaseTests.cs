@@ -136,6 +136,22 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Equal(isPaid ? 1 : 0, World.Records<object>("card payments").All().Count);
     }
 
+    /// <summary>A server that does not let somebody in has not said that he has paid nothing.</summary>
+    [Fact]
+    public void WhatWasPaidOutlivesAStartWithAnExpiredSession()
+    {
+        Open(Settings().SetMaxRetries(0).Build());
+        World.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
+        Buy("corn", Pay);
+        World.Faults.Clear();
+
+        Open(Settings().SetToken("JWT.expired").Build());
+        Await(() => Sent("/purchases").Last()["payment_source_id"] == null);
+        Host.Run(1);
+        Open();
+        Await(() => Heard.Contains("paid corn"));
+    }
+
     [Theory]
     [InlineData("""{"callbackId":"onPurchaseCallback","data":"corn","error":""}""")]
     [InlineData("""{"callbackId":"onPurchaseCallback","data":"{\"productId\":\"com.farm.corn\"}","error":"no"}""")]
