@@ -9,7 +9,9 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
     private readonly StoreModule _module;
     private readonly ICustomStore _store;
     private readonly List<StoreArticle> _underWay = [];
-    private readonly Dictionary<StoreArticle, string> _paid = [];
+
+    /// <summary>What is paid and not confirmed, the oldest first. An article can be there more than once.</summary>
+    private readonly List<(StoreArticle Article, string TransactionId)> _paid = [];
     private StoreArticle[] _articles = [];
     private IShopCustomer? _customer;
     private bool _isOpen;
@@ -49,7 +51,7 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
         {
             Tell(customer => customer.OnPurchaseFailed(Describe(article), PurchaseProblem.ProductUnavailable, null));
         }
-        else if (_underWay.Contains(article) || _paid.ContainsKey(article))
+        else if (_underWay.Contains(article) || _paid.Exists(paid => paid.Article == article))
         {
             Tell(customer => customer.OnPurchaseFailed(Describe(article), PurchaseProblem.ExistingPurchasePending, null));
         }
@@ -63,8 +65,10 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
     public void Confirm(string productId)
     {
         var article = Find(productId);
-        if (_paid.Remove(article, out var transactionId))
+        if (_paid.FindIndex(paid => paid.Article == article) is >= 0 and var first)
         {
+            var transactionId = _paid[first].TransactionId;
+            _paid.RemoveAt(first);
             _store.FinishTransaction(article, transactionId);
         }
     }
@@ -107,7 +111,11 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
         }
 
         _underWay.Remove(article);
-        _paid[article] = transactionId;
+        if (!_paid.Contains((article, transactionId)))
+        {
+            _paid.Add((article, transactionId));
+        }
+
         var whole = JsonSerializer.Serialize(new { Store = _module.Name, TransactionID = transactionId, Payload = receipt });
         Tell(customer =>
         {

@@ -152,6 +152,24 @@ public sealed class CardPurchaseTests : CardTest
         Await(() => Heard.Contains("paid corn"));
     }
 
+    [Fact]
+    public void ThingsThatWerePaidTwiceAreToldTwiceAndThenNoMore()
+    {
+        Open(Settings().SetMaxRetries(0).Build());
+        World.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
+        Buy("corn", Pay);
+        Buy("corn", Pay);
+        World.Faults.Clear();
+
+        Open();
+        Await(() => Transactions.Count == 2);
+        Shop.Confirm("corn");
+        Shop.Confirm("corn");
+        Open();
+        Host.Run(1);
+        Assert.Equal(["open"], Heard);
+    }
+
     [Theory]
     [InlineData("""{"callbackId":"onPurchaseCallback","data":"corn","error":""}""")]
     [InlineData("""{"callbackId":"onPurchaseCallback","data":"{\"productId\":\"com.farm.corn\"}","error":"no"}""")]
