@@ -41,7 +41,7 @@ public sealed class CatalogProduct
 
     /// <summary>Those of the products that are sold directly.</summary>
     public static CatalogProduct[]? FromProductDataList(IEnumerable<VIAPProduct>? records) =>
-        records == null ? null : [.. records.Select(FromProductData).OfType<CatalogProduct>()];
+        records == null ? null : [.. records.OfType<VIAPProduct>().Select(FromProductData).OfType<CatalogProduct>()];
 
     /// <summary>None for a product that is not sold directly.</summary>
     public static CatalogProduct? FromProductData(VIAPProduct record) =>
@@ -57,7 +57,7 @@ public sealed class CatalogProduct
             ParticlePrefab = record.ParticlePrefab,
             SaveId = record.SaveId,
             StoreType = record.StoreType,
-            Tags = record.Tags?.Select(static tag => tag.Trim()).Where(static tag => tag.Length > 0).ToArray(),
+            Tags = record.Tags?.OfType<string>().Select(static tag => tag.Trim()).Where(static tag => tag.Length > 0).ToArray(),
             IsCurrencyPack = record.IsCurrencyPack,
             SubscriptionDays = record.SubscriptionDays,
             LimitToOne = record.LimitToOne,

@@ -46,6 +46,23 @@ public sealed class CatalogueTests : BridgeTest
         Assert.False(HasCache());
     }
 
+    /// <summary>Otherwise a catalogue of the studio that is in the cache would fail at each start, and nobody would ask for a better one.</summary>
+    [Fact]
+    public void GapsInACatalogueAreLeftOut()
+    {
+        const string text = """
+            {
+              "version": 9,
+              "products": [
+                null,
+                { "productCode": "barn", "stores": ["DIRECT_PAY_ANDROID"], "storeProductIds": { "DIRECT_PAY_ANDROID": "b" }, "tags": [null, "new"] }
+              ]
+            }
+            """;
+        var barn = Assert.Single(Catalogues.GetLocalCatalogAndSyncCacheIfNecessary(static _ => text)!.Products!);
+        Assert.Equal(["new"], barn.Tags!);
+    }
+
     private CatalogData? Ask(int? packaged)
     {
         var catalogue = Catalogues.GetLocalCatalogAndSyncCacheIfNecessary(_ => packaged == null ? "" : $$"""{ "version": {{packaged}}, "products": [] }""");
