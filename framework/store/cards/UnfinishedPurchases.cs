@@ -19,10 +19,15 @@ internal sealed class UnfinishedPurchases
         [.. Read().Where(purchase => purchase.TransactionId == null && !_underWay.Contains(purchase.RequestId ?? ""))];
 
     /// <summary>From now on the player can pay.</summary>
+    /// <exception cref="IOException">The disk does not take it, so a payment could be lost.</exception>
     public void Begin(string productId, string requestId)
     {
         _underWay.Add(requestId);
         Change(list => list.Add(new UnfinishedPurchase(productId, requestId, null)));
+        if (!Read().Exists(purchase => purchase.RequestId == requestId))
+        {
+            throw new IOException("The purchase cannot be written down.");
+        }
     }
 
     public void Pay(string? productId, string? requestId, string transactionId) => Change(list =>

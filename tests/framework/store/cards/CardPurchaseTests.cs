@@ -170,6 +170,16 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Equal(["open"], Heard);
     }
 
+    /// <summary>On a full disk nobody would know after a crash that the player has paid.</summary>
+    [Fact]
+    public void NothingIsSoldThatCannotBeWrittenDown()
+    {
+        Open();
+        Directory.CreateDirectory(Path.Combine(Host.DataFolder, "card-purchases.bin.tmp"));
+        Buy("corn");
+        Assert.StartsWith("corn Unknown", Assert.Single(Heard), StringComparison.Ordinal);
+    }
+
     [Theory]
     [InlineData("""{"callbackId":"onPurchaseCallback","data":"corn","error":""}""")]
     [InlineData("""{"callbackId":"onPurchaseCallback","data":"{\"productId\":\"com.farm.corn\"}","error":"no"}""")]
