@@ -12,11 +12,13 @@ internal sealed class UnfinishedPurchases
     private readonly EncryptedFile _file = new("card-purchases.bin");
     private readonly HashSet<string> _underWay = [];
 
-    public IReadOnlyList<UnfinishedPurchase> Paid => [.. Read().Where(static purchase => purchase.TransactionId != null)];
+    /// <summary>What was paid in earlier runs. The purchases of this one are told when they end.</summary>
+    public IReadOnlyList<UnfinishedPurchase> Paid => [.. Earlier.Where(static purchase => purchase.TransactionId != null)];
 
     /// <summary>Those of which an earlier run never learned whether they were paid.</summary>
-    public IReadOnlyList<UnfinishedPurchase> Unknown =>
-        [.. Read().Where(purchase => purchase.TransactionId == null && !_underWay.Contains(purchase.RequestId ?? ""))];
+    public IReadOnlyList<UnfinishedPurchase> Unknown => [.. Earlier.Where(static purchase => purchase.TransactionId == null)];
+
+    private IEnumerable<UnfinishedPurchase> Earlier => Read().Where(purchase => !_underWay.Contains(purchase.RequestId ?? ""));
 
     /// <summary>From now on the player can pay.</summary>
     /// <exception cref="IOException">The disk does not take it, so a payment could be lost.</exception>

@@ -170,6 +170,26 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Equal(["open"], Heard);
     }
 
+    /// <summary>The server takes its time to say what became of an earlier purchase, and the player buys once more.</summary>
+    [Fact]
+    public void WhatIsBoughtWhileAnEarlierPurchaseIsLookedForIsToldOnce()
+    {
+        Open(Settings().SetMaxRetries(0).Build());
+        World.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
+        Buy("corn", Pay);
+        World.Faults.Clear();
+
+        World.Faults.Add(new Fault(FaultKind.Slow) { Address = "/purchases", Times = 1 });
+        Open();
+        Buy("corn", Pay);
+        Assert.Single(Transactions);
+        Host.Run(4);
+        Await(() => Transactions.Count > 1);
+        Host.Frame(5);
+        Assert.Equal(2, Transactions.Count);
+        Assert.NotEqual(Transactions[0], Transactions[1]);
+    }
+
     /// <summary>On a full disk nobody would know after a crash that the player has paid.</summary>
     [Fact]
     public void NothingIsSoldThatCannotBeWrittenDown()
