@@ -102,17 +102,23 @@ public sealed class InputController : Component
 
         var place = InputUtils.GetWorldPosition(finger);
         var hits = InputUtils.GetEntities(place);
-        var isOnItem = hits.Exists(static hit => hit.hasTile && InputUtils.ItemOn(hit) != null) || InputUtils.GetReady(finger) != null;
-        if (hits.Find(static hit => hit.hasFlyingSeed) is { } seed && (!isOnItem || IsMeant(seed, place)))
+        var item = InputUtils.GetReady(finger) ?? InputUtils.GetItem(place);
+        var isOnOffer = hits.Exists(static hit => hit is { hasTile: true, tile.data: { isSelected: true, isBought: false } });
+        if (hits.Find(static hit => hit.hasFlyingSeed) is { } seed && ((item == null && !isOnOffer) || IsMeant(seed, place, item)))
         {
             return InputType.FLOATING_OBJ;
         }
 
-        return isOnItem ? InputType.GRID_DRAGGING : InputType.CAMERA;
+        return item != null ? InputType.GRID_DRAGGING : InputType.CAMERA;
     }
 
-    /// <summary>Whether a touch on an item is about the seed that flies before it: only where the seed is seen.</summary>
-    private static bool IsMeant(Entity seed, Vector3 place) => Vector3.Distance(seed.view.controller.position, place) < SeedSize;
+    /// <summary>
+    /// Whether a touch on an item, or on land that is offered, is about the seed that flies before it: only where the seed is seen, and not on
+    /// a building or a pen while there is no field for the seed.
+    /// </summary>
+    private static bool IsMeant(Entity seed, Vector3 place, Entity? item) =>
+        Vector3.Distance(seed.view.controller.position, place) < SeedSize
+        && (item is null or { hasBuilding: false, hasAnimal: false } || GridUtils.HasEmptyTile(Pools.sharedInstance.game!.gridEntity!));
 
     private void PreferItem(Finger finger)
     {

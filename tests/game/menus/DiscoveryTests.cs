@@ -37,8 +37,8 @@ public sealed class DiscoveryTests : IDisposable
         Assert.Equal(isCelebrated, _game.Texts().Contains("Lovely!"));
         Assert.Contains($"{_game.Config.crops["tomato"].capacity[merged]} from one field", _game.Texts());
 
-        _game.Host.Run(21);
-        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        _game.Host.Run(60);
+        Assert.Equal(isCelebrated ? MenuType.ItemDiscovered : MenuType.InGame, _game.OpenMenu);
     }
 
     /// <summary>A player who merges one pair after the other never has to close anything.</summary>
@@ -59,9 +59,21 @@ public sealed class DiscoveryTests : IDisposable
     }
 
     [Fact]
+    public void TheNextMoveOfAQuickPlayerGoesOnBelowACelebration()
+    {
+        Merge(2, 2);
+        Assert.Contains("Lovely!", _game.Texts());
+        Put(Middle + 1, 3);
+        _game.Drag((Middle + 1, Row), (Middle, Row));
+        _game.Host.Frame(3);
+        Assert.Equal(4, _game[Middle, Row]?.crop.data.level);
+    }
+
+    [Fact]
     public void ACelebrationGoesWithATouchAnywhereWhichDoesNothingElse()
     {
         Merge(2, 2);
+        _game.Host.Run(1);
         _game.Tap(Middle, Row);
         _game.Host.Run(0.5);
         Assert.Equal(MenuType.InGame, _game.OpenMenu);

@@ -253,13 +253,7 @@ public sealed class InputTests : IDisposable
     public void ASeedFliesOnWhenThereIsNoRoomForItAndSaysSo()
     {
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
-        for (var x = 4; x <= 6; x++)
-        {
-            for (var y = 2; y <= 4; y++)
-            {
-                _ = _farm[x, y] ?? _farm.Plant("tomato", 1, x, y);
-            }
-        }
+        FillFields();
 
         // Before a plant as over free land.
         var seed = Seed();
@@ -274,6 +268,18 @@ public sealed class InputTests : IDisposable
         Assert.False(_farm.Pool.grid.tiles[5, 5].tile.data.isSelected);
         Assert.Equal(0, _farm.Pool.GetGroup(GameMatcher.UnidentifiedCrop).Count);
         Assert.Equal("No free field!", SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
+    }
+
+    [Fact]
+    public void ASeedWithoutRoomCoversNoBuilding()
+    {
+        BoardItems.Discard(_farm[5, 3]!);
+        _farm.Host.Frame();
+        _farm.Build("bakery", 5, 3);
+        FillFields();
+        Seed();
+        _farm.Tap(5, 3);
+        Assert.Equal(InputType.GRID_DRAGGING, _farm.Module.Get<InputController>()!.currentInputType);
     }
 
     [Fact]
@@ -378,6 +384,17 @@ public sealed class InputTests : IDisposable
         var from = new Vector2(way < 0 ? 1000 : 80, 1500);
         _farm.Host.Drag(from, from + new Vector2(way, 0));
         _farm.Host.Run(0.5);
+    }
+
+    private void FillFields()
+    {
+        for (var x = 4; x <= 6; x++)
+        {
+            for (var y = 2; y <= 4; y++)
+            {
+                _ = _farm[x, y] ?? _farm.Plant("tomato", 1, x, y);
+            }
+        }
     }
 
     private Nexo.Entities.Entity Seed()

@@ -5,32 +5,37 @@ using Vrelworks.DataBinding.NexoComponents;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Shows what was merged for the first time: what is special on a sheet, all else on a small card. Both go with the next touch or by
-/// themselves, and the touch that takes the small one away does what it was meant for.
+/// Shows what was merged for the first time: what is special on a sheet, all else on a small card. Both go with the next touch. The small one
+/// also goes by itself, and the touch that takes it away does what it was meant for, as does one that was under way when the sheet came.
 /// </summary>
 public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, "levelinfo_menu")
 {
     private const string IsGreat = "itemdiscovered.isGreat";
     private const string Picture = "itemdiscovered.image";
-    private const float CelebrationSeconds = 20;
     private const float CardSeconds = 3;
+
+    /// <summary>Whoever merges one pair after the other is at the next one by then.</summary>
+    private const float SecondsToNotice = 1;
 
     public Button OkButton = null!;
 
+    private readonly GraphicGroup _sheet = new();
     private float _left;
+    private float _shown;
 
     internal static SceneObject Build()
     {
         var menu = new ItemDiscoveredMenu();
         return Ui.Box("discovery").Fill().With(menu).Children(
-            menu.Celebration().ShownIf(IsGreat),
+            menu.Celebration().With(menu._sheet).ShownIf(IsGreat),
             Card().HiddenIf(IsGreat));
     }
 
     public override void OnMenuWillAppear()
     {
         base.OnMenuWillAppear();
-        _left = UiUtils.uiContext.GetValue<bool>(IsGreat) ? CelebrationSeconds : CardSeconds;
+        (_shown, _sheet.IsTouchable) = (0, false);
+        _left = UiUtils.uiContext.GetValue<bool>(IsGreat) ? float.PositiveInfinity : CardSeconds;
     }
 
     public override void OnMenuDidDisappear()
@@ -50,6 +55,8 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
     protected override void OnUpdate()
     {
         base.OnUpdate();
+        _shown += Time.UnscaledDeltaTime;
+        _sheet.IsTouchable = _shown >= SecondsToNotice;
         _left -= Time.DeltaTime;
         if (_left <= 0 && menuManager.activeMenu == this)
         {
