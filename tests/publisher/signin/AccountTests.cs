@@ -53,6 +53,24 @@ public class AccountTests : SignInWorldTest
     }
 
     [Theory]
+    [InlineData("null")]
+    [InlineData("\"The login is taken.\"")]
+    [InlineData("{\"game_account_id\":7}")]
+    [InlineData("[7]")]
+    public void AConflictIsToldWhoeverHasTheLogin(string detail)
+    {
+        SignIn(Flow.CreateAnonymousAccount());
+        Player.Choice = RecoveryChoice.AttachConflictPassthrough;
+        World.Faults.Add(new Fault(FaultKind.Refusing)
+        {
+            Address = "account/attach",
+            Status = 409,
+            Body = $$"""{"http_code":409,"error_data":{"code":9,"category":"qis.account.extLoginAttachedToDifferentAccount","detail":{{detail}} } }""",
+        });
+        Assert.Equal((IdentityError.AttachConflict, IdentityErrorCategory.Attach), WhyNot(Flow.Attach(Facebook)));
+    }
+
+    [Theory]
     [InlineData(FaultKind.Refusing)]
     [InlineData(FaultKind.Lost)]
     public void WhoCannotHaveTheOtherAccountKeepsHisOwn(FaultKind fault)

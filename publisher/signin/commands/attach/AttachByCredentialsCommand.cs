@@ -37,11 +37,21 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         return Success();
     }
 
-    /// <summary>The account that has the login, if the service names it.</summary>
-    private static Pid? ReadOwner(string? detail) =>
-        !string.IsNullOrEmpty(detail) && AttachConflictDetails.Parse(new JsonReader(detail)) is { RemotePlayerId: { Value: > 0 } owner }
-            ? owner
-            : null;
+    /// <summary>The account that has the login, if the service names it. A conflict stays one without.</summary>
+    private static Pid? ReadOwner(string? detail)
+    {
+        try
+        {
+            return !string.IsNullOrEmpty(detail) && AttachConflictDetails.Parse(new JsonReader(detail)) is { RemotePlayerId: { Value: > 0 } owner }
+                ? owner
+                : null;
+        }
+        catch (ParseException e)
+        {
+            Log<AuthenticationFlow>.Error(e, "The service does not say readably who has the login.");
+            return null;
+        }
+    }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> VerifyEmail(VerificationMethod? method)
     {
