@@ -25,8 +25,12 @@ internal sealed class SessionKeeper(IQdkService qdkService)
         }
     }
 
-    private static bool MayPass(Result<LoginError> login) =>
-        !login.IsSuccessful && login.ErrorValue is LoginError.Unknown or LoginError.NoConnection or LoginError.ServerInternal or LoginError.ServiceError;
+    /// <summary>An answer that cannot be read counts too: it is what busy servers, and doors of hotels, give.</summary>
+    private static bool MayPass(Result<LoginError> login) => !login.IsSuccessful && login.ErrorValue is LoginError.Unknown
+        or LoginError.NoConnection
+        or LoginError.ServerInternal
+        or LoginError.ServiceError
+        or LoginError.DataMalformed;
 
     private async Task Watch()
     {

@@ -73,6 +73,25 @@ public sealed class IdentityLoginTests : BridgeTest
         Assert.True(Ends().IsSuccessful);
     }
 
+    [Theory]
+    [InlineData(FaultKind.Refusing)]
+    [InlineData(FaultKind.Broken)]
+    public void ASessionComesByItselfOnceTheServersAnswer(FaultKind fault)
+    {
+        BecomeKnown();
+        Fail(fault, "");
+        Assert.False(Ends().IsSuccessful);
+        World.Faults.Clear();
+        var client = Qdk.Qdk!.Get<ServiceClientBase>();
+        Await(() =>
+        {
+            // The pause before the next try has to pass, and the servers must be able to follow.
+            Host.Step = 0.01;
+            Thread.Sleep(1);
+            return client.HasUserAuth;
+        });
+    }
+
     [Fact]
     public void HisAccountBringsItsIdAlongAndTheOneBeforeIsTold()
     {
