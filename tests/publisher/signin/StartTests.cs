@@ -59,6 +59,21 @@ public class StartTests : SignInWorldTest
     }
 
     [Fact]
+    public void AnAccountThatIsFoundAgainKeepsWhatTheInstallationWasGiven()
+    {
+        var given = SignIn(Flow.Login(true)).InstallCredentials!;
+        Start();
+        World.Faults.Add(new Fault(FaultKind.Refusing)
+        {
+            Address = "recover_with_credentials",
+            Status = 200,
+            Body = """{"http_code":200,"data":{"game_account":{"player_id":"7"},"qis_token":{"token":"t","issued_at":"9999999999"}}}""",
+        });
+        Assert.Equal(given, SignIn(Flow.RecoverAnonymousAccount(given)).InstallCredentials);
+        Assert.Equal(given, Assert.Single(Accounts.GetAccounts()!).InstallCredentials);
+    }
+
+    [Fact]
     public void UnreadableAccountsArePutAsideForANewOne()
     {
         const string Key = "quenza_accounts_v2_" + App;

@@ -16,6 +16,9 @@ public sealed class RecoverWithCredentialsCommand(InstallCredentials? installCre
         if (result.IsSuccessful)
         {
             Track(TrackPromptAction.Success);
+
+            // An answer need not repeat what the installation has shown.
+            result.SuccessValue.InstallCredentials ??= Account?.InstallCredentials ?? installCredentials;
             return Enter(AccountDetails.From(result.SuccessValue, Account));
         }
 
