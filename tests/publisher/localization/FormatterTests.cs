@@ -74,8 +74,14 @@ public class FormatterTests : KernelTest
         Assert.Equal("1000", formatter.FormatShortFormatNumber(999.5, LocaleFormatter.PackageName, LocaleFormatter.ShortNumber));
         Assert.Equal("3725", formatter.formatDuration(3725));
         Assert.Throws<NotImplementedException>(() => formatter.formatCurrency(1, "de_CH"));
-        Assert.StartsWith("Error formatting 2026-03-02T19:05:00.0000000 in", Assert.Throws<FormatException>(() => Broken("%").formatDate(Evening)).Message);
+        Assert.StartsWith("Error formatting 2026-03-02T19:05:00.0000000 in", Assert.Throws<FormatException>(() => WithDate("%").formatDate(Evening)).Message);
     }
+
+    [Theory]
+    [InlineData("{d}", "2")]
+    [InlineData("{m}", "3")]
+    [InlineData("{d}/{m}", "2/3")]
+    public void APartOfADateCanStandAlone(string date, string expected) => Assert.Equal(expected, WithDate(date).formatDate(Evening));
 
     [Fact]
     public void ThePackageTranslatesOnceItCanFindTexts()
@@ -96,7 +102,7 @@ public class FormatterTests : KernelTest
     private static LocaleFormatter Formatter(string code) => Formatter(code, NexoQLocAssetLoader.FindResource);
 
     /// <summary>A formatter whose only text is that date.</summary>
-    private static LocaleFormatter Broken(string date) => Formatter("en_US", path =>
+    private static LocaleFormatter WithDate(string date) => Formatter("en_US", path =>
     {
         var stream = new MemoryStream();
         new StringBinarySerializer().Serialize(PackageTests.Package(LocaleFormatter.PackageName, ("date", date)), null, stream, ExportVariant.Basic);

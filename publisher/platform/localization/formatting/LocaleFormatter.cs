@@ -103,7 +103,8 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
 
         try
         {
-            return date.ToString(pattern, Culture);
+            // A letter alone would name one of the culture's own formats.
+            return date.ToString(pattern.Length == 1 ? "%" + pattern : pattern, Culture);
         }
         catch (Exception e)
         {
