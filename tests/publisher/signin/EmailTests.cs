@@ -19,8 +19,9 @@ public class EmailTests : SignInWorldTest
     {
         var account = SignIn(Flow.LoginWith(Email, true));
         Assert.Equal(["address", "new account", "code"], Player.Asked);
-        var consent = Await(new MessagingService(Services, new DeviceInfoDefault()).GetOptInStatusV2());
-        Assert.True(consent.SuccessValue.OptIn);
+        var messages = new MessagingService(Services, new DeviceInfoDefault());
+        Assert.True(SpinWait.SpinUntil(
+            () => Await(messages.GetOptInStatusV2()) is { IsSuccessful: true, SuccessValue.OptIn: true }, TimeSpan.FromSeconds(20)));
 
         StartElsewhere();
         Player.Asked.Clear();
