@@ -26,7 +26,10 @@ public class CompliancePinCache(PreferencesBase preferences, ComplianceServiceBa
         if (preferences.HasKey(pinKey) && preferences.HasKey(timeKey))
         {
             Log<CompliancePinCache>.Trace("cached pin found, checking if expired");
-            if (TimeUtil.CurrentDateTime() < TimeUtil.TimestampToDateTime(preferences.GetLong(timeKey)) + CacheTimeSpanMax)
+            var age = TimeUtil.CurrentDateTime() - TimeUtil.TimestampToDateTime(preferences.GetLong(timeKey));
+
+            // After the clock was set back, nobody knows how old the pin is.
+            if (age >= TimeSpan.Zero && age < CacheTimeSpanMax)
             {
                 Log<CompliancePinCache>.Trace("non-expired pin, recovering");
                 return Task.FromResult(Result<string, ComplianceErrorData>.Success(preferences.GetString(pinKey)));

@@ -25,6 +25,8 @@ public class PinTests : WorldTest
         TimeUtil.OverrideDateTimeUtc = TimeUtil.CurrentDateTime().AddSeconds(4);
         var next = Await(Open().Get()).SuccessValue;
         Assert.NotEqual(pin, next);
+        TimeUtil.OverrideDateTimeUtc = TimeUtil.CurrentDateTime().AddDays(-30);
+        Assert.NotEqual(next, next = Await(Open().Get()).SuccessValue);
 
         SignIn(124);
         Assert.NotEqual(next, Await(Open().Get()).SuccessValue);
