@@ -52,7 +52,7 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
         {
             InstallCredentials = accountCreated!.InstallCredentials ?? accountExisting?.InstallCredentials ?? new InstallCredentials(0, ""),
             GameAccount = accountCreated.GameAccount,
-            QisToken = accountCreated.QisToken,
+            QisToken = IfAny(accountCreated.QisToken),
             UserAccount = accountCreated.UserAccount,
             SsoToken = accountCreated.SsoToken,
             Metadata = accountExisting == null ? ReadOnlyDictionary<string, object?>.Empty : accountExisting.Metadata,
@@ -64,7 +64,7 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
         {
             InstallCredentials = accountExisting.InstallCredentials,
             GameAccount = accountUpdated!.GameAccount ?? accountExisting.GameAccount,
-            QisToken = accountUpdated.QisToken ?? accountExisting.QisToken,
+            QisToken = IfAny(accountUpdated.QisToken) ?? accountExisting.QisToken,
             UserAccount = accountUpdated.UserAccount,
             SsoToken = accountUpdated.SsoToken,
             Metadata = accountExisting.Metadata,
@@ -161,4 +161,7 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
 
         return hash;
     }
+
+    /// <summary>A token without a text is none: nobody could go on with it.</summary>
+    private static QisToken? IfAny(QisToken? token) => string.IsNullOrEmpty(token?.Token) ? null : token;
 }

@@ -73,6 +73,25 @@ public class StartTests : SignInWorldTest
         Assert.Equal(given, Assert.Single(Accounts.GetAccounts()!).InstallCredentials);
     }
 
+    [Theory]
+    [InlineData("{}")]
+    [InlineData("{\"token\":null}")]
+    [InlineData("{\"token\":\"\"}")]
+    public void AnAnswerWithoutATokenLeavesTheOldOne(string token)
+    {
+        var id = IdOf(SignIn(Flow.Login(true)));
+        World.Faults.Add(new Fault(FaultKind.Refusing)
+        {
+            Address = "token/refresh",
+            Status = 200,
+            Body = $$$"""{"http_code":200,"data":{"game_account":{"player_id":"{{{id}}}"},"qis_token":{{{token}}}}}""",
+            Times = 1,
+        });
+        SignIn(Start().Login(true));
+        Assert.True(Services.HasUserAuth);
+        Assert.Equal(id, IdOf(SignIn(Start().Login(true))));
+    }
+
     [Fact]
     public void UnreadableAccountsArePutAsideForANewOne()
     {

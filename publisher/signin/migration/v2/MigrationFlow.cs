@@ -124,7 +124,7 @@ public sealed class MigrationFlow : MigrationFlowBase
         string done,
         Func<SecurityLoginCredentials, Task<Migrated>> repeat)
     {
-        if (result is { IsSuccessful: true, SuccessValue: not { GameAccount: not null, QisToken: not null } })
+        if (result is { IsSuccessful: true, SuccessValue: not { GameAccount: not null, QisToken.Token.Length: > 0 } })
         {
             return Migrated.Error(new IdentityErrorInfo(
                 IdentityError.ServerInternal, IdentityErrorCategory.AccountMigration, "The answer names no account or no token.", credentials));
