@@ -70,6 +70,12 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
         }
 
         OnConfigsFetched += Once;
+        if (IsInitialized && Prefetch.InProgress)
+        {
+            // Somebody else may have begun the fetch, after which nobody would read the settings.
+            Prefetch.WhenFetched(ReadConfigs, ignoreCache: true);
+        }
+
         return Prefetch.InProgress;
     }
 

@@ -1,5 +1,6 @@
 using Backend;
 using Nexo;
+using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Framework.Services.User;
 using Xunit;
 
@@ -56,6 +57,17 @@ public sealed class DataRightsTests : ComplianceTest
         Await(() => Sees("ACCESS MY DATA"));
         Leave();
         Assert.Equal(11, _left);
+    }
+
+    [Fact]
+    public void TheMenuOpensAlsoWhileSomebodyElseAsksForTheSettings()
+    {
+        Begin();
+        Tap("ACCEPT");
+        Await(() => Compliance.IsAllResolved);
+        Service<IPallixPrefetchService>().Fetch();
+        Compliance.ShowPrivacySettingsDialog();
+        Await(() => Sees("ACCESS MY DATA"));
     }
 
     [Theory]
