@@ -22,11 +22,11 @@ public abstract partial class PallixFetchInternalAbstract
         {
             logger.Error("AssignmentResult should have been successful: {0} - {1}", result.ErrorValue, result.ErrorInfo?.Message);
         }
-        else if (result.Assignments?.TryGetValue(configName, out assignment) != true)
+        else if ((assignment = result.Assignments?.GetValueOrDefault(configName)) == null)
         {
             logger.Error("AssignmentResult does not have a config name as: '" + configName + "'.");
         }
-        else if (!assignment!.IsSuccessful)
+        else if (!assignment.IsSuccessful)
         {
             logger.Error(
                 "AssignmentResult is not successful for name as: '{0}': {1} - {2}", configName, assignment.ErrorValue, assignment.ErrorInfo?.Message);

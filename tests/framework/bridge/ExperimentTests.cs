@@ -78,6 +78,9 @@ public sealed class ExperimentTests : BridgeTest
         Service<IPersistencyService>().SetString(Cache, "{", true);
         var fetch = Fetch();
         Assert.Equal((false, null), (fetch.DidFetched, fetch.GetConfigFromAssignment<Prices>()));
+
+        Service<IPersistencyService>().SetString(Cache, """{"IsSuccessful":true,"Assignments":{"prices":null}}""", true);
+        Assert.Null(Fetch().GetConfigFromAssignment<Prices>());
     }
 
     [Fact]
