@@ -40,6 +40,20 @@ public sealed class AgeGateTests : ComplianceTest
         Assert.True(Compliance.IsAgeGateVerified);
     }
 
+    [Fact]
+    public void AClockThatWasWrongHoldsNobodyForYears()
+    {
+        Set("regional_age_gate", "UK_AADC_Gate", new { min_age = "13", cooldown = "60", ranges = "[[0,12],[13,15],[16,17],[18,null]]" });
+        Store.SetString("ukaadc_age", "0-12", true);
+        Store.SetLong("ukaadc_age_entry_date", new DateTimeOffset(Clock.UtcNow.AddYears(5)).ToUnixTimeSeconds(), true);
+        Begin();
+        Tap("ACCEPT");
+        Await(() => Sees("We're Sorry"));
+        Assert.False(Sees("UPDATE AGE"));
+        Host.Sleep(TimeSpan.FromMinutes(2));
+        Tap("UPDATE AGE");
+    }
+
     [Theory]
     [InlineData("[5,[18,null]]", "[18+]", true)]
     [InlineData("[[0,12],[\"x\",15],[18,null]]", "[0-12]", false)]

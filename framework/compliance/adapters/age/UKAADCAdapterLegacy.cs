@@ -120,6 +120,12 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         _dialogManager = dialogManager;
         if (IsAgeOptionSubjectToHardAgeGate(GetPersistentAge()))
         {
+            if (EntryDate > DateTimeUtils.GetCurrentEpochSeconds())
+            {
+                // The clock was wrong when he stated his age, and would now hold him until that day.
+                SetPersistentEntryUtcDateTimestamp(DateTimeUtils.GetCurrentEpochSeconds());
+            }
+
             Hold(dialogManager, onDismiss);
         }
         else
