@@ -1,3 +1,4 @@
+using Nexo;
 using Vrelworks.Framework.Services.Compliance;
 using Xunit;
 
@@ -30,6 +31,28 @@ public sealed class ConsentTests : ComplianceTest
             Compliance.GetAdapter<IGDPRAdapter>()!.IsApplicable,
             Compliance.GetAdapter<IGDPRAdapter>()!.UseLegacyConsent,
             Compliance.GetAdapter<IGDPRAdapter>()!.Consent));
+    }
+
+    [Fact]
+    public void WhoIsAskedAnewIsHeardAlsoWhenHeSaysTheSame()
+    {
+        Set("cmp_ad_consent", "CMPInitRePop", new { cmp_enable = "true", cmp_reprompt = "true", cmp_last_updated_ts = "0" });
+        Begin();
+        Tap("ACCEPT");
+        Refuse();
+        Restart();
+        Begin();
+        Refuse();
+
+        void Refuse()
+        {
+            Await(() => SceneObject.Find("Refuse all") != null);
+            Host.Run(0.5);
+            Host.Tap(SceneObject.Find("Refuse all")!);
+            Await(() => Compliance.IsAllResolved);
+            Await(() => Paths.Contains("/v2/consent/deny"));
+            Await(() => Store.GetBool("us_consent_status_synced", false));
+        }
     }
 
     [Fact]
@@ -69,9 +92,9 @@ public sealed class ConsentTests : ComplianceTest
             Compliance.ShowPrivacySettingsDialog();
             Tap("DO NOT SELL");
             Tap("Do not sell");
-            Host.PressKeys(Nexo.Key.Back);
+            Host.PressKeys(Key.Back);
             Host.Run(0.2);
-            Host.PressKeys(Nexo.Key.Back);
+            Host.PressKeys(Key.Back);
             Host.Run(0.2);
         }
     }

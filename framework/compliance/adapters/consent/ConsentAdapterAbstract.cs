@@ -86,7 +86,8 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     protected void WarnOfStored(int value) => logger.Error(
         "Cannot handle the Consent Database value for '{0}' Compliance Adapter. Returning default. Database Value: {1}", GetType().Name, value);
 
-    private void Mark(bool isChanged)
+    /// <param name="isChanged">Whether the backend has to be told.</param>
+    protected void Mark(bool isChanged)
     {
         ServiceProvider.Persistency.SetBool(_keys.Changed, isChanged, false);
         ServiceProvider.Persistency.SetBool(_keys.Synced, !isChanged, true);

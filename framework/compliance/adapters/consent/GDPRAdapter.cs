@@ -264,6 +264,12 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         var (before, status) = (Detail, detail.ToConsentStatus());
         if (detail == before)
         {
+            if (_isAtStart)
+            {
+                // He was asked anew. Who never hears of his answer goes on having him asked.
+                Mark(isChanged: true);
+            }
+
             TrackChange(before, null);
             return;
         }
