@@ -37,7 +37,8 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
 
     public bool IsAgeGateVerified { get; private set; }
 
-    public bool IsWaitingForPlayer => _dialogManager?.IsAsking == true;
+    /// <summary>Who waits at a gate for the end of his account will be asked again if it fails.</summary>
+    public bool IsWaitingForPlayer => _dialogManager?.IsAsking == true || (_dialogManager?.Current is LoadingDialog && IsGateClosed);
 
     /// <summary>Whether the player must not play yet, whatever else fails.</summary>
     public bool IsGateClosed =>

@@ -1,5 +1,7 @@
+using Backend;
 using Nexo;
 using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Compliance.UI;
 using Xunit;
 
 namespace Framework.Tests.Compliance;
@@ -52,6 +54,23 @@ public sealed class AgeGateTests : ComplianceTest
         Assert.False(Sees("UPDATE AGE"));
         Host.Sleep(TimeSpan.FromMinutes(2));
         Tap("UPDATE AGE");
+    }
+
+    [Fact]
+    public void TheStartWaitsWhileAnAccountIsBeingDeletedAtTheGate()
+    {
+        Store.SetString("ukaadc_age", "0-12", true);
+        Fail(FaultKind.Silent, "/personal-data/delete");
+        Begin();
+        Tap("ACCEPT");
+        Await(() => Sees("We're Sorry"));
+        DialogLinkHandler.ProcessLinkId("ageGateDeleteAccountLink", null);
+        Tap("YES");
+        Tap("YES");
+        Host.Run(15);
+        Assert.True(Compliance.IsWaitingForPlayer);
+        Tap("OK");
+        Await(() => Sees("We're Sorry"));
     }
 
     [Theory]
