@@ -70,6 +70,29 @@ public sealed class DataRightsTests : ComplianceTest
         Await(() => Sees("ACCESS MY DATA"));
     }
 
+    [Fact]
+    public void WhileServersForgetThePlayerTheyAreToldNothingMoreOfHim()
+    {
+        Open();
+        var answer = new TaskCompletionSource();
+        Delay = path => path == "/v2/personal-data/delete" ? answer.Task : Task.CompletedTask;
+        Fail(FaultKind.Refusing, "/personal-data/delete", 1);
+        Delete();
+        Await(() => Paths.Contains("/v2/personal-data/delete"));
+        Assert.False(IsHeard());
+
+        answer.SetResult();
+        Await(() => Sees("Something went wrong"));
+        Assert.True(IsHeard());
+
+        bool IsHeard()
+        {
+            var request = WebDoor.Client.GetAsync(new Uri("https://events.vrelworks.example/hens"), TestContext.Current.CancellationToken);
+            Await(() => request.IsCompleted);
+            return request.IsCompletedSuccessfully;
+        }
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

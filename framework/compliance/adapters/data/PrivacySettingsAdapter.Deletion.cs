@@ -50,12 +50,14 @@ public sealed partial class PrivacySettingsAdapter
                 return;
             }
 
+            var door = new NarrowDoor(ComplianceServiceConsts.Api.EndpointPersonalDataDeleteRequest);
             Rest.PostDeletePersonalData(
                 _terms.IsAccepted,
                 _gdpr is { IsApplicable: true } ? _gdpr.Consent == ConsentStatus.Accept : null,
                 _ => Finish(dialogManager),
                 error =>
                 {
+                    door.Open();
                     logger.Error("The player's data could not be deleted: " + error.ErrorMessage);
                     dialogManager.EnqueueErrorDialog(ErrorType.Default, onError);
                 });
