@@ -58,7 +58,7 @@ public sealed partial class BufferThreadedSqlite
                 CleanUp();
                 hasInserted |= ProcessPendingQueue(false);
                 state = 7;
-                if (hasInserted && !_inProgress)
+                if (hasInserted && !_inProgress && _sentStack.IsEmpty)
                 {
                     tasks.Update(0);
                 }
@@ -86,6 +86,7 @@ public sealed partial class BufferThreadedSqlite
         long Passes(float seconds) => (long)(Math.Min(cooldown, seconds) * frequency);
     }
 
+    /// <summary>Deletes what was accepted. Until that is possible nothing is sent, or it would be sent again.</summary>
     private void CleanUp()
     {
         if (_sentStack.IsEmpty)
@@ -94,12 +95,14 @@ public sealed partial class BufferThreadedSqlite
         }
 
         using var delete = _bufferStorageSystem!.PrepareEventBatchDelete();
-        while (_sentStack.TryPop(out var id))
+        var ids = new long[_sentStack.Count];
+        _sentStack.TryPopRange(ids);
+        Array.ForEach(ids, delete.AddId);
+        if (delete.Execute() < 0)
         {
-            delete.AddId(id);
+            _sentStack.PushRange(ids);
+            WaitForEnd(RetryWait);
         }
-
-        delete.Execute();
     }
 
     /// <summary>Writes all that waits in one transaction. Nothing leaves the queue for good before it is on the disk.</summary>

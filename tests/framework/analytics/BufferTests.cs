@@ -66,6 +66,20 @@ public sealed class BufferTests : NetworkTest
         Assert.Equal(["a", "c", "d"], _collector.Asked);
     }
 
+    [Fact]
+    public void WhatCannotBeDeletedAtOnceIsNotSentAgain()
+    {
+        Restart(() => Execute("create trigger full before delete on vevent begin select raise(fail, 'The disk is full.'); end"));
+        var isRefused = false;
+        EngineConsole.MessageLogged += (text, _, _) => isRefused |= text.Contains("The disk is full.", StringComparison.Ordinal);
+        Send("a");
+        Await(() => isRefused);
+        Execute("drop trigger full");
+        Send("b");
+        Await(() => _collector.Accepted.Contains("b"));
+        Assert.Equal(["a", "b"], _collector.Accepted);
+    }
+
     /// <summary>A batch holds two events here.</summary>
     [Theory]
     [InlineData("Refuses", true)]
