@@ -125,6 +125,7 @@ public sealed partial class BufferThreadedSqlite
         var taken = new List<Event>();
         using var insert = storage.PrepareEventBatchInsert();
         storage.BeginTransaction();
+        var isTransaction = storage.Transaction != null;
         while (_pendingQueue.TryDequeue(out var ev))
         {
             taken.Add(ev);
@@ -140,6 +141,8 @@ public sealed partial class BufferThreadedSqlite
 
         if (!storage.CommitTransaction() && !skipFailOver)
         {
+            // Without a transaction each insert has been kept by itself.
+            taken.RemoveAll(_ => !isTransaction);
             taken.ForEach(_pendingQueue.Enqueue);
             WaitForEnd(RetryWait);
         }

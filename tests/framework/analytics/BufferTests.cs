@@ -80,6 +80,26 @@ public sealed class BufferTests : NetworkTest
         Assert.Equal(["a", "b"], _collector.Accepted);
     }
 
+    [Fact]
+    public void WhatIsWrittenWhileTheDatabaseBecomesFreeIsWrittenOnce()
+    {
+        _collector.Answer = static _ => Collector.Reply.IsSilent;
+        var isRefused = false;
+        EngineConsole.MessageLogged += (text, _, _) => isRefused |= text.Contains("Transaction starting has been failed", StringComparison.Ordinal);
+        Restart();
+        using (var other = new SqliteConnection($"Data Source={Database};Pooling=False"))
+        {
+            other.Open();
+            using var hold = other.BeginTransaction();
+            Send("a");
+            Await(() => isRefused);
+        }
+
+        Await(() => _collector.Asked.Count > 0);
+        Restart();
+        Assert.Equal(["a"], Stored());
+    }
+
     /// <summary>A batch holds two events here.</summary>
     [Theory]
     [InlineData("Refuses", true)]
