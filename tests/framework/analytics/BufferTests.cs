@@ -100,6 +100,25 @@ public sealed class BufferTests : NetworkTest
         Assert.Equal(["a"], Stored());
     }
 
+    [Fact]
+    public void ADamagedPageCostsOnlyTheEventsOnIt()
+    {
+        _collector.Answer = static _ => Collector.Reply.IsSilent;
+        Send([.. Enumerable.Range(0, 300).Select(static i => $"{i}")]);
+        Await(() => _collector.Asked.Contains("0"));
+        Restart(() =>
+        {
+            using var file = File.OpenWrite(Database);
+            file.Position = file.Length / 2 / 4096 * 4096;
+            file.Write(new byte[4096]);
+        });
+        Send("new");
+        Await(() => _collector.Asked.Count > 2);
+        Restart();
+        var left = Stored();
+        Assert.Equal(["0", "299", "new"], [left[0], .. left[^2..]]);
+    }
+
     /// <summary>A batch holds two events here.</summary>
     [Theory]
     [InlineData("Refuses", true)]

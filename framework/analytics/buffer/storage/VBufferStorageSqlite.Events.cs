@@ -135,6 +135,31 @@ public sealed partial class VBufferStorageSqlite
         }
     }
 
+    /// <summary>Reads from both ends as far as the damage lets it.</summary>
+    private SortedDictionary<long, (string Data, long DatelineUtc)> ReadAroundDamage()
+    {
+        var events = new SortedDictionary<long, (string, long)>();
+        foreach (var query in (string[])[Consts.QuerySelectEvents, Consts.QuerySelectEvents + " DESC"])
+        {
+            QueryRead(query, null, reader => events[reader.GetInt64(0)] = (reader.GetString(1), reader.GetInt64(2)));
+        }
+
+        return events;
+    }
+
+    private void Insert(SortedDictionary<long, (string Data, long DatelineUtc)> events)
+    {
+        using var insert = PrepareEventBatchInsert();
+        BeginTransaction();
+        foreach (var (data, dateline) in events.Values)
+        {
+            insert.SetEvent(data, dateline);
+            insert.Execute();
+        }
+
+        CommitTransaction();
+    }
+
     private bool IsReadyToWrite()
     {
         if (!IsReady())

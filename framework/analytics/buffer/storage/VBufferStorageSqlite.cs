@@ -241,7 +241,19 @@ public sealed partial class VBufferStorageSqlite : IDisposable
     {
         _sqliteConnection.Open();
         CreateSchemaIfNotExists();
+        CheckEvents();
         UpgradeDatabase();
+    }
+
+    /// <summary>A damaged page would show only when an event is to be read from it or written to it, and then stop all others.</summary>
+    private void CheckEvents()
+    {
+        using var command = _sqliteConnection.CreateCommand();
+        command.CommandText = Consts.QueryCheckEvents;
+        if (command.ExecuteScalar() is not "ok" and var fault)
+        {
+            throw new SqliteException($"{fault}", Corrupt);
+        }
     }
 
     private void Run(string sql)
@@ -257,12 +269,14 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         _logger.Error("The buffer is damaged. It is kept as '{0}', and a new one begins: {1}", aside, damage.Message);
         try
         {
+            var events = ReadAroundDamage();
             _sqliteConnection.Dispose();
             Disk.Move(_bufferFilePath, aside, overwrite: true);
             Delete(_bufferFilePath);
 
             _sqliteConnection = CreateConnection();
             Open();
+            Insert(events);
             return true;
         }
         catch (Exception e)
