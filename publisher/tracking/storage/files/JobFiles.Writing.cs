@@ -29,6 +29,7 @@ internal sealed partial class JobFiles
                 Append(file, lines, ref written, Math.Min(lines.Count, written + MaxLines - file.Lines.Count));
                 if (file.Lines.Count >= MaxLines)
                 {
+                    Flush();
                     Release();
                 }
             }

@@ -48,6 +48,8 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
 
                 if (file.Needed == 0)
                 {
+                    // What replaces its lines must not be lost with the power.
+                    Flush();
                     Delete(file);
                 }
             }
@@ -102,7 +104,6 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         Write([.. file.Lines
             .Zip(ReadLines(file.Path), static (stamp, text) => new JobLine(stamp, text))
             .Where((line, number) => _places.TryGetValue(line.Stamp, out var place) && place == (file, number))]);
-        Flush();
     }
 
     private void Delete(JobFile file)

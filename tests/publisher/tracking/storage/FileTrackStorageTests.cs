@@ -113,6 +113,30 @@ public class FileTrackStorageTests : TrackStorageTest
         Assert.Equal((5, 5), (announced, ReadFiles().Length));
     }
 
+    /// <summary>A file holds a thousand events; one that is done has the others of its file moved on.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void WhatABatchHasBroughtToTheDiskOutlastsItsPower(int done)
+    {
+        var disk = new VolatileDisk();
+        Disk = disk;
+        var (storage, _) = Start();
+        var stored = Store(storage, 1_200);
+        storage.BeginBatch();
+        storage.Remove(stored[..done]);
+        Finish();
+        disk.CutPower();
+        (storage, var loaded) = Start();
+        Assert.Equal(1_200 - done, loaded.Count);
+
+        // Whoever takes events over stores them again.
+        loaded.ForEach(storage.Store);
+        Finish();
+        disk.CutPower();
+        Assert.Equal(1_200 - done, Start().Loaded.Count);
+    }
+
     [Fact]
     public void AFullDiskKeepsWhatItHasAndTakesMoreWhenThereIsRoom()
     {

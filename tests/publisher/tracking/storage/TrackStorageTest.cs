@@ -20,6 +20,9 @@ public abstract class TrackStorageTest : KernelTest
 
     protected string Folder { get; set; }
 
+    /// <summary>The real one when left out.</summary>
+    protected IFileSystem? Disk { get; set; }
+
     protected string FilesFolder => Path.Combine(Folder, "trackCalls");
 
     public override void Dispose()
@@ -34,7 +37,7 @@ public abstract class TrackStorageTest : KernelTest
         _worker = new SingleThreadDispatcher(int.MaxValue);
         var factory = new JsonTrackCallFactory();
         IBatchedTrackStorage storage = inFiles
-            ? new FileTrackStorage(Main, factory, Folder, _worker, Settings, null)
+            ? new FileTrackStorage(Main, factory, Folder, _worker, Settings, Disk)
             : new PreferencesTrackStorage(_preferences, factory, "", Settings);
         var loaded = new List<TrackEventBase>();
         storage.OnTrackEventsLoaded += (_, e) => loaded.Add(e.TrackEvent!);

@@ -1,0 +1,57 @@
+using Quenza.Core.Util;
+
+namespace Publisher.Tests.Tracking.Storage;
+
+/// <summary>A disk that forgets with its power what was not flushed to it.</summary>
+internal sealed class VolatileDisk : IFileSystem
+{
+    private readonly FileSystem _disk = new();
+    private readonly Dictionary<string, long> _safe = [];
+    private readonly List<IFileStreamWrapper> _opened = [];
+
+    public IFileSystemDirectory Directory => _disk.Directory;
+
+    public IFileSystemFile File => _disk.File;
+
+    public IFileStreamWrapper FileStream(string path, FileMode mode) => new Opened(this, path, _disk.FileStream(path, mode));
+
+    public IFileStreamWrapper FileStream(string path, FileMode mode, FileAccess access, FileShare share) =>
+        new Opened(this, path, _disk.FileStream(path, mode, access, share));
+
+    public void CutPower()
+    {
+        _opened.ForEach(static file => file.Dispose());
+        foreach (var (path, length) in _safe.Where(static file => System.IO.File.Exists(file.Key)))
+        {
+            using var file = System.IO.File.OpenWrite(path);
+            file.SetLength(length);
+        }
+    }
+
+    private sealed class Opened : IFileStreamWrapper
+    {
+        private readonly VolatileDisk _owner;
+        private readonly string _path;
+        private readonly IFileStreamWrapper _file;
+
+        public Opened(VolatileDisk owner, string path, IFileStreamWrapper file)
+        {
+            (_owner, _path, _file) = (owner, path, file);
+            owner._safe.TryAdd(path, file.Stream.Length);
+            owner._opened.Add(file);
+        }
+
+        public Stream Stream => _file.Stream;
+
+        public void Flush(bool toDisk)
+        {
+            _file.Flush(toDisk);
+            if (toDisk)
+            {
+                _owner._safe[_path] = Stream.Length;
+            }
+        }
+
+        public void Dispose() => _file.Dispose();
+    }
+}
