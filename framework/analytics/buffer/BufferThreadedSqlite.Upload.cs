@@ -66,7 +66,7 @@ public sealed partial class BufferThreadedSqlite
         Logger.Debug("All events has been sent.");
         if (_refusedEventsCount >= batch)
         {
-            // The collector wants none of them; those behind them shall not wait for ever. The next start tries them again.
+            // The collector wants none of them; those behind them shall not wait for ever.
             Interlocked.Exchange(ref _refusedUpTo, last);
         }
 

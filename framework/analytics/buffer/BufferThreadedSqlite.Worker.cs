@@ -165,6 +165,12 @@ public sealed partial class BufferThreadedSqlite
         }
 
         var rows = storage.PrepareNextEventsForSending(_config.MaxBatchEventCountToSent, Interlocked.Read(ref _refusedUpTo));
+        if (rows.Length == 0 && Interlocked.Exchange(ref _refusedUpTo, 0) > 0)
+        {
+            // All others have had their turn.
+            rows = storage.PrepareNextEventsForSending(_config.MaxBatchEventCountToSent);
+        }
+
         if (rows.Length > 0)
         {
             Logger.Debug("Total '{0}' event(s) has been processed to sent.", rows.Length);

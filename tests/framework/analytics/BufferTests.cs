@@ -133,6 +133,17 @@ public sealed class BufferTests : NetworkTest
     }
 
     [Fact]
+    public void WhatTheCollectorHasRefusedComesAgainAfterTheOthers()
+    {
+        _collector.Answer = name => name == "a" && !_collector.Accepted.Contains("b") ? Collector.Reply.Refuses : Collector.Reply.Accepts;
+        Send("a");
+        Await(() => _collector.Asked.Count == 1);
+        Send("b");
+        Await(() => _collector.Accepted.Count == 2);
+        Assert.Equal(["a", "b", "a"], _collector.Asked);
+    }
+
+    [Fact]
     public void AnEventThatCannotBeReadStaysAndStopsNoOther()
     {
         Restart(() => Execute("insert into vevent (data) values ('moo'), ('moo'), ('moo')"));
