@@ -165,7 +165,7 @@ public partial class BatchedTrackService
                 OnAfterSent.SafeInvoke(Logger, this, new TrackBatchEventArgs(wanted, lane.IsHighPriority));
             }
 
-            RaiseOnBatchFlush(answered.IsCompletedSuccessfully && answered.Result.IsSuccessful, lane.IsHighPriority);
+            RaiseOnBatchFlush(retry == BatchRetryType.None, lane.IsHighPriority);
         });
     }
 

@@ -8,7 +8,7 @@ public class SendingTests : BatchedTrackServiceTest
     [Theory]
     [InlineData("accepted", 0, 0, "sent 2,flushed True")]
     [InlineData("accepted in part", 0, 1, "sent 2,flushed True")]
-    [InlineData("refused", 0, 1, "sent 2,flushed False")]
+    [InlineData("refused", 0, 1, "sent 2,flushed True")]
     [InlineData("not now", 2, 0, "flushed False")]
     [InlineData("no answer", 2, 0, "flushed False")]
     [InlineData("refused since the session has expired", 2, 0, "flushed False")]
