@@ -35,7 +35,7 @@ public static class Json
                 json.WriteNull();
                 break;
             case string text:
-                json.Write(text);
+                json.Write(Mend(text));
                 break;
             case bool flag:
                 json.Write(flag);
@@ -66,6 +66,10 @@ public static class Json
                 break;
         }
     }
+
+    /// <summary>Half a character, as a name that was cut may hold, would make all unreadable that is sent with it.</summary>
+    private static string Mend(string text) =>
+        text.AsSpan().ContainsAnyInRange('\ud800', '\udfff') ? Encoding.UTF8.GetString(Encoding.UTF8.GetBytes(text)) : text;
 
     private static void WriteObject(JsonWriter json, IDictionary dictionary)
     {
