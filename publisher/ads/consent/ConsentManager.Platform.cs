@@ -82,6 +82,7 @@ public sealed partial class ConsentManager
             }
 
             Storage.Clear();
+            _decisions++;
             Applier.ResetConsent();
             if (shouldHardReset)
             {

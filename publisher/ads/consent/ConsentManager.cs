@@ -18,6 +18,9 @@ public sealed partial class ConsentManager
 
     private string? _defaultSettingsId;
 
+    /// <summary>Counts what was decided: what comes late about one decision must not take the place of the next.</summary>
+    private int _decisions;
+
     static ConsentManager() => ProcessState.OnReset(static () => Instance = new ConsentManager());
 
     private ConsentManager()
@@ -79,6 +82,7 @@ public sealed partial class ConsentManager
             AdLogger.Warning("The provided dpsMappings is null");
         }
 
+        Instance._decisions++;
         Instance.Applier.ApplyConsent(isSubjectToGdpr ? ConsentManagementStatus.Everywhere(dpsMappings, isOptedIn).Consents : [], isSubjectToGdpr);
     }
 
@@ -210,13 +214,22 @@ public sealed partial class ConsentManager
     private void RaiseChanged(ConsentResponse response) =>
         AdsRunnerBase.RaiseConsentChanged(new ConsentManagementStatus(ConsentManagementStatus.Read(response.Consents, Mappings)));
 
-    private void ReportAndApply(ConsentResponse response) => PlatformCall.Within<TCFData>(Platform.GetTCFData, data =>
-    {
-        Reporter.ReportConsentStatus(response.ControllerId, response.Interaction, data);
-        Apply(response.Consents, data);
-    });
+    private void ReportAndApply(ConsentResponse response) =>
+        Apply(response.Consents, data => Reporter.ReportConsentStatus(response.ControllerId, response.Interaction, data));
 
-    private void Apply(IReadOnlyList<ServiceConsent>? consents) => PlatformCall.Within<TCFData>(Platform.GetTCFData, data => Apply(consents, data));
+    private void Apply(IReadOnlyList<ServiceConsent>? consents, Action<TCFData?>? report = null)
+    {
+        _decisions += consents is { Count: > 0 } ? 1 : 0;
+        var decision = _decisions;
+        PlatformCall.Within<TCFData>(Platform.GetTCFData, data =>
+        {
+            report?.Invoke(data);
+            if (decision == _decisions)
+            {
+                Apply(consents, data);
+            }
+        });
+    }
 
     /// <param name="data">What advertisers are told. Without it the decisions about the companies themselves count alone.</param>
     private void Apply(IReadOnlyList<ServiceConsent>? consents, TCFData? data)

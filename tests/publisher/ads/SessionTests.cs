@@ -158,6 +158,31 @@ public sealed class SessionTests : AdEngineTest
         Assert.Contains("setGDPRConsent", Ads.Events);
     }
 
+    /// <summary>What advertisers are told may come late, or never. What the player has decided since then holds all the same.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ALateAnswerBringsNoOldDecisionBack(bool isSubjectStill)
+    {
+        Begin(new QadeContext(null, "2.18.4", cmpPassiveMode: true));
+        Surroundings.ConsentPlatform = new DecidedPlatform(isAllowed: true);
+        Facade.ReadyToApplyConsent();
+        Host.Run(5);
+        if (isSubjectStill)
+        {
+            Surroundings.ConsentPlatform = new DecidedPlatform(isAllowed: false) { Data = new TCFData(new Dictionary<int, bool>(), "") };
+            Facade.ReadyToApplyConsent();
+        }
+        else
+        {
+            Facade.SignalNotSubjectToGdpr();
+        }
+
+        var decided = Ads.Consent;
+        Host.Run(11);
+        Assert.Equal((decided, isSubjectStill), (Ads.Consent, Ads.IsSubjectToGdpr));
+    }
+
     /// <summary>The platform's owner alone may have it forget the player.</summary>
     [Fact]
     public void AForeignConsentPlatformForgetsNothing()
@@ -252,7 +277,7 @@ public sealed class SessionTests : AdEngineTest
 
         public virtual IReadOnlyList<ServiceConsent>? GetConsents() => null;
 
-        public void GetTCFData(Action<TCFData> callback)
+        public virtual void GetTCFData(Action<TCFData> callback)
         {
         }
     }
@@ -260,7 +285,17 @@ public sealed class SessionTests : AdEngineTest
     /// <summary>Knows the player's decision about one company, but never says what advertisers share.</summary>
     private sealed class DecidedPlatform(bool isAllowed) : SilentPlatform
     {
+        public TCFData? Data { get; init; }
+
         public override bool IsInitialized => true;
+
+        public override void GetTCFData(Action<TCFData> callback)
+        {
+            if (Data != null)
+            {
+                callback(Data);
+            }
+        }
 
         public override IReadOnlyList<ServiceConsent> GetConsents() => [new("fHczTMzX8", isAllowed, "AppLovin", false)];
     }
