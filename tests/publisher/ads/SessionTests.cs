@@ -227,6 +227,18 @@ public sealed class SessionTests : AdEngineTest
         Assert.Equal("456", new UserContext().PlayerId);
     }
 
+    [Fact]
+    public void ANewPlayerDuringTheStartDoesNotHoldItBack()
+    {
+        Refuse("session");
+        Start();
+        Await(static () => Ads.Events.Any(static text => text.StartsWith("initializedConfig", StringComparison.Ordinal)));
+        Facade.SetUserPlayerId("123");
+        Await(() => Finished.Count > 0);
+        Host.Run(2);
+        Assert.Equal(["applovin True"], Finished);
+    }
+
     /// <summary>The servers learn who the player is, and the developers' page does not show what proves it.</summary>
     [Fact]
     public void TheConfigurationIsAskedForThePlayer()

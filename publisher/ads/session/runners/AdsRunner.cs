@@ -32,13 +32,13 @@ public sealed class AdsRunner : AdsRunnerBase
         error =>
         {
             AdLogger.Warning($"Warning: {error}");
-            if (user == null)
+            if (!IsStartOver)
             {
-                ConsentManagementUtils.OnCompleteUsingDefaults(() => InitializeAuthenticatedTrafficSolution(null));
+                ConsentManagementUtils.OnCompleteUsingDefaults(() => InitializeAuthenticatedTrafficSolution(user));
             }
             else
             {
-                user.OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
+                user?.OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
             }
         },
         forceRefresh: false);

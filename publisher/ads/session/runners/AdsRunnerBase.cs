@@ -57,6 +57,9 @@ public abstract partial class AdsRunnerBase : IDisposable
     /// <summary>Whether the plug-in has told how its start went.</summary>
     internal static bool HasMediationReport => _report.hasReceivedCallback;
 
+    /// <summary>Whether everybody who waits for the start has heard of its end.</summary>
+    protected static bool IsStartOver => _report.hasInvokedCallback;
+
     /// <summary>With whom the next session begins.</summary>
     internal static Mediator DefaultMediatorType { get; set; } = Mediator.applovin;
 
