@@ -122,7 +122,18 @@ public sealed partial class ConsentManager
                 AdLogger.Warning($"{Tag}: Retry limit exceeded! {action} failed using the Usercentrics SDK \"{answer.Error}\"");
                 RefuseAll();
                 SetAdEngineConsentManagementAttributes(false, ConsentManagementConfiguration?.Vendor ?? Implementation.Quenza, CmpEnabled, false);
-                ClearUserSession(_ => onError(answer.Error ?? ""), shouldHardReset: true);
+                ClearUserSession(
+                    problem =>
+                    {
+                        if (problem == null)
+                        {
+                            // The refusal was forgotten with the player.
+                            ApplyAllConsent(isOptedIn: false, isSubjectToGdpr: true);
+                        }
+
+                        onError(answer.Error ?? "");
+                    },
+                    shouldHardReset: true);
             }
         });
 

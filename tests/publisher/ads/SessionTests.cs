@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Nexo;
 using Outside;
 using Outside.Advertising;
@@ -156,6 +157,22 @@ public sealed class SessionTests : AdEngineTest
         Assert.Equal(["applovin True"], Finished);
         Assert.Equal(["Error occured while making a /getInitConfig call \"Nobody knows.\""], errors);
         Assert.Contains("setGDPRConsent", Ads.Events);
+    }
+
+    /// <summary>The platform then forgets the player, but nobody has allowed anything.</summary>
+    [Fact]
+    public void DecisionsThatCannotBeRestoredRefuseForAll()
+    {
+        World.Records<JsonObject>("ad configuration").Set("here", new JsonObject
+        {
+            ["cmp_ad_consent"] = new JsonObject
+            {
+                ["cmp_vendor"] = "usercentrics", ["cmp_enable"] = true, ["cmp_reprompt"] = false, ["cmp_controller_id"] = "of nobody",
+            },
+            ["cmp_mapping_fHczTMzX8"] = "applovin",
+        });
+        Begin();
+        Assert.Equal(("""{"applovin":false}""", true), (Ads.Consent, Ads.IsSubjectToGdpr));
     }
 
     /// <summary>What advertisers are told may come late, or never. What the player has decided since then holds all the same.</summary>
