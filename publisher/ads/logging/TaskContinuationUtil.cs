@@ -61,6 +61,9 @@ public sealed class TaskDelayer : IDisposable
     private async Task Run(float seconds, Action method, CancellationToken end)
     {
         await Task.Delay(TimeSpan.FromSeconds(seconds), Clock.Source, end);
+
+        // The time may have come some moments before the thread had time for it.
+        end.ThrowIfCancellationRequested();
         try
         {
             method();

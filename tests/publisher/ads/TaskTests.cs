@@ -51,4 +51,18 @@ public sealed class TaskTests : IDisposable
         Assert.Equal(["kept"], heard);
         Assert.Empty(_log);
     }
+
+    /// <summary>Its time may come between two frames.</summary>
+    [Fact]
+    public void WhatIsCancelledBeforeItsFrameNeverHappens()
+    {
+        var heard = new List<string>();
+        using var cancelled = new TaskDelayer(2, () => heard.Add("cancelled"));
+        var elsewhere = new Thread(() => _host.Now += TimeSpan.FromSeconds(3));
+        elsewhere.Start();
+        elsewhere.Join();
+        cancelled.Cancel();
+        _host.Run(0.1);
+        Assert.Empty(heard);
+    }
 }
