@@ -17,8 +17,12 @@ internal sealed partial class AdPlugin : JavaClass
     private const string Servers = "https://api.quenza.example/adEngine/";
     private const string CrashKey = "practice_ads_crash";
 
+    /// <summary>The servers take a session for an hour.</summary>
+    private static readonly TimeSpan SessionLife = TimeSpan.FromMinutes(50);
+
     private readonly AdCredits _credits = new();
     private string? _session;
+    private DateTimeOffset _sessionBegun;
     private bool _isStarted;
     private bool _isPaused;
     private long? _crashedAt;
@@ -128,12 +132,13 @@ internal sealed partial class AdPlugin : JavaClass
         }
     }
 
-    /// <summary>The servers sign everybody in; a session that they have given before is used until another one is wanted.</summary>
+    /// <summary>The servers sign everybody in; a session that they have given before is used until it ends or another one is wanted.</summary>
     private async void RetrieveSession(bool isForced)
     {
-        if (_session == null || isForced)
+        if (_session == null || isForced || (Clock.Source.GetUtcNow() - _sessionBegun).Duration() > SessionLife)
         {
             _session = (await PracticeServer.Ask<Session>(HttpMethod.Post, Servers + "session"))?.Token;
+            _sessionBegun = Clock.Source.GetUtcNow();
         }
 
         Send(

@@ -256,6 +256,20 @@ public sealed class SessionTests : AdEngineTest
         Assert.Equal(["applovin True"], Finished);
     }
 
+    /// <summary>By then the servers want a new session. Without their answer the plug-in would forget the decision.</summary>
+    [Fact]
+    public void APlayerWhoComesHoursLaterTakesNoDecisionAway()
+    {
+        var players = 0;
+        Facade.OnSetPlayerIdCompleted.AddListener((_, _) => players++);
+        Begin(new QadeContext(null, "2.18.4", cmpPassiveMode: true));
+        Facade.SignalNotSubjectToGdpr();
+        Host.Now += TimeSpan.FromHours(2);
+        Facade.SetUserPlayerId("123");
+        Await(() => players > 0);
+        Assert.Equal("{}", Ads.Consent);
+    }
+
     /// <summary>The servers learn who the player is, and the developers' page does not show what proves it.</summary>
     [Fact]
     public void TheConfigurationIsAskedForThePlayer()
