@@ -8,6 +8,16 @@ internal static class LessonPreparation
 {
     private const string FirstCrop = "tomato";
 
+    /// <summary>How lessons point at what they speak of on the farm, which another window may show elsewhere.</summary>
+    private static readonly Dictionary<string, Action<TutorialData>> OnFarm = new()
+    {
+        ["BakeryRoom1"] = ShowBakerySite,
+        ["Land1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.Tile, TutorialMilestones.IsAffordable),
+        ["Unknown1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.UnidentifiedCrop),
+        ["Building1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.Building),
+        ["Animal1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.Animal),
+    };
+
     private static Pool Pool => Pools.sharedInstance.game!;
 
     /// <summary>The two tiles in the middle on which a new farm begins.</summary>
@@ -44,39 +54,30 @@ internal static class LessonPreparation
             case Lessons.Seed:
                 PayForSeed();
                 break;
-            case "BakeryRoom1":
-                ShowBakerySite(lesson);
-                break;
-            case "Land1":
-                LessonPointer.PointAt(lesson, GameMatcher.Tile, TutorialMilestones.IsAffordable);
-                break;
-            case "Unknown1":
-                LessonPointer.PointAt(lesson, GameMatcher.UnidentifiedCrop);
-                break;
-            case "Building1":
-                LessonPointer.PointAt(lesson, GameMatcher.Building);
-                break;
-            case "Animal1":
-                LessonPointer.PointAt(lesson, GameMatcher.Animal);
-                break;
             case "Challenge1":
                 ShowFirstOrders();
                 break;
         }
 
+        OnFarm.GetValueOrDefault(lesson.id)?.Invoke(lesson);
         if (lesson.pointAt != null)
         {
             LessonPointer.PointAt(lesson, lesson.pointAt, lesson.isRound);
         }
     }
 
-    /// <summary>Finds the part of the interface that the lesson shows, which is the last of its holes, where it is now.</summary>
+    /// <summary>Finds what the lesson shows on the farm, or the part of the interface, which is the last of its holes, where it is now.</summary>
     public static void PointAgain(TutorialData lesson)
     {
         if (lesson is { pointAt: { } part, highlightRects.Length: > 0 })
         {
             (lesson.highlightRects, lesson.highlightCorners) = (lesson.highlightRects[..^1], lesson.highlightCorners?[..^1]);
             LessonPointer.PointAt(lesson, part, lesson.isRound);
+        }
+        else if (OnFarm.TryGetValue(lesson.id, out var point))
+        {
+            (lesson.highlightRects, lesson.highlightCorners) = (null, null);
+            point(lesson);
         }
     }
 

@@ -79,7 +79,7 @@ internal sealed class TutorialStep
     {
         var canvas = Canvas;
         _panel.SetPopupText(_tutorial.popupText);
-        _panel.SetPopupPosition(_tutorial.popupRect, canvas);
+        PlaceSpeech();
         CutHoles();
 
         if (_tutorial.isClear)
@@ -97,10 +97,19 @@ internal sealed class TutorialStep
         {
             _panel.SetArrow(_tutorial.arrowPosition, _tutorial.arrowScale, canvas);
         }
+    }
+
+    private void PlaceSpeech()
+    {
+        _panel.SetPopupPosition(_tutorial.popupRect, Canvas);
+        if (_tutorial is { dismissWhen: "button_click", buttonRect.Width: > 0 })
+        {
+            _panel.SetButtonSizeAndPosition(_tutorial.buttonRect, Canvas);
+        }
 
         if (_tutorial.showCharacter)
         {
-            _panel.SetCharacter(_tutorial.characterPosition, _tutorial.characterScale, canvas);
+            _panel.SetCharacter(_tutorial.characterPosition, _tutorial.characterScale, Canvas);
         }
     }
 
@@ -124,6 +133,7 @@ internal sealed class TutorialStep
         else if (_untilSettled > 0 && (_untilSettled -= Time.UnscaledDeltaTime) <= 0)
         {
             LessonPreparation.PointAgain(_tutorial);
+            PlaceSpeech();
             CutHoles();
             if (_tutorial.showAnimation)
             {
@@ -172,11 +182,6 @@ internal sealed class TutorialStep
                 _panel.OnFingerDown += Dismiss;
                 break;
             case "button_click":
-                if (_tutorial.buttonRect.Width > 0)
-                {
-                    _panel.SetButtonSizeAndPosition(_tutorial.buttonRect, Canvas);
-                }
-
                 OfferButton(_tutorial.buttonText);
                 break;
             case "merge":

@@ -192,6 +192,23 @@ public sealed class LaterLessonTests : IDisposable
         Assert.True(IsLit(button));
     }
 
+    /// <summary>A window of another shape may show another part of the farm.</summary>
+    [Fact]
+    public void ALessonFindsABakeryAgainWhenTheWindowChanges()
+    {
+        _game.BuyAllTiles();
+        var place = new IntVector2(_game.Middle + 8, 2);
+        _game.Build("bakery", place.x, place.y).building.data.isUnderConstruction = false;
+        Teach("Building1");
+        Assert.Equal("Building1", _pupil.Await(70)?.id);
+        foreach (var (width, height) in new[] { (1920, 1080), (600, 1000) })
+        {
+            Drawing.SetWindow(width, height);
+            _game.Host.Run(2);
+            Assert.True(IsLit(_game.PointOf(place.x, place.y)));
+        }
+    }
+
     [Fact]
     public void FurtherOrdersForBreadLeaveThePlayerInPeace()
     {
@@ -218,11 +235,11 @@ public sealed class LaterLessonTests : IDisposable
         Assert.True(GridUtils.HasRoom(_game.Pool.gridEntity!, new IntVector2(2, 2)));
     }
 
-    private static bool IsLit(Rectangle part)
-    {
-        var middle = Camera.Main.WorldToScreen(Vector2.Transform(part.Area.Center, part.Object.World));
-        return SceneObject.Find("TutorialPanel")!.Get<TutorialPanel>()!.IsHighlighted((int)middle.X, (int)middle.Y);
-    }
+    private static bool IsLit(Rectangle part) =>
+        IsLit(Camera.Main.WorldToScreen(Vector2.Transform(part.Area.Center, part.Object.World)));
+
+    private static bool IsLit(Vector2 point) =>
+        SceneObject.Find("TutorialPanel")!.Get<TutorialPanel>()!.IsHighlighted((int)point.X, (int)point.Y);
 
     private void Want(string dish) =>
         _game.Player.orders.activeOrders.Add(new OrderData { id = 99, requirements = new() { [dish] = 1 }, rewardGold = 20, rewardXp = 9 });
