@@ -51,6 +51,29 @@ public sealed class DraggingTests : IDisposable
         Assert.Equal((null, 4), (_farm[1, row], _farm[3, row]?.crop.data.level));
     }
 
+    /// <summary>An item that makes room is on its way to its new place, while it may be carried on from there already.</summary>
+    [Fact]
+    public void WhatHasMadeRoomIsSeenWhereAQuickHandHasPutItSince()
+    {
+        _farm.Plant("wheat", 3, 4, 4);
+        _farm.Host.Run(0.5);
+        var tomato = _farm[3, 3]!;
+        Fling(4, 4, 3, 3);
+        Assert.Same(tomato, _farm[4, 4]);
+        Fling(4, 4, 4, 2);
+        _farm.Host.Run(0.5);
+        Assert.Same(tomato, _farm[4, 2]);
+        Assert.Equal(_farm.Pool.grid.tiles[4, 2].position.value, tomato.view.controller.position, new Near(0.001f));
+
+        void Fling(int fromX, int fromY, int toX, int toY)
+        {
+            _farm.Host.Press(_farm.PointOf(fromX, fromY));
+            _farm.Host.Frame();
+            _farm.Host.Release(_farm.FingerOver(toX, toY));
+            _farm.Host.Frame();
+        }
+    }
+
     [Fact]
     public void AnItemIsSeenAboveTheFingerAndItsNewPlaceIsMarked()
     {

@@ -206,11 +206,12 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             return;
         }
 
+        // A quick player may have carried it on by then.
         Tweens.MoveTo(e.view.controller.sceneObject, place, SwapSeconds).OnComplete(() =>
         {
-            if (e.IsEnabled)
+            if (e is { IsEnabled: true, gridElement: { gridEntity: { } now, origin: var origin } })
             {
-                e.ReplacePosition(place);
+                MoveTo(e, now, origin);
             }
         });
     }
