@@ -193,6 +193,8 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             Take(happened);
             FollowWindow();
         }
+
+        _devices.Look();
     }
 
     private void Take(in SDL_Event happened)
@@ -254,6 +256,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         else
         {
             _pace.Restart();
+            _devices.Return();
             EndNotices();
             sound.Resume();
             GameLoop.Resume();

@@ -10,6 +10,12 @@ internal sealed class DeviceEvents(GameWindow window)
     private const int Mouse = 0;
     private readonly List<SDL_FingerID?> _fingers = [];
 
+    /// <summary>
+    /// Whether the mouse was released while the window was away. Some systems do not tell of that, so its button counts as pressed, and the next
+    /// press as none.
+    /// </summary>
+    private bool _isPressHidden;
+
     /// <summary>Takes an event when it comes from a device.</summary>
     public void Take(in SDL_Event happened)
     {
@@ -22,6 +28,7 @@ internal sealed class DeviceEvents(GameWindow window)
                 Point(InputKind.PointerDown, happened.button.x, happened.button.y);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when happened.button.Button == SDLButton.SDL_BUTTON_LEFT:
+                RevealPress(happened.button.x, happened.button.y);
                 Point(InputKind.PointerUp, happened.button.x, happened.button.y);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
@@ -46,6 +53,31 @@ internal sealed class DeviceEvents(GameWindow window)
 
     /// <summary>The releases of the fingers that are down will not be seen.</summary>
     public void Forget() => _fingers.Clear();
+
+    /// <summary>Called when the window comes back.</summary>
+    public unsafe void Return() => _isPressHidden = IsPressed(SDL3.SDL_GetMouseState(null, null)) && !IsPressed(SDL3.SDL_GetGlobalMouseState(null, null));
+
+    /// <summary>Looks for a press that no event tells of; called each frame.</summary>
+    public unsafe void Look()
+    {
+        if (_isPressHidden && IsPressed(SDL3.SDL_GetGlobalMouseState(null, null)))
+        {
+            float x, y;
+            SDL3.SDL_GetMouseState(&x, &y);
+            RevealPress(x, y);
+        }
+    }
+
+    private static bool IsPressed(SDL_MouseButtonFlags buttons) => (buttons & SDL_MouseButtonFlags.SDL_BUTTON_LMASK) != 0;
+
+    private void RevealPress(float x, float y)
+    {
+        if (_isPressHidden)
+        {
+            _isPressHidden = false;
+            Point(InputKind.PointerDown, x, y);
+        }
+    }
 
     /// <summary>What has come by now was done while the picture before the last one was seen, also when the last frame took long.</summary>
     private static void Add(InputEvent input) => HostInput.Add(input with { Seen = Drawing.Number - 1 });

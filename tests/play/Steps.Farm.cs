@@ -20,6 +20,24 @@ internal sealed partial class Steps
         game.Release();
     }
 
+    private void TakeUpAgain()
+    {
+        (double X, double Y) meadow = (0.5, 0.78);
+        using var game = Start();
+        var plant = FindTomato(game);
+        game.Press(plant.X, plant.Y);
+        game.Drag(meadow.X, meadow.Y);
+        game.Minimise();
+        Thread.Sleep(500);
+        game.Release();
+        game.Activate();
+        game.WaitFor("the plant at home", () => game.Look().Has(IsRed, plant.X, plant.Y));
+        game.Press(plant.X, plant.Y);
+        game.Drag(meadow.X, meadow.Y);
+        Check(!Keep("again", game.Look()).Has(IsRed, plant.X, plant.Y), "the plant cannot be picked up");
+        game.Release();
+    }
+
     private void Learn()
     {
         (double X, double Y) sickle = (0.906, 0.927), firstPlant = (0.5, 0.526), secondPlant = (0.33, 0.615), grass = (0.6, 0.75);

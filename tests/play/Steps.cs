@@ -23,6 +23,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         ("The keyboard alone opens a menu and leads through it", steps => steps.UseKeyboard()),
         ("A wide window shows more of the island and the water around it", steps => steps.Widen()),
         ("A minimised game rests and comes back", steps => steps.Minimise()),
+        ("What was in the hand when the window went can be picked up at once", steps => steps.TakeUpAgain()),
         ("What covers the farm rests with the window, and the farm comes back", steps => steps.CoverFarm()),
         ("What was harvested stays also where no server answers", steps => steps.HarvestAlone()),
         ("Developers sign a player in while the farm goes on", steps => steps.SignIn()),
