@@ -48,6 +48,22 @@ public sealed class DailyChallengeTests : IDisposable
         Assert.Equal(["started", "completed", "expired", "started"], events);
     }
 
+    [Fact]
+    public void AClockThatIsSetRightBringsTheChallengeOfToday()
+    {
+        _farm.Player.xpLevel = 2;
+        var system = _farm.System<DailyChallengeSystem>();
+        var today = _farm.Host.Now.Date;
+        _farm.Host.Now += TimeSpan.FromDays(365);
+        system.Initialize();
+        _farm.Challenges.GetActiveChallenge()!.isCompleted = true;
+
+        _farm.Host.Now -= TimeSpan.FromDays(365);
+        system.Execute();
+        Assert.Equal(today, _farm.Challenges.GetActiveChallenge()!.startDate);
+        Assert.True(_farm.Challenges.IsChallengeActive());
+    }
+
     /// <summary>Better seeds never grow into the smallest plants.</summary>
     [Fact]
     public void WhoBuysBetterSeedsCanStillMeetTheChallenge()

@@ -67,8 +67,11 @@ public class DailyChallengeProvider : AbstractService, IService
         AnalyticsUtils.SendDailyChallengeEvent("collect", challenge);
     }
 
-    /// <summary>Whether the day of the challenge is over; ask before whether there is one.</summary>
-    public bool IsActiveChallengeExpired() => GetActiveChallenge()!.GetRemainingTime() <= TimeSpan.Zero;
+    /// <summary>
+    /// Whether today is not the day of the challenge any more; ask before whether there is one. A clock that was set back ends it too.
+    /// </summary>
+    public bool IsActiveChallengeExpired() =>
+        GetActiveChallenge()!.GetRemainingTime() <= TimeSpan.Zero || GetActiveChallenge()!.startDate > Clock.Now;
 
     public void ExpireDailyChallengeAndCreateNew()
     {
