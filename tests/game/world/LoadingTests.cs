@@ -106,6 +106,7 @@ public sealed class LoadingTests : IDisposable
     [Theory]
     [InlineData("tomato", 3, true)]
     [InlineData("tomato", 4, false)]
+    [InlineData("tomato", 0, false)]
     [InlineData("eggplant", 2, false)]
     public void AChallengeStaysOnlyWhileItsCropsCanBeGrown(string crop, int level, bool stays)
     {

@@ -55,5 +55,5 @@ public static partial class PlayerUtils
 
     private static bool CanBeMet(DailyChallenge challenge, ConfigData config) =>
         challenge.orders is { Count: > 0 } wishes && wishes.TrueForAll(order =>
-            order?.type is { } type && config.crops.TryGetValue(type, out var crop) && order.level <= crop.maxLevel);
+            order?.type is { } type && config.crops.TryGetValue(type, out var crop) && order.level > 0 && order.level <= crop.maxLevel);
 }
