@@ -11,6 +11,9 @@ public sealed class InputController : Component
     /// <summary>How far the picture of a flying seed reaches from its middle.</summary>
     private const float SeedSize = 0.8f;
 
+    /// <summary>Before a building or a pen, which is touched all the time, only its middle counts.</summary>
+    private const float SeedMiddle = 0.4f;
+
     /// <summary>The seed that flies in front of the touched item. A tap catches it, while a drag takes the item.</summary>
     private Entity? _seedBefore;
 
@@ -116,9 +119,13 @@ public sealed class InputController : Component
     /// Whether a touch on an item, or on land that is offered, is about the seed that flies before it: only where the seed is seen, and not on
     /// a building or a pen while there is no field for the seed.
     /// </summary>
-    private static bool IsMeant(Entity seed, Vector3 place, Entity? item) =>
-        Vector3.Distance(seed.view.controller.position, place) < SeedSize
-        && (item is null or { hasBuilding: false, hasAnimal: false } || GridUtils.HasEmptyTile(Pools.sharedInstance.game!.gridEntity!));
+    private static bool IsMeant(Entity seed, Vector3 place, Entity? item)
+    {
+        var distance = Vector3.Distance(seed.view.controller.position, place);
+        return item is { hasBuilding: true } or { hasAnimal: true }
+            ? distance < SeedMiddle && GridUtils.HasEmptyTile(Pools.sharedInstance.game!.gridEntity!)
+            : distance < SeedSize;
+    }
 
     private void PreferItem(Finger finger)
     {

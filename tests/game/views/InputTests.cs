@@ -270,16 +270,25 @@ public sealed class InputTests : IDisposable
         Assert.Equal("No free field!", SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
     }
 
-    [Fact]
-    public void ASeedWithoutRoomCoversNoBuilding()
+    /// <summary>Buildings are touched again and again, and a seed comes by when it likes.</summary>
+    [Theory]
+    [InlineData(0, false, InputType.FLOATING_OBJ)]
+    [InlineData(0.5f, false, InputType.GRID_DRAGGING)]
+    [InlineData(0, true, InputType.GRID_DRAGGING)]
+    public void ASeedThatFliesBeforeABuildingIsCaughtOnlyOnPurpose(float distance, bool isFull, InputType meant)
     {
         BoardItems.Discard(_farm[5, 3]!);
         _farm.Host.Frame();
         _farm.Build("bakery", 5, 3);
-        FillFields();
-        Seed();
+        if (isFull)
+        {
+            FillFields();
+        }
+
+        Seed().view.controller.position = new Vector3(distance, 0, 0);
+        _farm.Host.Frame();
         _farm.Tap(5, 3);
-        Assert.Equal(InputType.GRID_DRAGGING, _farm.Module.Get<InputController>()!.currentInputType);
+        Assert.Equal(meant, _farm.Module.Get<InputController>()!.currentInputType);
     }
 
     [Fact]
