@@ -59,16 +59,15 @@ public sealed class AgeGateTests : ComplianceTest
     [Fact]
     public void TheStartWaitsWhileAnAccountIsBeingDeletedAtTheGate()
     {
-        Store.SetString("ukaadc_age", "0-12", true);
-        Fail(FaultKind.Silent, "/personal-data/delete");
-        Begin();
-        Tap("ACCEPT");
-        Await(() => Sees("We're Sorry"));
-        DialogLinkHandler.ProcessLinkId("ageGateDeleteAccountLink", null);
-        Tap("YES");
-        Tap("YES");
+        DeleteAtGate(FaultKind.Silent);
         Host.Run(15);
         Assert.True(Compliance.IsWaitingForPlayer);
+    }
+
+    [Fact]
+    public void WhoseAccountCannotBeDeletedStaysAtTheGate()
+    {
+        DeleteAtGate(FaultKind.Refusing);
         Tap("OK");
         Await(() => Sees("We're Sorry"));
     }
@@ -95,4 +94,16 @@ public sealed class AgeGateTests : ComplianceTest
     [InlineData("१३-१५", null, null)]
     public void OnlyRangesAreReadAsRanges(string text, int? least, int? most) =>
         Assert.Equal(least == null ? null : new AgeRange(least.Value, most), AgeRange.FromString(text));
+
+    private void DeleteAtGate(FaultKind fault)
+    {
+        Store.SetString("ukaadc_age", "0-12", true);
+        Fail(fault, "/personal-data/delete");
+        Begin();
+        Tap("ACCEPT");
+        Await(() => Sees("We're Sorry"));
+        DialogLinkHandler.ProcessLinkId("ageGateDeleteAccountLink", null);
+        Tap("YES");
+        Tap("YES");
+    }
 }
