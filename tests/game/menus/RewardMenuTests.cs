@@ -1,3 +1,4 @@
+using System.Numerics;
 using MenuSystem;
 using Vrelworks.Orchado;
 using Xunit;
@@ -26,6 +27,21 @@ public sealed class RewardMenuTests : IDisposable
         _game.Tap(_game.Menu<LevelUpMenu>().OkButton);
         Assert.Equal(gold + bonus, _game.Player.softCurrency);
         Assert.True(TutorialController.context.HasTrigger("reached_level_2"));
+    }
+
+    [Fact]
+    public void ANewLevelStaysUntilThePlayerHasSeenIt()
+    {
+        _game.Open(MenuType.LevelUp);
+        _game.Host.Tap(new Vector2(60, 400));
+        _game.Host.Run(1.5);
+        _game.Host.Drag(new Vector2(60, 400), new Vector2(60, 900));
+        _game.Host.Run(0.5);
+        Assert.Equal(MenuType.LevelUp, _game.OpenMenu);
+
+        _game.Host.Tap(new Vector2(60, 400));
+        _game.Host.Run(0.5);
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
     }
 
     [Theory]

@@ -40,11 +40,14 @@ public abstract class WindowMenu(MenuType type, string screen) : Menu(type, isOv
 
     void IPointerClick.OnPointerClick(PointerEvent pointer)
     {
-        if (pointer.Pressed == Object && CloseButton.IsActive && !isAnimating)
+        if (pointer.Pressed == Object && CloseButton.IsActive && !isAnimating && IsClosedBy(pointer))
         {
             onCloseButtonClicked();
         }
     }
+
+    /// <summary>Whether a click beside the sheet is about the sheet.</summary>
+    private protected virtual bool IsClosedBy(PointerEvent beside) => true;
 
     protected override void OnStart() => CloseButton.Clicked += onCloseButtonClicked;
 

@@ -9,7 +9,12 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
 {
     private static readonly Vector3 PurseAboveCamera = new(0, 8.25f, 0);
 
+    /// <summary>Until then the player goes on with what he was doing, and would never learn of his new level.</summary>
+    private const float SecondsToNotice = 1;
+
     public Button OkButton = null!;
+
+    private float _shown;
 
     internal static SceneObject Build()
     {
@@ -33,6 +38,12 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
             Confetti.Build());
     }
 
+    public override void OnMenuWillAppear()
+    {
+        base.OnMenuWillAppear();
+        _shown = 0;
+    }
+
     public override void OnMenuDidDisappear()
     {
         base.OnMenuDidDisappear();
@@ -49,6 +60,16 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
         base.OnStart();
         OkButton.Clicked += onCloseButtonClicked;
     }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        _shown += Time.UnscaledDeltaTime;
+    }
+
+    /// <summary>A stroke beside the sheet was meant for the farm.</summary>
+    private protected override bool IsClosedBy(PointerEvent beside) =>
+        _shown >= SecondsToNotice && Vector2.Distance(beside.PressPosition, beside.Position) <= EventSystem.DragThreshold;
 
     private static void PayBonus()
     {
