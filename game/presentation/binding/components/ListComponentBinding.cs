@@ -79,7 +79,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
         _listItems.Clear();
     }
 
-    /// <summary>Whoever moves over the list with the keyboard stays where he is.</summary>
+    /// <summary>Whoever moves over the list with the keyboard stays where he is, and whoever presses an item goes on pressing it.</summary>
     private void PassOn(ListItemComponentBinding[] before)
     {
         foreach (var old in before)

@@ -14,14 +14,10 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
     private const string Picture = "itemdiscovered.image";
     private const float CardSeconds = 3;
 
-    /// <summary>Whoever merges one pair after the other is at the next one by then.</summary>
-    private const float SecondsToNotice = 1;
-
     public Button OkButton = null!;
 
     private readonly GraphicGroup _sheet = new();
     private float _left;
-    private float _shown;
 
     internal static SceneObject Build()
     {
@@ -34,7 +30,7 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
     public override void OnMenuWillAppear()
     {
         base.OnMenuWillAppear();
-        (_shown, _sheet.IsTouchable) = (0, false);
+        _sheet.IsTouchable = false;
         _left = UiUtils.uiContext.GetValue<bool>(IsGreat) ? float.PositiveInfinity : CardSeconds;
     }
 
@@ -55,8 +51,7 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        _shown += Time.UnscaledDeltaTime;
-        _sheet.IsTouchable = _shown >= SecondsToNotice;
+        _sheet.IsTouchable = IsNoticed;
         _left -= Time.DeltaTime;
         if (_left <= 0 && menuManager.activeMenu == this)
         {

@@ -9,12 +9,7 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
 {
     private static readonly Vector3 PurseAboveCamera = new(0, 8.25f, 0);
 
-    /// <summary>Until then the player goes on with what he was doing, and would never learn of his new level.</summary>
-    private const float SecondsToNotice = 1;
-
     public Button OkButton = null!;
-
-    private float _shown;
 
     internal static SceneObject Build()
     {
@@ -38,12 +33,6 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
             Confetti.Build());
     }
 
-    public override void OnMenuWillAppear()
-    {
-        base.OnMenuWillAppear();
-        _shown = 0;
-    }
-
     public override void OnMenuDidDisappear()
     {
         base.OnMenuDidDisappear();
@@ -61,15 +50,9 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
         OkButton.Clicked += onCloseButtonClicked;
     }
 
-    protected override void OnUpdate()
-    {
-        base.OnUpdate();
-        _shown += Time.UnscaledDeltaTime;
-    }
-
-    /// <summary>A stroke beside the sheet was meant for the farm.</summary>
+    /// <summary>A stroke beside the sheet was meant for the farm. Taken for an answer, it would close the sheet unseen.</summary>
     private protected override bool IsClosedBy(PointerEvent beside) =>
-        _shown >= SecondsToNotice && Vector2.Distance(beside.PressPosition, beside.Position) <= EventSystem.DragThreshold;
+        IsNoticed && Vector2.Distance(beside.PressPosition, beside.Position) <= EventSystem.DragThreshold;
 
     private static void PayBonus()
     {
