@@ -5,16 +5,13 @@ using Nexo;
 namespace Outside.Advertising;
 
 /// <summary>
-/// Covers the game with a house ad. It counts down, can be closed after a moment, and ends by itself. Who wants a reward is told how long it
-/// takes, and asked before he loses it.
+/// Covers the game with a house ad. It counts down, and stays until it is closed: if it went by itself, a tap on it might reach the farm. Who
+/// wants a reward is told how long it takes, and asked before he loses it.
 /// </summary>
 internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
 {
     private const float Length = 8;
     private const float UntilClosing = 3;
-
-    /// <summary>After its end, an ad that nobody closes stays for so long.</summary>
-    private const float Rest = 25;
 
     private Cover _cover = null!;
     private Button _close = null!;
@@ -65,11 +62,6 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
         {
             var since = _time - _greeted;
             _neighbour.LocalAngles = new(0, 0, since < 1 ? 10 * MathF.Sin(since * 19) * (1 - since) : 0);
-        }
-
-        if (_time >= MathF.Max(Length, _greeted) + Rest)
-        {
-            Leave();
         }
     }
 

@@ -76,8 +76,9 @@ public sealed class HouseAdTests : IDisposable
 
         if (answer == "Keep watching")
         {
+            _host.Run(60);
             Assert.True(GameLoop.IsPaused);
-            _host.Run(40);
+            _host.PressKeys(Key.Back);
         }
 
         _host.Frame(3);
@@ -118,7 +119,9 @@ public sealed class HouseAdTests : IDisposable
         _plugin.CallStatic("showRewardedAd", ads[0], _activity, null);
         _plugin.CallStatic("precacheRewardedAd", ads[0]);
         Assert.False(_plugin.CallStatic<bool>("isRewardedAdAvailable", ads[0]));
-        _host.Run(40);
+        _host.Run(10);
+        _host.PressKeys(Key.Back);
+        _host.Frame(3);
         Assert.Equal(
             ["OnRewardedAdLoaded", "OnRewardedAdDisplayed", "OnDidTrackImpressionData", "OnRewardedAdDismissed 1", "OnCreditAvailable"], _heard.Messages);
     }

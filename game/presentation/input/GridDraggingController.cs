@@ -206,7 +206,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     }
 
     /// <summary>Whoever touches products that float over a building wants them; the tool would bring no more.</summary>
-    private static void Collect(Entity item)
+    internal static void Collect(Entity item)
     {
         SessionUtils.InitHarvestData();
         item.isHarvest = true;

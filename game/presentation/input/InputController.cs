@@ -17,6 +17,10 @@ public sealed class InputController : Component
     /// <summary>The seed that flies in front of the touched item. A tap catches it, while a drag takes the item.</summary>
     private Entity? _seedBefore;
 
+    /// <summary>The frame in which a touch has closed a sheet.</summary>
+    private int _clearedAt = -1;
+    private bool _isTapSpent;
+
     public GridDraggingController gridDraggingController { get; set; } = null!;
 
     public CameraInputController cameraInputController { get; set; } = null!;
@@ -42,6 +46,7 @@ public sealed class InputController : Component
         }
 
         currentFinger = finger;
+        _isTapSpent = _clearedAt == Time.Frame;
         currentInputType = GetInputType(finger);
         DeselectTile();
         _seedBefore = currentInputType == InputType.FLOATING_OBJ && InputUtils.GetItem(finger) != null ? InputUtils.GetFloatingObject(finger) : null;
@@ -73,7 +78,8 @@ public sealed class InputController : Component
         var lifted = currentFinger;
         currentFinger = null;
         currentState = InputState.NONE;
-        if (finger.IsLost && currentInputType != InputType.HARVESTER)
+        if ((finger.IsLost || (_isTapSpent && !gridDraggingController.DragTreshold(lifted.StartPosition, lifted.Position)))
+            && currentInputType != InputType.HARVESTER)
         {
             gridDraggingController.SendHome();
             return;
@@ -90,6 +96,9 @@ public sealed class InputController : Component
         ControllerOf(currentInputType)?.OnFingerUp(lifted);
     }
 
+    /// <summary>The touch that has just closed a sheet goes on below it as a stroke. As a tap it has done its work.</summary>
+    public void GoOnBelow() => _clearedAt = Time.Frame;
+
     public InputType GetInputType(Finger finger)
     {
         if (IsOnHarvester(finger))
@@ -98,7 +107,8 @@ public sealed class InputController : Component
         }
 
         // The panel of a lesson lies over the farm that it is about.
-        if (finger.IsOverInterface && Lessons.IsDone(Lessons.Merge) && !IsLessonInDragging && !TutorialPanel.ShowsFarmAt(finger.StartPosition))
+        if (finger.IsOverInterface && Lessons.IsDone(Lessons.Merge) && !IsLessonInDragging
+            && !TutorialPanel.ShowsFarmAt(finger.StartPosition) && !IsCleared(finger))
         {
             return InputType.NONE;
         }
@@ -126,6 +136,9 @@ public sealed class InputController : Component
             ? distance < SeedMiddle && GridUtils.HasEmptyTile(Pools.sharedInstance.game!.gridEntity!)
             : distance < SeedSize;
     }
+
+    private bool IsCleared(Finger finger) => _clearedAt == Time.Frame
+        && EventSystem.RaycastAll(finger.StartPosition).TrueForAll(static hit => hit.Object.GetInParents<ItemDiscoveredMenu>() != null);
 
     private void PreferItem(Finger finger)
     {

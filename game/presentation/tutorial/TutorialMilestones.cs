@@ -14,6 +14,7 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
     /// <summary>Whoever is busy would tap a lesson away without having read it.</summary>
     private const float SecondsOfPause = 2;
     private const string Rested = "time_to_learn";
+    private const string Paused = "has_paused";
 
     /// <summary>What has happened stays so; others may know of it earlier.</summary>
     private static readonly (string Trigger, Func<bool> IsSo)[] News =
@@ -49,7 +50,7 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
     private float _pause;
 
     /// <summary>All that this class may ever say.</summary>
-    public static IEnumerable<string> Triggers => News.Concat(States).Select(static known => known.Trigger).Append(Rested);
+    public static IEnumerable<string> Triggers => News.Concat(States).Select(static known => known.Trigger).Append(Rested).Append(Paused);
 
     /// <summary>Whether the player may go on as if the lesson were not there: it comes some time between others, or only says goodbye.</summary>
     public static bool StopsNobody(TutorialData lesson) =>
@@ -65,6 +66,7 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
         {
             _pause = 0;
             Say(Rested, false);
+            Say(Paused, false);
         }
 
         _untilLook -= deltaTime;
@@ -77,6 +79,7 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
         _peace += SecondsBetweenLooks;
         Look();
         Say(Rested, _peace >= SecondsOfPeace && _pause >= SecondsOfPause);
+        Say(Paused, _pause >= SecondsOfPause);
     }
 
     /// <summary>Brings all that lessons speak of up to date.</summary>

@@ -58,10 +58,13 @@ public sealed class DiscoveryTests : IDisposable
         Assert.Equal((MenuType.InGame, 7), (_game.OpenMenu, ProductUtils.GetNumberOfProduct("tomato")));
     }
 
-    [Fact]
-    public void TheNextMoveOfAQuickPlayerGoesOnBelowACelebration()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(2)]
+    public void TheNextMoveGoesOnBelowACelebration(double pause)
     {
         Merge(2, 2);
+        _game.Host.Run(pause);
         Assert.Contains("Lovely!", _game.Texts());
         Put(Middle + 1, 3);
         _game.Drag((Middle + 1, Row), (Middle, Row));

@@ -232,6 +232,21 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Equal(!isActive, UiUtils.uiContext.GetValue<bool>("animalInfoPanel.feedButtonContainer"));
     }
 
+    /// <summary>A video fills the pen while its card is open, and the card says that a tap collects.</summary>
+    [Fact]
+    public void WhatComesWhileThePenIsLookedAtIsTakenThere()
+    {
+        var (pen, _) = Put("cow");
+        pen.animal.data.isActive = true;
+        Open(pen);
+        _game.Host.Run(0.7);
+        pen.animal.data.productAmount = AnimalUtils.GetAnimalConfig("cow").capacity[0];
+        _game.Host.Frame(2);
+        _game.Tap("pen");
+        _game.Host.Frame(2);
+        Assert.Equal((MenuType.AnimalInfo, 0), (_game.OpenMenu, pen.animal.data.productAmount));
+    }
+
     /// <summary>Who feeds twice by habit must not come upon an advertisement, or sell the cow.</summary>
     [Fact]
     public void WhereAnimalsAreFedASecondTapDoesNothing()

@@ -33,13 +33,12 @@ public sealed class RewardMenuTests : IDisposable
     public void ANewLevelStaysUntilThePlayerHasSeenIt()
     {
         _game.Open(MenuType.LevelUp);
-        _game.Host.Tap(new Vector2(60, 400));
         _game.Host.Run(1.5);
-        _game.Host.Drag(new Vector2(60, 400), new Vector2(60, 900));
+        _game.Host.Tap(new Vector2(60, 400));
         _game.Host.Run(0.5);
         Assert.Equal(MenuType.LevelUp, _game.OpenMenu);
 
-        _game.Host.Tap(new Vector2(60, 400));
+        _game.Tap(_game.Menu<LevelUpMenu>().OkButton);
         _game.Host.Run(0.5);
         Assert.Equal(MenuType.InGame, _game.OpenMenu);
     }

@@ -57,6 +57,7 @@ public sealed class KilledAdTests
             Process.GetCurrentProcess().Kill();
         }
 
-        game.Host.Run(25);
+        game.Host.PressKeys(Key.Back);
+        game.Host.Run(5);
     }
 }

@@ -57,21 +57,24 @@ public sealed class LaterLessonTests : IDisposable
     }
 
     /// <summary>His next tap would close the lesson before he has read a word.</summary>
-    [Fact]
-    public void WhoeverIsBusyIsNotInterrupted()
+    [Theory]
+    [InlineData(Land, 70)]
+    [InlineData(Room, 5)]
+    public void WhoeverIsBusyIsNotInterrupted(string lesson, int taps)
     {
         _game.Player.softCurrency = 50;
-        Teach(Land);
+        Want("bread");
+        Teach(lesson);
         var meadow = _game.PointOf(_game.Middle + 4, 0);
-        for (var i = 0; i < 70; i++)
+        for (var i = 0; i < taps; i++)
         {
             _game.Host.Tap(meadow);
             _game.Host.Run(1);
             Assert.Null(Main.tutorialController!.activeTutorial);
         }
 
-        _game.Host.Run(3);
-        Assert.Equal(Land, Shown);
+        _game.Host.Run(4);
+        Assert.Equal(lesson, Shown);
     }
 
     [Fact]

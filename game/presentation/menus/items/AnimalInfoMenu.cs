@@ -22,11 +22,11 @@ public sealed class AnimalInfoMenu : WindowMenu
         var menu = new AnimalInfoMenu();
         var sell = Ui.SellButton("animalInfoPanel.reward", out menu.SellButton);
         return Ui.Window(Ui.BoundText("animalInfoPanel.title", Looks.Title), 820, out menu.CloseButton, sell).With(menu).Children(
-            Ui.Box("pen", Looks.Stage).Size(640, 320).Children(
+            CollectedByTap(Ui.Box("pen", Looks.Stage).Size(640, 320)).Children(
                 Ui.BoundImage("animalInfoPanel.image").Size(420, 290)),
             Ui.Line("animalInfoPanel.infotext", Looks.Body),
             Ui.Column(gap: 22).ShownIf("animalInfoPanel.productinfo.active").Children(
-                Ui.Row(gap: 18).Children(
+                CollectedByTap(Ui.Box("products").Row(gap: 18)).Children(
                     Ui.BoundImage("animalInfoPanel.productTypeImage").Size(84, 84),
                     Ui.BoundText("animalInfoPanel.productAmountText", Looks.Number),
                     Ui.BoundText("animalInfoPanel.yieldInfo", Looks.Small)),
@@ -54,6 +54,9 @@ public sealed class AnimalInfoMenu : WindowMenu
                     Ui.Text("The pen is full: tap it to collect.", Looks.Small).HiddenIf("animalInfoPanel.timerContainer"))));
     }
 
+    private static UiPart CollectedByTap(UiPart part) =>
+        part.BindClickable("animalInfoPanel.harvestableText.active").With<Button>(static button => button.DisabledTint = Color.White).OnClick(Collect);
+
     /// <summary>Beside it stands the time until the next milk, of which a pen gives hundreds; the video brings them all.</summary>
     private static UiPart FasterButton(out Button button) =>
         Ui.Box("faster", Looks.Video).Row(gap: 18).With<Button>().Hidden().Out(out button).Children(
@@ -80,6 +83,15 @@ public sealed class AnimalInfoMenu : WindowMenu
         : RewardedSurfaces.AnimalFeedAcceleration;
 
     private static bool IsBeingBuilt(Entity? pen) => pen is { hasAnimal: true } && pen.animal.data.isUnderConstruction;
+
+    /// <summary>Takes what has come since the window was opened, as a tap on the farm does.</summary>
+    private static void Collect()
+    {
+        if (UiUtils.Animal.GetCurrentAnimal() is { hasAnimal: true } pen && pen.animal.data.productAmount > 0)
+        {
+            GridDraggingController.Collect(pen);
+        }
+    }
 
     private void Feed()
     {

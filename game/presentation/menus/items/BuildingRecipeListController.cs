@@ -1,6 +1,5 @@
 using System.Numerics;
 using Nexo;
-using Nexo.Entities;
 using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
@@ -15,9 +14,9 @@ public sealed class BuildingRecipeListController
     private readonly ListComponentBinding _list;
     private readonly VideoOffer _faster;
 
-    /// <summary>Where the player has left the list of each building.</summary>
-    private readonly Dictionary<Entity, Vector2> _left = [];
-    private Entity? _building;
+    /// <summary>Where the player has left the list of each kind of building: two ovens have their dishes at the same places.</summary>
+    private readonly Dictionary<string, Vector2> _left = new(StringComparer.Ordinal);
+    private string? _building;
     private bool _isOffering;
 
     public BuildingRecipeListController(ListComponentBinding list)
@@ -51,7 +50,7 @@ public sealed class BuildingRecipeListController
         // All buildings share the list.
         var list = _list.Object.Get<ScrollView>()!;
         list.Stop();
-        _building = UiUtils.Building.GetCurrentBuilding();
+        _building = UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true } building ? building.building.data.id : null;
         list.Content!.AnchoredPosition = _building == null ? default : _left.GetValueOrDefault(_building);
         Tweens.Call(UntilListed, ShowAwaited, list.Object);
         _faster.Open();

@@ -6,7 +6,8 @@ namespace Vrelworks.Orchado;
 
 /// <summary>
 /// Shows what was merged for the first time: what is special on a sheet, all else on a small card. Both go with the next touch. The small one
-/// also goes by itself, and the touch that takes it away does what it was meant for, as does one that was under way when the sheet came.
+/// also goes by itself, and the touch that takes it away does what it was meant for, as does one that was under way when the sheet came. Later
+/// the sheet takes taps for itself, and lets strokes go on below it.
 /// </summary>
 public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, "levelinfo_menu")
 {
@@ -14,9 +15,13 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
     private const string Picture = "itemdiscovered.image";
     private const float CardSeconds = 3;
 
+    /// <summary>Whoever merges one pair after the other is at the next one by then; earlier touches were meant for the farm.</summary>
+    private const float SecondsToNotice = 1;
+
     public Button OkButton = null!;
 
     private readonly GraphicGroup _sheet = new();
+    private float _shown;
     private float _left;
 
     internal static SceneObject Build()
@@ -31,6 +36,7 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
     {
         base.OnMenuWillAppear();
         _sheet.IsTouchable = false;
+        _shown = 0;
         _left = UiUtils.uiContext.GetValue<bool>(IsGreat) ? float.PositiveInfinity : CardSeconds;
     }
 
@@ -40,7 +46,15 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
         FirstOrder.Remind();
     }
 
-    public override void OnTouch() => onCloseButtonClicked();
+    public override void OnTouch()
+    {
+        if (_sheet.IsTouchable && float.IsPositiveInfinity(_left))
+        {
+            Main.GetInstance().game?.Get<InputController>()?.GoOnBelow();
+        }
+
+        onCloseButtonClicked();
+    }
 
     protected override void OnStart()
     {
@@ -51,7 +65,8 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        _sheet.IsTouchable = IsNoticed;
+        _shown += Time.UnscaledDeltaTime;
+        _sheet.IsTouchable = _shown >= SecondsToNotice;
         _left -= Time.DeltaTime;
         if (_left <= 0 && menuManager.activeMenu == this)
         {

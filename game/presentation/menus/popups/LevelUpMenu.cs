@@ -50,9 +50,8 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
         OkButton.Clicked += onCloseButtonClicked;
     }
 
-    /// <summary>A stroke beside the sheet was meant for the farm. Taken for an answer, it would close the sheet unseen.</summary>
-    private protected override bool IsClosedBy(PointerEvent beside) =>
-        IsNoticed && Vector2.Distance(beside.PressPosition, beside.Position) <= EventSystem.DragThreshold;
+    /// <summary>Whoever serves one customer after the other would close the sheet unseen.</summary>
+    private protected override bool IsClosedBy(PointerEvent beside) => false;
 
     private static void PayBonus()
     {
