@@ -135,11 +135,11 @@ public static partial class QTaskExtensions
     /// <summary>Calls back when the task's result is a success and reports all else; an unsuccessful result is no fault.</summary>
     public static Task CallbackOrLogIfUnsuccessful<TTask>(
         this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Action<Task<TTask>> successfulAction)
-        where TTask : Result => ContinueSuccessfulResult(task, logger, loggedIfErrors, ended =>
+        where TTask : Result => Observed(ContinueSuccessfulResult(task, logger, loggedIfErrors, ended =>
         {
             successfulAction(ended);
             return Task.CompletedTask;
-        });
+        }));
 
     /// <inheritdoc cref="CallbackOrLogIfUnsuccessful{TTask}(Task{TTask}, LoggerBase, string, Action{Task{TTask}})"/>
     public static Task CallbackOrLogIfUnsuccessful<TTask>(
@@ -224,11 +224,12 @@ public static partial class QTaskExtensions
 
     /// <summary>As <see cref="Chain"/> for faults that are reported here, so that the platform does not report them once more.</summary>
     private static Task<TResult> ChainObserved<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> conclude)
-        where TTask : Task
+        where TTask : Task => Observed(Chain(task, conclude));
+
+    private static Task<T> Observed<T>(Task<T> task)
     {
-        var chained = Chain(task, conclude);
-        chained.OnEnd(() => _ = chained.Exception);
-        return chained;
+        task.OnEnd(() => _ = task.Exception);
+        return task;
     }
 }
 

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Quenza.Core.NexoUtil;
 using Quenza.Core.QLogger;
 using Quenza.Core.Tasks;
@@ -138,6 +139,28 @@ public class TaskContinuationTests : KernelTest
     }
 
     [Fact]
+    public void ThePlatformDoesNotReportAFaultThatTheLoggerHasReported()
+    {
+        var error = new InvalidOperationException("told");
+        var unobserved = 0;
+        void Count(object? sender, UnobservedTaskExceptionEventArgs e) => unobserved += e.Exception.InnerException == error ? 1 : 0;
+        TaskScheduler.UnobservedTaskException += Count;
+        try
+        {
+            Forget(() => ((Task)Task.FromException<Result>(error)).LogIfAnyErrors(Logger, Name));
+            Forget(() => Task.FromException<Result>(error).CallbackOrLogIfUnsuccessful(Logger, Name, void (_) => { }));
+            Assert.Equal(0, unobserved);
+
+            Forget(() => Task.FromException(error));
+            Assert.Equal(1, unobserved);
+        }
+        finally
+        {
+            TaskScheduler.UnobservedTaskException -= Count;
+        }
+    }
+
+    [Fact]
     public void ATimeLimitCallsBackOnceAndTellsWhoWasFirst()
     {
         using var dispatcher = new NexoThreadDispatcher();
@@ -219,6 +242,17 @@ public class TaskContinuationTests : KernelTest
         Assert.Equal("timeout", error.ParamName);
         Assert.StartsWith("wrong timeout: -00:00:01", error.Message);
         Assert.False(work.IsCancellationRequested);
+    }
+
+    /// <summary>Starts a task and lets go of it, whereupon the platform looks whether anybody has seen its fault.</summary>
+    private static void Forget(Func<Task> start)
+    {
+        Start(start);
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        static void Start(Func<Task> start) => start();
     }
 
     private static Task<string> Ended(string how) => how switch
