@@ -76,7 +76,7 @@ public static class Json
         json.ObjectBegin(dictionary.Count);
         foreach (DictionaryEntry entry in dictionary)
         {
-            json.ObjectKey(ConvertInvariant.ToString(entry.Key));
+            json.ObjectKey(Mend(ConvertInvariant.ToString(entry.Key)));
             Write(json, entry.Value);
         }
 

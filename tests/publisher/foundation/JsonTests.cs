@@ -10,6 +10,7 @@ public class JsonTests
         { new Dictionary<string, object?> { ["b"] = 1, ["a"] = new object?[] { true, null, "x" } }, """{"b":1,"a":[true,null,"x"]}""" },
         { "\"\\\b\f\n\r\t\u0001/é\ud83c\udf3e\u007f", """ "\"\\\b\f\n\r\t\u0001/\u00e9\ud83c\udf3e\u007f" """.Trim() },
         { "cut \ud83c\udf3e\ud83c", """ "cut \ud83c\udf3e\ufffd" """.Trim() },
+        { new Dictionary<string, object?> { ["cut \ud83c"] = 1 }, """{"cut \ufffd":1}""" },
         { new object[] { 12345678901234567, ulong.MaxValue, (byte)7, 1.50m }, "[12345678901234567,18446744073709551615,7,1.50]" },
         { new object[] { 0.1 + 0.2, 1e20, 0.1f, double.NaN }, "[0.3,1E+20,0.1,null]" },
         { new object[] { DayOfWeek.Monday, new Uri("http://a/") }, """["Monday","http://a/"]""" },
