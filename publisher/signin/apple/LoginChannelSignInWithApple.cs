@@ -1,6 +1,5 @@
 using System.Collections.ObjectModel;
 using Quenza.Authentication.Impl;
-using Quenza.Core.JsonUtil;
 using Quenza.Core.Net;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
@@ -34,7 +33,7 @@ public sealed class LoginChannelSignInWithApple(
             {
                 return SiwaQisLoginInfo.Parse(preferences.GetString(_key))?.LoginInfo;
             }
-            catch (ParseException)
+            catch (Exception)
             {
                 Log<LoginChannelSignInWithApple>.Error("The last sign-in with Apple cannot be read.");
                 return null;

@@ -57,6 +57,7 @@ public class AccountTests : SignInWorldTest
     [InlineData("\"The login is taken.\"")]
     [InlineData("{\"game_account_id\":7}")]
     [InlineData("[7]")]
+    [InlineData("\"すでに使われています。\"")]
     public void AConflictIsToldWhoeverHasTheLogin(string detail)
     {
         SignIn(Flow.CreateAnonymousAccount());

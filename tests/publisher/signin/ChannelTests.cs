@@ -48,8 +48,11 @@ public sealed class ChannelTests : WorldTest
         using var door = new TokenDoor();
         WebDoor.Handler = door;
         var channel = new LoginChannelSignInWithApple(apple, Services, stored, LoginChannelSignInWithApple.DefaultPreferencesKey, null);
-        stored.SetString(AppleKey, "{\"loginInfo\":");
-        Assert.False(Await(channel.IsAuthenticated()));
+        foreach (var damaged in new[] { "{\"loginInfo\":", "{\"loginInfo\":n" })
+        {
+            stored.SetString(AppleKey, damaged);
+            Assert.False(Await(channel.IsAuthenticated()));
+        }
 
         apple.Player = new SiwaLoginInfo("Ada", null, "7", "code", null);
         Assert.Equal(("7", "corn", "Ada"), Know(Await(channel.Login())));

@@ -109,6 +109,21 @@ public sealed class OlderFlowTests : SignInWorldTest
         Assert.Equal((0, 123), (Accounts.GetAccounts()!.Count, Services.Session!.PlayerId.Value));
     }
 
+    [Fact]
+    public void AConflictIsToldInAnyLanguageWhenSomebodyComesFromAnOlderAccount()
+    {
+        base.SignIn(123);
+        World.Faults.Add(new Fault(FaultKind.Refusing)
+        {
+            Status = 409,
+            Body = """{"http_code":409,"error_data":{"code":9,"category":"qis.account.extLoginAttachedToDifferentAccount","detail":"すでに使われています。"} }""",
+            Times = 1,
+        });
+        using var migration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, Flow, Flow);
+        var login = new LoginCredentials(AuthenticationMethod.SNUID, "50", "farmer");
+        Assert.Equal((IdentityError.AttachConflict, IdentityErrorCategory.AccountMigration), WhyNot(migration.MigrateV2(login, null, false)));
+    }
+
     /// <summary>Types his address and the code from his letter.</summary>
     private sealed class OlderPlayer(Func<string, string> readCode) : AuthenticationFlowCallbacksBase
     {

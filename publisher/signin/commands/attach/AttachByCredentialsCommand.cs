@@ -46,8 +46,9 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
                 ? owner
                 : null;
         }
-        catch (ParseException e)
+        catch (Exception e)
         {
+            // It may be a text for people, in any language, which is more than malformed JSON to the reader.
             Log<AuthenticationFlow>.Error(e, "The service does not say readably who has the login.");
             return null;
         }

@@ -171,7 +171,7 @@ public sealed class MigrationFlow : MigrationFlowBase
         {
             return string.IsNullOrEmpty(error.Detail) ? null : AttachConflictDetails.Parse(new JsonReader(error.Detail))?.RemotePlayerId;
         }
-        catch (ParseException e)
+        catch (Exception e)
         {
             Log<MigrationFlow>.Error(e, $"{operation} Attach conflict, error parsing ErrorInfo.Error.Detail");
             return null;
