@@ -94,6 +94,9 @@ public static partial class GameLoop
     {
         Time.Advance(seconds);
         MainThread.RunPosted();
+
+        // What the player sees answers to him, also if it is new.
+        Scene.StartNew();
         EventSystem.Process();
         Touch.Process();
         Scene.StartNew();

@@ -129,7 +129,8 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
     /// <summary>
     /// The tile that is meant by a drop. That is the one below the item, but whoever points at an equal item means that one, and above the
-    /// farm there is nothing else than the tile under the finger. A large item that would find no room goes into an equal one that it touches.
+    /// farm there is nothing else than the tile under the finger. A large item that would find no room goes into an equal one below its middle, or
+    /// changes places with one of its size.
     /// </summary>
     internal Entity? FindPlace(Entity item, Vector3 held)
     {
@@ -139,7 +140,8 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         var place = isMeant ? pointed : below;
         return place is { tile.data.isBought: true } && PlacementSystem.IsWelcome(item, place.tile.gridEntity, place.tile.position)
             ? place
-            : FindLike(item, held) ?? FindLike(item, held - Lift) ?? place;
+            : FindLike(item, held, MergeHighlightSystem.CanMerge) ?? FindLike(item, held - Lift, MergeHighlightSystem.CanMerge)
+                ?? FindLike(item, held, IsAsLarge) ?? FindLike(item, held - Lift, IsAsLarge) ?? place;
     }
 
     /// <summary>Whether a drop may go on as usual; during the first lessons it is settled here.</summary>
@@ -171,12 +173,13 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         return worldPosition - GridUtils.GetLocalCenterOfNodes(board, element.origin, element.size) + GridUtils.GetLocalGridPosition(board, element.origin);
     }
 
-    /// <summary>Where the equal item at a point begins.</summary>
-    private static Entity? FindLike(Entity item, Vector3 point) =>
-        InputUtils.GetItem(point) is { gridElement: { gridEntity: { } board, origin: var origin } } other
-        && other != item && MergeHighlightSystem.CanMerge(other, item)
+    /// <summary>Where the item at a point begins, if it is like the one in the hand.</summary>
+    private static Entity? FindLike(Entity item, Vector3 point, Func<Entity, Entity, bool> isLike) =>
+        InputUtils.GetItem(point) is { gridElement: { gridEntity: { } board, origin: var origin } } other && other != item && isLike(other, item)
             ? board.grid.tiles[origin.x, origin.y]
             : null;
+
+    private static bool IsAsLarge(Entity other, Entity item) => item.gridElement.size != IntVector2.one && item.gridElement.size == other.gridElement.size;
 
     private static bool IsMatch(Entity item, Entity tile)
     {

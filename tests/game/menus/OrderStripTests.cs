@@ -210,7 +210,7 @@ public sealed class OrderStripTests : IDisposable
         foreach (var act in isLate ? (Action[])[Arrive, Press] : [Press, Arrive])
         {
             act();
-            _game.Host.Frame(2);
+            _game.Host.Frame();
         }
 
         _game.Host.Release(place);
@@ -219,7 +219,7 @@ public sealed class OrderStripTests : IDisposable
         Assert.Equal(Orders[2].rewardGold, UiUtils.uiContext.GetValue<int>("order.tooltip.reward"));
 
         void Press() => HostInput.Add(press);
-        static void Arrive() => GameServices.GetOrders().bulkGenerate(1);
+        static void Arrive() => Tweens.Call(0, static () => GameServices.GetOrders().bulkGenerate(1));
     }
 
     /// <summary>The bubble goes, and the hand does what it began.</summary>

@@ -131,21 +131,23 @@ public sealed class DraggingTests : IDisposable
         Assert.All([_farm[4, 1], _farm[5, 2]], covered => Assert.Same(pond, covered));
     }
 
-    /// <summary>A house is large, and few fingers hit its middle. But whoever wants it beside its like gets it there.</summary>
+    /// <summary>A house is large, and few fingers hit its middle. But whoever wants it beside another one gets it there.</summary>
     [Theory]
-    [InlineData(3.3f, 3, true)]
-    [InlineData(4.7f, 2.3f, true)]
-    [InlineData(2, 3, false)]
-    public void AHouseMergesWithTheEqualOneThatItIsHeldOver(float x, float y, bool isMerged)
+    [InlineData("bakery", 3.3f, 3, "merged")]
+    [InlineData("bakery", 4.7f, 2.3f, "merged")]
+    [InlineData("bakery", 2, 3, "moved")]
+    [InlineData("pond", 3.3f, 3, "exchanged")]
+    [InlineData("pond", 4.7f, 2.3f, "exchanged")]
+    [InlineData("pond", 2, 3, "moved")]
+    public void AHouseMeansTheOneThatItIsHeldOver(string kind, float x, float y, string expected)
     {
         _farm.BuyAllTiles();
-        var (house, other) = (_farm.Build("bakery", 0, 4), _farm.Build("bakery", 4, 3));
+        var (house, other) = (_farm.Build("bakery", 0, 4), kind == "pond" ? _farm.Decorate(kind, 4, 3) : _farm.Build(kind, 4, 3));
         _farm.Host.Frame();
         var middle = house.view.controller.position;
         _farm.Host.Drag(_farm.PointOf(0, 4), Camera.Main.WorldToScreen(new Vector2(middle.X + (2 * x), middle.Y + (2 * (y - 4)) - 0.75f)));
         _farm.Host.Frame();
-        Assert.Equal(isMerged, !house.IsEnabled);
-        Assert.Same(other, _farm[4, 3]);
+        Assert.Equal(expected, !house.IsEnabled ? "merged" : _farm[4, 3] == house && _farm[0, 4] == other ? "exchanged" : "moved");
     }
 
     [Theory]
