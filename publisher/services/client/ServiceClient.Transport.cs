@@ -36,7 +36,7 @@ public partial class ServiceClient
         var settings = overrideSettings ?? Settings;
 
         // Numbered before anything is packed, so that a request from before a login never counts as a later one.
-        var id = _currentRequestId++;
+        var id = Interlocked.Increment(ref _currentRequestId) - 1;
         if (method == WebMethod.Get || jsonStr == null)
         {
             return Send(id, uri, method, default, headers, settings);

@@ -5,7 +5,7 @@ namespace Quenza.Qdk.Services.Common;
 
 /// <summary>
 /// Speaks to the publisher's services, for a signed-in player or for the application itself. Paths are relative to the address in the
-/// settings. A request ends with a result, whatever goes wrong. Main thread.
+/// settings. A request may come from any thread, and ends with a result, whatever goes wrong; the rest belongs on the main thread.
 /// </summary>
 public abstract partial class ServiceClientBase : IDisposable
 {

@@ -37,6 +37,16 @@ public class ServicesInTheWorldTests : WorldTest
         Assert.Equal((ServiceClientJwtError.Internal, "The token was not issued here."), (login.ErrorValue, login.ErrorInfo!.Message));
     }
 
+    [Fact]
+    public void ARequestMayComeFromAnyThread()
+    {
+        SignIn();
+        World.Faults.Add(new Fault(FaultKind.Lost) { Times = 1 });
+        Task<ServiceClientResult<string>>? sent = null;
+        OnWorker(() => sent = Services.RequestString("session", WebMethod.Get));
+        Assert.True(Await(sent!).IsSuccessful);
+    }
+
     [Theory]
     [InlineData(FaultKind.Refusing, TransportError.InternalError, true)]
     [InlineData(FaultKind.Lost, TransportError.InternalError, true)]

@@ -7,7 +7,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Sends requests through the engine. Main thread.</summary>
+/// <summary>Sends requests through the engine. They may be made and sent on any thread; the rest belongs on the main one.</summary>
 public class NexoWebClient(NetSettings settings, ThreadDispatcherBase threadDispatcher) : WebClientCommon
 {
     private bool _disposed;

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Nexo;
 using Quenza.Core.ErrorHandling;
 using Quenza.Core.QLogger;
 using Quenza.Core.Tasks;
@@ -9,7 +10,27 @@ namespace Quenza.Core.Net.NexoWebRequestImplementation;
 /// <summary>The way of a request from its checks over its attempts to its result.</summary>
 public partial class NexoWebRequest
 {
-    public override async Task<WebResult> Send()
+    /// <summary>May be called from any thread; what follows belongs on the main one.</summary>
+    public override Task<WebResult> Send()
+    {
+        if (MainThread.IsCurrent || _threadDispatcher == null)
+        {
+            return SendHere();
+        }
+
+        var turn = new TaskCompletionSource<Task<WebResult>>();
+        void Refuse() => turn.TrySetResult(Task.FromResult(Canceled()));
+        if (!_threadDispatcher.TryInvoke(() => turn.TrySetResult(SendHere()), Refuse))
+        {
+            Refuse();
+        }
+
+        return turn.Task.SynchronousUnwrap();
+    }
+
+    private static string Seconds(TimeSpan time) => time.TotalSeconds.ToString(CultureInfo.InvariantCulture);
+
+    private async Task<WebResult> SendHere()
     {
         var checks = new MultiPreconditions();
         checks.False(_disposed, "disposed");
@@ -37,8 +58,6 @@ public partial class NexoWebRequest
         Events.RaiseStarted(this);
         return await Attempt(address).ConfigureAwait(true);
     }
-
-    private static string Seconds(TimeSpan time) => time.TotalSeconds.ToString(CultureInfo.InvariantCulture);
 
     private async Task<WebResult> Attempt(string address)
     {

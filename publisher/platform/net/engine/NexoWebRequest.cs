@@ -11,6 +11,7 @@ public partial class NexoWebRequest : WebRequestCommon
     private const string FormType = "application/x-www-form-urlencoded";
 
     private readonly Action<WebRequestBase>? _rewriteHook;
+    private readonly ThreadDispatcherBase? _threadDispatcher;
     private readonly Func<INexoWebRequestProxy>? _createNexoWebRequestProxy;
     private readonly int _maxRetries;
     private NexoWebRequestWrapper? _wrapper;
@@ -25,7 +26,7 @@ public partial class NexoWebRequest : WebRequestCommon
         ThreadDispatcherBase? threadDispatcher,
         Func<INexoWebRequestProxy>? createProxy)
     {
-        (_rewriteHook, _createNexoWebRequestProxy) = (rewriteHook, createProxy);
+        (_rewriteHook, _threadDispatcher, _createNexoWebRequestProxy) = (rewriteHook, threadDispatcher, createProxy);
         _maxRetries = settings.MaxInternalErrorRetries;
         TimeoutTimeSpan = settings.DefaultTimeoutTimeSpan;
         ProgressTimeoutTimeSpan = settings.DefaultProgressTimeoutTimeSpan;
