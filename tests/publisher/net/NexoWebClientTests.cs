@@ -92,6 +92,16 @@ public class NexoWebClientTests : NetTest
         Assert.Equal(["started"], Events);
     }
 
+    [Fact]
+    public void AClockThatWasSetBackGivesARequestNoMoreTime()
+    {
+        using var request = Get();
+        request.Send();
+        Host.Now -= TimeSpan.FromHours(1);
+        Answer(0, null, Lost);
+        Assert.Equal([15, 15], Attempts.Select(static attempt => attempt.timeout));
+    }
+
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, true)]

@@ -104,7 +104,8 @@ public partial class NexoWebRequest
             return false;
         }
 
-        left -= AgeTimeSpan;
+        // A clock that was set back must not give a request more time than it had.
+        left -= TimeSpan.FromTicks(Math.Max(0, AgeTimeSpan.Ticks));
         return left <= TimeSpan.Zero;
     }
 
