@@ -122,6 +122,13 @@ public partial class ServiceClient
 
     private void Finish(TaskCompletionSource<TextResult> answer, Call call, Task<WebResult> sent, bool isTimedOut)
     {
+        // While the game is paused, an answer that has arrived waits for its frame, but the time goes on.
+        if (isTimedOut && call.Request is { Progress: >= 1, HoldCompletion: false })
+        {
+            sent.Callback((Task<WebResult> ended) => Finish(answer, call, ended, false));
+            return;
+        }
+
         try
         {
             if (sent.IsFaulted && !isTimedOut)

@@ -125,6 +125,17 @@ public class ServiceClientTests : ServiceClientTest
         Assert.False(sent.Result.IsSuccessful);
     }
 
+    [Fact]
+    public void AnAnswerIsHeardAfterALongPause()
+    {
+        var sent = Services.RequestString("a", WebMethod.Get);
+        Last.Answer(200, "eggs");
+        Last.downloadProgress = 1;
+        Host.Sleep(TimeSpan.FromMinutes(1));
+        Host.Frame();
+        Assert.Equal("eggs", sent.Result.ResponseValue);
+    }
+
     [Theory]
     [InlineData(503, "HTTP/1.1 503", true, "Web request error.")]
     [InlineData(404, "HTTP/1.1 404", false, "Web request error.")]
