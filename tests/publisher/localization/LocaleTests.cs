@@ -14,13 +14,14 @@ public class LocaleTests : KernelTest
     [InlineData("EN_gb", null)]
     [InlineData("fi_FI", null)]
     [InlineData("fil_ZZ", "fil_PH")]
+    [InlineData("sv_FI", "sv-SE")]
     [InlineData("pt_AO", "pt_BR")]
     [InlineData("pt_XX", "pt_PT")]
     [InlineData("zh_Hant_TW", "zh_CN")]
     public void ACodeFindsTheNearestLanguage(string code, string? expected)
     {
         var selector = new LocaleSelector();
-        string[] others = ["fil_PH", "pt_BR", "pt_PT", "zh_CN"];
+        string[] others = ["fil_PH", "sv-SE", "pt_BR", "pt_PT", "zh_CN"];
         Array.ForEach(others, other => selector.RegisterLocale(new Locale(other)));
         selector.RegisterLocaleOverride("pt_xx", "pt_PT");
         selector.RegisterLocaleOverride("zh_hant", "zh_CN");

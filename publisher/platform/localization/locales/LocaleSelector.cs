@@ -63,7 +63,7 @@ public class LocaleSelector : LocaleSelectorBase
         }
 
         return code.IndexOf('_', StringComparison.Ordinal) is > 0 and var end
-            ? _localeMap.Values.FirstOrDefault(locale => locale.Code.Split('_')[0] == code[..end])
+            ? _localeMap.Values.FirstOrDefault(locale => locale.Code.Split('_', '-')[0] == code[..end])
             : null;
     }
 
