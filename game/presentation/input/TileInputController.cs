@@ -13,11 +13,18 @@ public sealed class TileInputController : IInputController
     /// <summary>World units around a flying seed in which a tap was meant for it.</summary>
     private const float NearSeed = 1.4f;
 
+    /// <summary>World units around a flying seed in which quick taps here and there follow it.</summary>
+    private const float Chase = 6;
+    private const float QuickSeconds = 1.5f;
+    private const float SamePlace = 0.5f;
+
     private float cameraStartPositionX;
     private Entity? selectedTileEntity;
 
     /// <summary>Whether the tap that selected the tile may have been meant for a seed.</summary>
     private bool _isSeedMeant;
+    private Vector3 _lastTap;
+    private float _lastTapTime = float.NegativeInfinity;
 
     /// <summary>Brings a tile with its price into view.</summary>
     public Action<Vector3>? Reveal { private get; set; }
@@ -46,8 +53,9 @@ public sealed class TileInputController : IInputController
         }
 
         var isSecondTap = tile == selectedTileEntity;
-        _isSeedMeant = IsSeedNear(targetWorldPoint) && (_isSeedMeant || !isSecondTap);
-        if (isSecondTap && _isSeedMeant)
+        _isSeedMeant = IsSeedWithin(NearSeed, targetWorldPoint) && (_isSeedMeant || !isSecondTap);
+        var isChase = IsChase(targetWorldPoint);
+        if (isSecondTap && (_isSeedMeant || isChase))
         {
             return;
         }
@@ -78,9 +86,17 @@ public sealed class TileInputController : IInputController
         }
     }
 
-    private static bool IsSeedNear(Vector3 place) => Array.Exists(
+    private static bool IsSeedWithin(float distance, Vector3 place) => Array.Exists(
         Pools.sharedInstance.game!.GetGroup(GameMatcher.FlyingSeed).Entities,
-        seed => seed.hasView && Vector3.Distance(seed.view.controller.position, place) < NearSeed);
+        seed => seed.hasView && Vector3.Distance(seed.view.controller.position, place) < distance);
+
+    /// <summary>Whether a tap follows the last one to another place, as a seed does that flies there. Who wants to buy taps the same place twice.</summary>
+    private bool IsChase(Vector3 place)
+    {
+        var isNext = Time.RealTime - _lastTapTime < QuickSeconds && Vector3.Distance(place, _lastTap) > SamePlace;
+        (_lastTap, _lastTapTime) = (place, Time.RealTime);
+        return isNext && IsSeedWithin(Chase, place);
+    }
 
     private static void Show(Entity tile, bool isSelected)
     {

@@ -172,7 +172,7 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Equal(recipes[0, last].id, oven.building.data.activeRecipe?.id);
     }
 
-    /// <summary>A later dish that somebody waits for may be in view already, where the player has left the list.</summary>
+    /// <summary>Otherwise everything is where it was, wherever the player has left the list.</summary>
     [Fact]
     public void AnOvenOpensAtTheFirstDishThatACustomerWaitsFor()
     {

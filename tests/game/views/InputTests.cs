@@ -237,6 +237,26 @@ public sealed class InputTests : IDisposable
         Assert.Equal((true, false), (seed.hasFlyingSeed, land.tile.data.isBought));
     }
 
+    /// <summary>A seed is quicker than many a finger, which then follows it over the land.</summary>
+    [Theory]
+    [InlineData(0.8f, false)]
+    [InlineData(0.1f, true)]
+    public void WhoeverRunsAfterASeedBuysNoLand(float step, bool isBought)
+    {
+        _farm.Player.softCurrency = 100;
+        var land = _farm.Pool.grid.tiles[5, 5];
+        var place = land.view.controller.position;
+        Seed().view.controller.position = place + new Vector3(3, 0, 0);
+        _farm.Host.Frame();
+        foreach (var x in new[] { 0, step, 0 })
+        {
+            _farm.Host.Tap(Camera.Main.WorldToScreen(new Vector2(place.X + x, place.Y)));
+            _farm.Host.Run(0.2);
+        }
+
+        Assert.Equal(isBought, land.tile.data.isBought);
+    }
+
     [Fact]
     public void ASeedThatComesByLeavesLandForSale()
     {

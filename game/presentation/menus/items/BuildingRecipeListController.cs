@@ -1,4 +1,3 @@
-using System.Numerics;
 using Nexo;
 using Vrelworks.DataBinding.NexoComponents;
 
@@ -14,9 +13,6 @@ public sealed class BuildingRecipeListController
     private readonly ListComponentBinding _list;
     private readonly VideoOffer _faster;
 
-    /// <summary>Where the player has left the list of each kind of building: two ovens have their dishes at the same places.</summary>
-    private readonly Dictionary<string, Vector2> _left = new(StringComparer.Ordinal);
-    private string? _building;
     private bool _isOffering;
 
     public BuildingRecipeListController(ListComponentBinding list)
@@ -47,22 +43,16 @@ public sealed class BuildingRecipeListController
 
     public void OnShow()
     {
-        // All buildings share the list.
+        // Many tap where they tapped last, so the dishes are where they were, wherever somebody has left the list.
         var list = _list.Object.Get<ScrollView>()!;
         list.Stop();
-        _building = UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true } building ? building.building.data.id : null;
-        list.Content!.AnchoredPosition = _building == null ? default : _left.GetValueOrDefault(_building);
+        list.Content!.AnchoredPosition = default;
         Tweens.Call(UntilListed, ShowAwaited, list.Object);
         _faster.Open();
     }
 
     public void OnHide()
     {
-        if (_building != null)
-        {
-            _left[_building] = _list.Object.Get<ScrollView>()!.Content!.AnchoredPosition;
-        }
-
         _isOffering = false;
         _faster.Close();
     }
@@ -70,9 +60,7 @@ public sealed class BuildingRecipeListController
     /// <summary>Plays a video for the work in progress, whichever line asks for it.</summary>
     public void Accelerate(ListItemButton line) => _faster.Watch(FinishWork);
 
-    /// <summary>
-    /// Scrolls to the first thing in the list that a customer waits for, unless it is in view: many tap where they tapped last.
-    /// </summary>
+    /// <summary>Scrolls to the first thing in the list that a customer waits for, unless it is in view.</summary>
     private void ShowAwaited()
     {
         var list = _list.Object.Get<ScrollView>()!;
