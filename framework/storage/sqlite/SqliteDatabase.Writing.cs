@@ -28,7 +28,7 @@ public sealed partial class SqliteDatabase
             return Fail("[SQLITE] INSERT OR REPLACE single row failed -- validation error: " + fault);
         }
 
-        var names = row.ConvertAll(static field => field.name);
+        var names = row.ConvertAll(static field => field?.name);
         var command = $"INSERT OR REPLACE INTO {tableName} ({string.Join(", ", names)}) VALUES (@{string.Join(", @", names)});";
         try
         {
@@ -60,7 +60,7 @@ public sealed partial class SqliteDatabase
             return ReplaceRowInTable(tableName, rows[0]);
         }
 
-        if (rows.Select(row => Validate(tableName, table => table.ValidateSchema(row))).FirstOrDefault(static found => found != null) is { } fault)
+        if (rows.Select(row => Validate(tableName, table => table.ValidateSchema(row ?? []))).FirstOrDefault(static found => found != null) is { } fault)
         {
             return Fail("[SQLITE] INSERT OR REPLACE multiple rows failed -- validation error: " + fault);
         }

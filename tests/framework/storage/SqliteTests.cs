@@ -53,6 +53,17 @@ public sealed class SqliteTests : IDisposable
         Assert.EndsWith("schema validation failed in table hen: field colour not found", _lines.All[^1], StringComparison.Ordinal);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ARowThatIsMissingOrHasAGapIsRefusedLikeAnyOther(bool isValidated)
+    {
+        SqliteDatabase.EnableSchemaValidation = isValidated;
+        Assert.Equal(-1, _barn.ReplaceRowsInTable("hen", [Hen(7, "new", 1), null!]));
+        Assert.Equal(-1, _barn.ReplaceRowInTable("hen", [new("id", SqliteFieldType.Int, 8), null!]));
+        Assert.Equal(3, _barn.Query("select id from hen")!.rows.Count);
+    }
+
     /// <summary>Each question, the condition as it is written, and the hens that it finds.</summary>
     [Fact]
     public void ConditionsFindWhatTheySay()
