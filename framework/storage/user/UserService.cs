@@ -97,8 +97,8 @@ public class UserService : AbstractService, IUserService
             logger.Info("User found in data storage. Reading userId from database: " + stored);
         }
 
-        var recoveryFile = GetUserIdCacheFile();
-        var recovered = recoveryFile.ReadAllText()?.Trim();
+        var recoveryFile = FindRecoveryFile();
+        var recovered = recoveryFile?.ReadAllText()?.Trim();
         if (string.IsNullOrEmpty(stored) && CanBeId(recovered))
         {
             stored = recovered;
@@ -112,7 +112,7 @@ public class UserService : AbstractService, IUserService
             Regenerate();
         }
 
-        if (recovered != _userId)
+        if (recoveryFile != null && recovered != _userId)
         {
             recoveryFile.WriteAllText(_userId);
             logger.Debug("UserId cached with a dedicated file if needed for recovery later.");
@@ -120,6 +120,20 @@ public class UserService : AbstractService, IUserService
 
         persistency.SetString(UserServiceConsts.PersistencyUserIdKey, _userId, true);
         UserIdChange?.Invoke(this, _userId!);
+    }
+
+    /// <summary>None where the cache has no folder, as on a disk that is full at the first start: the game is worth more than this copy.</summary>
+    private CacheFile? FindRecoveryFile()
+    {
+        try
+        {
+            return GetUserIdCacheFile();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            logger.Error("The user id is kept without a copy.", e);
+            return null;
+        }
     }
 
     private void Regenerate()

@@ -53,6 +53,16 @@ public sealed class UserServiceTests : IDisposable
     }
 
     [Fact]
+    public void AnIdIsKeptAlsoWhereThereIsNoRoomForItsCopy()
+    {
+        File.WriteAllText(Path.Combine(_host.DataFolder, "VCache"), "in the place of the folder");
+        var id = Start().GetUserId();
+        Assert.Equal(id, Preferences.GetText(Key));
+        Assert.Equal(id, Start().GetUserId());
+        Assert.True(ServiceLocator.Instance.HasService<IUserService>());
+    }
+
+    [Fact]
     public void AnIdThatManyHaveIsReplacedWithoutBeingAFirstInstall()
     {
         var duplicate = UserServiceConsts.KnownDuplicateUserIdMap.First();
