@@ -225,3 +225,6 @@ internal sealed record Secret(string Text)
 {
     public override string ToString() => "(secret)";
 }
+
+/// <summary>A secret whose key is out of reach. It is kept as it lies in the file.</summary>
+internal sealed record ClosedSecret(byte[] Hidden);

@@ -131,7 +131,7 @@ internal static class PreferencesBatch
         EntryKind.Float => BinaryPrimitives.ReadSingleLittleEndian(Take(ref batch, sizeof(float))),
         EntryKind.Text => TakeText(ref batch),
         EntryKind.NarrowText => Encoding.Latin1.GetString(TakeBlock(ref batch)),
-        EntryKind.Secret => secrets.Reveal(key, TakeBlock(ref batch)) is { } text ? new Secret(text) : null,
+        EntryKind.Secret => secrets.Reveal(key, TakeBlock(ref batch)),
         _ => throw new InvalidDataException($"The preferences hold an entry of the unknown kind {kind}."),
     };
 

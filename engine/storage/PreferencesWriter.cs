@@ -65,6 +65,9 @@ internal sealed class PreferencesWriter
             case Secret secret:
                 WriteBlock(secrets.Hide(key, secret.Text));
                 break;
+            case ClosedSecret closed:
+                WriteBlock(closed.Hidden);
+                break;
         }
     }
 
@@ -94,7 +97,7 @@ internal sealed class PreferencesWriter
         int => EntryKind.Int,
         float => EntryKind.Float,
         string text => IsNarrow(text) ? EntryKind.NarrowText : EntryKind.Text,
-        Secret => EntryKind.Secret,
+        Secret or ClosedSecret => EntryKind.Secret,
         _ => throw new ArgumentException($"Preferences cannot hold a {value.GetType().Name}.", nameof(value)),
     };
 }

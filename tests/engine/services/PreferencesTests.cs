@@ -168,6 +168,29 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
+    public void AKeyOutOfReachClosesTheSecretsAndNothingElse()
+    {
+        using (Start())
+        {
+            Preferences.SetText("farm", "thirty tomatoes");
+            Preferences.SetSecret("token", "s3cr3t");
+        }
+
+        using (var locked = new FileStream(StoredFile + ".key", FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        {
+            using var host = Start();
+            Assert.Equal(("thirty tomatoes", "none"), (Preferences.GetText("farm"), Preferences.GetText("token", "none")));
+            Preferences.SetText("farm", "forty tomatoes");
+            Preferences.SetSecret("other", "n3w");
+            Assert.True(Preferences.Save());
+            locked.Dispose();
+        }
+
+        using var next = Start();
+        Assert.Equal(("forty tomatoes", "s3cr3t", "n3w"), (Preferences.GetText("farm"), Preferences.GetText("token"), Preferences.GetText("other")));
+    }
+
+    [Fact]
     public void LeavesNoTraceOfWhatWasDeletedWithEverything()
     {
         using (Start())
