@@ -8,8 +8,8 @@ namespace Outside.Notifications;
 /// </summary>
 public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 {
-    /// <summary>Timers cannot wait for ever.</summary>
-    private static readonly TimeSpan LongestWait = TimeSpan.FromDays(1);
+    /// <summary>Timers stand still while the machine sleeps, and know of no clock that is set.</summary>
+    private static readonly TimeSpan LongestWait = TimeSpan.FromMinutes(1);
 
     private readonly Lock _gate = new();
     private readonly Dictionary<string, NotificationChannel> _channels = [];

@@ -55,6 +55,16 @@ public sealed class NotificationCentreTests : IDisposable
         Assert.Equal("late", Assert.Single(_host.Notices).Text);
     }
 
+    [Fact]
+    public void WhatCameDueWhileTheMachineSleptIsShownWhenItWakes()
+    {
+        Send("harvest", TimeSpan.FromHours(3));
+        GameLoop.Pause();
+        GameLoop.SkipTime(TimeSpan.FromHours(4));
+        _host.Now += TimeSpan.FromMinutes(1);
+        Assert.Equal("harvest", Assert.Single(_host.Notices).Text);
+    }
+
     [Theory]
     [InlineData(PermissionAnswer.Denied)]
     [InlineData(PermissionAnswer.DeniedForEver)]
