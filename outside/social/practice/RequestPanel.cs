@@ -88,6 +88,10 @@ internal sealed class RequestPanel
             ["message"] = _request.Message ?? "",
             ["data"] = _request.Data ?? "",
         };
+
+        // Another tap on the button sends nothing more.
+        _chosen.Clear();
+        _room.Refill(Ui.Wait());
         var answer = await PracticePeople.Ask(HttpMethod.Post, "me/apprequests", form, _sender.Token?.Text ?? _sender.Proof?.Text);
         _dialog.Close(() => _end(answer.Error == null ? Read(answer.Raw) : new SocialRequestAnswer(Error: answer.Error)));
     }

@@ -111,8 +111,11 @@ public sealed class FacebookServiceTests : SocialTest
         Host.Run(0.5);
         Await(static () => Scene.All<Label>().Any(static label => label.Text == "Cleo Clover"));
         Host.Run(0.3);
-        Host.Tap(Scene.All<Button>().Single(static button => button.Object.GetAllInChildren<Label>(true).Any(static label => label.Text == "Send")).Object);
+        var send = Scene.All<Button>().Single(static button => button.Object.GetAllInChildren<Label>(true).Any(static label => label.Text == "Send")).Object;
+        Host.Tap(send);
+        Host.Tap(send);
         Await(() => asked != null);
         Assert.Equal(["1003"], asked!);
+        Assert.Single(World.Records<object>("network requests").All());
     }
 }
