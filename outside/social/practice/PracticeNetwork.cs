@@ -15,6 +15,7 @@ public sealed class PracticeNetwork : ISocialNetwork
 
     /// <summary>When a logout takes effect.</summary>
     private DateTime? _end;
+    private int _logouts;
 
     public bool IsInitialized { get; private set; }
 
@@ -97,6 +98,7 @@ public sealed class PracticeNetwork : ISocialNetwork
 
     public void LogOut()
     {
+        _logouts++;
         _end = Clock.UtcNow + TimeSpan.FromSeconds(LogoutSeconds);
         PracticeSession.Forget();
     }
@@ -152,9 +154,20 @@ public sealed class PracticeNetwork : ISocialNetwork
 
     private async Task SignInAgain(string? person, PracticeWish wish, Action<SocialLogin> onAnswer)
     {
+        var logouts = _logouts;
         await Task.Yield();
         person ??= (await PracticePeople.List())?.FirstOrDefault()?.Id;
-        End(person == null ? null : await PracticePeople.SignIn(person, wish), new SocialLogin(Error: PracticePeople.Silence), onAnswer);
+        var session = person == null ? null : await PracticePeople.SignIn(person, wish);
+
+        if (logouts == _logouts)
+        {
+            End(session, new SocialLogin(Error: PracticePeople.Silence), onAnswer);
+        }
+        else
+        {
+            // Whoever has signed out meanwhile stays out.
+            onAnswer(new SocialLogin(IsCancelled: true));
+        }
     }
 
     private void End(PracticeSession? session, SocialLogin failure, Action<SocialLogin> onAnswer)

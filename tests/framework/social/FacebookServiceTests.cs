@@ -51,6 +51,25 @@ public sealed class FacebookServiceTests : SocialTest
     }
 
     [Fact]
+    public void WhoSignsOutWhileHeIsSignedInAgainStaysOut()
+    {
+        Begin();
+        SignIn();
+        Host.Now += TimeSpan.FromDays(70);
+        Surroundings.SocialNetwork = new PracticeNetwork();
+        var answer = new TaskCompletionSource();
+        Delay = _ => answer.Task;
+        var (service, ends) = (Begin(), 0);
+        service.OnLoggedIn += (_, _) => ends++;
+        service.OnLoginFailed += (_, _) => ends++;
+        Await(() => Paths.Any(static path => path.EndsWith("/tokens", StringComparison.Ordinal)));
+        service.Logout();
+        answer.SetResult();
+        Await(() => ends == 1);
+        Assert.Equal((false, false), (service.IsBound(), service.IsLoggedIn()));
+    }
+
+    [Fact]
     public void WhoDoesNotWantToBeFollowedSignsInWithLess()
     {
         IsTrackingDenied = true;
