@@ -28,7 +28,8 @@ public static class TaskExtension
                     logger?.Debug("The Task has been completed. But that doesn't mean the process result in success. Please check the logs.");
                 }
 
-                completer?.Invoke(ended.IsCompletedSuccessfully);
+                // Nobody looks at the task of this continuation.
+                Guard.Run(success => completer?.Invoke(success), ended.IsCompletedSuccessfully);
             },
             CancellationToken.None,
             TaskContinuationOptions.None,

@@ -54,6 +54,15 @@ public sealed class TimeTests : IDisposable
         Assert.Equal(["Exception: InvalidOperationException: torn"], lines.All);
     }
 
+    [Fact]
+    public void WhatFailsAtTheEndOfATaskIsLogged()
+    {
+        var lines = new ConsoleLines();
+        Task.CompletedTask.ContinueOnMainThread(static success => throw new InvalidOperationException("torn"));
+        _host.Frame();
+        Assert.Equal(["Exception: InvalidOperationException: torn"], lines.All);
+    }
+
     [Theory]
     [InlineData("completed", true, new string[0])]
     [InlineData("cancelled", false, new[] { "The Task has been cancelled." })]
