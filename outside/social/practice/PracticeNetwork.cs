@@ -111,7 +111,7 @@ public sealed class PracticeNetwork : ISocialNetwork
         {
             // Without a network the answer would come within this call.
             await Task.Yield();
-            onAnswer(await PracticePeople.Ask(method, path, form, CurrentAccessToken?.Text));
+            Guard.Run(onAnswer, await PracticePeople.Ask(method, path, form, CurrentAccessToken?.Text));
         }
     }
 
@@ -166,7 +166,7 @@ public sealed class PracticeNetwork : ISocialNetwork
         else
         {
             // Whoever has signed out meanwhile stays out.
-            onAnswer(new SocialLogin(IsCancelled: true));
+            Guard.Run(onAnswer, new SocialLogin(IsCancelled: true));
         }
     }
 
@@ -174,13 +174,13 @@ public sealed class PracticeNetwork : ISocialNetwork
     {
         if (session == null)
         {
-            onAnswer(failure);
+            Guard.Run(onAnswer, failure);
             return;
         }
 
         (_session, _end) = (session, null);
         session.Save();
         Preferences.SetText(PersonKey, session.Profile.UserId);
-        onAnswer(new SocialLogin(session.Token, Proof: session.Proof));
+        Guard.Run(onAnswer, new SocialLogin(session.Token, Proof: session.Proof));
     }
 }

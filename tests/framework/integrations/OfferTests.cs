@@ -107,8 +107,10 @@ public sealed class OfferTests : StudioClientTest
 
         ContextBuilder.Create().BeginContext("QuenzaPallix").PutData("UseQdkAdapter", isThroughSdk);
         var assignments = LoadAssignments();
+        assignments.AssignmentFail += static (_, _) => throw new InvalidOperationException("The barn is full.");
         assignments.RequestAssignment("first", [], [new() { ["experiment"] = "spring_sale" }, new() { ["experiment"] = "none" }]);
         Await(() => _seen.Count == 2);
+        Assert.Contains("Exception: InvalidOperationException: The barn is full.", Console.All);
         Assert.Equal(["first offer s1 {\"a\":1}", isThroughSdk ? "first failed ExperimentDoesNotExist" : "first failed EXPERIMENT_DOES_NOT_EXIST"], _seen);
     }
 

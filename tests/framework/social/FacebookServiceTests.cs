@@ -70,6 +70,16 @@ public sealed class FacebookServiceTests : SocialTest
     }
 
     [Fact]
+    public void WhatTheGameMakesOfAnAnswerIsLoggedWhenItFails()
+    {
+        var service = Begin();
+        service.Login(static () => throw new InvalidOperationException("The gate is stuck."), null);
+        Await(service.IsLoggedIn);
+        service.SetScore(500, static () => throw new InvalidOperationException("The cup is lost."), null);
+        Await(() => Console.All.Count(static line => line.StartsWith("Exception: InvalidOperationException: The ", StringComparison.Ordinal)) == 2);
+    }
+
+    [Fact]
     public void WhoDoesNotWantToBeFollowedSignsInWithLess()
     {
         IsTrackingDenied = true;

@@ -33,9 +33,11 @@ public sealed class SignInWrapperTests : SocialTest
         Service<IPersistencyService>().SetBool("facebookBound", true, true);
         Practice.Answer = answer;
         var (wrapper, heard) = Listen();
+        wrapper.OnSelfLoadFailed += static (_, _) => throw new InvalidOperationException("The gate is stuck.");
         Assert.Null(Await(wrapper.Login(null)).AccessToken);
         Assert.Equal(["failed", "no self"], heard);
         Assert.False(wrapper.IsBound());
+        Assert.Contains("Exception: InvalidOperationException: The gate is stuck.", Console.All);
     }
 
     /// <summary>Whoever waits for the network learns that there is none.</summary>

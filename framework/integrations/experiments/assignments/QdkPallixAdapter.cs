@@ -1,4 +1,5 @@
 using System.Globalization;
+using Nexo;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Pallix;
 using Vrelworks.Framework.Logging;
@@ -70,11 +71,11 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
 
         if (response == null)
         {
-            errorHandler(id, PallixErrorResponse.Create(RejectReason.Unknown), null);
+            Guard.Run(() => errorHandler(id, PallixErrorResponse.Create(RejectReason.Unknown), null));
         }
         else
         {
-            successHandler(id, response, null);
+            Guard.Run(() => successHandler(id, response, null));
         }
     }
 

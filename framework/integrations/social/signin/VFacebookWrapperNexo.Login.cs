@@ -1,3 +1,4 @@
+using Nexo;
 using Quenza.Authentication.Facebook;
 using Quenza.Core.QLogger;
 
@@ -33,11 +34,11 @@ public partial class VFacebookWrapperNexo
         {
             Log<VFacebookWrapperNexo>.Debug("Login success. Building profile via Authentication token due to limited login.");
             CurrentUser = Network.CurrentProfile is { } profile ? FBUser.Of(profile) : CurrentUser;
-            Complete(end, result, null);
+            Guard.Run(() => Complete(end, result, null));
         }
         else
         {
-            Fail(end, result);
+            Guard.Run(() => Fail(end, result));
         }
     }
 
