@@ -33,6 +33,8 @@ public sealed class MigrationTests : BridgeTest
         Await(qdk.Login());
         Store.SetString("quenza_qid", "7", true);
         _notifier.SetFacebookId("1001").SetFacebookId("1002");
+        Migrator.OnLegacyFlowUsageStateChanged += static (_, _) => throw new InvalidOperationException("The gate is stuck.");
+        Migrator.OnMigrationCompleted += static (_, _) => throw new InvalidOperationException("So is the door.");
         Assert.True(Migrate());
 
         var player = $"{qdk.AccountDetails!.GameAccount!.PlayerId}";

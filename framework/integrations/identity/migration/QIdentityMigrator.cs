@@ -1,3 +1,4 @@
+using Nexo;
 using Quenza.Authentication;
 using Quenza.Qdk.Services.Pallix;
 using Vrelworks.Framework.Logging;
@@ -121,7 +122,10 @@ public partial class QIdentityMigrator
         if (ShouldUseLegacyFlow)
         {
             ShouldUseLegacyFlow = false;
-            OnLegacyFlowUsageStateChanged?.Invoke(this, EventArgs.Empty);
+            foreach (var listener in Delegate.EnumerateInvocationList(OnLegacyFlowUsageStateChanged))
+            {
+                Guard.Run(() => listener(this, EventArgs.Empty));
+            }
         }
     }
 
@@ -134,6 +138,9 @@ public partial class QIdentityMigrator
     private void Complete(bool isMigrated)
     {
         _result = isMigrated;
-        OnMigrationCompleted?.Invoke(this, isMigrated);
+        foreach (var listener in Delegate.EnumerateInvocationList(OnMigrationCompleted))
+        {
+            Guard.Run(() => listener(this, isMigrated));
+        }
     }
 }
