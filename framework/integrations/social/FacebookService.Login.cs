@@ -94,7 +94,7 @@ public partial class FacebookService
     private void HandleInitCompleted()
     {
         logger.Debug("Init completed");
-        OnInitComplete?.Invoke(this, EventArgs.Empty);
+        Guard.Run(() => OnInitComplete?.Invoke(this, EventArgs.Empty));
         logger.Debug("Signaling Facebook for detecting LDU is required or not and allowing to enabling it accordingly.");
         try
         {

@@ -1,6 +1,7 @@
 using Nexo;
 using Outside;
 using Outside.Social;
+using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Facebook;
 using Xunit;
 
@@ -67,6 +68,15 @@ public sealed class FacebookServiceTests : SocialTest
         answer.SetResult();
         Await(() => ends == 1);
         Assert.Equal((false, false), (service.IsBound(), service.IsLoggedIn()));
+    }
+
+    [Fact]
+    public void ThePlayersDataAreLimitedAlsoWhenTheGameFailsOverTheStart()
+    {
+        ServiceLocator.Instance.ConfigureAsync<IFacebookService>(static service =>
+            service.OnInitComplete += static (_, _) => throw new InvalidOperationException("The gate is stuck."));
+        Begin();
+        Assert.Equal(["LDU"], Practice.DataOptions);
     }
 
     [Fact]
