@@ -9,7 +9,11 @@ namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 public sealed partial class BufferThreadedSqlite
 {
     private const int RetryWait = 50;
+    private const int LongestRetryWait = 6400;
     private VBufferStorageSqlite? _bufferStorageSystem;
+
+    /// <summary>How often in a row the events could not be written.</summary>
+    private int _refusals;
 
     private void WorkerLooper()
     {
@@ -122,6 +126,7 @@ public sealed partial class BufferThreadedSqlite
             storage.Initialize();
         }
 
+        var isRefused = false;
         var taken = new List<Event>();
         using var insert = storage.PrepareEventBatchInsert();
         storage.BeginTransaction();
@@ -135,6 +140,7 @@ public sealed partial class BufferThreadedSqlite
                 Logger.Error("Inserting event has failed. We'll try again in a moment.");
                 taken.RemoveAt(taken.Count - 1);
                 _pendingQueue.Enqueue(ev);
+                isRefused = true;
                 break;
             }
         }
@@ -144,7 +150,14 @@ public sealed partial class BufferThreadedSqlite
             // Without a transaction each insert has been kept by itself.
             taken.RemoveAll(_ => !isTransaction);
             taken.ForEach(_pendingQueue.Enqueue);
-            WaitForEnd(RetryWait);
+            isRefused = true;
+        }
+
+        // A disk that stays full or closed would fill the log, too.
+        _refusals = isRefused ? _refusals + 1 : 0;
+        if (isRefused)
+        {
+            WaitForEnd(Math.Min(RetryWait << Math.Min(_refusals - 1, 7), LongestRetryWait));
         }
 
         return true;

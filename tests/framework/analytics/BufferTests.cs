@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Framework.Tests.Network;
 using Microsoft.Data.Sqlite;
 using Nexo;
@@ -78,6 +79,21 @@ public sealed class BufferTests : NetworkTest
         Send("b");
         Await(() => _collector.Accepted.Contains("b"));
         Assert.Equal(["a", "b"], _collector.Accepted);
+    }
+
+    /// <summary>Each attempt leaves a line in the log.</summary>
+    [Fact]
+    public void WhatCannotBeWrittenIsTriedMoreAndMoreSeldom()
+    {
+        Restart(() => Execute("create trigger full before insert on vevent begin select raise(fail, 'The disk is full.'); end"));
+        var attempts = 0;
+        EngineConsole.MessageLogged += (text, _, _) => attempts += text.Contains("Inserting event has failed", StringComparison.Ordinal) ? 1 : 0;
+        var time = Stopwatch.StartNew();
+        Send("a");
+        Await(() => attempts == 4);
+        Assert.True(time.ElapsedMilliseconds >= 300);
+        Execute("drop trigger full");
+        Await(() => _collector.Accepted.Contains("a"));
     }
 
     [Fact]
