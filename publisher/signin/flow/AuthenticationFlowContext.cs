@@ -96,7 +96,7 @@ public partial class AuthenticationFlowContext : IDisposable
     /// <summary>Forgets how to sign in as an account that the service does not want any more.</summary>
     public void RemoveAccountCredentials(AccountDetails account)
     {
-        if (account.Equals(Account))
+        if (IsSignedIn(account))
         {
             _ = CommandLauncher.Logout(silent: false, allDevices: false);
             return;
@@ -104,6 +104,10 @@ public partial class AuthenticationFlowContext : IDisposable
 
         Forget(account);
     }
+
+    /// <summary>Whether it is the present account. Not all that is known of that is stored, so only the installation tells.</summary>
+    public bool IsSignedIn(AccountDetails account) =>
+        Account is { } present && account.InstallCredentials?.Identifier == present.InstallCredentials?.Identifier;
 
     /// <summary>Removes an account from this device, with the token that other apps use.</summary>
     public void Forget(AccountDetails account)

@@ -66,6 +66,17 @@ public class EmailTests : SignInWorldTest
     }
 
     [Fact]
+    public void WhoseAccountIsGoneIsSignedOutWithAClaimedAddressToo()
+    {
+        SignIn(Flow.LoginWith(Email, true));
+        SignIn(Flow.AttributeEmail());
+        World.Faults.Add(new Fault(FaultKind.Gone) { Times = 1 });
+        Assert.Equal((IdentityError.AccountNotFound, IdentityErrorCategory.Login), WhyNot(Flow.RefreshLogin()));
+        Assert.Null(Flow.Account);
+        Assert.Null(Services.Session);
+    }
+
+    [Fact]
     public void AnAddressIsAddedToAnAccount()
     {
         var account = IdOf(SignIn(Flow.Login(true)));
