@@ -114,6 +114,21 @@ public class AccountTests : SignInWorldTest
         Assert.True(SpinWait.SpinUntil(() => !Await(messages.GetOptInStatusV2()).IsSuccessful, TimeSpan.FromSeconds(20)));
     }
 
+    [Fact]
+    public void WhoBeginsAnewWhileTheNetworkSignsHimOutStaysSignedIn()
+    {
+        SignIn(Flow.LoginWith(Facebook, true));
+        var network = new TaskCompletionSource();
+        _network.SigningOut = network.Task;
+        var signingOut = Flow.Logout(false);
+        var next = IdOf(SignIn(Flow.CreateAnonymousAccount()));
+        network.SetResult();
+
+        Assert.True(Await(signingOut).IsSuccessful);
+        Assert.Equal((next, next), (IdOf(Flow.Account), Services.Session!.PlayerId.Value));
+        Assert.Equal(next, IdOf(Assert.Single(Accounts.GetAccounts()!)));
+    }
+
     [Theory]
     [InlineData("create")]
     [InlineData("refresh")]

@@ -13,6 +13,9 @@ public sealed class PracticeChannel(AuthenticationMethod method, Func<LoginCrede
     /// <summary>Whether the player is signed in there already.</summary>
     public bool IsSilent { get; set; }
 
+    /// <summary>Ends when the network has signed him out.</summary>
+    public Task SigningOut { get; set; } = Task.CompletedTask;
+
     public override AuthenticationMethod AuthenticationMethod => method;
 
     public override bool SupportsFrictionless => true;
@@ -26,9 +29,10 @@ public sealed class PracticeChannel(AuthenticationMethod method, Func<LoginCrede
         ? Login()
         : Task.FromResult(Result<LoginCredentials, LoginChannelErrorInfo>.Error(new LoginChannelErrorInfo(LoginChannelFailure.Canceled)));
 
-    public override Task<Result<LoginChannelErrorInfo>> Logout()
+    public override async Task<Result<LoginChannelErrorInfo>> Logout()
     {
         Logouts++;
-        return Task.FromResult(Result<LoginChannelErrorInfo>.Success());
+        await SigningOut;
+        return Result<LoginChannelErrorInfo>.Success();
     }
 }

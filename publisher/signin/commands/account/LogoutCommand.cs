@@ -33,7 +33,12 @@ public sealed class LogoutCommand(bool silent, bool allDevices) : IdentityComman
             }
 
             Context.Forget(account);
-            Context.ClearSession();
+
+            // A login channel may take its time, and somebody else may have signed in meanwhile.
+            if (Context.IsSignedIn(account))
+            {
+                Context.ClearSession();
+            }
         }
         finally
         {
