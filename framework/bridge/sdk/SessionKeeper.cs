@@ -25,12 +25,17 @@ internal sealed class SessionKeeper(IQdkService qdkService)
         }
     }
 
-    /// <summary>An answer that cannot be read counts too: it is what busy servers, and doors of hotels, give.</summary>
+    /// <summary>
+    /// An answer that cannot be read counts too: it is what busy servers, and doors of hotels, give. So does an account that is gone: it was
+    /// forgotten, and the next login begins a new one.
+    /// </summary>
     private static bool MayPass(Result<LoginError> login) => !login.IsSuccessful && login.ErrorValue is LoginError.Unknown
         or LoginError.NoConnection
         or LoginError.ServerInternal
         or LoginError.ServiceError
-        or LoginError.DataMalformed;
+        or LoginError.DataMalformed
+        or LoginError.AccountNotFound
+        or LoginError.InvalidInstallCredentials;
 
     private async Task Watch()
     {

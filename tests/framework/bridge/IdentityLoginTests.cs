@@ -82,14 +82,18 @@ public sealed class IdentityLoginTests : BridgeTest
         Fail(fault, "");
         Assert.False(Ends().IsSuccessful);
         World.Faults.Clear();
-        var client = Qdk.Qdk!.Get<ServiceClientBase>();
-        Await(() =>
-        {
-            // The pause before the next try has to pass, and the servers must be able to follow.
-            Host.Step = 0.01;
-            Thread.Sleep(1);
-            return client.HasUserAuth;
-        });
+        ComesByItself(static () => true);
+    }
+
+    [Fact]
+    public void WhoseAccountIsGoneIsSomebodyNewByItself()
+    {
+        BecomeKnown();
+        Assert.True(Ends().IsSuccessful);
+        var player = Player;
+        Fail(FaultKind.Gone, "", 1);
+        Qdk.Qdk!.Get<ServiceClientBase>().RaiseSessionExpired();
+        ComesByItself(() => Player != player);
     }
 
     [Fact]
@@ -115,6 +119,19 @@ public sealed class IdentityLoginTests : BridgeTest
     }
 
     private static void BecomeKnown() => Service<IPersistencyService>().SetBool("qidentity_user", true, true);
+
+    /// <summary>Waits for a session for which nobody asks.</summary>
+    private void ComesByItself(Func<bool> isRight)
+    {
+        var client = Qdk.Qdk!.Get<ServiceClientBase>();
+        Await(() =>
+        {
+            // The pause before the next try has to pass, and the servers must be able to follow.
+            Host.Step = 0.01;
+            Thread.Sleep(1);
+            return client.HasUserAuth && isRight();
+        });
+    }
 
     /// <summary>Waits for the end of a login, if need be until requests have run out of time.</summary>
     private Result<LoginError> Ends(bool takesLong = false)
