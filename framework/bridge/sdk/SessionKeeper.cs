@@ -11,7 +11,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// Sees to it that the player gets his session by itself: much waits for one without asking. A login that fails for a reason that may pass is
 /// repeated, less and less often, and not before there is a network. Main thread only.
 /// </summary>
-internal sealed class SessionKeeper(IQdkService qdkService)
+internal sealed class SessionKeeper(IQdkService qdkService, IQIdentityService identity)
 {
     private static readonly TimeSpan LookForNetwork = TimeSpan.FromSeconds(1);
 
@@ -19,10 +19,13 @@ internal sealed class SessionKeeper(IQdkService qdkService)
     {
         if (qdkService.Qdk?.Get<ServiceClientBase>() is { } client)
         {
-            // The service itself hears of it first, and renews the session.
-            client.SessionExpired += (_, _) => MainThread.Post(() => _ = Watch());
+            // The service itself hears of it first, and begins a login.
+            client.SessionExpired += WatchAgain;
+            identity.OnLegacyFlowUsageStateChanged += WatchAgain;
             _ = Watch();
         }
+
+        void WatchAgain(object? sender, EventArgs args) => MainThread.Post(() => _ = Watch());
     }
 
     /// <summary>

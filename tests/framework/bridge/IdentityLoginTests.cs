@@ -97,6 +97,15 @@ public sealed class IdentityLoginTests : BridgeTest
     }
 
     [Fact]
+    public void WhoIsBroughtOverToBusyServersGetsHisSessionByItself()
+    {
+        Assert.True(Ends().IsSuccessful);
+        Fail(FaultKind.Refusing, "account/create", 1);
+        Identity.Migrator!.BecomeQIdentityUser();
+        ComesByItself(static () => true);
+    }
+
+    [Fact]
     public void HisAccountBringsItsIdAlongAndTheOneBeforeIsTold()
     {
         BecomeKnown();
