@@ -152,7 +152,7 @@ public partial class AuthenticationFlowContext : IDisposable
         }
         else
         {
-            AccountStore.Save(account);
+            Store(account);
             if (account is { UserAccount: { } user, SsoToken: { } token })
             {
                 SsoTokenStore.Save(new SsoTokenInfo(user, token));

@@ -92,12 +92,14 @@ public class StartTests : SignInWorldTest
         Assert.Equal(id, IdOf(SignIn(Start().Login(true))));
     }
 
-    [Fact]
-    public void UnreadableAccountsArePutAsideForANewOne()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void UnreadableAccountsArePutAsideForANewOne(bool looksForThem)
     {
         const string Key = "quenza_accounts_v2_" + App;
         Stored.SetString(Key, "[{\"install_credentials\":");
-        SignIn(Flow.Login(true));
+        SignIn(looksForThem ? Flow.Login(true) : Flow.CreateAnonymousAccount());
         Assert.Single(Accounts.GetAccounts()!);
         Assert.Equal("[{\"install_credentials\":", Stored.GetString(Key + "_damaged"));
     }
