@@ -1,4 +1,5 @@
 using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
@@ -19,4 +20,12 @@ public abstract class AccountCommandBase : IdentityCommandBase<AccountDetails>
         Context.SaveAndSetSession(account);
         return Success();
     }
+
+    /// <summary>Takes over what the service says of an account, unless somebody else has signed in since the service was asked.</summary>
+    /// <param name="asked">The account that was signed in then.</param>
+    protected Result<AccountDetails, IdentityErrorInfo> Update(AccountDetails asked, AccountUpdated answer) =>
+        Context.IsSignedIn(asked) ? Enter(AccountDetails.From(answer, Account!)) : Overtaken();
+
+    /// <summary>The answer is about an account that nobody uses here any more.</summary>
+    protected Result<AccountDetails, IdentityErrorInfo> Overtaken() => Error(IdentityError.Canceled, "The player has signed out meanwhile.");
 }

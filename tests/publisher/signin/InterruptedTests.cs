@@ -47,6 +47,43 @@ public sealed class InterruptedTests : SignInWorldTest
         Assert.True(requests > 1);
     }
 
+    [Theory]
+    [InlineData("token/refresh")]
+    [InlineData("account/attach")]
+    [InlineData("detachLogin")]
+    [InlineData("account/info")]
+    [InlineData("account/invalidate")]
+    [InlineData("email/attribute")]
+    public void AnAnswerThatComesLateChangesNobodyElse(string path)
+    {
+        SignIn(Start().LoginWith(Email, true));
+        if (path != "account/attach")
+        {
+            SignIn(Flow.Attach(Facebook));
+        }
+
+        using var door = new SlowDoor(World.CreateHandler(), path);
+        WebDoor.Handler = door;
+        var late = path switch
+        {
+            "token/refresh" => Flow.RefreshLogin(),
+            "account/attach" => Flow.Attach(Facebook),
+            "detachLogin" => Flow.Detach(Facebook),
+            "account/info" => Flow.FetchAccountDetails(Flow.Account!.InstallCredentials!),
+            "account/invalidate" => Flow.InvalidateTokens(),
+            _ => Flow.AttributeEmail(),
+        };
+        Await(() => door.IsReached);
+        Assert.True(Await(Flow.Logout(false)).IsSuccessful);
+        var next = SignIn(Flow.CreateAnonymousAccount());
+        var known = $"{next.ToJson()}";
+        door.Answers.SetResult();
+
+        Assert.Equal(IdentityError.Canceled, WhyNot(late).Error);
+        Assert.Equal((known, IdOf(next)), ($"{Flow.Account!.ToJson()}", Services.Session!.PlayerId.Value));
+        Assert.Equal(known, $"{Assert.Single(Accounts.GetAccounts()!).ToJson()}");
+    }
+
     /// <summary>A player who is signed in, and the account that somebody else has his login with, if the road needs one.</summary>
     private (long Mine, long Other) Prepare(string road)
     {
@@ -97,6 +134,26 @@ public sealed class InterruptedTests : SignInWorldTest
 
         Host.Step = step;
         Assert.True(isReached());
+    }
+
+    /// <summary>Keeps back what the servers answer to one kind of request.</summary>
+    private sealed class SlowDoor(HttpMessageHandler servers, string path) : DelegatingHandler(servers)
+    {
+        public bool IsReached { get; private set; }
+
+        public TaskCompletionSource Answers { get; } = new();
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            var answer = await base.SendAsync(request, cancellationToken);
+            if (request.RequestUri!.AbsolutePath.Contains(path, StringComparison.Ordinal))
+            {
+                IsReached = true;
+                await Answers.Task;
+            }
+
+            return answer;
+        }
     }
 
     /// <summary>Lets some requests through. Nobody hears any more from the others.</summary>

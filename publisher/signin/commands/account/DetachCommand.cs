@@ -18,8 +18,9 @@ public sealed class DetachCommand(AuthenticationMethod authMethod) : AccountComm
             return Error(PreconditionError);
         }
 
+        var account = Account!;
         var result = await IdentityService.DetachLogin(
-            Account!.GameAccount?.PlayerId.Value ?? 0, authMethod, Account.InstallCredentials, "en_US");
+            account.GameAccount?.PlayerId.Value ?? 0, authMethod, account.InstallCredentials, "en_US");
         if (!result.IsSuccessful)
         {
             return Error(result.ErrorValue, $"Detach {authMethod} failed. Message: {result.ErrorValue.Message}");
@@ -27,6 +28,6 @@ public sealed class DetachCommand(AuthenticationMethod authMethod) : AccountComm
 
         Log<AuthenticationFlow>.Info(
             "Auth Method: {0} detached from player id: {1}", authMethod, result.SuccessValue.GameAccount?.PlayerId);
-        return Enter(AccountDetails.From(result.SuccessValue, Account!));
+        return Update(account, result.SuccessValue);
     }
 }

@@ -22,6 +22,7 @@ public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredential
             return Error(PreconditionError);
         }
 
+        var asked = Account;
         var result = await IdentityService.Info(loginCredentials, Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
@@ -30,8 +31,14 @@ public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredential
 
         var info = result.SuccessValue;
         Log<AuthenticationFlow>.Info("account fetched: {0}", info.GameAccount?.PlayerId);
-        if (Account is { } account && !(Equals(info.GameAccount, account.GameAccount) && Equals(info.UserAccount, account.UserAccount)))
+        if (asked != null && !Context.IsSignedIn(asked))
         {
+            return Overtaken();
+        }
+
+        if (asked != null && !(Equals(info.GameAccount, Account!.GameAccount) && Equals(info.UserAccount, Account.UserAccount)))
+        {
+            var account = Account;
             account.UpdateAccountInfo(new AccountInfo(info.GameAccount ?? account.GameAccount, info.UserAccount));
             Context.SaveAndSetSession(account);
         }

@@ -26,6 +26,6 @@ public sealed class InvalidateTokensCommand(bool saveNewToken) : AccountCommandB
         }
 
         Log<AuthenticationFlow>.Info("Invalidate succeeded for player id: {0}", result.SuccessValue.GameAccount?.PlayerId);
-        return saveNewToken ? Enter(AccountDetails.From(result.SuccessValue, account)) : Success();
+        return saveNewToken ? Update(account, result.SuccessValue) : Success();
     }
 }

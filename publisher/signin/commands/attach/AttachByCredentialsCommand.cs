@@ -18,8 +18,9 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
     protected override async Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute()
     {
         Track(TrackPromptAction.Submit);
+        var account = Account!;
         var result = await IdentityService.Attach(
-            Account!.InstallCredentials, loginCredentials, Settings.Locale, null, securityLoginCredentials, Settings.CustomAttributes);
+            account.InstallCredentials, loginCredentials, Settings.Locale, null, securityLoginCredentials, Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
             Track(TrackPromptAction.Fail, result.ErrorValue.Category.ToString());
@@ -27,14 +28,20 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         }
 
         Log<AuthenticationFlow>.Info("account secured: {0}", result.SuccessValue.GameAccount?.PlayerId);
-        Context.SaveAndSetSession(AccountDetails.From(result.SuccessValue, Account)!);
+        var updated = Update(account, result.SuccessValue);
+        if (!updated.IsSuccessful)
+        {
+            Track(TrackPromptAction.Fail, updated.ErrorValue.Message);
+            return updated;
+        }
+
         if (loginCredentials.Type == AuthenticationMethod.QuenzaEmailUnverified)
         {
             return await VerifyEmail(result.SuccessValue.VerificationMethod);
         }
 
         Track(TrackPromptAction.Success);
-        return Success();
+        return updated;
     }
 
     /// <summary>The account that has the login, if the service names it. A conflict stays one without.</summary>

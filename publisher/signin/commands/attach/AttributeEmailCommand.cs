@@ -82,7 +82,13 @@ public sealed class AttributeEmailCommand : AccountCommandBase
             return Error(result.ErrorValue);
         }
 
+        if (!Context.IsSignedIn(account))
+        {
+            return Overtaken();
+        }
+
         var answer = result.SuccessValue;
+        account = Account!;
         account.UpdateAccountInfo(new AccountInfo(answer.GameAccount ?? account.GameAccount, answer.UserAccount ?? account.UserAccount));
         Context.SaveAndSetSession(account);
         return await CheckAttributed(address);

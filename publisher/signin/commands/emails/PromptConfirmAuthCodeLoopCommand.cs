@@ -18,7 +18,8 @@ public sealed class PromptConfirmAuthCodeLoopCommand(string emailAddress) : Code
     protected override async Task<Result<LoginCredentials, IdentityErrorInfo>> Submit(LoginCredentials credentials)
     {
         Tracking.EmailEditVerifyAction(TrackPromptAction.Submit);
-        var result = await IdentityService.ConfirmUpdateEmail(credentials, Account!.InstallCredentials, Settings.CustomAttributes);
+        var account = Account!;
+        var result = await IdentityService.ConfirmUpdateEmail(credentials, account.InstallCredentials, Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
             Tracking.EmailEditVerifyAction(TrackPromptAction.Fail, result.ErrorValue.Category.ToString());
@@ -26,8 +27,14 @@ public sealed class PromptConfirmAuthCodeLoopCommand(string emailAddress) : Code
         }
 
         Log<AuthenticationFlow>.Info("account updated and verified: {0}", result.SuccessValue.GameAccount?.PlayerId);
-        Context.SaveAndSetSession(AccountDetails.From(result.SuccessValue, Account)!);
-        Log<AuthenticationFlow>.Trace("Successfully used auth token to change email: {0}", Account.GameAccount?.PlayerId);
+        if (!Context.IsSignedIn(account))
+        {
+            return Result<LoginCredentials, IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.Canceled, ErrorCategory));
+        }
+
+        account = AccountDetails.From(result.SuccessValue, Account!)!;
+        Context.SaveAndSetSession(account);
+        Log<AuthenticationFlow>.Trace("Successfully used auth token to change email: {0}", account.GameAccount?.PlayerId);
         Tracking.EmailEditVerifyAction(TrackPromptAction.Success);
         return Result<LoginCredentials, IdentityErrorInfo>.Success(credentials);
     }

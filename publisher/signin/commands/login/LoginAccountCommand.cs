@@ -20,6 +20,7 @@ public sealed class LoginAccountCommand(AccountDetails? accountToLogin, Security
         var account = accountToLogin!;
         Log<AuthenticationFlow>.Trace("found previous account {0}, refresh token", account.GameAccount?.PlayerId);
         Track(TrackPromptAction.Submit);
+        var isRenewal = Context.IsSignedIn(account);
         var result = await IdentityService.RefreshToken(
             account.InstallCredentials, account.QisToken?.Token, securityLoginCredentials, account.SsoToken?.Token, Settings.CustomAttributes);
         if (!result.IsSuccessful)
@@ -29,7 +30,9 @@ public sealed class LoginAccountCommand(AccountDetails? accountToLogin, Security
 
         Log<AuthenticationFlow>.Trace("token refreshed: {0}", result.SuccessValue.GameAccount?.PlayerId);
         Track(TrackPromptAction.Success);
-        return Enter(AccountDetails.From(result.SuccessValue, account));
+
+        // Who has signed out while his token was renewed stays signed out.
+        return isRenewal ? Update(account, result.SuccessValue) : Enter(AccountDetails.From(result.SuccessValue, account));
     }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Fail(AccountDetails account, IdentityServiceError error)
