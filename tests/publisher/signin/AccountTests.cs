@@ -72,14 +72,16 @@ public class AccountTests : SignInWorldTest
     }
 
     [Theory]
-    [InlineData(FaultKind.Refusing)]
-    [InlineData(FaultKind.Lost)]
-    public void WhoCannotHaveTheOtherAccountKeepsHisOwn(FaultKind fault)
+    [InlineData(FaultKind.Refusing, "recover")]
+    [InlineData(FaultKind.Lost, "recover")]
+    [InlineData(FaultKind.Refusing, "recover", "token/refresh")]
+    public void WhoCannotHaveTheOtherAccountKeepsHisOwn(FaultKind fault, params string[] addresses)
     {
         var (_, mine) = HaveTwoAccounts();
-        World.Faults.Add(new Fault(fault) { Address = "recover", Times = 20 });
+        Array.ForEach(addresses, address => World.Faults.Add(new Fault(fault) { Address = address }));
         Assert.False(Await(Flow.Attach(Facebook)).IsSuccessful);
-        Assert.Equal(mine, IdOf(Flow.Account));
+        Assert.Equal((mine, mine), (IdOf(Flow.Account), Services.Session!.PlayerId.Value));
+        World.Faults.Clear();
         Assert.Equal(mine, IdOf(SignIn(Start().Login(true))));
     }
 

@@ -57,8 +57,19 @@ public sealed class HandleAttachConflictCommand(IdentityErrorInfo? errorInfo, Au
         }
 
         Tracking.RecoverPrompt(conflict, TrackPromptAction.Fail, conflict.IdentityError.ToString());
-        await CommandLauncher.LoginAccount(old, null);
+        await Return(old);
         return result;
+    }
+
+    private async Task Return(AccountDetails old)
+    {
+        await CommandLauncher.LoginAccount(old, null);
+
+        // Unless the service has refused the account, the token that the player had is still good.
+        if (Account == null && AccountStore.GetAccounts()?.Any(stored => Equals(stored.InstallCredentials, old.InstallCredentials)) == true)
+        {
+            Context.SaveAndSetSession(old);
+        }
     }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Keep(IdentityErrorInfo conflict)
