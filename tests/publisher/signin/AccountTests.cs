@@ -52,6 +52,15 @@ public class AccountTests : SignInWorldTest
         Assert.Contains($"account {other}", Player.Asked);
     }
 
+    [Fact]
+    public void AChoiceThatComesLateTakesNobodyElsesAccount()
+    {
+        var (_, mine) = HaveTwoAccounts();
+        Player.Meanwhile = Flow.CreateAnonymousAccount;
+        Assert.Equal((IdentityError.Canceled, IdentityErrorCategory.Attach), WhyNot(Flow.Attach(Facebook)));
+        Assert.Equal([mine, IdOf(Flow.Account)], Accounts.GetAccounts()!.Select(IdOf));
+    }
+
     [Theory]
     [InlineData("null")]
     [InlineData("\"The login is taken.\"")]

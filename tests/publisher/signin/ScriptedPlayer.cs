@@ -23,6 +23,9 @@ public class ScriptedPlayer : AuthenticationFlowCallbacksBase
 
     public RecoveryChoice Choice { get; set; } = RecoveryChoice.Recover;
 
+    /// <summary>What happens while he chooses.</summary>
+    public Func<Task> Meanwhile { get; set; } = static () => Task.CompletedTask;
+
     public SecurityMethodChoice? Security { get; set; } = SecurityMethodChoice.EmailAuth;
 
     public required Func<string, string> ReadCode { get; init; }
@@ -84,11 +87,12 @@ public class ScriptedPlayer : AuthenticationFlowCallbacksBase
         return Task.FromResult(new ConfirmCreateResult(WantsAccount, OptInChoice.Yes));
     }
 
-    public override Task<RecoveryChoice> OnPromptAccountRecovery(
+    public override async Task<RecoveryChoice> OnPromptAccountRecovery(
         AccountDetails? currentAccount, IdentityErrorInfo attachConflict, AuthenticationMethod authMethod)
     {
         Asked.Add($"account {attachConflict.PlayerId}");
-        return Task.FromResult(Choice);
+        await Meanwhile();
+        return Choice;
     }
 
     public override void OnGameAccountChanged(AccountDetails? currentAccount, AccountDetails? oldAccount) =>

@@ -21,11 +21,17 @@ public sealed class HandleAttachConflictCommand(IdentityErrorInfo? errorInfo, Au
         }
 
         var conflict = errorInfo!;
-        var choice = await CallbackMapper.OnPromptAccountRecovery(Account, conflict, authMethod);
+        var asked = Account!;
+        var choice = await CallbackMapper.OnPromptAccountRecovery(asked, conflict, authMethod);
         if (choice == RecoveryChoice.AttachConflictPassthrough)
         {
             Log<AuthenticationFlow>.Info("Game has not implemented recovery callback");
             return Error(conflict);
+        }
+
+        if (!Context.IsSignedIn(asked))
+        {
+            return Overtaken();
         }
 
         Tracking.RecoverPrompt(conflict, TrackPromptAction.View);
