@@ -60,6 +60,15 @@ public sealed class RefusedAnswerTests : SignInWorldTest
         Assert.True(requests > 1);
     }
 
+    [Fact]
+    public void WhoIsSignedOutWhileHeTypesACodeIsToldSo()
+    {
+        SignIn(Flow.LoginWith(Email, true));
+        _player.Address = "bea@farm.example";
+        _player.Meanwhile = () => Flow.Logout(false);
+        Assert.Equal((IdentityError.Canceled, IdentityErrorCategory.EmailUpdate), WhyNot(Flow.InitiateEmailUpdate()));
+    }
+
     private void Prepare(string road)
     {
         World.ForgetEverything();
@@ -137,6 +146,7 @@ public sealed class RefusedAnswerTests : SignInWorldTest
     {
         public override async void OnPromptAuthCode(QuenzaAccountAuthCodeFlowBase authCodeFlow)
         {
+            await Meanwhile();
             for (var tries = 0; tries < 3 && !GivesUpOnCodes; tries++)
             {
                 if ((await authCodeFlow.SubmitCode(ReadCode(authCodeFlow.Identifier))).IsSuccessful)

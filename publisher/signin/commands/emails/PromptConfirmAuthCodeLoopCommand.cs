@@ -17,8 +17,13 @@ public sealed class PromptConfirmAuthCodeLoopCommand(string emailAddress) : Code
 
     protected override async Task<Result<LoginCredentials, IdentityErrorInfo>> Submit(LoginCredentials credentials)
     {
+        // The player may have been signed out while he typed.
+        if (Account is not { } account)
+        {
+            return Result<LoginCredentials, IdentityErrorInfo>.Error(PreconditionError);
+        }
+
         Tracking.EmailEditVerifyAction(TrackPromptAction.Submit);
-        var account = Account!;
         var result = await IdentityService.ConfirmUpdateEmail(credentials, account.InstallCredentials, Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
@@ -44,7 +49,7 @@ public sealed class PromptConfirmAuthCodeLoopCommand(string emailAddress) : Code
     {
         Tracking.EmailEditVerifyAction(TrackPromptAction.Resend, emailAddress);
         var result = await IdentityService.UpdateEmail(
-            new LoginCredentials(AuthenticationMethod.QuenzaEmailUnverified, emailAddress, null), Account!.InstallCredentials);
+            new LoginCredentials(AuthenticationMethod.QuenzaEmailUnverified, emailAddress, null), Account?.InstallCredentials);
         if (result.IsSuccessful)
         {
             return Result<IdentityErrorInfo>.Success();
