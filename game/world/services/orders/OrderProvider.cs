@@ -14,8 +14,8 @@ public partial class OrderProvider : AbstractService, IService
     public const int MaxOrders = 10;
     public const int MaxRequirements = 3;
 
-    /// <summary>Long enough to see the coins fly, too short to begin something else.</summary>
-    private const float SecondsOfThanks = 1;
+    /// <summary>Whoever serves one customer after the other, or harvests, has gone on by then.</summary>
+    private const float SecondsOfThanks = 2.5f;
 
     private int _lastServed = -1;
 
