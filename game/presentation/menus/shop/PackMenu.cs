@@ -17,6 +17,7 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
     public SceneObject finalOffer = null!;
     public Label finalOfferTimer = null!;
 
+    private SceneObject _clock = null!;
     private SecondsLeft _left;
     private SecondsLeft _finalLeft;
 
@@ -29,6 +30,9 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
         priceText.Text = product?.priceText ?? "Sold out";
         purchaseButton.IsInteractable = product != null;
         finalOffer.SetActive(Status.isLastChance);
+
+        // The badge tells the same time.
+        _clock.SetActive(!finalOffer.ActiveSelf);
     }
 
     public override void OnMenuDidDisappear()
@@ -68,7 +72,7 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
                     Ui.Text("Last day!", Looks.Tag),
                     Ui.Text("", Looks.Tag).Out(out finalOfferTimer))),
             Ui.Row(gap: 16).Children(content),
-            Ui.Row(gap: 12).Children(
+            Ui.Row(gap: 12).Out(out _clock).Children(
                 Ui.Image("ui/clock").Size(48, 48),
                 Ui.Text("", Looks.Body).Out(out timer)),
             Ui.Button("", Looks.Green).Size(460, 140).Out(out purchaseButton).Out(out priceText));
