@@ -21,14 +21,22 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     private readonly EventStructureType _structureType;
 
     /// <param name="serializedData">A whole JSON object; with anything else the event is invalid.</param>
+    /// <exception cref="ArgumentException">The object is malformed; the message says where.</exception>
     public TrackEvent(string? eventNamespace, string? eventName, string? eventVersion, string? serializedData, bool highPriority)
     {
-        var members = IsSerializedDataValid(serializedData) ? ReadObject(serializedData!) : null;
         var checks = new MultiPreconditions();
         checks.NotNullOrEmpty(eventName, "eventName");
         checks.NotNull(eventVersion, "eventVersion");
-        checks.True(members != null, "serializedData is valid");
+        checks.True(IsSerializedDataValid(serializedData), "serializedData is valid");
         if (!checks.IsSuccessful)
+        {
+            return;
+        }
+
+        // It finds most faults and names them, but takes values without keys.
+        var data = new JsonFragment(serializedData![1..^1]);
+        var members = ReadObject(serializedData);
+        if (!Preconditions.True(members != null, "serializedData is valid"))
         {
             return;
         }
@@ -39,7 +47,7 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
         HighPriority = highPriority;
         BatchUuid = "";
         BatchIndex = -1;
-        Data = new JsonFragment(serializedData![1..^1]);
+        Data = data;
         _structureType = Classify(members!);
     }
 

@@ -18,6 +18,10 @@ public class TrackEventTests : KernelTest
         Assert.Equal(("count", "uuid", 3, true), (wrapped.EventName, wrapped.BatchUuid, wrapped.BatchIndex, wrapped.IsAutoCollected));
     }
 
+    [Fact]
+    public void WhoeverGivesMalformedDataIsToldWhereTheFaultIs() => Assert.Contains(
+        "'c' in serialized JSON string at index 4", Assert.Throws<ArgumentException>(() => new TrackEvent("a", "", """{"b":c}""", false)).Message);
+
     [Theory]
     [InlineData("""{"eventName":"","trackEvent":""}""", "|v2")]
     [InlineData("""{"trackCall":"\"a\":1"}""", "|v1")]
