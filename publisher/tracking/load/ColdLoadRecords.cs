@@ -144,7 +144,7 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
     {
         MemoryType.SynchronousDRAM => QTrackDeviceRamProfile.EArchitecture.Synchronous,
         MemoryType.CacheDRAM => QTrackDeviceRamProfile.EArchitecture.Cache,
-        _ => Enum.TryParse<QTrackDeviceRamProfile.EArchitecture>(type.ToString(), ignoreCase: true, out var same)
+        _ => Enum.IsDefined(type) && Enum.TryParse<QTrackDeviceRamProfile.EArchitecture>(type.ToString(), ignoreCase: true, out var same)
             ? same
             : QTrackDeviceRamProfile.EArchitecture.Unknown,
     };

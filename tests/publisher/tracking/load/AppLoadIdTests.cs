@@ -38,6 +38,7 @@ public class AppLoadIdTests : BatchedTrackServiceTest
         Assert.DoesNotContain("count.time_zone", sent.Keys);
         Assert.DoesNotContain("count.device_audio", sent.Keys);
         Assert.Contains("\"value\":2", sent["count.device_ram_profile"]);
+        Assert.Contains("\"kingdom\":\"unknown\"", sent["count.device_ram_profile"]);
         Assert.Contains("1080.5x-1", sent["count.device_display"]);
         Assert.Contains("\"no_notch\"", sent["count.device_display"]);
         Assert.Contains("left_right", sent["count.device_controller"]);
@@ -88,6 +89,8 @@ public class AppLoadIdTests : BatchedTrackServiceTest
 
     private sealed class OddDevice() : DeviceInfoWrapper(new DeviceInfoDefault())
     {
+        private const MemoryType NewerMemory = (MemoryType)34;
+
         public override string Manufacturer => throw new InvalidOperationException("boom");
 
         public override IReadOnlyList<DeviceStorageInfo> DeviceStorageInfos => null!;
@@ -96,7 +99,7 @@ public class AppLoadIdTests : BatchedTrackServiceTest
 
         public override Size MainDisplaySize => new(1080.5f, -1);
 
-        public override IReadOnlyList<PhysicalMemoryInfo> PhysicalMemoryInfos => [null!, new("maker", "name", MemoryType.DDR4, 1, 2)];
+        public override IReadOnlyList<PhysicalMemoryInfo> PhysicalMemoryInfos => [null!, new("maker", "name", NewerMemory, 1, 2)];
 
         public override IReadOnlyList<DeviceControllerInfo> DeviceControllerInfos =>
             [new(DeviceControllerType.Mouse, "left", "api"), new(DeviceControllerType.Mouse, "right", "api")];
