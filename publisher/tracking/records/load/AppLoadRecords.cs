@@ -2,9 +2,14 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>The game was started, under a new id.</summary>
 /// <param name="analyticsTriggered">Whether the SDK wanted the id by itself; then the action is told in another place.</param>
-public class QTrackColdAppLoadId(bool analyticsTriggered = false)
+public class QTrackColdAppLoadId(bool analyticsTriggered)
     : QTrackRecord<QTrackCount>(new("count.cold_app_load_id", "1.0.0") { Counter = "cold_app_load_id" })
 {
+    public QTrackColdAppLoadId()
+        : this(false)
+    {
+    }
+
     public long? ColdAppLoadId { set => Data.Value = value; }
 
     public string? Action
@@ -36,9 +41,14 @@ public class QTrackColdAppLoadCounter() : QTrackRecord<QTrackCount>(
 
 /// <summary>The running game goes on under a new id.</summary>
 /// <param name="analyticsTriggered">Whether the SDK wanted the id by itself; then the action is told in another place.</param>
-public class QTrackWarmAppLoadId(bool analyticsTriggered = false)
+public class QTrackWarmAppLoadId(bool analyticsTriggered)
     : QTrackRecord<QTrackCount>(new("count.warm_app_load_id", "1.0.0") { Counter = "warm_app_load_id" })
 {
+    public QTrackWarmAppLoadId()
+        : this(false)
+    {
+    }
+
     public long? WarmAppLoadId { set => Data.Value = value; }
 
     public string? Action

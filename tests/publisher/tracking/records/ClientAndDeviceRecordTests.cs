@@ -7,6 +7,12 @@ namespace Publisher.Tests.Tracking.Records;
 public class ClientAndDeviceRecordTests : RecordTest
 {
     [Fact]
+    public void AnyNamedRecordCanBeMadeByWhoeverKnowsOnlyItsType() => Assert.All(
+        typeof(QTrackEvent).Assembly.GetExportedTypes()
+            .Where(static type => type.IsSubclassOf(typeof(QTrackEvent)) && !type.IsAbstract && !type.IsSubclassOf(typeof(QTrackBaseRecord))),
+        static type => Assert.NotNull(type.GetConstructor([])));
+
+    [Fact]
     public void LoadsOfTheGame() => AssertEvents(
         [
             (new QTrackColdAppLoadId { ColdAppLoadId = 1, Action = "b", AppLoadId = 3 },
