@@ -23,6 +23,8 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
     public JsonFragment(string? json, bool prettyPrint = false)
         : this(prettyPrint) => WriteSerialized(json ?? "");
 
+    internal int Length => _draft?.Text.Length ?? _finished.Length;
+
     private JsonWriter Writer
     {
         get

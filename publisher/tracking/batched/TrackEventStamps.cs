@@ -13,11 +13,11 @@ internal static class TrackEventStamps
         }
     }
 
-    /// <summary>The same event once more, with data of its own.</summary>
+    /// <summary>The same event once more, with data of its own, which may name another player and load.</summary>
     public static TrackEvent Copy(this TrackEvent trackEvent) => trackEvent.TrackCall is JsonTrackCall call
         ? TrackEvent.Wrap(new JsonTrackCall(call))
         : new TrackEvent(
-            trackEvent.EventNamespace, trackEvent.EventName, trackEvent.EventVersion, $"{{{trackEvent.Data}}}", trackEvent.HighPriority)
+            trackEvent.EventNamespace, trackEvent.EventName, trackEvent.EventVersion, $"{{{trackEvent.GivenData}}}", trackEvent.HighPriority)
         {
             IsAutoCollected = trackEvent.IsAutoCollected,
         };

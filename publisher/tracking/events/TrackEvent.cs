@@ -20,6 +20,9 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     // What is added later, the ids of player and load, changes nothing about it.
     private readonly EventStructureType _structureType;
 
+    // How much of the data the caller gave; -1 while nothing was added.
+    private int _givenLength = -1;
+
     /// <param name="serializedData">A whole JSON object; with anything else the event is invalid.</param>
     /// <exception cref="ArgumentException">The object is malformed; the message says where.</exception>
     public TrackEvent(string? eventNamespace, string? eventName, string? eventVersion, string? serializedData, bool highPriority)
@@ -80,6 +83,9 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     /// <summary>The members of the data, shared with the wrapped call; none when the event is invalid.</summary>
     public JsonFragment? Data { get; }
 
+    /// <summary>The members as the caller gave them.</summary>
+    internal string GivenData => _givenLength < 0 ? SerializeData() : SerializeData()[.._givenLength];
+
     public static bool operator ==(TrackEvent? left, TrackEvent? right) => left?.Equals(right) ?? right is null;
 
     public static bool operator !=(TrackEvent? left, TrackEvent? right) => !(left == right);
@@ -121,6 +127,7 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
         // Most data does not hold the key anywhere, which is quickly seen.
         if (!Data!.Contains($"\"{key}\":") || ReadObject($"{{{Data}}}")?.ContainsKey(key) != true)
         {
+            _givenLength = _givenLength < 0 ? Data.Length : _givenLength;
             Data.Put(key, value);
         }
     }

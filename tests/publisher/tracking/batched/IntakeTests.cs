@@ -71,6 +71,24 @@ public class IntakeTests : BatchedTrackServiceTest
     }
 
     [Fact]
+    public void AnEventThatIsLoggedAgainForAnotherPlayerNamesHim()
+    {
+        using var track = Start();
+        var opened = Event("opened", """{"menu":"barn"}""");
+        track.LogEvent(opened);
+        SignIn(6);
+        track.LogEvent(opened);
+        Wait(5);
+        Assert.Equal(
+            ["""
+            "menu":"barn","appLoadId":"-7","playerId":"5"
+            """, """
+            "menu":"barn","appLoadId":"-7","playerId":"6"
+            """],
+            Wire.Sent[0].Select(e => e.SerializeData()));
+    }
+
+    [Fact]
     public void TooManyEventsWithinAMinuteAreRefused()
     {
         Limits.MaxCallsQueuedBeforeFlood = 3;
