@@ -38,7 +38,7 @@ public partial class BatchedTrackService
 
     internal override Task<Result> LogWindowsAdTracking(bool isAutoCollected)
     {
-        _appTransparencyProvider.LogWindowsAdTracking(this, isAutoCollected);
+        _appTransparencyProvider?.LogWindowsAdTracking(this, isAutoCollected);
         return _successTask;
     }
 }

@@ -191,6 +191,7 @@ public class IntakeTests : BatchedTrackServiceTest
         using BatchedTrackServiceBase track = new BatchedTrackService(null, null, null, null, null, null, null, null, null, null, null, null, null);
         Assert.Equal((null, null, null), (track.CurrentQid, track.CurrentPlayerId, track.AppLoadId));
         Assert.False(track.LogCount("bread").Result.IsSuccessful);
+        Assert.True(track.LogWindowsAdTracking().Result.IsSuccessful);
     }
 
     [Fact]
