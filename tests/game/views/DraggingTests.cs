@@ -103,6 +103,27 @@ public sealed class DraggingTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsHiddenWhileAnItemIsInTheHandComesBackInItsColours()
+    {
+        _farm.BuyAllTiles();
+        var bakery = _farm.Build("bakery", 5, 5);
+        Craft();
+        _farm.Hold(3, 3, 4, 2);
+        _farm.Host.Run(11);
+        Assert.Null(bakery.building.data.activeRecipe);
+        _farm.Host.Release(_farm.FingerOver(4, 2));
+        _farm.Host.Frame(2);
+        Craft();
+        Assert.All(bakery.view.controller.sceneObject.GetAllInChildren<SpriteRenderer>(), static part => Assert.Equal(Color.White, part.Color));
+
+        void Craft()
+        {
+            (bakery.building.data.activeRecipe, bakery.building.data.activeAmount) = (_farm.Config.buildings["bakery"].recipes[0, 0], 1);
+            _farm.Host.Frame(2);
+        }
+    }
+
+    [Fact]
     public void WhoIsCalledAwayNeitherMergesWhatIsInTheHandNorTapsWhatIsBelowTheFinger()
     {
         var (held, other) = (_farm[3, 3]!, _farm[2, 2]);

@@ -194,7 +194,8 @@ public sealed class AnimalViewController : ItemViewController
 
     public override void SetActiveColor(bool value)
     {
-        foreach (var part in Object.GetAllInChildren<SpriteRenderer>())
+        // What was hidden meanwhile may be dimmed from before.
+        foreach (var part in Object.GetAllInChildren<SpriteRenderer>(includeInactive: value))
         {
             part.Color = value ? Color.White : disabledColor;
         }
