@@ -224,6 +224,10 @@ public sealed class DraggingTests : IDisposable
         Assert.DoesNotContain(_farm.Log, static line => line.Contains("Exception", StringComparison.Ordinal));
         _farm.Drag(2, 2, 4, 4);
         Assert.NotNull(_farm[4, 4]);
+
+        var next = _farm.Plant("tomato", 1, 3, 3);
+        _farm.Host.Frame();
+        Assert.Equal(SortingLayers.Default, next.ViewAs<CropViewController>()!.visual.SortingLayer);
     }
 
     [Fact]

@@ -95,6 +95,11 @@ public abstract class ItemViewController : ViewController
     public override void Reset()
     {
         base.Reset();
+        if (_isHeld)
+        {
+            base.MoveToSortingLayer(SortingLayers.Default);
+        }
+
         body.Rest();
         Tweens.Cancel(Object);
         _isHeld = _isFalling = false;
