@@ -184,6 +184,21 @@ public sealed class ViewTests : IDisposable
     }
 
     [Fact]
+    public void ANewPenDoesNotShowWhatWasLeftInASoldOne()
+    {
+        var sold = _farm.Fence("cow", 0, 0);
+        sold.animal.data.productAmount = 1;
+        var shown = Shown<AnimalViewController>(sold);
+        BoardItems.Discard(sold);
+        _farm.Host.Frame();
+
+        var next = _farm.Fence("chicken", 0, 0);
+        next.animal.data.isUnderConstruction = true;
+        Assert.Same(shown, Shown<AnimalViewController>(next));
+        Assert.False(shown.readyContainer.ActiveSelf);
+    }
+
+    [Fact]
     public void ConstructionCountsDownUntilTheItemStands()
     {
         var (pen, bakery) = (_farm.Fence("cow", 0, 0), _farm.Build("bakery", 4, 4));

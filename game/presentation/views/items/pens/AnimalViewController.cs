@@ -215,6 +215,7 @@ public sealed class AnimalViewController : ItemViewController
         constructionProgressContainer.SetActive(!isFinished);
         if (!isFinished)
         {
+            readyContainer.SetActive(false);
             plan.Sprite = AnimalVisualFactory.Instance.GetPreviewSprite(entity.animal.data.id, 1);
         }
     }
