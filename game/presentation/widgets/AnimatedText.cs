@@ -16,7 +16,9 @@ public sealed class AnimatedText : Component
     public void SetInt(int value)
     {
         _targetValue = value;
-        Tweens.Value(Shown, value, animDuration, number => Show((int)number, value), Object).Eased(Ease.InOutQuad);
+
+        // On the way large numbers lose their last digits.
+        Tweens.Value(Shown, value, animDuration, number => Show(number == value ? value : (int)number, value), Object).Eased(Ease.InOutQuad);
     }
 
     /// <summary>An older count that still runs never leads away from the newer goal.</summary>

@@ -33,6 +33,15 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void ANumberEndsExactlyAtItsGoalHoweverLargeItIs()
+    {
+        var number = Ui.Canvas("interface").Children(Ui.Text("0", TextLook.Plain).With<AnimatedText>()).Wake().GetInChildren<AnimatedText>()!;
+        number.SetInt(123_456_789);
+        _host.Run(1);
+        Assert.Equal("123456789", number.Object.Get<Label>()!.Text);
+    }
+
+    [Fact]
     public void AListSpringsBackToItsPlaceOfRest()
     {
         var scroll = Ui.Canvas("interface").Children(
