@@ -149,14 +149,14 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     public void DragCamera(Finger finger, Vector3 worldPosition) =>
         Scroll(worldPosition, SpeedFor(finger, IsHeldOutwards(finger) ? BeyondEdge(worldPosition, HeldEdge) : 0));
 
-    /// <summary>Scrolls at a pace at which one can harvest, for a tool that is held at the very edge.</summary>
+    /// <summary>Scrolls at a pace at which one can harvest, for a tool that is held at the very edge, and only as far as there are fields.</summary>
     public void FollowTool(Finger finger, Vector3 place)
     {
         var beyond = BeyondEdge(place, ToolEdge);
         var speed = SpeedFor(finger, beyond);
         if (Lessons.IsDone(Lessons.Delivery))
         {
-            MoveBy(OverLand(MathF.Sign(beyond) * ToolSpeed * speed * Time.DeltaTime));
+            MoveBy(Towards(static tile => tile.isBought, MathF.Sign(beyond) * ToolSpeed * speed * Time.DeltaTime, BesideLand));
         }
     }
 
@@ -172,16 +172,20 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         }
     }
 
-    /// <summary>As much of a way as there is land to come.</summary>
-    private float OverLand(float way)
+    /// <summary>As much of a way as there is land to come, with what can be bought.</summary>
+    private float OverLand(float way) => Towards(static tile => tile.isUnlocked || tile.isBought, way, 0);
+
+    /// <summary>As much of a way as there is some land to come.</summary>
+    /// <param name="spare">What need not be seen of the meadow beside it.</param>
+    private float Towards(Predicate<TileData> isMeant, float way, float spare)
     {
         if (way == 0)
         {
             return 0;
         }
 
-        var (left, right) = ViewsOfEnds(static tile => tile.isUnlocked || tile.isBought);
-        var toCome = way > 0 ? right - View.Position.X : View.Position.X - left;
+        var (left, right) = ViewsOfEnds(isMeant);
+        var toCome = (way > 0 ? right - View.Position.X : View.Position.X - left) - spare;
         return MathF.CopySign(Math.Clamp(toCome, 0, MathF.Abs(way)), way);
     }
 

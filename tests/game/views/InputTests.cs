@@ -387,7 +387,7 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void TheHarvesterScrollsTheFarmOnlyAtTheVeryEdge()
     {
-        OpenLand();
+        _farm.BuyAllTiles();
         _farm.Host.Press(StartHarvester());
         _farm.Host.Frame(2);
         _farm.Host.Move(new Vector2(1000, 1000));
@@ -398,6 +398,18 @@ public sealed class InputTests : IDisposable
         Assert.InRange(CameraX, 1, 3);
         _farm.Host.Run(2);
         Assert.InRange(CameraX, 4, 6);
+    }
+
+    /// <summary>Otherwise the fields on the other side, which were in view, would be left out.</summary>
+    [Fact]
+    public void TheHarvesterDoesNotScrollToLandThatIsOnlyForSale()
+    {
+        OpenLand();
+        _farm.Host.Press(StartHarvester());
+        _farm.Host.Frame(2);
+        _farm.Host.Move(new Vector2(1060, 1000));
+        _farm.Host.Run(2);
+        Assert.Equal(0, CameraX);
     }
 
     private void OpenLand()
