@@ -117,20 +117,15 @@ public sealed class StartTests
         Assert.Contains("The farm could not be opened. The well is dry.", SeenTexts());
     }
 
+    /// <summary>Only copies lie there.</summary>
     [Fact]
-    public void AFolderThatCannotBeUsedIsReportedUntilItCan()
+    public void TheFarmOpensAlsoWhereNothingCanBeCached()
     {
         using var host = new HeadlessHost(static () =>
         {
             File.WriteAllText(CacheFolder, "A file where a folder should be.");
             FirstScene.Build();
         });
-        host.Run(1);
-        host.Tap(RetryButton);
-        Assert.Contains("The farm could not be opened. Some of the game's services could not be started.", SeenTexts());
-
-        File.Delete(CacheFolder);
-        host.Tap(RetryButton);
         NewPlayer.AcceptTerms(host);
         host.Run(12);
         Assert.True(SavedGame.HasFarm);
