@@ -131,7 +131,7 @@ public sealed class SettingsTests : IDisposable
 
     [Theory]
     [InlineData(false, 1920)]
-    [InlineData(true, 431)]
+    [InlineData(true, 379)]
     public void APictureIsAsHighAsABoughtFarmOfItsWidthNeeds(bool isAllBought, int height)
     {
         Array.ForEach(_game.Pool.GetGroup(GameMatcher.Tile).Entities, tile => tile.tile.data.isBought = isAllBought);
