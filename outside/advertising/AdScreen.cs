@@ -13,11 +13,15 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
     private const float Length = 8;
     private const float UntilClosing = 3;
 
+    /// <summary>An ad comes in the middle of a game: the first touch may still have been meant for the farm.</summary>
+    private const float UntilTouched = 1;
+
     private Cover _cover = null!;
     private Button _close = null!;
     private Label _count = null!;
     private Label _words = null!;
     private SceneObject _neighbour = null!;
+    private SceneObject _shield = null!;
     private Dialog? _question;
     private float _time;
     private float _greeted = -1;
@@ -56,6 +60,7 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
         {
             _time += Time.DeltaTime;
             Count();
+            _shield.SetActive(_time < UntilTouched);
         }
 
         if (_greeted >= 0)
@@ -75,7 +80,8 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
             Ui.Image($"customers/{house.Neighbour}").Size(220, 248).Left(36).Out(out _neighbour),
             Ui.Text(house.Title, Looks.Headline).TopLeft(280, 52).Size(640, 66).With<Label>(ToLeft).Shrinks(),
             Ui.Text(house.Slogan, Looks.Body).TopLeft(280, 122).Size(640, 56).With<Label>(ToLeft).Shrinks().Out(out _words),
-            Ui.Button("Say hello", Looks.Green).BottomRight(48, 42).OnClick(Greet)));
+            Ui.Button("Say hello", Looks.Green).BottomRight(48, 42).OnClick(Greet)),
+        Ui.Box("shield", Looks.Blocker).Fill().Out(out _shield));
 
     private static void ToLeft(Label label) => label.Alignment = TextAlignment.Left;
 

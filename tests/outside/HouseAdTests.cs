@@ -86,6 +86,22 @@ public sealed class HouseAdTests : IDisposable
         Assert.Equal(expected, string.Join(", ", _heard.Messages));
     }
 
+    /// <summary>It may come under a hand that is at work on the farm.</summary>
+    [Fact]
+    public void ATouchInTheFirstSecondIsNotForTheAd()
+    {
+        Show("Interstitial");
+        var hello = Scene.All<Button>().First(static button => button.Object.GetInChildren<Label>()?.Text == "Say hello").Object;
+        var place = hello.Rectangle!.OnScreen(hello.Rectangle.Area).Center;
+        _host.Press(place);
+        _host.Run(1.5);
+        _host.Release(place);
+        _host.Frame();
+        Assert.DoesNotContain("OnInterstitialAdClicked", _heard.Messages);
+        _host.Tap(hello);
+        Assert.Contains("OnInterstitialAdClicked", _heard.Messages);
+    }
+
     /// <summary>Also when the player closes the program in between.</summary>
     [Fact]
     public void NobodySeesTheSameAdTwiceInARow()

@@ -33,7 +33,7 @@ public static partial class UiUtils
     private static AdManager Ads => GameServices.GetAdManager();
 
     /// <summary>Whether the player knows enough to be offered a video, and there is one.</summary>
-    private static bool CanOfferVideo => (Ads.CanShowRewardedVideo() || Ads.IsNextVideoNear) && Lessons.IsDone(Lessons.Seed);
+    private static bool CanOfferVideo => Ads.CanShowRewardedVideo() && Lessons.IsDone(Lessons.Seed);
 
     /// <summary>Refreshes all that is shown permanently.</summary>
     public static void UpdateContext()

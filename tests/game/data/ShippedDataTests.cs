@@ -21,6 +21,10 @@ public sealed class ShippedDataTests : IDisposable
             static c => c.unidentifiedCrop.ratiosForHighestUnlocked["corn"]["apple"] = 1
         },
         {
+            "unidentifiedCrop: 'corn' among the weights for 'wheat' cannot be bought by then",
+            static c => c.unidentifiedCrop.ratiosForHighestUnlocked["wheat"]["corn"] = 1
+        },
+        {
             "building 'bakery', recipe 101: outputId must be one product of type 'recipe'",
             static c => c.buildings["bakery"].recipes[0, 0].outputId = ["milk"]
         },

@@ -80,7 +80,7 @@ public sealed class CropTests : IDisposable
 
     [Theory]
     [InlineData(1, "wheat", false)]
-    [InlineData(1, "wheat", true)] // so that it finds a partner among the seeds that are bought
+    [InlineData(1, "wheat", true)] // who owns doubled seeds has not bought this one
     [InlineData(2, "tomato", false)] // a pumpkin is larger than the tile
     public void UnidentifiedCropsTurnIntoASeedBeyondTheirHighestLevel(int playerLevel, string id, bool hasDoubleSeeds)
     {
@@ -94,11 +94,11 @@ public sealed class CropTests : IDisposable
         var seed = _farm[3, 1]!;
         Assert.True(e.isDestroy);
         Assert.True(seed.isUnidentifiedSeed);
-        Assert.Equal((id, 1, hasDoubleSeeds), (seed.crop.data.id, seed.crop.data.level, seed.crop.data.hasSeedBoost));
+        Assert.Equal((id, 1, false), (seed.crop.data.id, seed.crop.data.level, seed.crop.data.hasSeedBoost));
 
         CropUtils.UpgradeSeedToPlant(seed);
         Assert.False(seed.isUnidentifiedSeed);
-        Assert.Equal(hasDoubleSeeds ? 9 : 6, seed.crop.data.fruitAmount);
+        Assert.Equal(6, seed.crop.data.fruitAmount);
     }
 
     [Fact]

@@ -74,22 +74,15 @@ public sealed class AdTests : IDisposable
     }
 
     [Fact]
-    public void WhoPlaysOnAfterAnOrderIsInterruptedAfterALaterOne()
+    public void WhoHasBeenServedEnoughIsInterruptedAtOnce()
     {
         _game.Player.orders.completedOrders = 50;
-        for (var order = 0; order < 4; order++)
-        {
-            Deliver();
-            _game.Host.Run(0.5);
-            _game.Host.Press(new Vector2(540, 1000));
-            _game.Host.Frame(2);
-            _game.Host.Release(new Vector2(540, 1000));
-            _game.Host.Run(20);
-        }
-
+        _game.Host.Press(new Vector2(540, 1000));
+        Deliver();
+        _game.Host.Frame(Moment);
         Assert.Empty(Shown);
         Deliver();
-        _game.Host.Run(3);
+        _game.Host.Frame(Moment);
         Assert.Equal([Interstitial], Shown);
     }
 
@@ -105,22 +98,6 @@ public sealed class AdTests : IDisposable
         _game.Host.Run(31);
         Repeat(Ads.ShowInterstitialFromStore, 1);
         Assert.Equal([Interstitial, Interstitial], Shown);
-    }
-
-    [Fact]
-    public void WhoHasWatchedAVideoIsLeftInPeace()
-    {
-        _game.Player.orders.completedOrders = 50;
-        LoadVideo();
-        Watch(static () => { });
-        Repeat(Ads.ShowInterstitialFromOrder, 5);
-        Repeat(Ads.ShowInterstitialFromStore, 5);
-        Assert.Equal([Video], Shown);
-        _game.Host.Run(901);
-        Ads.PrepareInterstitial();
-        _game.Host.Frame(Moment);
-        Repeat(Ads.ShowInterstitialFromOrder, 1);
-        Assert.Equal([Video, Interstitial], Shown);
     }
 
     [Fact]

@@ -144,8 +144,7 @@ public static partial class CropUtils
     {
         var cell = e.gridElement.origin;
         BoardItems.Discard(e);
-        // Who has bought doubled seeds would find no partner for a single one.
-        CreateCropEntity(e.Pool, cell, CreateCropData(DrawIdentity(), 1, PlayerUtils.game.player.hasPermanentSeedBoost)).isUnidentifiedSeed = true;
+        CreateCropEntity(e.Pool, cell, CreateCropData(DrawIdentity(), 1, hasSpeedBoost: false)).isUnidentifiedSeed = true;
         SessionUtils.Increasel2LeavesMerged();
     }
 

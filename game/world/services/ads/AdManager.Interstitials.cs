@@ -83,15 +83,6 @@ public partial class AdManager
         }
     }
 
-    /// <summary>Called for a completed order after which the player is not to be interrupted.</summary>
-    public void PostponeInterstitial()
-    {
-        if (!HasRemoveAds)
-        {
-            orderInterstitialCounter++;
-        }
-    }
-
     /// <summary>Called when the player opens the shop; never interrupts a lesson.</summary>
     public void ShowInterstitialFromStore()
     {
@@ -116,7 +107,6 @@ public partial class AdManager
         }
 
         return count >= threshold
-            && !HasJustWatched
             && (Clock.Now - previousIntersitialShowTime).TotalSeconds > GetAdRule().timeLimit
             && PlayerUtils.game.player.orders.completedOrders > ConfigUtils.config.ads.initialCompletedOrderLimit;
     }

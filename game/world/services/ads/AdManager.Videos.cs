@@ -6,17 +6,9 @@ namespace Vrelworks.Orchado;
 /// <summary>Videos that the player watches for a reward.</summary>
 public partial class AdManager
 {
-    private const float Gratitude = 900;
-    private const float SecondsToNext = 10;
-
     /// <summary>What the video pays that was shown last. Each pays once, whoever hears of its end.</summary>
     private Action? _reward;
     private float? _videoShownAt;
-    private float _paidAt = float.NegativeInfinity;
-    private float _endedAt = float.NegativeInfinity;
-
-    /// <summary>Right after one video the next is on its way: what offers it need not vanish for that moment.</summary>
-    public bool IsNextVideoNear => _videoShownAt != null || Time.RealTime - _endedAt < SecondsToNext;
 
     /// <summary>Whether a video can be offered now.</summary>
     public bool CanShowRewardedVideo() => Ads is { IsInitialized: true, RewardedAd: { } videos } && videos.IsAvailable();
@@ -62,9 +54,6 @@ public partial class AdManager
     public void NotifyRewardedAd(RewardedAdNotificationType notificationType, RewardedSurfaces? rewardedSurface = null) =>
         WhenStarted(ads => ads.RewardedAd!.Notify(notificationType, rewardedSurface?.ToString()));
 
-    /// <summary>Who has watched a video of his own will is left in peace for a while.</summary>
-    private bool HasJustWatched => Time.RealTime - _paidAt < Gratitude;
-
     private static void Prepare(IAdTypeApiCacheable ads)
     {
         if (!ads.IsAvailable())
@@ -77,10 +66,9 @@ public partial class AdManager
     private void Pay(bool isEarned)
     {
         var reward = _reward;
-        (_reward, _videoShownAt, _endedAt) = (null, null, Time.RealTime);
+        (_reward, _videoShownAt) = (null, null);
         if (isEarned && reward != null)
         {
-            _paidAt = Time.RealTime;
             reward();
             SavedGame.Save();
         }

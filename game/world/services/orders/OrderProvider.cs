@@ -1,5 +1,4 @@
 using System.Collections;
-using MenuSystem;
 using Nexo;
 using Vrelworks.Framework.Core.Services.Base;
 
@@ -13,9 +12,6 @@ public partial class OrderProvider : AbstractService, IService
     public const int InitialOrdersCount = 4;
     public const int MaxOrders = 10;
     public const int MaxRequirements = 3;
-
-    /// <summary>Whoever serves one customer after the other, or harvests, has gone on by then.</summary>
-    private const float SecondsOfThanks = 2.5f;
 
     private int _lastServed = -1;
 
@@ -150,27 +146,8 @@ public partial class OrderProvider : AbstractService, IService
         _lastServed = order.customer;
         OnOrdersUpdated?.Invoke();
         save();
-        Main.GetInstance().StartRoutine(InterruptAfterThanks());
-        return true;
-    }
-
-    /// <summary>An advertisement may come right after the thanks. It does not disturb who has gone on playing: it comes with a later order.</summary>
-    private static IEnumerator InterruptAfterThanks()
-    {
-        for (var thanked = 0f; thanked < SecondsOfThanks;)
-        {
-            yield return null;
-            var isOnFarm = Main.GetInstance().menuManager.activeMenu?.type == MenuType.InGame;
-            if (isOnFarm && Touch.IsTouched)
-            {
-                GameServices.GetAdManager().PostponeInterstitial();
-                yield break;
-            }
-
-            thanked = isOnFarm ? thanked + Time.UnscaledDeltaTime : 0;
-        }
-
         GameServices.GetAdManager().ShowInterstitialFromOrder();
+        return true;
     }
 
     /// <summary>Time until the next order comes by itself.</summary>
