@@ -92,14 +92,15 @@ public sealed class HouseAdTests : IDisposable
     {
         Show("Interstitial");
         var hello = Scene.All<Button>().First(static button => button.Object.GetInChildren<Label>()?.Text == "Say hello").Object;
-        var place = hello.Rectangle!.OnScreen(hello.Rectangle.Area).Center;
+        var part = hello.Get<Rectangle>()!;
+        var place = part.OnScreen(part.Area).Center;
         _host.Press(place);
         _host.Run(1.5);
         _host.Release(place);
         _host.Frame();
-        Assert.DoesNotContain("OnInterstitialAdClicked", _heard.Messages);
+        Assert.DoesNotContain(Scene.All<Label>(), static label => label.Text.StartsWith('“'));
         _host.Tap(hello);
-        Assert.Contains("OnInterstitialAdClicked", _heard.Messages);
+        Assert.Contains(Scene.All<Label>(), static label => label.Text.StartsWith('“'));
     }
 
     /// <summary>Also when the player closes the program in between.</summary>
