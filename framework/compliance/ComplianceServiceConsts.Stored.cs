@@ -8,6 +8,9 @@ public static partial class ComplianceServiceConsts
     public const string PersistencyDataPolicyTermsOfServicesStatus = "data_policy_terms_of_services_status";
     public const string PersistencyTermsOfServicesStatusSynced = "terms_of_services_status_synced";
 
+    /// <summary>What the servers are told of the player's consent when they are asked to forget him; there only until they have answered.</summary>
+    public const string PersistencyDeletionRequested = "personal_data_deletion_requested";
+
     public const string PersistencyComplianceQidValue = "compliance_qid_value";
     public const string PersistencyNameForLocalizationBridge = "PersistencyNameForLocalizationBridge";
 

@@ -22,6 +22,13 @@ internal sealed partial class QADEInternal
             return;
         }
 
+        if (!gdpr.IsApplicabilityKnown)
+        {
+            Note("It is unknown whether GDPR applies. No consent is assumed.", "No consent is assumed.");
+            Try(static () => ConsentManager.Instance.ApplyAllConsent(isOptedIn: false, isSubjectToGdpr: true), "Refusing all consents has failed.");
+            return;
+        }
+
         switch (gdpr.IsApplicable, gdpr.UseLegacyConsent)
         {
             case (true, true):

@@ -40,6 +40,9 @@ public interface IGDPRAdapter : IInteractiveComplianceAdapter, IConsentBasedAdap
     /// <summary>Whether the consent platform can show its screens.</summary>
     bool CanShowDialog { get; }
 
+    /// <summary>Whether anybody has ever said if the law applies to the player. Until then he counts as one who refuses.</summary>
+    bool IsApplicabilityKnown { get; }
+
     /// <summary>Whether the studio asks itself, without the consent platform.</summary>
     bool UseLegacyConsent { get; }
 
@@ -56,6 +59,13 @@ public interface ICCPAAdapter : IInteractiveComplianceAdapter, IConsentBasedAdap
 /// <summary>The menu of what the player can see, change and have deleted.</summary>
 public interface IPrivacySettingsAdapter : IInteractiveComplianceAdapter
 {
+    /// <summary>Whether the player has said twice that he wants to be forgotten, and the servers have not answered yet.</summary>
+    bool IsDeletionOpen { get; }
+
+    /// <summary>Asks the servers once more after a start in which the program ended before their answer.</summary>
+    /// <param name="onStay">Runs when the player has read that it has failed.</param>
+    void FinishDeletion(IDialogManager dialogManager, Action onStay);
+
     /// <param name="onDismiss">Runs when the player changes his mind.</param>
     /// <param name="onError">Runs after a failure.</param>
     void EnqueueDeletePersonalDataDialog(IDialogManager dialogManager, Action? onDismiss, Action? onError);

@@ -97,6 +97,9 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         onComplete?.Invoke(isSynchronized);
     });
 
+    public override void MarkAsResynchronize() =>
+        ServiceProvider.Persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, false, true);
+
     public void SyncIfNecessary(Action<bool>? onComplete)
     {
         if (IsSynchronized)

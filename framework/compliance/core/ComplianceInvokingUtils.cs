@@ -9,6 +9,9 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>Runs actions later: when there is a connection, in the next frame, or after a while.</summary>
 public static class ComplianceInvokingUtils
 {
+    /// <summary>How often somebody who waits for a connection looks for it; what is told of it misses short absences. In seconds.</summary>
+    private const float Glance = 1;
+
     /// <summary>Runs the action at once when there is a connection (true), else once when it comes back.</summary>
     public static bool InvokeOnline(Logger logger, IPlatformLayer platformLayer, Action action, string? purpose = null)
     {
@@ -18,16 +21,28 @@ public static class ComplianceInvokingUtils
             return true;
         }
 
+        var isWaiting = true;
         AppLifeCycleManager.OnInternetAvailabilityChange += Handle;
+        SceneAttachment.AttachCoroutine(Look());
         return false;
 
         void Handle(object? sender, InternetAvailabilityChangeEventArgs args)
         {
-            if (args.IsOnline)
+            if (args.IsOnline && isWaiting)
             {
+                isWaiting = false;
                 logger.Debug("Internet is reachable now. Invoking the action: " + (string.IsNullOrEmpty(purpose) ? "N/A" : purpose));
                 AppLifeCycleManager.OnInternetAvailabilityChange -= Handle;
                 action();
+            }
+        }
+
+        IEnumerator Look()
+        {
+            while (isWaiting)
+            {
+                yield return Wait.RealSeconds(Glance);
+                Handle(null, new InternetAvailabilityChangeEventArgs(platformLayer.IsInternetReachable()));
             }
         }
     }

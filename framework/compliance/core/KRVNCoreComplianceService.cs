@@ -44,6 +44,12 @@ public class KRVNCoreComplianceService : AbstractService, IKRVNCoreComplianceSer
             return;
         }
 
+        if (DeletionWish.IsOpen(_persistencyService!))
+        {
+            // Before anything asks the servers who he is, and makes them know him again.
+            DeletionWish.KeepSecret();
+        }
+
         logger.Debug(
             "Disabled: GDPR={0}, CCPA={1}", IsSwitchedOn(Consts.Context.DisableComplianceGDPR), IsSwitchedOn(Consts.Context.DisableComplianceCCPA));
         _appleATTOnBoardingDisplayedOnAppStartBefore =

@@ -10,7 +10,7 @@ internal sealed partial class ComplianceServiceInternal
     public void ShowPrivacySettingsDialog(Action? onDismiss = null)
     {
         _logger.Debug("Showing Privacy Settings Dialog");
-        ((IPrivacySettingsAdapter)_adapters[typeof(IPrivacySettingsAdapter)]).EnqueueDialog(EnsureDialogManager(), onDismiss);
+        PrivacySettings.EnqueueDialog(EnsureDialogManager(), onDismiss);
     }
 
     public bool CanShowNoticePopup(INoticeViewController viewController) =>

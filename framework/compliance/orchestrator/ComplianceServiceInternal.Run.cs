@@ -56,7 +56,14 @@ internal sealed partial class ComplianceServiceInternal
         }
 
         SceneAttachment.AttachCoroutine(LimitInitialization());
-        _ = RunAdapters();
+        if (PrivacySettings.IsDeletionOpen)
+        {
+            PrivacySettings.FinishDeletion(EnsureDialogManager(), () => _ = RunAdapters());
+        }
+        else
+        {
+            _ = RunAdapters();
+        }
     }
 
     private void Begin(string name, IComplianceAdapter adapter)

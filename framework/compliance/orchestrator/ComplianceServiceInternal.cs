@@ -42,7 +42,9 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
 
     /// <summary>Whether the player must not play yet, whatever else fails.</summary>
     public bool IsGateClosed =>
-        _adapters.Count == 0 || _adapters.Values.OfType<IGateAdapter>().Any(static gate => !gate.IsDisabled && gate.ShouldInteractOnBoot());
+        _adapters.Count == 0 || PrivacySettings.IsDeletionOpen || _adapters.Values.OfType<IGateAdapter>().Any(static gate => !gate.IsDisabled && gate.ShouldInteractOnBoot());
+
+    private IPrivacySettingsAdapter PrivacySettings => (IPrivacySettingsAdapter)_adapters[typeof(IPrivacySettingsAdapter)];
 
     public void SetServiceProvider(ComplianceServiceInternalProvider provider) => _provider = provider;
 

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Backend;
 using Nexo;
 using Vrelworks.Framework.Services.Compliance;
@@ -91,6 +92,46 @@ public sealed class DataRightsTests : ComplianceTest
             Await(() => request.IsCompleted);
             return request.IsCompletedSuccessfully;
         }
+    }
+
+    [Fact]
+    public void AKilledProgramEndsTheDeletionAtItsNextStart()
+    {
+        Open();
+        var player = Service<IUserService>().GetUserId();
+        var never = new TaskCompletionSource();
+        Delay = path => path == "/v2/personal-data/delete" ? never.Task : Task.CompletedTask;
+        Delete();
+        Await(() => Paths.Contains("/v2/personal-data/delete"));
+        Delay = static _ => Task.CompletedTask;
+        Restart();
+        Begin(() => _erased++);
+        Await(() => Sees("We are sorry to see you go"));
+        Assert.Equal(1, _erased);
+        Assert.Null(World.Records<object>("policies").Find(player));
+        Assert.Equal(["/v2/personal-data/delete"], Paths);
+    }
+
+    /// <summary>They may have forgotten him all the same.</summary>
+    [Fact]
+    public void WhoStaysAfterALostAnswerIsKnownToTheServersAgain()
+    {
+        Set("cmp_ad_consent", "CMPInit", new { cmp_enable = "false", cmp_reprompt = "false", cmp_last_updated_ts = "0" });
+        Begin();
+        Tap("ACCEPT");
+        Tap("Decline");
+        Await(() => Store.GetBool("us_consent_status_synced", false) && Store.GetBool("terms_of_services_status_synced", false));
+        Compliance.ShowPrivacySettingsDialog();
+        Fail(FaultKind.Lost, "/personal-data/delete", 1);
+        Delete();
+        Await(() => Sees("Something went wrong"));
+        var player = Service<IUserService>().GetUserId();
+        Assert.Null(World.Records<object>("policies").Find(player));
+
+        Restart();
+        Begin();
+        Await(() => World.Records<JsonObject>("policies").Find(player) is { } known && known["Consent"] != null && known["PolicyAcceptedTime"] != null);
+        Assert.False(Sees("sorry"));
     }
 
     [Theory]

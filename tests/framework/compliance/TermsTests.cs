@@ -30,6 +30,20 @@ public sealed class TermsTests : ComplianceTest
         Assert.Null(SceneObject.Find("Compliance"));
     }
 
+    /// <summary>The device looks only now and then whether there is a network, and misses such an absence.</summary>
+    [Fact]
+    public void WhatIsAcceptedWhileTheNetworkIsAwayForAMomentIsToldInTheSameRun()
+    {
+        Reachability.IsCut = true;
+        Begin();
+        Tap("ACCEPT");
+        Await(() => Compliance.IsAllResolved);
+        Reachability.IsCut = false;
+        Host.Run(3);
+        Await(() => Store.GetBool("terms_of_services_status_synced", false));
+        Assert.Single(Paths, "/v2/accept");
+    }
+
     [Fact]
     public void AnOpenQuestionFollowsTheLanguageOfTheDevice()
     {

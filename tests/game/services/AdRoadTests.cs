@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Backend;
 using Nexo;
 using Outside;
 using Outside.Advertising;
@@ -112,6 +113,18 @@ public sealed class AdRoadTests : IDisposable
         _game.Host.Run(12);
         Assert.Contains("\"applovin\":false", Surroundings.Ads.Consent, StringComparison.Ordinal);
         Assert.True(Surroundings.Ads.IsSubjectToGdpr);
+    }
+
+    [Fact]
+    public void NobodyHasAgreedOfWhomItIsUnknownWhetherHeIsAsked()
+    {
+        _game.World.Faults.Add(new Fault(FaultKind.Silent) { Address = "optimize" });
+        _game.Restart(prepare: static () => Array.ForEach(["us_consent_applicable", "data_assignments_cache"], Preferences.Delete));
+        Assert.Contains("\"applovin\":false", Surroundings.Ads.Consent, StringComparison.Ordinal);
+        Assert.True(Surroundings.Ads.IsSubjectToGdpr);
+        _game.World.Faults.Clear();
+        _game.Restart();
+        Assert.False(Surroundings.Ads.IsSubjectToGdpr);
     }
 
     /// <summary>The servers hear of it once.</summary>

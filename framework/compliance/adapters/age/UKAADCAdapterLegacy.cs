@@ -140,6 +140,8 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     /// <summary>Nobody waits for the outcome; what the backend does not know yet is sent again at the next occasion.</summary>
     public override void Synchronize(Action<bool>? onComplete) => SyncIfNecessary(_ => onComplete?.Invoke(true));
 
+    public override void MarkAsResynchronize() => ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, true);
+
     public void SyncIfNecessary(Action<bool>? onComplete)
     {
         if (IsSynchronized)

@@ -72,6 +72,15 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
         }
     }
 
+    /// <summary>Only for what the player has said; what holds by default was never told.</summary>
+    public override void MarkAsResynchronize()
+    {
+        if (ServiceProvider.Persistency.HasKey(_keys.Changed))
+        {
+            Mark(isChanged: true);
+        }
+    }
+
     /// <summary>Sends an answer to the backend, and calls one of both.</summary>
     protected abstract void Send(ConsentStatus consent, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
 

@@ -20,6 +20,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
 
     public bool CanShowDialog => Platform.IsInitialized;
 
+    public bool IsApplicabilityKnown => IsDisabled || ServiceProvider.Persistency.HasKey(Keys.PersistencyGDPRConsentApplicable);
+
     public bool UseLegacyConsent { get; private set; }
 
     private ICMPService Platform => ServiceProvider.CMPService;

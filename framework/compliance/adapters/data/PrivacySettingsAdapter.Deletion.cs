@@ -9,6 +9,15 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>The end of all that is known about the player: first on the servers, then on this device.</summary>
 public sealed partial class PrivacySettingsAdapter
 {
+    public bool IsDeletionOpen => DeletionWish.IsOpen(ServiceProvider.Persistency);
+
+    public void FinishDeletion(IDialogManager dialogManager, Action onStay)
+    {
+        logger.Warn("The program ended before the servers had forgotten the player. Asking them again...");
+        dialogManager.EnqueueLoading();
+        AskToForget(dialogManager, onStay);
+    }
+
     public void EnqueueDeletePersonalDataDialog(IDialogManager dialogManager, Action? onDismiss, Action? onError) =>
         dialogManager.EnqueueDeletePersonalDataDialog(
             result =>
@@ -50,18 +59,32 @@ public sealed partial class PrivacySettingsAdapter
                 return;
             }
 
-            var door = new NarrowDoor(ComplianceServiceConsts.Api.EndpointPersonalDataDeleteRequest);
-            Rest.PostDeletePersonalData(
-                _terms.IsAccepted,
-                _gdpr is { IsApplicable: true } ? _gdpr.Consent == ConsentStatus.Accept : null,
-                _ => Finish(dialogManager),
-                error =>
-                {
-                    door.Open();
-                    logger.Error("The player's data could not be deleted: " + error.ErrorMessage);
-                    dialogManager.EnqueueErrorDialog(ErrorType.Default, onError);
-                });
+            DeletionWish.Begin(ServiceProvider.Persistency, _gdpr is { IsApplicable: true } ? _gdpr.Consent == ConsentStatus.Accept : null);
+            AskToForget(dialogManager, onError);
         });
+    }
+
+    private void AskToForget(IDialogManager dialogManager, Action? onError)
+    {
+        try
+        {
+            Rest.PostDeletePersonalData(
+                _terms!.IsAccepted, DeletionWish.ConsentIn(ServiceProvider.Persistency), _ => Finish(dialogManager), error => Stay(error.ErrorMessage));
+        }
+        catch (Exception e)
+        {
+            Stay(e.Message);
+        }
+
+        void Stay(string? reason)
+        {
+            logger.Error("The player's data could not be deleted: " + reason);
+
+            // Perhaps they were, and only the answer is lost. So the servers learn anew what he has decided.
+            Array.ForEach<IComplianceAdapter?>([_terms, _gdpr, _ccpa, _ageGate], static adapter => adapter?.MarkAsResynchronize());
+            DeletionWish.Drop(ServiceProvider.Persistency);
+            dialogManager.EnqueueErrorDialog(ErrorType.Default, onError);
+        }
     }
 
     private void Finish(IDialogManager dialogManager)

@@ -15,6 +15,7 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
     private ITOSAdapter? _terms;
     private IGDPRAdapter? _gdpr;
     private ICCPAAdapter? _ccpa;
+    private IUKAADCAdapterLegacy? _ageGate;
 
     public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter)
     {
@@ -22,6 +23,7 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
         _terms = ResolveDependency<ITOSAdapter>(getAdapter);
         _gdpr = ResolveDependency<IGDPRAdapter>(getAdapter, isOptional: true);
         _ccpa = ResolveDependency<ICCPAAdapter>(getAdapter, isOptional: true);
+        _ageGate = ResolveDependency<IUKAADCAdapterLegacy>(getAdapter, isOptional: true);
     }
 
     public override void Initialize(Action<bool>? onComplete)

@@ -47,6 +47,8 @@ internal sealed class ConsentKeeper : InteractiveComplianceAdapterAbstract, ICCP
 
     public bool CanShowDialog => false;
 
+    public bool IsApplicabilityKnown => true;
+
     public bool UseLegacyConsent { get; set; }
 
     public void Change(ConsentStatus consent)
