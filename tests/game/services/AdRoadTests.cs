@@ -120,6 +120,7 @@ public sealed class AdRoadTests : IDisposable
     {
         _game.World.Faults.Add(new Fault(FaultKind.Silent) { Address = "optimize" });
         _game.Restart(prepare: static () => Array.ForEach(["us_consent_applicable", "data_assignments_cache"], Preferences.Delete));
+        _game.Host.Run(12);
         Assert.Contains("\"applovin\":false", Surroundings.Ads.Consent, StringComparison.Ordinal);
         Assert.True(Surroundings.Ads.IsSubjectToGdpr);
         _game.World.Faults.Clear();
