@@ -1,4 +1,3 @@
-using System.Net;
 using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -22,13 +21,13 @@ internal static class DirectPayment
                 using var end = new CancellationTokenSource(Patience, Clock.Source);
                 using var message = Create(request, order);
                 using var answer = await WebDoor.Client.SendAsync(message, end.Token);
-                if (answer.IsSuccessStatusCode)
+                var body = answer.IsSuccessStatusCode ? Read(await answer.Content.ReadAsStringAsync(end.Token)) : null;
+                if ((bool?)body?["status"] == true)
                 {
-                    var body = JsonNode.Parse(await answer.Content.ReadAsStringAsync(end.Token));
-                    return (PaymentCode.CompletedHere, (string?)body?["transaction"]?["transaction_identifier"]);
+                    return (PaymentCode.CompletedHere, (string?)body["transaction"]?["transaction_identifier"]);
                 }
 
-                if (answer.StatusCode < HttpStatusCode.InternalServerError)
+                if (PaymentAnswer.IsRefusal((int)answer.StatusCode))
                 {
                     return (PaymentCode.Declined, null);
                 }
@@ -41,6 +40,8 @@ internal static class DirectPayment
 
         return (PaymentCode.NetworkError, null);
     }
+
+    private static JsonObject Read(string answer) => JsonNode.Parse(answer) as JsonObject ?? throw new JsonException("The answer says nothing.");
 
     private static HttpRequestMessage Create(PaymentRequest request, JsonObject order)
     {

@@ -1,5 +1,6 @@
 using Newtonsoft.Json.Linq;
 using Nexo;
+using Outside.Cards;
 using Outside.Shop;
 
 namespace Quenza.Nexo.IAP;
@@ -32,8 +33,7 @@ public sealed partial class StripeStore
         _ => new(PurchaseErrorType.Unknown, null),
     };
 
-    /// <summary>Whether nothing was paid. Whoever is not let in, or has to wait, does not learn that.</summary>
-    private static bool IsRefusal(PurchaseResponse? answer) => answer is { httpStatusCode: < 500 and not (401 or 403 or 408 or 429) };
+    private static bool IsRefusal(PurchaseResponse? answer) => answer != null && PaymentAnswer.IsRefusal(answer.httpStatusCode);
 
     /// <summary>A step that cannot go on ends the purchase, or it would hang for ever.</summary>
     private async Task Attempt(string? productId, Func<Task> step)

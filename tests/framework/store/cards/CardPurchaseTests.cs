@@ -37,6 +37,24 @@ public sealed class CardPurchaseTests : CardTest
             begin.Concat(events),
             expected => Assert.Contains(Events, text => text == expected || text.StartsWith($"{expected} ", StringComparison.Ordinal)));
         Assert.Equal(code is 0 or 20000 ? 0 : 1, World.Records<object>("failed card payments").All().Count);
+        Assert.All(Sent("/purchases"), static order => Assert.False((bool)order["save_card"]!));
+    }
+
+    [Fact]
+    public void WhoeverHasTypedHisAddressHasNotPaidYet()
+    {
+        Open();
+        Shop.Buy("corn");
+        Await(() => SceneObject.Find("Cancel") != null);
+        Host.Run(0.5);
+        Host.Tap(SceneObject.Find("your e-mail, if you like")!);
+        Host.Type("rosa@farm.example");
+        Host.PressKeys(Key.Enter);
+        Host.Run(1);
+        Assert.Empty(Sent("/purchases"));
+        Host.Tap(SceneObject.Find(Pay)!);
+        Await(() => Heard.Contains("paid corn"));
+        Assert.Equal("rosa@farm.example", (string?)Sent("/purchases").Single()["receipt_email"]);
     }
 
     [Fact]
@@ -98,6 +116,40 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Single(World.Records<object>("card payments").All());
     }
 
+    /// <summary>The bank has the money, its answer is lost, and the second question finds nobody who knows.</summary>
+    [Theory]
+    [InlineData(null)]
+    [InlineData(401)]
+    [InlineData(403)]
+    [InlineData(408)]
+    [InlineData(429)]
+    [InlineData(500)]
+    public void WhatABankHasTakenIsToldAtTheNextStart(int? status)
+    {
+        Open(Settings().SetMaxRetries(0).Build());
+        World.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases", Times = status == null ? 2 : 1 });
+        if (status != null)
+        {
+            World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = status.Value });
+        }
+
+        Buy("corn", "Barn Credit 3155", Pay);
+        Assert.Equal(["corn Unknown: The payment did not come about."], Heard);
+        World.Faults.Clear();
+        Open();
+        Await(() => Heard.Contains("paid corn"));
+        Assert.Single(World.Records<object>("card payments").All());
+    }
+
+    [Fact]
+    public void ABankThatSaysNoInAGoodAnswerHasTakenNothing()
+    {
+        Open();
+        World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = 200, Body = """{"status":false}""" });
+        Buy("corn", "Barn Credit 3155", Pay);
+        Assert.Equal(["corn PaymentDeclined: The payment did not come about."], Heard);
+    }
+
     [Fact]
     public void APaidThingIsToldAtEachStartUntilTheGameHasConfirmedIt()
     {
@@ -136,18 +188,26 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Equal(isPaid ? 1 : 0, World.Records<object>("card payments").All().Count);
     }
 
-    /// <summary>A server that does not let somebody in has not said that he has paid nothing.</summary>
-    [Fact]
-    public void WhatWasPaidOutlivesAStartWithAnExpiredSession()
+    /// <summary>A server that does not let somebody in, or has no time, has not said that he has paid nothing.</summary>
+    [Theory]
+    [InlineData(null)]
+    [InlineData(408)]
+    [InlineData(429)]
+    public void WhatWasPaidOutlivesAStartWithAnExpiredSessionOrABusyServer(int? status)
     {
         Open(Settings().SetMaxRetries(0).Build());
         World.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
         Buy("corn", Pay);
         World.Faults.Clear();
+        if (status != null)
+        {
+            World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = status.Value });
+        }
 
-        Open(Settings().SetToken("JWT.expired").Build());
+        Open(Settings().SetToken(status == null ? "JWT.expired" : Token).SetMaxRetries(0).Build());
         Await(() => Sent("/purchases").Last()["payment_source_id"] == null);
         Host.Run(1);
+        World.Faults.Clear();
         Open();
         Await(() => Heard.Contains("paid corn"));
     }
@@ -168,6 +228,37 @@ public sealed class CardPurchaseTests : CardTest
         Open();
         Host.Run(1);
         Assert.Equal(["open"], Heard);
+    }
+
+    [Fact]
+    public void OfTwoPaymentsOnlyTheConfirmedOneIsOver()
+    {
+        Open(Settings().SetMaxRetries(0).Build());
+        World.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
+        Buy("corn", Pay);
+        Buy("corn", Pay);
+        World.Faults.Clear();
+
+        Open();
+        Await(() => Transactions.Count == 2);
+        Shop.Confirm("corn");
+        Open();
+        Await(() => Transactions.Count == 3);
+        Assert.Equal(Transactions[1], Transactions[2]);
+    }
+
+    /// <summary>A payment is one purchase, however often the plug-in speaks of it.</summary>
+    [Fact]
+    public void APaymentThatIsToldTwiceDoesNotBlockTheNextPurchase()
+    {
+        Open();
+        Buy("corn", Pay);
+        var request = (string)Sent("/purchases").Single()["request_id"]!;
+        NativeMessages.Send("CallbackManager", "InvokeCallback", new CallbackText($$"""{"productId":"{{Corn}}","requestId":"{{request}}"}""").ToString());
+        Await(() => Transactions.Count == 2);
+        Shop.Confirm("corn");
+        Buy("corn", Pay);
+        Assert.Equal(["paid corn"], Heard);
     }
 
     /// <summary>The server takes its time to say what became of an earlier purchase, and the player buys once more.</summary>
@@ -192,12 +283,16 @@ public sealed class CardPurchaseTests : CardTest
 
     /// <summary>On a full disk nobody would know after a crash that the player has paid.</summary>
     [Fact]
-    public void NothingIsSoldThatCannotBeWrittenDown()
+    public void WhatCannotBeWrittenDownIsNotSoldBeforeItCan()
     {
         Open();
-        Directory.CreateDirectory(Path.Combine(Host.DataFolder, "card-purchases.bin.tmp"));
+        var file = Directory.CreateDirectory(Path.Combine(Host.DataFolder, "card-purchases.bin.tmp"));
         Buy("corn");
         Assert.StartsWith("corn Unknown", Assert.Single(Heard), StringComparison.Ordinal);
+
+        file.Delete();
+        Buy("corn", Pay);
+        Assert.Equal(["paid corn"], Heard);
     }
 
     [Theory]
