@@ -31,7 +31,7 @@ public sealed class NexoPlatformLayer : IPlatformLayer
     public IDialogRootViewController? LoadDialogRootView()
     {
         var root = DialogRootViewController.Load();
-        root.SortingOrder = _canvasSortingOrder;
+        root.MainCanvas.SortingOrder = _canvasSortingOrder;
         return root;
     }
 

@@ -229,7 +229,8 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
                     break;
             }
         },
-        priorityQueue: true);
+        priorityQueue: true,
+        ServiceProvider.User.GetUserId());
 
     private void Verify()
     {

@@ -7,8 +7,8 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>The way to the player's data: an address, the code that arrives there, and then the data themselves.</summary>
 public sealed partial class PrivacySettingsAdapter
 {
-    private void AskAddress(IDialogManager dialogManager, Action goBack) =>
-        dialogManager.EnqueueShowPersonalDataDialog(result => HandleAccess(result, dialogManager, goBack), goBack);
+    private void AskAddress(IDialogManager dialogManager, Action goBack, bool isUnknown = false) =>
+        dialogManager.EnqueueShowPersonalDataDialog(result => HandleAccess(result, dialogManager, goBack), goBack, isUnknown);
 
     private void AskCode(string email, IDialogManager dialogManager, Action goBack) =>
         dialogManager.EnqueueShowPersonalDataConfirmationDialog(email, result => HandleAccess(result, dialogManager, goBack), goBack);
@@ -68,7 +68,7 @@ public sealed partial class PrivacySettingsAdapter
         else
         {
             logger.Debug("No email or UserData has found in UserData. Falling back to default dialog.");
-            AskAddress(dialogManager, goBack);
+            AskAddress(dialogManager, goBack, isUnknown: true);
         }
     }
 

@@ -74,7 +74,8 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
                 onDismiss?.Invoke();
             }
         },
-        priorityQueue: isReturn);
+        priorityQueue: isReturn,
+        _ccpa?.Consent ?? ConsentStatus.NoResponse);
 
     private void Follow(DialogRouteNames route, IDialogManager dialogManager, Action? onDismiss, Action goBack)
     {

@@ -1,63 +1,61 @@
-using Kit;
-using Nexo;
+using System.Diagnostics.CodeAnalysis;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-public readonly record struct AgeSelectionDialogResult(ResultType ResultType, string? SelectedOption) : IDialogResult<AgeSelectionDialogResult>
+/// <param name="AgeOptions">The age groups as the player reads them.</param>
+/// <param name="SelectedAgeOption">Chosen from the start, if there is one.</param>
+public readonly record struct AgeSelectionDialogOptions(IReadOnlyList<string> AgeOptions, string? SelectedAgeOption) : IDialogOptions
 {
-    public static AgeSelectionDialogResult Error() => new(ResultType.Error, null);
+    public bool IsNotEmpty => AgeOptions != null;
+
+    public bool IsValid([NotNullWhen(false)] out string? errorMessage)
+    {
+        errorMessage = !IsNotEmpty ? "No Age Options provided."
+            : AgeOptions.Count == 0 || AgeOptions.Any(string.IsNullOrEmpty)
+                ? "Selection Dialog Options is either null or an empty array or one of element is null or empty string."
+            : !string.IsNullOrEmpty(SelectedAgeOption) && !AgeOptions.Contains(SelectedAgeOption)
+                ? "Selected Age Option value is not included in AgeOptions value."
+            : null;
+        return errorMessage == null;
+    }
+}
+
+/// <param name="Sender">The dialog, which stays open while the choice is <see cref="ResultType.Deferred"/>.</param>
+public readonly record struct AgeSelectionDialogResult(ResultType ResultType, IDialogBase? Sender, string? SelectedOption)
+    : IDialogResult<AgeSelectionDialogResult>
+{
+    public static AgeSelectionDialogResult Error() => new(ResultType.Error, null, null);
 }
 
 /// <summary>Asks for the player's age. Each choice is told at once, the last one when he goes on.</summary>
-public sealed class AgeSelectionDialog(IReadOnlyList<string> ageOptions) : DialogAbstract<AgeSelectionDialogResult>
+public sealed class AgeSelectionDialog : DialogAbstract<IAgeSelectionView, AgeSelectionDialogOptions, AgeSelectionDialogResult>
 {
-    private readonly List<Image> _options = [];
-    private string? _selected;
-    private Button _continue = null!;
-
     public override string TrackEventName => "age_verification_required";
 
     public override AnalyticsOptions TrackingOptions => AnalyticsOptions.OnOpen | AnalyticsOptions.AgeGateTracking;
 
-    protected override UiPart Build()
+    public override IDialogView InitializeView() => RootViewController.GetAgeSelectionView();
+
+    public override void Initialize()
     {
-        _options.Clear();
-        var window = Welcome(
-            Text(LocalizationKeys.AgeGate_AgeSelection_Title),
-            Headline(Text(LocalizationKeys.AgeGate_AgeSelection_Body)),
-            Ui.Box("ages").Wide().Grid(2, 110, 20).Children([.. ageOptions.Select(option => (SceneObject?)Option(option))]),
-            Note(Text(LocalizationKeys.AgeGate_AgeSelection_Info)),
-            Note(Text(LocalizationKeys.AgeGate_AgeSelection_PrivacyPolicy)),
-            Ui.Answers(Ui.Button(Text(LocalizationKeys.AgeGate_AgeSelection_Continue), Looks.Green).OnClick(Continue).Out(out _continue)));
-        Show();
-        return window;
+        base.Initialize();
+        View.SetAgeOptions(Options.AgeOptions, Options.SelectedAgeOption);
     }
 
-    private UiPart Option(string option)
+    public override void PreOpen()
     {
-        var part = Ui.Button(option, Looks.Cream).OnClick(() => Select(option)).Out(out Image image);
-        _options.Add(image);
-        return part;
+        View.OnOptionSelected += HandleOnOptionSelected;
+        View.OnResult += HandleOnResult;
     }
 
-    private void Select(string option)
+    public override void PreClose()
     {
-        if (option != _selected)
-        {
-            _selected = option;
-            Show();
-            DispatchResult(new AgeSelectionDialogResult(ResultType.Deferred, option));
-        }
+        View.OnOptionSelected -= HandleOnOptionSelected;
+        View.OnResult -= HandleOnResult;
     }
 
-    private void Show()
-    {
-        _continue.IsInteractable = _selected != null;
-        for (var i = 0; i < _options.Count; i++)
-        {
-            _options[i].Sprite = Ui.Picture((ageOptions[i] == _selected ? Looks.Orange : Looks.Cream).Sprite);
-        }
-    }
+    private void HandleOnOptionSelected(object? sender, string option) =>
+        DispatchResult(new AgeSelectionDialogResult(ResultType.Deferred, this, option));
 
-    private void Continue() => DispatchResult(new AgeSelectionDialogResult(ResultType.Success, _selected));
+    private void HandleOnResult(object? sender, string option) => DispatchResult(new AgeSelectionDialogResult(ResultType.Success, this, option));
 }

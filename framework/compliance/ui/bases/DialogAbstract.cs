@@ -1,35 +1,39 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>A dialog that reports results of its own kind.</summary>
-public abstract class DialogAbstract<TResult> : DialogBaseAbstract
-    where TResult : struct, IDialogResult<TResult>
+/// <summary>A dialog with a view, options and results of its own kinds.</summary>
+public abstract class DialogAbstract<TView, TOptions, TResult> : DialogBaseAbstract, IDialog<TView, TOptions, TResult>
+    where TView : IDialogView
+    where TOptions : struct, IDialogOptions
+    where TResult : struct, IDialogResult
 {
-    /// <summary>Told the result, one frame after the player has given it.</summary>
-    public Action<TResult>? OnResult { get; init; }
+    public new event EventHandler<TResult>? OnResult;
 
-    internal override void Fail() => OnResult?.Invoke(TResult.Error());
+    public new TView View => (TView)base.View!;
 
-    protected void DispatchResult(TResult result) => Report(new DialogReport(result.ResultType, () => OnResult?.Invoke(result)));
+    public new TOptions Options => (TOptions)base.Options!;
+
+    public void SetOptions(TOptions options) => base.SetOptions(options);
+
+    protected void DispatchResult(TResult result)
+    {
+        OnResult?.Invoke(this, result);
+        base.DispatchResult(result);
+    }
 }
 
 /// <summary>A dialog that the player can leave without a result.</summary>
-public abstract class DialogDismissibleAbstract<TResult> : DialogAbstract<TResult>, IDialogDismissible
-    where TResult : struct, IDialogResult<TResult>
+public abstract class DialogDismissibleAbstract<TView, TOptions, TResult> : DialogAbstract<TView, TOptions, TResult>, IDialogDismissible
+    where TView : IDialogView
+    where TOptions : struct, IDialogOptions
+    where TResult : struct, IDialogResult
 {
-    /// <summary>Runs one frame after the player has left.</summary>
-    public Action? OnDismiss { get; init; }
+    public event EventHandler? OnDismissed;
+
+    public virtual void PreDismiss() => PreClose();
+
+    public virtual void PostDismiss() => PostClose();
 
     public void ForceDismiss() => DispatchDismissed();
 
-    internal override void Fail()
-    {
-        if (OnResult == null)
-        {
-            OnDismiss?.Invoke();
-        }
-
-        base.Fail();
-    }
-
-    protected void DispatchDismissed() => Report(new DialogReport(null, () => OnDismiss?.Invoke()));
+    protected void DispatchDismissed() => OnDismissed?.Invoke(this, EventArgs.Empty);
 }

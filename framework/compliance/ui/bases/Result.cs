@@ -15,13 +15,17 @@ public enum ResultType
     Error = 3,
 }
 
-/// <summary>What a dialog of one kind reports.</summary>
-/// <remarks>The default value of a result reads as a success, so failures are always made with <see cref="Error"/>.</remarks>
-public interface IDialogResult<TSelf>
-    where TSelf : struct, IDialogResult<TSelf>
+/// <summary>What a dialog reports.</summary>
+public interface IDialogResult
 {
     ResultType ResultType { get; }
+}
 
+/// <summary>What a dialog of one kind reports.</summary>
+/// <remarks>The default value of a result reads as a success, so failures are always made with <see cref="Error"/>.</remarks>
+public interface IDialogResult<TSelf> : IDialogResult
+    where TSelf : struct, IDialogResult<TSelf>
+{
     static abstract TSelf Error();
 }
 

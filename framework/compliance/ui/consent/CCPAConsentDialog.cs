@@ -1,7 +1,7 @@
-using Kit;
-using Nexo;
-
 namespace Vrelworks.Framework.Services.Compliance.UI;
+
+/// <param name="Consent">What holds now.</param>
+public readonly record struct CCPAConsentDialogOptions(ConsentStatus Consent) : IDialogOptions;
 
 /// <param name="ResultType">A success when the player's data may be sold or shared, <see cref="ResultType.Dismissed"/> when not.</param>
 public readonly record struct CCPAConsentDialogResult(ResultType ResultType) : IDialogResult<CCPAConsentDialogResult>
@@ -10,20 +10,32 @@ public readonly record struct CCPAConsentDialogResult(ResultType ResultType) : I
 }
 
 /// <summary>Lets the player forbid that his data are sold or shared. The switch counts when he closes the dialog.</summary>
-public sealed class CCPAConsentDialog(ConsentStatus consent) : DialogDismissibleAbstract<CCPAConsentDialogResult>
+public sealed class CCPAConsentDialog : DialogDismissibleAbstract<ICCPAConsentViewBase, CCPAConsentDialogOptions, CCPAConsentDialogResult>
 {
-    private bool _isForbidden = consent == ConsentStatus.Deny;
-
     public override string TrackEventName => "ccpa_consent_notice";
 
-    protected override UiPart Build()
+    public override IDialogView InitializeView() => RootViewController.GetCCPAConsentView();
+
+    public override void Initialize()
     {
-        var option = Ui.Switch(Markup.ForPaper(Text(LocalizationKeys.CCPA_Data_Toggle_Text)), out var toggle);
-        toggle.IsOn = _isForbidden;
-        toggle.Changed += isOn => _isForbidden = isOn;
-        return Window(
-            () => DispatchResult(new CCPAConsentDialogResult(_isForbidden ? ResultType.Dismissed : ResultType.Success)),
-            Reading($"{Text(LocalizationKeys.CCPA_DataRequest_Upper_Body)}\n\n{Text(LocalizationKeys.CCPA_DataRequest_Lower_Body)}"),
-            option);
+        base.Initialize();
+        View.SetConsentSelected(Options.Consent == ConsentStatus.Deny);
     }
+
+    public override void PreOpen()
+    {
+        View.OnToggleConsent += HandleOnToggleConsent;
+        View.OnDismiss += HandleOnDismiss;
+    }
+
+    public override void PreClose()
+    {
+        View.OnToggleConsent -= HandleOnToggleConsent;
+        View.OnDismiss -= HandleOnDismiss;
+    }
+
+    private void HandleOnToggleConsent(object? sender, bool isAllowed) =>
+        DispatchResult(new CCPAConsentDialogResult(isAllowed ? ResultType.Success : ResultType.Dismissed));
+
+    private void HandleOnDismiss(object? sender, EventArgs args) => DispatchDismissed();
 }

@@ -1,17 +1,30 @@
-using Nexo;
-
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Gives a screen of the consent platform its turn among the dialogs.</summary>
-public sealed class CMPDialog(ICMPScreens service, bool settingsDialog) : DialogAbstract<Result>
+/// <param name="SettingsDialog">Whether the player wants to change what he has said.</param>
+public readonly record struct CMPDialogOptions(ICMPScreens Service, bool SettingsDialog) : IDialogOptions;
+
+/// <summary>Gives a screen of the consent platform, which draws it itself, its turn among the dialogs.</summary>
+public sealed class CMPDialog : DialogAbstract<NoView, CMPDialogOptions, Result>
 {
     public override AnalyticsOptions TrackingOptions => AnalyticsOptions.NoTracking;
 
-    internal override void Open(IDialogRootViewController root, ILocalization localization)
+    public override IDialogView InitializeView() => default(NoView);
+
+    public override void RegisterLocalization(ILocalization localization)
     {
-        Action<Action, Action> show = settingsDialog ? service.ShowSettingsDialog : service.ShowConsentDialog;
-        show(() => DispatchResult(Result.Success()), () => DispatchResult(Result.Error()));
     }
 
-    protected override UiPart Build() => throw new NotSupportedException("The consent platform draws its screens itself.");
+    public override void UnregisterLocalization(ILocalization localization)
+    {
+    }
+
+    public override void Open()
+    {
+        Action<Action, Action> show = Options.SettingsDialog ? Options.Service.ShowSettingsDialog : Options.Service.ShowConsentDialog;
+        show(HandleOnDismiss, HandleOnFailedToShow);
+    }
+
+    private void HandleOnDismiss() => DispatchResult(Result.Success());
+
+    private void HandleOnFailedToShow() => DispatchResult(Result.Error());
 }

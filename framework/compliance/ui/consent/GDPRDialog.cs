@@ -1,46 +1,32 @@
-using Kit;
-using Nexo;
-
 namespace Vrelworks.Framework.Services.Compliance.UI;
+
+/// <param name="Consent">What holds now.</param>
+/// <param name="AllowDeny">Asks with "agree" and "decline"; otherwise a switch shows what holds now.</param>
+public readonly record struct GDPRDialogOptions(ConsentStatus Consent, bool AllowDeny) : IDialogOptions;
 
 public readonly record struct GDPRConsentDialogResult(ResultType ResultType, ConsentStatus Consent) : IDialogResult<GDPRConsentDialogResult>
 {
     public static GDPRConsentDialogResult Error() => new(ResultType.Error, ConsentStatus.NoResponse);
 }
 
-/// <summary>
-/// Asks whether advertising may be chosen for the player. The first time he agrees or declines; later a switch shows what he has said. The
-/// two never stand side by side, so that no answer can contradict the other.
-/// </summary>
-public sealed class GDPRDialog(ConsentStatus consent, bool allowDeny) : DialogAbstract<GDPRConsentDialogResult>
+/// <summary>Asks whether advertising may be chosen for the player.</summary>
+public sealed class GDPRDialog : DialogAbstract<IGDPRDialogView, GDPRDialogOptions, GDPRConsentDialogResult>
 {
-    private ConsentStatus _consent = consent;
-
     public override AnalyticsOptions TrackingOptions => AnalyticsOptions.NoTracking;
 
-    protected override UiPart Build() => allowDeny
-        ? Welcome(Text(LocalizationKeys.Consent_Title), Reading(Text(LocalizationKeys.Consent_Body)), Ui.Answers(
-            Answer(LocalizationKeys.Consent_Deny, () => ConsentStatus.Deny),
-            Answer(LocalizationKeys.Consent_Accept, () => ConsentStatus.Accept)))
-        : Window(Text(LocalizationKeys.Consent_Title), null, Reading(Text(LocalizationKeys.Consent_Body)), Switch(), Ui.Answers(
-            Answer(LocalizationKeys.Consent_Ok, () => _consent)));
+    public override IDialogView InitializeView() => RootViewController.GetGDPRDialogView();
 
-    private UiPart Answer(string key, Func<ConsentStatus> answer) => Ui.Button(Text(key), Looks.Green).OnClick(() =>
-        DispatchResult(new GDPRConsentDialogResult(ResultType.Success, answer())));
-
-    private UiPart Switch()
+    public override void Initialize()
     {
-        var part = Ui.Switch("", out var toggle).Out(out Label caption);
-        caption.Alignment = TextAlignment.Right;
-        toggle.IsOn = _consent == ConsentStatus.Accept;
-        toggle.Changed += isOn =>
-        {
-            _consent = isOn ? ConsentStatus.Accept : ConsentStatus.Deny;
-            Show();
-        };
-        Show();
-        return part;
-
-        void Show() => caption.Text = Text(_consent == ConsentStatus.Accept ? LocalizationKeys.Consent_On : LocalizationKeys.Consent_Off);
+        base.Initialize();
+        View.SetConsentStatus(Options.Consent);
+        View.SetAllowDeny(Options.AllowDeny);
     }
+
+    public override void PreOpen() => View.OnConsent += HandleConsent;
+
+    public override void PreClose() => View.OnConsent -= HandleConsent;
+
+    private void HandleConsent(object? sender, ConsentStatus consent) =>
+        DispatchResult(new GDPRConsentDialogResult(ResultType.Success, consent));
 }

@@ -1,37 +1,97 @@
-using System.Text.RegularExpressions;
-using Kit;
-using Nexo;
-
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Asks for the address to which the way to the player's data is sent.</summary>
-public sealed partial class ShowPersonalDataDialog(WrittenTexts written) : PersonalDataDialog
+public enum ShowPersonalDataDialogType
 {
-    private bool HasAddress => Address().IsMatch(written.Email);
+    /// <summary>Asks for the player's address.</summary>
+    Default = 0,
 
-    protected override UiPart Build() => Window(
-        Text(LocalizationKeys.ShowPersonalData_Title),
-        DispatchDismissed,
-        Reading(Text(LocalizationKeys.ShowPersonalData_Body)),
-        Line(Text(LocalizationKeys.ShowPersonalData_EmailTitle), written.Email, Text(LocalizationKeys.ShowPersonalData_EmailMessage), text => written.Email = text),
-        Ui.Answers(
-            Ui.Button(Text(LocalizationKeys.ShowPersonalData_EnterCode), Looks.Wood).OnClick(EnterCode),
-            Ui.Button(Text(LocalizationKeys.ShowPersonalData_Submit), Looks.Green).OnClick(Submit)));
+    /// <summary>Asks for the code that was sent there.</summary>
+    Confirmation = 1,
 
-    private void EnterCode() => DispatchResult(ShowPersonalDataDialogResult.ResultEnterCode(HasAddress ? written.Email : null));
+    /// <summary>Says that his data are on their way.</summary>
+    Success = 2,
+}
 
-    private void Submit()
+public enum ShowPersonalDataState
+{
+    SubmitEmail = 0,
+    SubmitCode = 1,
+    RequestNewCode = 2,
+    EnterCode = 3,
+}
+
+/// <param name="Email">Where the code was sent.</param>
+/// <param name="ShowEmailError">What the player has written before could not be used.</param>
+public readonly record struct ShowPersonalDataDialogOptions(string? Email, ShowPersonalDataDialogType Type, bool ShowEmailError) : IDialogOptions
+{
+    public static ShowPersonalDataDialogOptions Default(bool showEmailError) => new(null, ShowPersonalDataDialogType.Default, showEmailError);
+
+    public static ShowPersonalDataDialogOptions Confirmation(string email, bool showEmailError) =>
+        new(email, ShowPersonalDataDialogType.Confirmation, showEmailError);
+
+    public static ShowPersonalDataDialogOptions Success() => new(null, ShowPersonalDataDialogType.Success, false);
+}
+
+/// <summary>What a player wants next who has asked for his data.</summary>
+public readonly record struct ShowPersonalDataDialogResult(ResultType ResultType, ShowPersonalDataState State, string? Email, string? Code)
+    : IDialogResult<ShowPersonalDataDialogResult>
+{
+    public static ShowPersonalDataDialogResult Error() => new(ResultType.Error, default, null, null);
+
+    public static ShowPersonalDataDialogResult ResultSubmitEmail(string email) => new(ResultType.Success, ShowPersonalDataState.SubmitEmail, email, null);
+
+    public static ShowPersonalDataDialogResult ResultSubmitCode(string? email, string code) => new(ResultType.Success, ShowPersonalDataState.SubmitCode, email, code);
+
+    public static ShowPersonalDataDialogResult ResultRequestNewCode() => new(ResultType.Success, ShowPersonalDataState.RequestNewCode, null, null);
+
+    /// <param name="email">None when the player has written no address.</param>
+    public static ShowPersonalDataDialogResult ResultEnterCode(string? email) => new(ResultType.Success, ShowPersonalDataState.EnterCode, email, null);
+}
+
+/// <summary>A step on the way to the player's data.</summary>
+public sealed class ShowPersonalDataDialog : DialogDismissibleAbstract<IShowPersonalDataDialogView, ShowPersonalDataDialogOptions, ShowPersonalDataDialogResult>
+{
+    public override string TrackEventName => "show_my_data";
+
+    public override IDialogView InitializeView() => Options.Type switch
     {
-        if (HasAddress)
-        {
-            DispatchResult(ShowPersonalDataDialogResult.ResultSubmitEmail(written.Email));
-        }
-        else
-        {
-            ShowMistake();
-        }
+        ShowPersonalDataDialogType.Default => RootViewController.GetShowPersonalDataDialogView(),
+        ShowPersonalDataDialogType.Confirmation => RootViewController.GetShowPersonalDataConfirmationDialogView(),
+        ShowPersonalDataDialogType.Success => RootViewController.GetShowPersonalDataSuccessDialogView(),
+        _ => throw new InvalidOperationException($"Cannot handle the Options.Type {Options.Type}"),
+    };
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        View.SetEmail(Options.Email, Options.ShowEmailError);
     }
 
-    [GeneratedRegex(@"^[\w.-]+@([\w-]+\.)+[\w-]{2,4}\z")]
-    private static partial Regex Address();
+    public override void PreOpen()
+    {
+        View.OnEnterCode += HandleOnEnterCode;
+        View.OnSubmitEmail += HandleOnSubmitEmail;
+        View.OnRequestNewCode += HandleOnRequestNewCode;
+        View.OnDismiss += HandleOnDismiss;
+        View.OnSubmitCode += HandleOnSubmitCode;
+    }
+
+    public override void PreClose()
+    {
+        View.OnEnterCode -= HandleOnEnterCode;
+        View.OnSubmitEmail -= HandleOnSubmitEmail;
+        View.OnRequestNewCode -= HandleOnRequestNewCode;
+        View.OnDismiss -= HandleOnDismiss;
+        View.OnSubmitCode -= HandleOnSubmitCode;
+    }
+
+    private void HandleOnEnterCode(object? sender, string? email) => DispatchResult(ShowPersonalDataDialogResult.ResultEnterCode(email));
+
+    private void HandleOnSubmitEmail(object? sender, string email) => DispatchResult(ShowPersonalDataDialogResult.ResultSubmitEmail(email));
+
+    private void HandleOnRequestNewCode(object? sender, EventArgs args) => DispatchResult(ShowPersonalDataDialogResult.ResultRequestNewCode());
+
+    private void HandleOnSubmitCode(object? sender, string code) => DispatchResult(ShowPersonalDataDialogResult.ResultSubmitCode(Options.Email, code));
+
+    private void HandleOnDismiss(object? sender, EventArgs args) => DispatchDismissed();
 }

@@ -1,5 +1,3 @@
-using Nexo;
-
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public enum ErrorType
@@ -9,18 +7,26 @@ public enum ErrorType
     CMPDialogCannotShow = 2,
 }
 
+public readonly record struct ErrorDialogOptions(ErrorType ErrorType) : IDialogOptions;
+
 /// <summary>Says that something has gone wrong, and what the player can do.</summary>
-public sealed class ErrorDialog(ErrorType errorType) : DialogDismissibleAbstract<Result>
+public sealed class ErrorDialog : DialogDismissibleAbstract<IErrorDialogView, ErrorDialogOptions, Result>
 {
     public override string TrackEventName => "error";
 
     public override AnalyticsOptions TrackingOptions => AnalyticsOptions.OnDismiss;
 
-    protected override UiPart Build()
+    public override IDialogView InitializeView() => RootViewController.GetErrorDialogView();
+
+    public override void Initialize()
     {
-        var (title, body, ok) = errorType == ErrorType.ConnectionError
-            ? (LocalizationKeys.Connection_Error_Title, LocalizationKeys.Connection_Error_Body, LocalizationKeys.Connection_Error_Ok)
-            : (LocalizationKeys.Error_Title, LocalizationKeys.Error_Body, LocalizationKeys.Error_Ok);
-        return Message(Text(title), Text(body), Text(ok), DispatchDismissed);
+        base.Initialize();
+        View.SetErrorType(Options.ErrorType);
     }
+
+    public override void PreOpen() => View.OnDismiss += HandleDismiss;
+
+    public override void PreClose() => View.OnDismiss -= HandleDismiss;
+
+    private void HandleDismiss(object? sender, EventArgs args) => DispatchDismissed();
 }

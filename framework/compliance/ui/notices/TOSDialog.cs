@@ -1,19 +1,23 @@
-using Kit;
-using Nexo;
-
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
+public readonly record struct TOSDialogOptions(bool IsLegalAmendedSinceClientAccepts) : IDialogOptions;
+
 /// <summary>Asks the player to accept the terms of service. There is no other way out.</summary>
-public sealed class TOSDialog(bool isLegalAmendedSinceClientAccepts) : DialogAbstract<Result>
+public sealed class TOSDialog : DialogAbstract<ITOSDialogView, TOSDialogOptions, Result>
 {
     public override string TrackEventName => "tos_notice";
 
-    protected override UiPart Build()
+    public override IDialogView InitializeView() => RootViewController.GetTOSDialogView();
+
+    public override void Initialize()
     {
-        var body = Text(LocalizationKeys.Notice_BodyForNewPlayers);
-        return Welcome(
-            Text(LocalizationKeys.Notice_Title),
-            Reading(isLegalAmendedSinceClientAccepts ? $"{Text(LocalizationKeys.Notice_BodyForLegalUpdate)} {body}" : body),
-            Ui.Answers(Ui.Button(Text(LocalizationKeys.Notice_Accept), Looks.Green).OnClick(() => DispatchResult(Result.Success()))));
+        base.Initialize();
+        View.SetIsLegalAmendedSinceClientAccepts(Options.IsLegalAmendedSinceClientAccepts);
     }
+
+    public override void PreOpen() => View.OnDismiss += HandleDismiss;
+
+    public override void PreClose() => View.OnDismiss -= HandleDismiss;
+
+    private void HandleDismiss(object? sender, EventArgs args) => DispatchResult(Result.Success());
 }

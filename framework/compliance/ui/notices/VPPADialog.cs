@@ -1,15 +1,17 @@
-using Kit;
-using Nexo;
-
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
+public readonly record struct VPPADialogOptions(bool IsNotEmpty) : IDialogOptions;
+
 /// <summary>Tells what happens with the videos that a player watches.</summary>
-public sealed class VPPADialog : DialogAbstract<Result>
+public sealed class VPPADialog : DialogAbstract<IVPPADialogView, VPPADialogOptions, Result>
 {
     public override string TrackEventName => "vppa_funnel";
 
-    protected override UiPart Build() => Welcome(
-        Text(LocalizationKeys.VPPA_Consent_Title),
-        Reading(Text(LocalizationKeys.VPPA_Consent_Body)),
-        Ui.Answers(Ui.Button(Text(LocalizationKeys.Notice_Accept), Looks.Green).OnClick(() => DispatchResult(Result.Success()))));
+    public override IDialogView InitializeView() => RootViewController.GetVPPADialogView();
+
+    public override void PreOpen() => View.OnDismiss += HandleDismiss;
+
+    public override void PreClose() => View.OnDismiss -= HandleDismiss;
+
+    private void HandleDismiss(object? sender, EventArgs args) => DispatchResult(Result.Success());
 }

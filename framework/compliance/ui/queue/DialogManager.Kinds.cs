@@ -3,30 +3,29 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 /// <summary>Puts each kind of dialog into the queue.</summary>
 public sealed partial class DialogManager
 {
-    private readonly WrittenTexts _written = new();
-
-    public void EnqueueLoading() => Enqueue(new LoadingDialog(), isUrgent: true);
+    public void EnqueueLoading() => EnqueuePriority<LoadingDialog, Result>(NoOption.Default);
 
     public void EnqueueCallback(Action<Action> callback, float dequeueExecutionDelayInSeconds = 0)
     {
         ArgumentNullException.ThrowIfNull(callback);
-        Enqueue(new NoopDialog(dialog => callback(() => Leave(dialog, dequeueExecutionDelayInSeconds))));
+        var turn = new NoopDialog(dialog => callback(() => Leave(dialog, dequeueExecutionDelayInSeconds)));
+        Enqueue(new DialogQueueData(turn.Name, () => turn), isUrgent: false);
     }
 
     public void EnqueueTOSDialog(bool isLegalAmendedSinceClientAccepts, Action<Result>? onResult) =>
-        Enqueue(new TOSDialog(isLegalAmendedSinceClientAccepts) { OnResult = onResult }, isUrgent: true);
+        EnqueuePriority<TOSDialog, Result>(new TOSDialogOptions(isLegalAmendedSinceClientAccepts), onResult);
 
-    public void EnqueueVPPADialog(Action<Result>? onResult) => Enqueue(new VPPADialog { OnResult = onResult }, isUrgent: true);
+    public void EnqueueVPPADialog(Action<Result>? onResult) =>
+        EnqueuePriority<VPPADialog, Result>(new VPPADialogOptions(IsNotEmpty: true), onResult);
 
     public void EnqueueErrorDialog(ErrorType errorType, Action? onDismiss = null) =>
-        Enqueue(new ErrorDialog(errorType) { OnDismiss = onDismiss }, isUrgent: true);
+        EnqueuePriority<ErrorDialog, Result>(new ErrorDialogOptions(errorType), onDismiss: onDismiss);
 
     public void EnqueuePolicyChangeDialog(
         Func<PolicyChangeDialogLocalizationKeys, string?> getLocalization, Action? onTapLink, Action? onOpen, Action? onDismiss) =>
-        Enqueue(new PolicyChangeDialog(getLocalization)
-        {
-            OnOpen = onOpen,
-            OnResult = result =>
+        Enqueue<PolicyChangeDialog, Result>(
+            new PolicyChangeDialogOptions(getLocalization),
+            result =>
             {
                 if (result.ResultType == ResultType.Success)
                 {
@@ -35,92 +34,91 @@ public sealed partial class DialogManager
 
                 onDismiss?.Invoke();
             },
-        });
+            onOpen: onOpen);
 
     public void EnqueueGDPRDialog(ConsentStatus consent, Action<GDPRConsentDialogResult>? onResult, bool allowDeny) =>
-        Enqueue(new GDPRDialog(consent, allowDeny) { OnResult = onResult });
+        Enqueue<GDPRDialog, GDPRConsentDialogResult>(new GDPRDialogOptions(consent, allowDeny), onResult);
 
     public void EnqueueCCPAConsentDialog(ConsentStatus consent, Action<CCPAConsentDialogResult>? onResult) =>
-        Enqueue(new CCPAConsentDialog(consent) { OnResult = onResult }, isUrgent: true);
+        EnqueuePriority<CCPAConsentDialog, CCPAConsentDialogResult>(new CCPAConsentDialogOptions(consent), onResult);
 
     public void EnqueueCMPDialog(ICMPScreens service, Action? onDismiss) =>
-        Enqueue(new CMPDialog(service, settingsDialog: false) { OnResult = _ => onDismiss?.Invoke() });
+        Enqueue<CMPDialog, Result>(new CMPDialogOptions(service, SettingsDialog: false), _ => onDismiss?.Invoke());
 
     public void EnqueueCMPSettingsDialog(ICMPScreens service, Action? onDismiss, Action? onFailedToShow) =>
-        Enqueue(new CMPDialog(service, settingsDialog: true)
-        {
-            OnResult = result => (result.ResultType == ResultType.Error ? onFailedToShow : onDismiss)?.Invoke(),
-        });
+        Enqueue<CMPDialog, Result>(
+            new CMPDialogOptions(service, SettingsDialog: true),
+            result => (result.ResultType == ResultType.Error ? onFailedToShow : onDismiss)?.Invoke());
 
     public void EnqueueAgeSelectionDialog(IReadOnlyList<string> ageOptions, Action<AgeSelectionDialogResult>? onResult, bool priorityQueue)
     {
-        if (ageOptions.Count == 0 || ageOptions.Any(string.IsNullOrEmpty))
+        var options = new AgeSelectionDialogOptions(ageOptions, null);
+        if (!options.IsValid(out var message))
         {
-            _logger.Warn(
-                "Age Selection Dialog options is invalid: '{0}'",
-                "Selection Dialog Options is either null or an empty array or one of element is null or empty string.");
+            _logger.Warn("Age Selection Dialog options is invalid: '" + message + "'");
         }
 
-        Enqueue(new AgeSelectionDialog(ageOptions) { OnResult = onResult }, priorityQueue);
+        Enqueue(DialogQueueData.Of<AgeSelectionDialog, AgeSelectionDialogResult>(options, onResult), priorityQueue);
     }
 
-    public void EnqueueHardAgeGateDialog(long? cooldownWillExpireAt, Action<HardAgeGateDialogResult>? onResult, bool priorityQueue) =>
-        Enqueue(new HardAgeGateDialog(cooldownWillExpireAt) { OnResult = onResult }, priorityQueue);
+    public void EnqueueHardAgeGateDialog(long? cooldownWillExpireAt, Action<HardAgeGateDialogResult>? onResult, bool priorityQueue, string userId = "")
+    {
+        var options = new HardAgeGateDialogOptions(userId, cooldownWillExpireAt);
+        if (!options.IsValid(out var message))
+        {
+            _logger.Warn("Hard Age Gate Dialog options is invalid: '" + message + "'");
+        }
 
-    public void EnqueuePrivacySettingsDialog(bool isGDPREnabled, bool isCCPAEnabled, Action<PrivacySettingsDialogResult>? onResult, bool priorityQueue) =>
+        Enqueue(DialogQueueData.Of<HardAgeGateDialog, HardAgeGateDialogResult>(options, onResult), priorityQueue);
+    }
+
+    public void EnqueuePrivacySettingsDialog(
+        bool isGDPREnabled,
+        bool isCCPAEnabled,
+        Action<PrivacySettingsDialogResult>? onResult,
+        bool priorityQueue,
+        ConsentStatus ccpaConsent = ConsentStatus.NoResponse) =>
         Enqueue(
-            new PrivacySettingsDialog(isGDPREnabled, isCCPAEnabled)
-            {
-                OnResult = onResult,
-                OnDismiss = () => onResult?.Invoke(PrivacySettingsDialogResult.Dismissed()),
-            },
+            DialogQueueData.Of<PrivacySettingsDialog, PrivacySettingsDialogResult>(
+                new PrivacySettingsDialogOptions(isGDPREnabled, isCCPAEnabled, ccpaConsent == ConsentStatus.Accept),
+                onResult,
+                () => onResult?.Invoke(PrivacySettingsDialogResult.Dismissed())),
             priorityQueue);
 
-    public void EnqueueShowPersonalDataDialog(Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss) =>
-        Enqueue(
-            new ShowPersonalDataDialog(_written)
-            {
-                OnResult = onResult,
-                OnDismiss = onDismiss,
-                Navigating = DialogNavigatingOptions.CheckConnectivityBeforeResult,
-            },
-            isUrgent: true);
+    public void EnqueueShowPersonalDataDialog(Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss, bool showEmailError = false) =>
+        EnqueuePriority<ShowPersonalDataDialog, ShowPersonalDataDialogResult>(
+            ShowPersonalDataDialogOptions.Default(showEmailError),
+            onResult,
+            onDismiss,
+            navigatingOptions: DialogNavigatingOptions.CheckConnectivityBeforeResult);
 
-    public void EnqueueShowPersonalDataConfirmationDialog(string email, Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss) =>
-        Enqueue(
-            new ShowPersonalDataConfirmationDialog(email, _written)
-            {
-                OnResult = onResult,
-                OnDismiss = onDismiss,
-                Navigating = DialogNavigatingOptions.CheckConnectivityBeforeResult,
-            },
-            isUrgent: true);
+    public void EnqueueShowPersonalDataConfirmationDialog(
+        string email, Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss, bool showEmailError = false) =>
+        EnqueuePriority<ShowPersonalDataDialog, ShowPersonalDataDialogResult>(
+            ShowPersonalDataDialogOptions.Confirmation(email, showEmailError),
+            onResult,
+            onDismiss,
+            navigatingOptions: DialogNavigatingOptions.CheckConnectivityBeforeResult);
 
     public void EnqueueShowPersonalDataSuccessDialog(Action? onDismiss) =>
-        Enqueue(new ShowPersonalDataSuccessDialog { OnDismiss = onDismiss }, isUrgent: true);
+        EnqueuePriority<ShowPersonalDataDialog, ShowPersonalDataDialogResult>(ShowPersonalDataDialogOptions.Success(), onDismiss: onDismiss);
 
     public void EnqueueDeletePersonalDataDialog(Action<Result>? onResult, Action? onDismiss) =>
-        Enqueue(
-            new DeletePersonalDataDialog
-            {
-                OnResult = onResult,
-                OnDismiss = onDismiss,
-                Navigating = DialogNavigatingOptions.CheckConnectivityBeforeResult,
-            },
-            isUrgent: true);
+        EnqueuePriority<DeletePersonalDataDialog, Result>(
+            DeletePersonalDataDialogOptions.Default(),
+            onResult,
+            onDismiss,
+            navigatingOptions: DialogNavigatingOptions.CheckConnectivityBeforeResult);
 
     public void EnqueueDeletePersonalDataConfirmationDialog(Action<Result>? onResult, Action? onDismiss) =>
-        Enqueue(
-            new DeletePersonalDataConfirmationDialog
-            {
-                OnResult = onResult,
-                OnDismiss = onDismiss,
-                Navigating = DialogNavigatingOptions.CheckConnectivityBeforeResult | DialogNavigatingOptions.DontExecuteQueueAfterDismiss,
-            },
-            isUrgent: true);
+        EnqueuePriority<DeletePersonalDataDialog, Result>(
+            DeletePersonalDataDialogOptions.Confirmation(),
+            onResult,
+            onDismiss,
+            navigatingOptions: DialogNavigatingOptions.CheckConnectivityBeforeResult | DialogNavigatingOptions.DontExecuteQueueAfterDismiss);
 
     public void EnqueueDeletePersonalDataSuccessDialog(Action? onDismiss) =>
-        Enqueue(new DeletePersonalDataSuccessDialog { OnDismiss = onDismiss }, isUrgent: true);
+        EnqueuePriority<DeletePersonalDataDialog, Result>(DeletePersonalDataDialogOptions.Success(), onDismiss: onDismiss);
 
     private void Leave(NoopDialog dialog, float delay)
     {
@@ -129,14 +127,14 @@ public sealed partial class DialogManager
             return;
         }
 
-        Release(dialog);
+        Forget(dialog);
         if (delay > 0)
         {
-            ComplianceInvokingUtils.InvokeAfterSomeTime(OpenNext, delay);
+            ComplianceInvokingUtils.InvokeAfterSomeTime(DequeueNext, delay);
         }
         else
         {
-            OpenNext();
+            DequeueNext();
         }
     }
 }

@@ -8,7 +8,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 public sealed partial class DialogManager(ILocalization localization, IPlatformLayer platformLayer, IAnalyticsBinding analyticsBinding) : IDialogManager
 {
     private readonly Logger _logger = Logger.Factory.Create<DialogManager>();
-    private readonly List<DialogBaseAbstract> _queue = [];
+    private readonly List<DialogQueueData> _queue = [];
     private IDialogRootViewController? _root;
     private DialogBaseAbstract? _current;
 
@@ -18,7 +18,7 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
 
     public IDialogBase? Current => _current;
 
-    public bool IsAsking => _current is not (null or IAutoDismissibleDialog) || _queue.Exists(static dialog => dialog is not IAutoDismissibleDialog);
+    public bool IsAsking => _current is not (null or IAutoDismissibleDialog) || _queue.Exists(static dialog => !dialog.AutoDismissible);
 
     public void Initialize() =>
         _root ??= platformLayer.LoadDialogRootView() ?? throw new InvalidOperationException("Compliance View CANNOT be instantiated.");
@@ -43,8 +43,9 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
         else
         {
             _logger.Debug("Dismissing the current Dialog: " + dialog.Name);
-            Release(dialog);
-            OpenNext();
+            CloseDialog(dialog);
+            PostCloseDialog(dialog);
+            DequeueNext();
         }
     }
 
@@ -60,27 +61,47 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
         _logger.Debug("Holding dialog queue...");
     }
 
-    public string[] GetQueuedDialogNames() => [.. _queue.Select(static dialog => dialog.Name)];
+    public string[] GetQueuedDialogNames() => [.. _queue.Select(static dialog => dialog.DialogName)];
 
-    public void SetIsPrototype(bool value) => _root?.IsPrototype = value;
+    public void SetIsPrototype(bool value) => _root?.SetIsPrototype(value);
 
     /// <summary>Shows a dialog when its turn comes; at once when no other one is open.</summary>
-    /// <param name="isUrgent">Goes ahead of all that are waiting.</param>
-    public void Enqueue(DialogBaseAbstract dialog, bool isUrgent = false)
+    public void Enqueue<TDialog, TResult>(
+        IDialogOptions? options,
+        Action<TResult>? onResult = null,
+        Action? onDismiss = null,
+        Action? onOpen = null,
+        DialogNavigatingOptions navigatingOptions = DialogNavigatingOptions.None)
+        where TDialog : DialogBaseAbstract, new()
+        where TResult : struct, IDialogResult<TResult> =>
+        Enqueue(DialogQueueData.Of<TDialog, TResult>(options, onResult, onDismiss, onOpen, navigatingOptions), isUrgent: false);
+
+    /// <summary>Shows a dialog ahead of all that are waiting.</summary>
+    public void EnqueuePriority<TDialog, TResult>(
+        IDialogOptions? options,
+        Action<TResult>? onResult = null,
+        Action? onDismiss = null,
+        Action? onOpen = null,
+        DialogNavigatingOptions navigatingOptions = DialogNavigatingOptions.None)
+        where TDialog : DialogBaseAbstract, new()
+        where TResult : struct, IDialogResult<TResult> =>
+        Enqueue(DialogQueueData.Of<TDialog, TResult>(options, onResult, onDismiss, onOpen, navigatingOptions), isUrgent: true);
+
+    private void Enqueue(DialogQueueData dialog, bool isUrgent)
     {
-        if (_queue is [IAutoDismissibleDialog, ..])
+        if (_queue is [{ AutoDismissible: true }, ..])
         {
             _queue.RemoveAt(0);
             _logger.Debug("Removed an auto dismissible dialog from current queue.");
         }
 
         _queue.Insert(isUrgent ? 0 : _queue.Count, dialog);
-        _logger.Debug($"Dialog '{dialog.Name}'{(isUrgent ? " Priority" : "")} enqueued.");
-        OpenNext();
+        _logger.Debug("Dialog '" + dialog.DialogName + (isUrgent ? "' Priority enqueued." : "' enqueued."));
+        DequeueNext();
     }
 
     /// <summary>Opens the first waiting dialog that can be opened, unless the player is busy with another one.</summary>
-    private void OpenNext()
+    private void DequeueNext()
     {
         if (_queue.Count == 0 || _current is not (null or IAutoDismissibleDialog))
         {
@@ -89,100 +110,174 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
 
         if (_current != null)
         {
-            Release(_current);
+            CloseDialog(_current);
+            PostCloseDialog(_current);
         }
 
         var next = _queue[0];
         _queue.RemoveAt(0);
         if (!TryOpen(next))
         {
-            OpenNext();
+            DequeueNext();
         }
     }
 
-    private bool TryOpen(DialogBaseAbstract dialog)
+    private bool TryOpen(DialogQueueData data)
     {
-        _current = dialog;
-        dialog.Reported = report => Hear(dialog, report);
+        var dialog = _current = data.Dialog ?? data.Create();
         try
         {
-            dialog.Open(_root ?? throw new InvalidOperationException("There is no place for dialogs."), localization);
+            if (data.Dialog == null)
+            {
+                Setup(dialog, data);
+            }
+
+            dialog.PreOpen();
+            dialog.Open();
+            dialog.View?.Localize(localization);
+            dialog.PostOpen();
         }
         catch (Exception e)
         {
-            _logger.Error($"'{dialog.Name}' cannot be shown because the invoker has failed.", e);
-            Release(dialog);
-            ComplianceInvokingUtils.InvokeOnNextFrame(() => Try(dialog.Fail));
+            _logger.Error($"'{data.DialogName}' cannot be shown because the invoker has failed.", e);
+            if (dialog.View != null)
+            {
+                CloseDialog(dialog);
+            }
+
+            PostCloseDialog(dialog);
+            ComplianceInvokingUtils.InvokeOnNextFrame(() => Try(data.OnFailed));
             return false;
         }
 
-        _logger.Debug($"'{dialog.Name}' has successfully dequeued and shown.");
+        _logger.Debug($"'{data.DialogName}' has successfully dequeued and shown.");
         if (dialog is not (IAutoDismissibleDialog or NoopDialog))
         {
-            EngineConsole.Log($"The dialog {dialog.Name} is open.");
+            EngineConsole.Log($"The dialog {data.DialogName} is open.");
         }
 
         Try(() => analyticsBinding.TrackDialogOpened(dialog));
-        Try(dialog.OnOpen);
+        Try(data.OnOpen);
         return true;
     }
 
-    /// <summary>Only the first answer of a dialog counts.</summary>
-    private void Hear(DialogBaseAbstract dialog, DialogReport report)
+    private void Setup(DialogBaseAbstract dialog, DialogQueueData data)
     {
-        if (dialog != _current || _isClosing)
+        dialog.SetRootViewController(_root ?? throw new InvalidOperationException("There is no place for dialogs."));
+        dialog.SetOptions(data.Options);
+        dialog.Initialize();
+        dialog.RegisterLocalization(localization);
+        dialog.OnResult += (_, result) => ProcessResult(dialog, data, result);
+        if (dialog is IDialogDismissible dismissible)
+        {
+            dismissible.OnDismissed += (_, _) => ProcessDismiss(dialog, data);
+        }
+    }
+
+    private void ProcessResult(DialogBaseAbstract dialog, DialogQueueData data, IDialogResult result)
+    {
+        void Tell() => data.OnResult?.Invoke(result);
+
+        if (!IsHeard(dialog))
         {
             return;
         }
 
-        if (report.Type == ResultType.Deferred)
+        if (result.ResultType == ResultType.Deferred)
         {
-            ComplianceInvokingUtils.InvokeOnNextFrame(() => Try(report.Tell));
+            ComplianceInvokingUtils.InvokeOnNextFrame(() => Try(Tell));
             return;
         }
 
-        _isClosing = true;
-        dialog.Close();
-        var isAnswer = report.Type != null;
-        if (isAnswer && dialog.Navigating.HasFlag(DialogNavigatingOptions.CheckConnectivityBeforeResult) && !platformLayer.IsInternetReachable())
+        CloseDialog(dialog);
+        if (data.Navigating.HasFlag(DialogNavigatingOptions.CheckConnectivityBeforeResult) && !platformLayer.IsInternetReachable())
         {
             _logger.Error("Internet is not reachable. Going back to previous dialog: " + dialog.Name);
-            ComplianceInvokingUtils.InvokeOnNextFrame(() => AskAgain(dialog));
+            ComplianceInvokingUtils.InvokeOnNextFrame(() => AskAgain(dialog, data));
             return;
         }
 
-        var isHeld = _isHeld || (isAnswer && dialog.Navigating.HasFlag(DialogNavigatingOptions.DontExecuteQueueAfterDismiss));
-        _isHeld = false;
-        ComplianceInvokingUtils.InvokeOnNextFrame(() => End(dialog, report.Tell, isHeld));
+        PostCloseDialogDelayed(dialog, Tell, data.Navigating.HasFlag(DialogNavigatingOptions.DontExecuteQueueAfterDismiss));
     }
+
+    private void ProcessDismiss(DialogBaseAbstract dialog, DialogQueueData data)
+    {
+        if (IsHeard(dialog))
+        {
+            CloseDialog(dialog);
+            PostCloseDialogDelayed(dialog, data.OnDismiss, isHeld: false);
+        }
+    }
+
+    /// <summary>Only the first answer of a dialog counts.</summary>
+    private bool IsHeard(DialogBaseAbstract dialog) => dialog == _current && !_isClosing;
 
     /// <summary>The same dialog comes back, with all that the player has written into it.</summary>
-    private void AskAgain(DialogBaseAbstract dialog)
+    private void AskAgain(DialogBaseAbstract dialog, DialogQueueData data)
     {
-        Release(dialog);
-        EnqueueErrorDialog(ErrorType.ConnectionError, () => Enqueue(dialog, isUrgent: true));
+        Forget(dialog);
+        EnqueueErrorDialog(ErrorType.ConnectionError, () => Enqueue(data with { Dialog = dialog }, isUrgent: true));
     }
 
-    private void End(DialogBaseAbstract dialog, Action tell, bool isHeld)
+    private void CloseDialog(DialogBaseAbstract dialog)
     {
-        Release(dialog);
-        var isHeard = Try(tell);
-        if (dialog is IDialogDismissible)
+        _isClosing = true;
+        if (dialog is IDialogDismissible dismissible)
         {
-            Try(() => analyticsBinding.TrackDialogDismissed(dialog));
+            dismissible.PreDismiss();
+        }
+        else
+        {
+            dialog.PreClose();
         }
 
-        // A caller that failed will not add the dialog for which the others were to wait.
-        if (!isHeld || !isHeard)
-        {
-            OpenNext();
-        }
-    }
-
-    private void Release(DialogBaseAbstract dialog)
-    {
-        dialog.Reported = null;
         dialog.Close();
+    }
+
+    private void PostCloseDialogDelayed(DialogBaseAbstract dialog, Action? tell, bool isHeld)
+    {
+        if (isHeld)
+        {
+            _logger.Debug("Holding Queue via inline parameter.");
+        }
+
+        isHeld |= _isHeld;
+        _isHeld = false;
+        ComplianceInvokingUtils.InvokeOnNextFrame(() =>
+        {
+            PostCloseDialog(dialog);
+            var isHeard = Try(tell);
+            if (dialog is IDialogDismissible)
+            {
+                Try(() => analyticsBinding.TrackDialogDismissed(dialog));
+            }
+
+            // A caller that failed will not add the dialog for which the others were to wait.
+            if (!isHeld || !isHeard)
+            {
+                DequeueNext();
+            }
+        });
+    }
+
+    private void PostCloseDialog(DialogBaseAbstract dialog)
+    {
+        if (dialog is IDialogDismissible dismissible)
+        {
+            dismissible.PostDismiss();
+        }
+        else
+        {
+            dialog.PostClose();
+        }
+
+        Forget(dialog);
+        dialog.UnregisterLocalization(localization);
+        dialog.Reset();
+    }
+
+    private void Forget(DialogBaseAbstract dialog)
+    {
         if (_current == dialog)
         {
             (_current, _isClosing) = (null, false);

@@ -51,7 +51,8 @@ public interface IDialogManager
     /// <param name="cooldownWillExpireAt">Seconds since 1970; until then the age cannot be corrected.</param>
     /// <param name="onResult">Told the end of that time as <see cref="ResultType.Deferred"/>, and the wish to correct the age as a success.</param>
     /// <param name="priorityQueue">Whether it goes ahead of what is waiting.</param>
-    void EnqueueHardAgeGateDialog(long? cooldownWillExpireAt, Action<HardAgeGateDialogResult>? onResult, bool priorityQueue);
+    /// <param name="userId">The player who is held.</param>
+    void EnqueueHardAgeGateDialog(long? cooldownWillExpireAt, Action<HardAgeGateDialogResult>? onResult, bool priorityQueue, string userId = "");
 
     void EnqueueErrorDialog(ErrorType errorType, Action? onDismiss = null);
 
@@ -65,12 +66,21 @@ public interface IDialogManager
 
     /// <summary>The menu of all that the player can see and change.</summary>
     /// <param name="onResult">Told the chosen route, or <see cref="ResultType.Dismissed"/> without one.</param>
-    void EnqueuePrivacySettingsDialog(bool isGDPREnabled, bool isCCPAEnabled, Action<PrivacySettingsDialogResult>? onResult, bool priorityQueue);
+    /// <param name="ccpaConsent">What the player has said about the sale of his data.</param>
+    void EnqueuePrivacySettingsDialog(
+        bool isGDPREnabled,
+        bool isCCPAEnabled,
+        Action<PrivacySettingsDialogResult>? onResult,
+        bool priorityQueue,
+        ConsentStatus ccpaConsent = ConsentStatus.NoResponse);
 
-    void EnqueueShowPersonalDataDialog(Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss);
+    /// <param name="showEmailError">Nobody knows an address of the player.</param>
+    void EnqueueShowPersonalDataDialog(Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss, bool showEmailError = false);
 
     /// <param name="email">Where the code was sent.</param>
-    void EnqueueShowPersonalDataConfirmationDialog(string email, Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss);
+    /// <param name="showEmailError">The code that was written before is not the one.</param>
+    void EnqueueShowPersonalDataConfirmationDialog(
+        string email, Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss, bool showEmailError = false);
 
     void EnqueueShowPersonalDataSuccessDialog(Action? onDismiss);
 

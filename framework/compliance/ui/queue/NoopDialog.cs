@@ -1,5 +1,3 @@
-using Nexo;
-
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>Stands for something else than a dialog while that has its turn.</summary>
@@ -9,7 +7,7 @@ internal sealed class NoopDialog(Action<NoopDialog> run) : DialogBaseAbstract
 
     internal override string Name { get; } = $"Callback_{Guid.NewGuid()}";
 
-    internal override void Open(IDialogRootViewController root, ILocalization localization) => run(this);
+    public override IDialogView? InitializeView() => null;
 
-    protected override UiPart Build() => throw new NotSupportedException();
+    public override void Open() => run(this);
 }

@@ -1,6 +1,3 @@
-using Kit;
-using Nexo;
-
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>Where the player wants to go from the menu of his rights.</summary>
@@ -17,6 +14,8 @@ public enum DialogRouteNames
     ShowPersonalData = 6,
 }
 
+public readonly record struct PrivacySettingsDialogOptions(bool IsGDPREnabled, bool IsCCPAEnabled, bool IsCCPAConsentSelected) : IDialogOptions;
+
 public readonly record struct PrivacySettingsDialogResult(ResultType ResultType, DialogRouteNames DialogRouteName) : IDialogResult<PrivacySettingsDialogResult>
 {
     public static PrivacySettingsDialogResult Error() => new(ResultType.Error, DialogRouteNames.None);
@@ -25,24 +24,33 @@ public readonly record struct PrivacySettingsDialogResult(ResultType ResultType,
 }
 
 /// <summary>The menu of all that the player can see, change and have deleted. It only says where he wants to go.</summary>
-public sealed class PrivacySettingsDialog(bool isGDPREnabled, bool isCCPAEnabled) : DialogDismissibleAbstract<PrivacySettingsDialogResult>
+public sealed class PrivacySettingsDialog : DialogDismissibleAbstract<IPrivacySettingsDialogView, PrivacySettingsDialogOptions, PrivacySettingsDialogResult>
 {
-    private const float RowHeight = 100;
-
     public override string TrackEventName => "privacy_settings";
 
-    protected override UiPart Build() => Window(
-        DispatchDismissed,
-        Ui.Column().Wide().Pad(new Insets(0, 8, 0, 0)).Children(
-            isCCPAEnabled ? Route(LocalizationKeys.PrivacySettings_DontSellMyPersonalInformation, DialogRouteNames.CCPAConsent) : null,
-            isGDPREnabled ? Route(LocalizationKeys.PrivacySettings_ChangeConsentStatus, DialogRouteNames.GDPRConsent) : null,
-            Route(LocalizationKeys.PrivacySettings_TermsOfService, DialogRouteNames.TOS),
-            Route(LocalizationKeys.PrivacySettings_PrivacySettings, DialogRouteNames.PrivacySettings),
-            Route(LocalizationKeys.PrivacySettings_ShowPersonalData, DialogRouteNames.ShowPersonalData),
-            Route(LocalizationKeys.PrivacySettings_DeletePersonalData, DialogRouteNames.DeletePersonalData)));
+    public override IDialogView InitializeView() => RootViewController.GetPrivacySettingsDialogView();
 
-    private UiPart Route(string key, DialogRouteNames route) =>
-        Ui.Box(key, Looks.Cream with { Padding = default }).Wide().Height(RowHeight)
-            .OnClick(() => DispatchResult(new PrivacySettingsDialogResult(ResultType.Success, route)))
-            .Children(Ui.Text(Text(key), Looks.Body).Fill(sides: 40, top: 9, bottom: 17).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks());
+    public override void Initialize()
+    {
+        base.Initialize();
+        View.SetFeatures(Options.IsGDPREnabled, Options.IsCCPAEnabled);
+        View.SetCCPAConsentSelected(Options.IsCCPAConsentSelected);
+    }
+
+    public override void PreOpen()
+    {
+        View.OnDialogRoute += HandleDialogRoute;
+        View.OnDismiss += HandleDismiss;
+    }
+
+    public override void PreClose()
+    {
+        View.OnDialogRoute -= HandleDialogRoute;
+        View.OnDismiss -= HandleDismiss;
+    }
+
+    private void HandleDialogRoute(object? sender, DialogRouteNames route) =>
+        DispatchResult(new PrivacySettingsDialogResult(ResultType.Success, route));
+
+    private void HandleDismiss(object? sender, EventArgs args) => DispatchDismissed();
 }

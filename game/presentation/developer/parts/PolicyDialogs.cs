@@ -35,7 +35,7 @@ internal sealed class PolicyDialogs
         ("Really delete", () => Dialogs.EnqueueDeletePersonalDataConfirmationDialog(Tell, Leave)),
         ("Data deleted", () => Dialogs.EnqueueDeletePersonalDataSuccessDialog(Leave)),
         ("New policy", () => Dialogs.EnqueuePolicyChangeDialog(ReadPolicy, null, null, Leave)),
-        ("End of the game", () => Dialogs.Enqueue(new SunsetDialog(ReadSunset) { OnResult = Tell })),
+        ("End of the game", () => Dialogs.Enqueue<SunsetDialog, Result>(new SunsetDialogOptions(ReadSunset), Tell)),
         ("Error", () => Dialogs.EnqueueErrorDialog(ErrorType.Default, Leave)),
         ("No connection", () => Dialogs.EnqueueErrorDialog(ErrorType.ConnectionError, Leave)),
         ("Waiting", Wait),

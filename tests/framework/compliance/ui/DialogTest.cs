@@ -110,12 +110,37 @@ public abstract class DialogTest : IDisposable
         {
         }
 
-        public void TrackDialogOpened(IDialogBase dialog) => told.Add($"opened {dialog.GetType().Name}");
+        public void TrackDialogOpened(IDialogBase dialog) => told.Add($"opened {Screen(dialog)}");
 
-        public void TrackDialogDismissed(IDialogBase dialog) => told.Add($"closed {dialog.GetType().Name}");
+        public void TrackDialogDismissed(IDialogBase dialog) => told.Add($"closed {Screen(dialog)}");
 
         public void TrackAgeGate(string screen, string type, string? ageInput = null)
         {
         }
+
+        /// <summary>Some dialogs have several screens.</summary>
+        private static string? Screen(IDialogBase dialog) => dialog.View?.GetType().Name.Replace("View", "", StringComparison.Ordinal);
     }
+}
+
+/// <summary>A dialog of a test's own, which needs no view: it is what it builds.</summary>
+public abstract class DialogAbstract<TResult> : DialogAbstract<NoView, NoOption, TResult>
+    where TResult : struct, IDialogResult<TResult>
+{
+    public new Action<TResult>? OnResult { get; init; }
+
+    public override IDialogView InitializeView()
+    {
+        Build().Wake();
+        return default(NoView);
+    }
+
+    protected abstract UiPart Build();
+}
+
+public static class OwnDialogs
+{
+    public static void Enqueue<TDialog>(this DialogManager dialogs, TDialog dialog)
+        where TDialog : DialogAbstract<Result>, new() =>
+        dialogs.Enqueue<TDialog, Result>(NoOption.Default, dialog.OnResult);
 }

@@ -7,8 +7,6 @@ namespace Framework.Tests.Compliance.UI;
 
 public sealed class RoomTests : DialogTest
 {
-    private static readonly WrittenTexts Written = new() { Email = "a.very.long.name.of.a.farmer@a.very.long.farm.example" };
-
     [Theory]
     [InlineData(1080, 1920)]
     [InlineData(1280, 720)]
@@ -19,34 +17,43 @@ public sealed class RoomTests : DialogTest
         foreach (var language in Texts.GetAllLocalizations())
         {
             Phone.Speak(language);
-            foreach (var dialog in All())
+            foreach (var open in All)
             {
-                Dialogs.Enqueue(dialog);
+                open();
                 Host.Frame(6);
                 var sheet = SceneObject.Find("Compliance")!.GetAllInChildren<Rectangle>().First(static part => part.Object.Name == "sheet");
                 var place = sheet.OnScreen(sheet.Area);
                 var window = sheet.Canvas!.Rectangle.OnScreen(sheet.Canvas.Rectangle.Area);
-                Assert.True(place.Y >= window.Y && place.Top <= window.Top, $"{dialog.Name} in {language} lies at {place} in a window of {window}.");
+                Assert.True(place.Y >= window.Y && place.Top <= window.Top, $"{Told[^1]} in {language} lies at {place} in a window of {window}.");
                 Dialogs.Dismiss();
                 Host.Frame(3);
             }
         }
     }
 
-    private DialogBaseAbstract[] All() =>
+    private Action[] All =>
     [
-        new TOSDialog(true),
-        new VPPADialog(),
-        new GDPRDialog(ConsentStatus.NoResponse, true),
-        new GDPRDialog(ConsentStatus.Accept, false),
-        new CCPAConsentDialog(ConsentStatus.Deny),
-        new AgeSelectionDialog(["0-12", "13-15", "16-17", "18+"]),
-        new HardAgeGateDialog(null),
-        new PrivacySettingsDialog(true, true),
-        new ShowPersonalDataDialog(Written),
-        new ShowPersonalDataConfirmationDialog("", Written),
-        new DeletePersonalDataDialog(),
-        new DeletePersonalDataConfirmationDialog(),
-        new SunsetDialog(key => key == SunsetDialogLocalizationKeys.Body ? Texts.GetDefault(LocalizationKeys.Sunset_Phase1_Body, null, "30.06.2027") : $"{key}"),
+        () => Dialogs.EnqueueTOSDialog(true, null),
+        () => Dialogs.EnqueueVPPADialog(null),
+        () => Dialogs.EnqueueGDPRDialog(ConsentStatus.NoResponse, null, true),
+        () => Dialogs.EnqueueGDPRDialog(ConsentStatus.Accept, null, false),
+        () => Dialogs.EnqueueCCPAConsentDialog(ConsentStatus.Deny, null),
+        () => Dialogs.EnqueueAgeSelectionDialog(["0-12", "13-15", "16-17", "18+"], null, false),
+        () => Dialogs.EnqueueHardAgeGateDialog(null, null, false),
+        () => Dialogs.EnqueuePrivacySettingsDialog(true, true, null, false),
+        WriteAddress,
+        () => Dialogs.EnqueueShowPersonalDataConfirmationDialog("", null, null, showEmailError: true),
+        () => Dialogs.EnqueueShowPersonalDataSuccessDialog(null),
+        () => Dialogs.EnqueueDeletePersonalDataDialog(null, null),
+        () => Dialogs.EnqueueDeletePersonalDataConfirmationDialog(null, null),
+        () => Dialogs.Enqueue<SunsetDialog, Result>(new SunsetDialogOptions(
+            key => key == SunsetDialogLocalizationKeys.Body ? Texts.GetDefault(LocalizationKeys.Sunset_Phase1_Body, null, "30.06.2027") : $"{key}")),
     ];
+
+    private void WriteAddress()
+    {
+        Dialogs.EnqueueShowPersonalDataDialog(null, null);
+        Host.Frame(3);
+        Host.Type("a.very.long.name.of.a.farmer@a.very.long.farm.example");
+    }
 }

@@ -3,13 +3,17 @@ using Nexo;
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>Says that the player's data are on their way to him.</summary>
-public sealed class ShowPersonalDataSuccessDialog : DialogDismissibleAbstract<Result>
+internal sealed class ShowPersonalDataSuccessDialogView : ViewAbstract, IShowPersonalDataDialogView
 {
-    public override string TrackEventName => "show_my_data";
+    public event EventHandler? OnDismiss;
+
+    public void SetEmail(string? email, bool isRefused)
+    {
+    }
 
     protected override UiPart Build() => Message(
         Text(LocalizationKeys.ShowPersonalDataSuccess_Title),
         Text(LocalizationKeys.ShowPersonalDataSuccess_Body),
         Text(LocalizationKeys.ShowPersonalDataSuccess_Ok),
-        DispatchDismissed);
+        () => OnDismiss?.Invoke(this, EventArgs.Empty));
 }

@@ -25,11 +25,15 @@ internal static class DialogWindow
         return window.With<Modal>().With(new DialogKeys(leave)).With<RoomForReading>();
     }
 
-    /// <summary>Writes the name of the game over a sheet that has none of its own.</summary>
-    public static UiPart WithLogo(this UiPart window, string logo)
+    /// <summary>Puts the name of the game, if there is one to show, over a sheet.</summary>
+    public static UiPart WithLogo(this UiPart window, string? logo, float above = 118)
     {
-        SceneObject name = Ui.Image(logo).Size(480, 180).Free().Top(-118);
-        name.SetParent(Sheet(window));
+        if (logo != null)
+        {
+            SceneObject name = Ui.Image(logo).Size(480, 180).Free().Top(-above);
+            name.SetParent(Sheet(window));
+        }
+
         return window;
     }
 

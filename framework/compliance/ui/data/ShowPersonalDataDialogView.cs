@@ -1,0 +1,45 @@
+using System.Text.RegularExpressions;
+using Kit;
+using Nexo;
+
+namespace Vrelworks.Framework.Services.Compliance.UI;
+
+/// <summary>Asks for the address to which the way to the player's data is sent.</summary>
+internal sealed partial class ShowPersonalDataDialogView : PersonalDataView, IShowPersonalDataDialogView
+{
+    public event EventHandler? OnDismiss;
+
+    public event EventHandler<string>? OnSubmitEmail;
+
+    public event EventHandler<string?>? OnEnterCode;
+
+    private bool HasAddress => Address().IsMatch(Written);
+
+    public void SetEmail(string? email, bool isRefused) => IsWrong = false;
+
+    protected override UiPart Build() => Window(
+        Text(LocalizationKeys.ShowPersonalData_Title),
+        () => OnDismiss?.Invoke(this, EventArgs.Empty),
+        Reading(Text(LocalizationKeys.ShowPersonalData_Body)),
+        Line(Text(LocalizationKeys.ShowPersonalData_EmailTitle), Text(LocalizationKeys.ShowPersonalData_EmailMessage)),
+        Ui.Answers(
+            Ui.Button(Text(LocalizationKeys.ShowPersonalData_EnterCode), Looks.Wood).OnClick(OnEnterCodeClicked),
+            Ui.Button(Text(LocalizationKeys.ShowPersonalData_Submit), Looks.Green).OnClick(OnSubmit)));
+
+    private void OnEnterCodeClicked() => OnEnterCode?.Invoke(this, HasAddress ? Written : null);
+
+    private void OnSubmit()
+    {
+        if (HasAddress)
+        {
+            OnSubmitEmail?.Invoke(this, Written);
+        }
+        else
+        {
+            Refuse();
+        }
+    }
+
+    [GeneratedRegex(@"^[\w.-]+@([\w-]+\.)+[\w-]{2,4}\z")]
+    private static partial Regex Address();
+}

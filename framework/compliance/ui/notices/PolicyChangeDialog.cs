@@ -1,0 +1,23 @@
+namespace Vrelworks.Framework.Services.Compliance.UI;
+
+public enum PolicyChangeDialogLocalizationKeys
+{
+    Header = 0,
+    Subheader = 1,
+    Body = 2,
+    LinkText = 3,
+}
+
+public readonly record struct PolicyChangeDialogOptions(Func<PolicyChangeDialogLocalizationKeys, string?> DynamicLocalizationGetter) : IDialogOptions;
+
+/// <summary>Tells of a change of terms or policy.</summary>
+public sealed class PolicyChangeDialog : LinkedNoticeDialog<IPolicyChangeDialogView, PolicyChangeDialogOptions>
+{
+    public override IDialogView InitializeView() => RootViewController.GetPolicyChangeDialogView();
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        View.SetDynamicLocalizationGetter(Options.DynamicLocalizationGetter);
+    }
+}

@@ -1,0 +1,21 @@
+using Nexo;
+
+namespace Vrelworks.Framework.Services.Compliance.UI;
+
+public interface IPolicyChangeDialogView : ILinkedNoticeView
+{
+    void SetDynamicLocalizationGetter(Func<PolicyChangeDialogLocalizationKeys, string?> getter);
+}
+
+internal sealed class PolicyChangeDialogView : LinkedNoticeView, IPolicyChangeDialogView
+{
+    private Func<PolicyChangeDialogLocalizationKeys, string?> _getText = null!;
+
+    public void SetDynamicLocalizationGetter(Func<PolicyChangeDialogLocalizationKeys, string?> getter) => _getText = getter;
+
+    protected override UiPart Build() => Notice(
+        _getText(PolicyChangeDialogLocalizationKeys.Header),
+        _getText(PolicyChangeDialogLocalizationKeys.Subheader),
+        _getText(PolicyChangeDialogLocalizationKeys.Body),
+        _getText(PolicyChangeDialogLocalizationKeys.LinkText));
+}

@@ -1,0 +1,22 @@
+namespace Vrelworks.Framework.Services.Compliance.UI;
+
+public enum SunsetDialogLocalizationKeys
+{
+    Header = 0,
+    Body = 1,
+    LinkText = 2,
+}
+
+public readonly record struct SunsetDialogOptions(Func<SunsetDialogLocalizationKeys, string?> DynamicLocalizationGetter) : IDialogOptions;
+
+/// <summary>Says goodbye when the game is going to be closed down.</summary>
+public sealed class SunsetDialog : LinkedNoticeDialog<ISunsetDialogView, SunsetDialogOptions>
+{
+    public override IDialogView InitializeView() => RootViewController.GetSunsetDialogView();
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        View.SetDynamicLocalizationGetter(Options.DynamicLocalizationGetter);
+    }
+}

@@ -1,0 +1,30 @@
+using Kit;
+using Nexo;
+
+namespace Vrelworks.Framework.Services.Compliance.UI;
+
+public interface ITOSDialogView : IDialogView
+{
+    /// <summary>Raised when the player accepts.</summary>
+    event EventHandler? OnDismiss;
+
+    void SetIsLegalAmendedSinceClientAccepts(bool value);
+}
+
+internal sealed class TOSDialogView : ViewAbstract, ITOSDialogView
+{
+    private bool _isLegalAmendedSinceClientAccepts;
+
+    public event EventHandler? OnDismiss;
+
+    public void SetIsLegalAmendedSinceClientAccepts(bool value) => _isLegalAmendedSinceClientAccepts = value;
+
+    protected override UiPart Build()
+    {
+        var body = Text(LocalizationKeys.Notice_BodyForNewPlayers);
+        return Welcome(
+            Text(LocalizationKeys.Notice_Title),
+            Reading(_isLegalAmendedSinceClientAccepts ? $"{Text(LocalizationKeys.Notice_BodyForLegalUpdate)} {body}" : body),
+            Ui.Answers(Ui.Button(Text(LocalizationKeys.Notice_Accept), Looks.Green).OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty))));
+    }
+}

@@ -1,0 +1,14 @@
+using Kit;
+using Nexo;
+
+namespace Vrelworks.Framework.Services.Compliance.UI;
+
+public interface ILoadingDialogView : IDialogView;
+
+/// <summary>Shows itself only when the wait takes a moment.</summary>
+internal sealed class LoadingDialogView : ViewAbstract, ILoadingDialogView
+{
+    protected override UiPart Build() => Ui.Box("loading", Looks.Blocker).Fill().With<Modal>().With<LateSight>().Children(
+        Ui.Box("shade", Looks.Shade).Fill().With<FadeIn>().Hidden().Children(
+            Ui.Box("sheet", Looks.Sheet).With<PopIn>().Column().Children(Ui.Wait())));
+}

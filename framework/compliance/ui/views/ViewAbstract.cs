@@ -1,0 +1,79 @@
+using Kit;
+using Nexo;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Compliance.UI;
+
+/// <summary>
+/// What all views have in common. Each builds its window anew when it is shown and when the language changes; what the player has done so
+/// far is therefore kept in the view, not in the window.
+/// </summary>
+internal abstract class ViewAbstract : Component, IDialogView
+{
+    private ILocalization _localization = null!;
+
+    public bool IsVisible { get; private set; }
+
+    protected DialogRootViewController Root { get; private set; } = null!;
+
+    protected Logger Logger { get; private set; } = null!;
+
+    public void SetRootViewController(IDialogRootViewController? dialogRootViewController) => Root = (DialogRootViewController)dialogRootViewController!;
+
+    public void Initialize() => Logger ??= Logger.Factory.Create(GetType());
+
+    public void Localize(ILocalization localization)
+    {
+        _localization = localization;
+        Root.SetActiveCanvas(Build());
+    }
+
+    public void Show() => IsVisible = true;
+
+    public void Dismiss() => IsVisible = false;
+
+    public void Reset()
+    {
+        Root?.SetActiveCanvas(null);
+        Root = null!;
+    }
+
+    /// <summary>The window, in the language of <see cref="Text"/> and with all that the player has done so far.</summary>
+    protected abstract UiPart Build();
+
+    protected string Text(string key) => _localization.GetDefault(key);
+
+    /// <summary>A window over the dimmed game.</summary>
+    /// <param name="leave">What the cross and Escape do; without it, only an answer closes the window.</param>
+    protected static UiPart Window(string title, Action? leave, params ReadOnlySpan<SceneObject?> parts) =>
+        DialogWindow.Build(title, leave).Children(parts);
+
+    /// <summary>A window that bears the name of the game in place of one of its own.</summary>
+    protected UiPart Window(Action leave, params ReadOnlySpan<SceneObject?> parts) => Window("", leave, parts).WithLogo(Root.Logo);
+
+    /// <summary>A window at the foot of the first picture that a player sees of the game. Only an answer closes it.</summary>
+    protected static UiPart Welcome(string title, params ReadOnlySpan<SceneObject?> parts) => Window(title, null, parts).AtFoot();
+
+    /// <summary>A window that tells one thing; its answer, its cross and Escape close it.</summary>
+    protected static UiPart Message(string title, string body, string ok, Action close, UiPart? beside = null) =>
+        Window(title, close, Reading(body), beside, Ui.Answers(Ui.Button(ok, Looks.Green).OnClick(close)));
+
+    /// <summary>A long text.</summary>
+    protected static UiPart Reading(string text) => Linked(Ui.Reading(Markup.ForPaper(text), RoomForReading.Least));
+
+    /// <summary>What matters most on a sheet.</summary>
+    protected static UiPart Headline(string text) => Ui.Text(Markup.ForPaper(text), Looks.Body).Wrap(DialogWindow.TextWidth);
+
+    /// <summary>Something small beside the matter.</summary>
+    protected static UiPart Note(string text) => Linked(Ui.Linked(Markup.ForPaper(text), Looks.Small, null).Wrap(DialogWindow.TextWidth));
+
+    /// <summary>Leads to the letters that were sent to the player.</summary>
+    protected static UiPart Envelope(Action open) => Ui.IconButton("ui/mail", Looks.Tool).OnClick(open);
+
+    private static UiPart Linked(UiPart part)
+    {
+        part.Out(out Label text);
+        text.Object.Add<TextClickHandler>();
+        return part;
+    }
+}
