@@ -44,6 +44,36 @@ public class StartTests : SignInWorldTest
     }
 
     [Theory]
+    [InlineData("gone", true)]
+    [InlineData("unknown", true)]
+    [InlineData("challenged", false)]
+    [InlineData("busy", false)]
+    [InlineData("unreadable", false)]
+    public void WhoseInstallationIsRefusedBeginsAnew(string how, bool isForgotten)
+    {
+        Channels.Add(new PracticeChannel(AuthenticationMethod.Facebook, () => SignInAt()));
+        var player = IdOf(SignIn(Start().Login(true)));
+        if (how == "challenged")
+        {
+            // Who has a login elsewhere has to use it.
+            SignIn(Flow.Attach(AuthenticationMethod.Facebook));
+        }
+        else if (how == "unknown")
+        {
+            World.ForgetEverything();
+        }
+        else
+        {
+            World.Faults.Add(new Fault(how == "gone" ? FaultKind.Gone : how == "busy" ? FaultKind.Refusing : FaultKind.Broken) { Times = 1 });
+        }
+
+        Start();
+        Assert.False(Await(Flow.RecoverAnonymousAccount(Accounts.GetLastUsedAccount()!.InstallCredentials)).IsSuccessful);
+        Assert.Equal(isForgotten, Accounts.GetLastUsedAccount() == null);
+        Assert.Equal(isForgotten, IdOf(SignIn(Flow.Login(true))) != player);
+    }
+
+    [Theory]
     [InlineData(FaultKind.Gone, IdentityError.AccountNotFound, false, true)]
     [InlineData(FaultKind.TokenRefused, IdentityError.AuthenticationTokenInvalid, true, true)]
     public void AnAccountThatIsRefusedIsKeptOnlyIfItMayStillExist(FaultKind fault, IdentityError error, bool isKept, bool isTold)

@@ -25,6 +25,11 @@ public sealed class RecoverWithCredentialsCommand(InstallCredentials? installCre
         var error = result.ErrorValue;
         Log<AuthenticationFlow>.Info("Failed to recover account with install credentials.");
         Track(TrackPromptAction.Fail, error.Category.ToString());
+        if (error.Category is IdentityServiceErrorCategory.InvalidInstallCredentials or IdentityServiceErrorCategory.NotFound)
+        {
+            ForgetInstallation();
+        }
+
         return error.Category == IdentityServiceErrorCategory.SecurityChallenge
             ? Error(new IdentityErrorInfo(
                 error,
@@ -32,6 +37,15 @@ public sealed class RecoverWithCredentialsCommand(InstallCredentials? installCre
                 ErrorCategory,
                 "Received Security Challenge.The account is not anonymous.Call Login method instead."))
             : Error(error, "Error while attempting to recover the account");
+    }
+
+    /// <summary>The service does not know the installation any more, so the next login has to begin with a new account.</summary>
+    private void ForgetInstallation()
+    {
+        if (AccountStore.GetAccounts()?.FirstOrDefault(stored => Equals(stored.InstallCredentials, installCredentials)) is { } account)
+        {
+            Context.RemoveAccountCredentials(account);
+        }
     }
 
     private void Track(TrackPromptAction action, string? context = null) =>
