@@ -111,7 +111,7 @@ internal sealed class QIdentityServiceInternal
         }
 
         Logger.Debug("Trying to login without a method.");
-        return Finish(await Recover(await _authenticationFlow!.Login(true)));
+        return Finish(await LoginOrigin.RunForProgram(() => SignIn(_authenticationFlow!.Login(true))));
     }
 
     public async Task<Result<LoginError>> RefreshLogin()
@@ -122,7 +122,9 @@ internal sealed class QIdentityServiceInternal
             return Result<LoginError>.Error(LoginError.Unknown);
         }
 
-        return Refuses() ? Result<LoginError>.Error(LoginError.Unknown) : Finish(await Recover(await _authenticationFlow!.RefreshLogin()));
+        return Refuses()
+            ? Result<LoginError>.Error(LoginError.Unknown)
+            : Finish(await LoginOrigin.RunForProgram(() => SignIn(_authenticationFlow!.RefreshLogin())));
     }
 
     public async Task<Result> Logout()
@@ -173,10 +175,20 @@ internal sealed class QIdentityServiceInternal
         return Migrator.ShouldUseLegacyFlow;
     }
 
+    /// <summary>Who has signed in himself meanwhile is signed in, whatever has become of this login. Who has signed out stays so.</summary>
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> SignIn(Task<Result<AccountDetails, IdentityErrorInfo>> login)
+    {
+        var result = await Recover(await login);
+        return result.IsSuccessful || !LoginOrigin.IsOvertaken ? result
+            : AccountDetails is { } chosen ? Result<AccountDetails, IdentityErrorInfo>.Success(chosen)
+            : Result<AccountDetails, IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.SessionInvalid, IdentityErrorCategory.Login));
+    }
+
     /// <summary>A token that is not accepted any more leaves what the installation itself was given, or the account would be lost for good.</summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Recover(Result<AccountDetails, IdentityErrorInfo> result)
     {
         if (result.IsSuccessful
+            || LoginOrigin.IsOvertaken
             || result.ErrorValue.IdentityError != IdentityError.AuthenticationTokenInvalid
             || _qdkService!.Qdk!.Get<AccountStoreBase>().GetLastUsedAccount()?.InstallCredentials is not { } credentials)
         {

@@ -85,6 +85,7 @@ public partial class AuthenticationFlowContext : IDisposable
     public void ClearSession()
     {
         var account = Account;
+        LoginOrigin.NoteChange();
         ServiceClient.SetSession(null);
         (Impersonating, Account) = (false, null);
         if (account != null)
@@ -145,6 +146,11 @@ public partial class AuthenticationFlowContext : IDisposable
     private void SetSessionInternal(AccountDetails account, bool impersonate)
     {
         var previous = Account;
+        if (impersonate || !IsSignedIn(account))
+        {
+            LoginOrigin.NoteChange();
+        }
+
         Account = account;
         if (impersonate)
         {

@@ -122,40 +122,6 @@ public sealed class InterruptedTests : SignInWorldTest
         _ => Flow.Attach(Email),
     };
 
-    private void Await(Func<bool> isReached)
-    {
-        var step = Host.Step;
-        Host.Step = 1e-6;
-        for (var frames = 0; !isReached() && frames < 1_000_000; frames++)
-        {
-            Host.Frame();
-            Thread.Yield();
-        }
-
-        Host.Step = step;
-        Assert.True(isReached());
-    }
-
-    /// <summary>Keeps back what the servers answer to one kind of request.</summary>
-    private sealed class SlowDoor(HttpMessageHandler servers, string path) : DelegatingHandler(servers)
-    {
-        public bool IsReached { get; private set; }
-
-        public TaskCompletionSource Answers { get; } = new();
-
-        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
-        {
-            var answer = await base.SendAsync(request, cancellationToken);
-            if (request.RequestUri!.AbsolutePath.Contains(path, StringComparison.Ordinal))
-            {
-                IsReached = true;
-                await Answers.Task;
-            }
-
-            return answer;
-        }
-    }
-
     /// <summary>Lets some requests through. Nobody hears any more from the others.</summary>
     private sealed class DyingDoor(HttpMessageHandler servers, int requests, bool isAnswerLost) : DelegatingHandler(servers)
     {

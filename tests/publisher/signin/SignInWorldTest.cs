@@ -58,6 +58,20 @@ public abstract class SignInWorldTest : IdentityWorldTest
         return Start();
     }
 
+    protected void Await(Func<bool> isReached)
+    {
+        var step = Host.Step;
+        Host.Step = 1e-6;
+        for (var frames = 0; !isReached() && frames < 1_000_000; frames++)
+        {
+            Host.Frame();
+            Thread.Yield();
+        }
+
+        Host.Step = step;
+        Assert.True(isReached());
+    }
+
     protected AccountDetails SignIn(Task<Result<AccountDetails, IdentityErrorInfo>> task)
     {
         var result = Await(task);
