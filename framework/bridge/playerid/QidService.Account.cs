@@ -18,6 +18,7 @@ public partial class QidService
     public void Initialize(IQdkService qdkService, IQIdentityService qIdentityService)
     {
         (_qdkService, _qIdentityService) = (qdkService, qIdentityService);
+        _ = GetPersistedQid();
         qIdentityService.OnLegacyFlowUsageStateChanged += HandleLegacyFlowUsageStateChanged;
     }
 

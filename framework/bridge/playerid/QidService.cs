@@ -22,6 +22,9 @@ public partial class QidService : AbstractService, IQidService
     private readonly SharedRequest<string> _request;
     private QApiService? _apiService;
 
+    /// <summary>The id under which all others know the player. Who brings him over may write the next one down before it is his.</summary>
+    private string? _qid;
+
     public QidService() => _request = new SharedRequest<string>(logger);
 
     public void Awake()
@@ -64,7 +67,7 @@ public partial class QidService : AbstractService, IQidService
     }
 
     public string? GetPersistedQid() =>
-        _persistencyService!.GetString(QidConstants.PersistencyQidKey, null) is { Length: > 0 } qid ? qid : null;
+        _qid ??= _persistencyService!.GetString(QidConstants.PersistencyQidKey, null) is { Length: > 0 } qid ? qid : null;
 
     private static void Answer(string? qid, Action<string>? success, Action? error)
     {
@@ -83,28 +86,30 @@ public partial class QidService : AbstractService, IQidService
         var userId = VQH4ParamManager.GetUserId(_userService!);
         _apiService!.PostQidsMap(
             new QidsMapRequestData(VQH4CommonConsts.Qid.NetworkIdVrelworks, userId),
-            answer =>
-            {
-                if (!IsLegacy)
-                {
-                    // The player was brought over meanwhile, to another id.
-                    AskAccount(end);
-                    return;
-                }
-
-                var qid = Find(answer, userId);
-                if (qid != null)
-                {
-                    Store(qid);
-                }
-
-                end(qid);
-            },
-            error =>
+            answer => End(() => Find(answer, userId)),
+            error => End(() =>
             {
                 logger.Error("Qid Response Error: " + error.ErrorMessage);
-                end(null);
-            });
+                return null;
+            }));
+
+        void End(Func<string?> read)
+        {
+            if (!IsLegacy)
+            {
+                // The player was brought over meanwhile, to another id.
+                AskAccount(end);
+                return;
+            }
+
+            var qid = read();
+            if (qid != null)
+            {
+                Store(qid);
+            }
+
+            end(qid);
+        }
     }
 
     private string? Find(QPostQidsMapResponse answer, string userId)
@@ -132,6 +137,7 @@ public partial class QidService : AbstractService, IQidService
 
     private void Store(string qid)
     {
+        _qid = qid;
         _persistencyService!.SetString(QidConstants.PersistencyQidKey, qid, true);
         URApiAdapter.Shared.FlushInMemoryCache();
         ServiceLocator.Instance.GetServiceAsync<IAnalyticsService>(analytics => analytics.TrackEvent(

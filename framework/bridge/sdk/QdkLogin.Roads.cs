@@ -28,8 +28,6 @@ internal sealed partial class QdkLogin
             {
                 return error;
             }
-
-            _client.SetSession(null);
         }
 
         return await OpenWithAccount(method);
@@ -58,6 +56,12 @@ internal sealed partial class QdkLogin
             return LoginError.Unknown;
         }
 
+        if (!IsLegacy)
+        {
+            // The player was brought over, and the token would only open the session that he had before.
+            return null;
+        }
+
         logger.Debug("The publisher's token is there.");
         var previous = _client!.Session;
         var result = await _client.SetSessionFromJwt(token.GetAuthorizationHeaderValue());
@@ -69,7 +73,7 @@ internal sealed partial class QdkLogin
         }
 
         // Somebody else may have signed in meanwhile, which says nothing about the token.
-        if (IsRefused(result) && !isSecondTry && _client.Session == previous)
+        if (IsLegacy && IsRefused(result) && !isSecondTry && _client.Session == previous)
         {
             _proxy.ClearCachedQJwtToken(token);
             return await OpenWithToken(true);

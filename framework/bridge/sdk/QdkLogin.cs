@@ -40,17 +40,21 @@ internal sealed partial class QdkLogin(Logger logger)
 
     private bool HasSession => _client?.Session != null && (!IsLegacy || _token?.IsExpired == false);
 
-    /// <summary>Starts the first login.</summary>
+    /// <summary>Gives it those through whom players sign in.</summary>
     /// <param name="client">None when the publisher's services could not be started; then every login fails.</param>
-    public void Begin(ServiceClientBase? client, QH4ProxyService proxy, IQIdentityService identity)
+    public void Connect(ServiceClientBase? client, QH4ProxyService proxy, IQIdentityService identity)
     {
         (_client, _proxy, _identity) = (client, proxy, identity);
         if (client != null)
         {
             client.SessionExpired += (_, _) => Renew();
-            identity.OnLegacyFlowUsageStateChanged += ChangeRoad;
+            identity.OnLegacyFlowUsageStateChanged += HandleLegacyFlowUsageStateChanged;
         }
+    }
 
+    /// <summary>Starts the first login.</summary>
+    public void Begin()
+    {
         _begun.SetResult();
         _ = Login();
     }
@@ -126,14 +130,20 @@ internal sealed partial class QdkLogin(Logger logger)
         _ = RefreshLogin();
     }
 
-    /// <summary>The player was brought over. A login that is under way notices by itself.</summary>
-    private void ChangeRoad(object? sender, EventArgs args)
+    /// <summary>The player was brought over, and neither session nor error of the old road counts on the new one. A login that is under way goes on there.</summary>
+    private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {
         logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", IsLegacy);
-        _identity!.OnLegacyFlowUsageStateChanged -= ChangeRoad;
-        if (!IsLegacy && _pending == null)
+        _identity!.OnLegacyFlowUsageStateChanged -= HandleLegacyFlowUsageStateChanged;
+        if (IsLegacy)
         {
-            _client!.SetSession(null);
+            return;
+        }
+
+        _client!.SetSession(null);
+        LastLoginError = null;
+        if (_pending == null)
+        {
             _ = Login();
         }
     }

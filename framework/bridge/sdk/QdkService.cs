@@ -50,7 +50,6 @@ public class QdkService : AbstractService, IQdkService
         _internal.SetPersistencyService(_persistenceService);
         _internal.SetUserService(_userService);
         _internal.Initialize();
-        new SessionKeeper(this, ServiceLocator.Instance.GetService<IQIdentityService>()).Start();
     }
 
     public void Destroy()

@@ -46,8 +46,8 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         var client = StartPublisher() ? Qdk!.Get<ServiceClientBase>() : null;
         try
         {
-            var proxy = LoadSkeletonServices();
-            MainThread.Post(() => Session.Begin(client, proxy, _qIdentityService!));
+            LoadSkeletonServices(client);
+            MainThread.Post(Session.Begin);
         }
         catch
         {
@@ -126,19 +126,24 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         (_controller, Qdk) = (null, null);
     }
 
-    private QH4ProxyService LoadSkeletonServices()
+    private void LoadSkeletonServices(ServiceClientBase? client)
     {
         ServiceUtils.LoadDependency<IQApiService, QApiService>();
-        var proxy = ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>();
+        var proxy = (QH4ProxyService)ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>();
         _qIdentityService = ServiceUtils.LoadDependency<IQIdentityService, QIdentityService>();
         var qidService = ServiceUtils.LoadDependency<IQidService, QidService>();
-        if (Qdk != null)
+        if (Qdk == null)
         {
-            _qIdentityService.SetQdkService(_parent);
-            _qIdentityService.Initialize();
-            qidService.Initialize(_parent, _qIdentityService);
+            return;
         }
 
-        return (QH4ProxyService)proxy;
+        _qIdentityService.SetQdkService(_parent);
+        _qIdentityService.Initialize();
+
+        // In this order they hear that a session has expired, and that the player was brought over: first the login lets go of what no longer
+        // counts and begins anew. Whoever heard of it earlier would take the old session, and the old player, for the new ones.
+        Session.Connect(client, proxy, _qIdentityService);
+        qidService.Initialize(_parent, _qIdentityService);
+        new SessionKeeper(_parent, _qIdentityService, qidService).Start();
     }
 }

@@ -11,26 +11,21 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// Sees to it that the player gets his session by itself: much waits for one without asking. A login that fails for a reason that may pass is
 /// repeated, less and less often, and not before there is a network. Main thread only.
 /// </summary>
-internal sealed class SessionKeeper(IQdkService qdkService, IQIdentityService identity)
+internal sealed class SessionKeeper(IQdkService qdkService, IQIdentityService identity, IQidService qidService)
 {
     private static readonly TimeSpan LookForNetwork = TimeSpan.FromSeconds(1);
 
     public void Start()
     {
-        if (qdkService.Qdk?.Get<ServiceClientBase>() is { } client)
-        {
-            // The service itself hears of it first, and begins a login.
-            client.SessionExpired += WatchAgain;
-            identity.OnLegacyFlowUsageStateChanged += WatchAgain;
-            _ = Watch();
-        }
-
-        void WatchAgain(object? sender, EventArgs args) => MainThread.Post(() => _ = Watch());
+        qdkService.Qdk!.Get<ServiceClientBase>().SessionExpired += (_, _) => _ = Watch();
+        identity.OnLegacyFlowUsageStateChanged += (_, _) => _ = Watch();
+        _ = Watch();
     }
 
     /// <summary>
     /// An answer that cannot be read counts too: it is what busy servers, and doors of hotels, give. So does an account that is gone: it was
-    /// forgotten, and the next login begins a new one.
+    /// forgotten, and the next login begins a new one. And so does another proof that the service wants: the program does not ask the player for
+    /// it by itself, but the service may do without it later.
     /// </summary>
     private static bool MayPass(Result<LoginError> login) => !login.IsSuccessful && login.ErrorValue is LoginError.Unknown
         or LoginError.NoConnection
@@ -38,7 +33,10 @@ internal sealed class SessionKeeper(IQdkService qdkService, IQIdentityService id
         or LoginError.ServiceError
         or LoginError.DataMalformed
         or LoginError.AccountNotFound
-        or LoginError.InvalidInstallCredentials;
+        or LoginError.InvalidInstallCredentials
+        or LoginError.SecurityChallenge
+        or LoginError.SecuringCanceledLogin
+        or LoginError.NoLoginAvailable;
 
     private async Task Watch()
     {
@@ -49,6 +47,12 @@ internal sealed class SessionKeeper(IQdkService qdkService, IQIdentityService id
             {
                 await TaskUtil.Delay(LookForNetwork);
             }
+        }
+
+        if (!identity.ShouldUseLegacyAuthentication)
+        {
+            // It may be the session of another player than before, and others act on a new id.
+            qidService.Get(null, null);
         }
     }
 

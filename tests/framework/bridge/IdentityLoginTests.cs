@@ -59,6 +59,69 @@ public sealed class IdentityLoginTests : BridgeTest
         Assert.Equal(Player, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
     }
 
+    [Fact]
+    public void WhoSignsInHimselfDuringASlowStartIsSignedInForAll()
+    {
+        BecomeKnown();
+        var answer = new TaskCompletionSource();
+        Delay = path =>
+        {
+            if (!path.EndsWith("account/create", StringComparison.Ordinal))
+            {
+                return Task.CompletedTask;
+            }
+
+            Delay = static _ => Task.CompletedTask;
+            return answer.Task;
+        };
+        var start = Qdk.Login();
+        Await(() => Paths.Any(static path => path.EndsWith("account/create", StringComparison.Ordinal)));
+        Assert.True(Await(Qdk.Qdk!.Get<Quenza.Authentication.V2.AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
+        var player = Player;
+        answer.SetResult();
+        Assert.True(Await(start).IsSuccessful);
+        Assert.Equal((player, player, null), (Player, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value, Qdk.LastLoginError));
+    }
+
+    /// <param name="path">Where the old road's login is when the player is brought over; it has ended without one.</param>
+    [Theory]
+    [InlineData(null, false)]
+    [InlineData(null, true)]
+    [InlineData("/get-auth-token", false)]
+    [InlineData("/get-integration-auth-token", false)]
+    [InlineData("/session", false)]
+    [InlineData("/session", true)]
+    public void WhoIsBroughtOverHasHisNewIdEverywhere(string? path, bool fails)
+    {
+        var store = Service<IPersistencyService>();
+        store.SetString("quenza_qid", "7", true);
+        var isReached = false;
+        var answer = new TaskCompletionSource();
+        Delay = asked =>
+        {
+            isReached |= asked == path;
+            return asked == path ? answer.Task : Task.CompletedTask;
+        };
+        if (fails)
+        {
+            Fail(FaultKind.Refusing, "/session");
+        }
+
+        _ = Qdk;
+        Await(() => path == null ? Qdk.IsLoggedIn || Qdk.LastLoginError != null : isReached);
+        var told = new List<string>();
+        Service<IQidService>().OnChanged += change => told.Add($"{change.PreviousValue} {change.NewValue}");
+        Identity.Migrator!.BecomeQIdentityUser();
+        Assert.Equal((null, false), (Qdk.LastLoginError, Qdk.IsLoggedIn));
+
+        answer.SetResult();
+        Await(() => told.Count > 0);
+        Assert.Equal([$"7 {Player}"], told);
+        Assert.Equal(($"{Player}", "7"), (store.GetString("quenza_qid", null), store.GetString("quenza_qid_changed", null)));
+        Assert.Equal((null, true), (Qdk.LastLoginError, Qdk.IsLoggedIn));
+        Assert.Equal(Player, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
+    }
+
     [Theory]
     [InlineData(FaultKind.Refusing)]
     [InlineData(FaultKind.Silent)]
@@ -76,6 +139,7 @@ public sealed class IdentityLoginTests : BridgeTest
     [Theory]
     [InlineData(FaultKind.Refusing)]
     [InlineData(FaultKind.Broken)]
+    [InlineData(FaultKind.Challenge)]
     public void ASessionComesByItselfOnceTheServersAnswer(FaultKind fault)
     {
         BecomeKnown();
@@ -102,7 +166,7 @@ public sealed class IdentityLoginTests : BridgeTest
         Assert.True(Ends().IsSuccessful);
         Fail(FaultKind.Refusing, "account/create", 1);
         Identity.Migrator!.BecomeQIdentityUser();
-        ComesByItself(static () => true);
+        ComesByItself(static () => Service<IPersistencyService>().GetString("quenza_qid", null) == $"{Player}");
     }
 
     [Fact]

@@ -29,9 +29,11 @@ public sealed class MigrationTests : BridgeTest
     [Fact]
     public void AnAccountTakesThePlaceOfTheOldIdAndIsThereAtTheNextStart()
     {
+        Store.SetString("quenza_qid", "7", true);
         var qdk = ServiceUtils.LoadDependency<IQdkService, QdkService>();
         Await(qdk.Login());
-        Store.SetString("quenza_qid", "7", true);
+        var told = new List<string>();
+        Service<IQidService>().OnChanged += change => told.Add($"{change.PreviousValue} {change.NewValue}");
         _notifier.SetFacebookId("1001").SetFacebookId("1002");
         Migrator.OnLegacyFlowUsageStateChanged += static (_, _) => throw new InvalidOperationException("The gate is stuck.");
         Migrator.OnMigrationCompleted += static (_, _) => throw new InvalidOperationException("So is the door.");
@@ -40,6 +42,8 @@ public sealed class MigrationTests : BridgeTest
         var player = $"{qdk.AccountDetails!.GameAccount!.PlayerId}";
         Assert.Equal((player, "7"), (Migrator.GetPersistentQid(), Migrator.GetPersistentLegacyQid()));
         Assert.Equal((false, true, true), (Migrator.ShouldUseLegacyFlow, Store.GetBool("qidentity_user", false), Store.GetBool("qidentity_migration_applied", false)));
+        Await(() => told.Count > 0);
+        Assert.Equal([$"7 {player}"], told);
         var links = World.Records<System.Text.Json.Nodes.JsonObject>("login links").Of(Service<IUserService>().GetUserId());
         Assert.Equal("1002", (string?)Assert.Single(links)["Id"]);
     }
