@@ -143,6 +143,11 @@ internal static class Program
 
     private static void Report(Exception error, RunLog? log)
     {
+        if (error is FileInUseException used)
+        {
+            error = new PlainException($"Orchado cannot open your farm, because another program uses the file {used.Path}. End that program or wait a moment, then start again.", used);
+        }
+
         if (error is PlainException)
         {
             log?.Write(error.Message, error.InnerException?.ToString() ?? "", MessageKind.Error);

@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Microsoft.Win32.SafeHandles;
+using Nexo;
 
 namespace Orchado;
 
@@ -39,7 +40,7 @@ internal sealed partial class FolderLock : IDisposable
             locked.Dispose();
             return null;
         }
-        catch (IOException e) when (IsInUse(e))
+        catch (IOException e) when (BusyFile.IsInUse(e))
         {
             return null;
         }
@@ -55,12 +56,6 @@ internal sealed partial class FolderLock : IDisposable
         _file.Dispose();
     }
 
-    private static bool IsInUse(IOException error)
-    {
-        const int WindowsSharingViolation = unchecked((int)0x80070020);
-        return error.HResult == WindowsSharingViolation || UnixFolder.IsLockedElsewhere(error.HResult);
-    }
-
     private static partial class UnixFolder
     {
         private const int ExclusiveWithoutWaiting = 2 | 4;
@@ -70,14 +65,7 @@ internal sealed partial class FolderLock : IDisposable
 
         /// <summary>False when another process has the lock. A file system that locks no folders is no hindrance.</summary>
         public static bool TryLock(SafeFileHandle folder) =>
-            folder.IsInvalid || Lock(folder, ExclusiveWithoutWaiting) == 0 || !IsLockedElsewhere(Marshal.GetLastPInvokeError());
-
-        public static bool IsLockedElsewhere(int error)
-        {
-            const int LinuxWouldBlock = 11;
-            const int MacWouldBlock = 35;
-            return error is LinuxWouldBlock or MacWouldBlock;
-        }
+            folder.IsInvalid || Lock(folder, ExclusiveWithoutWaiting) == 0 || !BusyFile.IsInUse(Marshal.GetLastPInvokeError());
 
         [LibraryImport("libc", EntryPoint = "open", StringMarshalling = StringMarshalling.Utf8)]
         private static partial SafeFileHandle Open(string path, int mode);

@@ -16,6 +16,7 @@ public static class Preferences
     private static PreferencesFile? _file;
     private static volatile bool _isRefused;
     private static volatile bool _isForgetful;
+    private static int _isSavePlanned;
 
     static Preferences() => ProcessState.OnReset(Reset);
 
@@ -82,11 +83,11 @@ public static class Preferences
     /// Everything written so far is on disk when this returns, whatever happens to the machine. False when the disk refuses;
     /// the reason is logged, and the next save tries again.
     /// </summary>
-    public static bool Save() => _isForgetful || Write() is { } file && file.Flush();
+    public static bool Save() => _isForgetful || Write(BusyFile.Moment) is { } file && file.Flush();
 
     /// <summary>
     /// Saves without a wait for the disk, for use within a frame: from now on everything written so far outlives this process,
-    /// and another thread sees to it that it soon outlives a power cut too.
+    /// and another thread sees to it that it soon outlives a power cut too. What another program hinders is saved a little later.
     /// </summary>
     public static bool SaveSoon()
     {
@@ -95,7 +96,7 @@ public static class Preferences
             return true;
         }
 
-        if (Write() is not { } file)
+        if (Write(TimeSpan.Zero) is not { } file)
         {
             return false;
         }
@@ -168,7 +169,8 @@ public static class Preferences
     }
 
     /// <summary>Hands the changes to the file; none when there is no file or it refuses them.</summary>
-    private static PreferencesFile? Write()
+    /// <param name="patience">How long to wait for another program that uses the file.</param>
+    private static PreferencesFile? Write(TimeSpan patience)
     {
         lock (Gate)
         {
@@ -179,13 +181,18 @@ public static class Preferences
 
             try
             {
-                AppendOrCondense(_file);
+                BusyFile.Outlast(() => AppendOrCondense(_file), patience);
                 _isRefused = false;
             }
             catch (Exception e) when (PreferencesFile.IsRefusal(e))
             {
                 _isRefused = true;
                 EngineConsole.LogError($"The preferences could not be saved: {e.Message}");
+                if (BusyFile.IsInUse(e))
+                {
+                    SaveLater();
+                }
+
                 return null;
             }
 
@@ -201,6 +208,20 @@ public static class Preferences
         }
     }
 
+    private static void SaveLater()
+    {
+        if (Interlocked.Exchange(ref _isSavePlanned, 1) == 0)
+        {
+            _ = Task.Delay(BusyFile.Moment).ContinueWith(
+                static _ =>
+                {
+                    _isSavePlanned = 0;
+                    SaveSoon();
+                },
+                TaskScheduler.Default);
+        }
+    }
+
     private static void AppendOrCondense(PreferencesFile file)
     {
         if (file.IsInDoubt)
@@ -213,7 +234,7 @@ public static class Preferences
         {
             file.Append(Writer.Changes(_cleared, Changed, Entries, file.Secrets));
         }
-        catch (Exception e) when (PreferencesFile.IsRefusal(e))
+        catch (Exception e) when (PreferencesFile.IsRefusal(e) && !BusyFile.IsInUse(e))
         {
             file.Condense([.. Entries], intoOldRoom: true);
         }

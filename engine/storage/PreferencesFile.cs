@@ -12,6 +12,10 @@ internal sealed class PreferencesFile : IDisposable
     private const int LeastReserve = 1 << 20;
     private const int LongestPart = 32 << 20;
     private const int DamagedFilesKept = 3;
+
+    /// <summary>How long a start waits for another program. Windows takes a window that does nothing for longer for a hung one.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
+
     private readonly string _path;
     private readonly DiskReserve _reserve;
     private readonly Lock _diskGate = new();
@@ -49,14 +53,16 @@ internal sealed class PreferencesFile : IDisposable
     private string Previous => _path + ".previous";
 
     /// <summary>Reads what is stored into the entries; none when the folder cannot be used, which is logged.</summary>
+    /// <exception cref="FileInUseException">Another program keeps a file to itself. To play on without it could cost the farm.</exception>
     public static PreferencesFile? Open(string folder, Dictionary<string, object> entries)
     {
         var path = Path.Combine(folder, "preferences");
         try
         {
             var secrets = new SecretBox(path + ".key");
+            Demand(path + ".key", secrets.Open);
             var isIntact = Read(path, entries, secrets);
-            var file = File.Exists(path) ? OwnerFile.Open(path) : OwnerFile.Create(path);
+            var file = File.Exists(path) ? Demand(path, () => OwnerFile.Open(path)) : OwnerFile.Create(path);
             var opened = new PreferencesFile(path, file, secrets);
             if (!isIntact)
             {
@@ -185,12 +191,32 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
+    /// <summary>Does what needs a file of which another program may let go soon.</summary>
+    private static T Demand<T>(string path, Func<T> work)
+    {
+        try
+        {
+            return BusyFile.Outlast(work, Patience);
+        }
+        catch (IOException e) when (BusyFile.IsInUse(e))
+        {
+            throw new FileInUseException(path, e);
+        }
+    }
+
+    private static void Demand(string path, Action work) => Demand(path, () =>
+    {
+        work();
+        return true;
+    });
+
     private static bool Read(string path, Dictionary<string, object> entries, SecretBox secrets)
     {
-        // A replacement that was cut off between its two steps is complete and only lacks its name.
-        if (!File.Exists(path) && File.Exists(path + ".new"))
+        // A replacement that was cut off between its two steps is complete and only lacks its name. One that was given up is empty.
+        var unfinished = new FileInfo(path + ".new");
+        if (!File.Exists(path) && unfinished is { Exists: true, Length: > 0 })
         {
-            File.Move(path + ".new", path);
+            Demand(unfinished.FullName, () => File.Move(unfinished.FullName, path));
         }
 
         var previous = path + ".previous";
@@ -211,7 +237,7 @@ internal sealed class PreferencesFile : IDisposable
     {
         try
         {
-            return !File.Exists(path) ? [] : new FileInfo(path).Length <= 2 * LongestPart ? File.ReadAllBytes(path) : ReadEnds(path);
+            return !File.Exists(path) ? [] : Demand(path, () => new FileInfo(path).Length <= 2 * LongestPart ? WholeFile.ReadBytesNow(path) : ReadEnds(path));
         }
         catch (Exception e) when (IsRefusal(e))
         {
@@ -226,7 +252,7 @@ internal sealed class PreferencesFile : IDisposable
     private static byte[] ReadEnds(string path)
     {
         var ends = new byte[2 * LongestPart];
-        using var file = File.OpenRead(path);
+        using var file = WholeFile.OpenNow(path);
         file.ReadExactly(ends, 0, LongestPart);
         file.Seek(-LongestPart, SeekOrigin.End);
         file.ReadExactly(ends, LongestPart, LongestPart);
@@ -254,7 +280,7 @@ internal sealed class PreferencesFile : IDisposable
             RandomAccess.Write(_file.SafeFileHandle, batch, _length);
             return true;
         }
-        catch (Exception e) when (IsRefusal(e))
+        catch (Exception e) when (IsRefusal(e) && !BusyFile.IsInUse(e))
         {
             // What did fit is no batch, and takes the room that others may need.
             RandomAccess.SetLength(_file.SafeFileHandle, _length);
@@ -309,39 +335,57 @@ internal sealed class PreferencesFile : IDisposable
     /// <summary>Puts a file with this content, and what was appended since, in place of the present one, which gets another name.</summary>
     private void Replace(Content content, string keptAs)
     {
-        var fresh = OwnerFile.Create(Aside);
+        var fresh = BusyFile.Outlast(() => OwnerFile.Create(Aside));
         try
         {
             var batch = new PreferencesWriter().Everything(content.Entries, Secrets);
+            var length = batch.Length;
             fresh.Write(batch);
 
             // Whatever a save has promised to be on disk is there in the new file too before it counts.
             var copied = CopySince(content.Appended, fresh);
             DiskFlush.Demand(fresh.SafeFileHandle);
-            lock (_writeGate)
+            BusyFile.Outlast(() =>
             {
-                // Who saves now waits for this, so the disk has no part in it: hardly anything can have come since.
-                CopySince(copied, fresh);
-                TakePlace(keptAs);
-                (_file, fresh) = (fresh, _file);
-                _length = _file.Length;
-                _contentLength = batch.Length;
-            }
-
-            // The new name is on disk only now; a save that follows must not rest on the old one.
-            DiskFlush.Demand(_file.SafeFileHandle);
-            _isInDoubt = false;
-            _reserve.Hold(Math.Max(LeastReserve, 8 * _contentLength));
+                lock (_writeGate)
+                {
+                    // Who saves now waits for this, so the disk has no part in it: hardly anything can have come since.
+                    copied = CopySince(copied, fresh);
+                    TakePlace(keptAs);
+                    (_file, fresh) = (fresh, _file);
+                    _length = _file.Length;
+                    _contentLength = length;
+                }
+            });
         }
         catch
         {
-            // The old file stays in use under whichever name it has; the next start must not prefer this one.
-            File.Delete(Aside);
+            GiveUp(fresh);
             throw;
         }
-        finally
+
+        // The new name is on disk only now; a save that follows must not rest on the old one.
+        fresh.Dispose();
+        DiskFlush.Demand(_file.SafeFileHandle);
+        _isInDoubt = false;
+        _reserve.Hold(Math.Max(LeastReserve, 8 * _contentLength));
+    }
+
+    /// <summary>The old file stays in use. The next start must not prefer this one, also where another program keeps it from being removed.</summary>
+    private void GiveUp(FileStream fresh)
+    {
+        try
         {
-            fresh.Dispose();
+            using (fresh)
+            {
+                fresh.SetLength(0);
+            }
+
+            File.Delete(Aside);
+        }
+        catch (Exception e) when (IsRefusal(e))
+        {
+            EngineConsole.LogWarning($"'{Path.GetFileName(Aside)}' could not be removed: {e.Message}");
         }
     }
 
@@ -371,12 +415,22 @@ internal sealed class PreferencesFile : IDisposable
 
     private void TakePlace(string keptAs)
     {
-        if (File.Exists(_path))
+        var replaces = File.Exists(_path);
+        if (replaces)
         {
             File.Move(_path, keptAs, true);
         }
 
-        File.Move(Aside, _path);
+        try
+        {
+            File.Move(Aside, _path);
+        }
+        catch (Exception e) when (IsRefusal(e) && replaces)
+        {
+            // What goes on being used keeps the name under which the next start looks for it.
+            File.Move(keptAs, _path);
+            throw;
+        }
     }
 
     private void RemoveOldFiles(bool all)
@@ -385,12 +439,12 @@ internal sealed class PreferencesFile : IDisposable
         Array.Sort(damaged, StringComparer.Ordinal);
         foreach (var old in damaged.SkipLast(all ? 0 : DamagedFilesKept))
         {
-            File.Delete(old);
+            BusyFile.Outlast(() => File.Delete(old));
         }
 
         if (all)
         {
-            File.Delete(Previous);
+            BusyFile.Outlast(() => File.Delete(Previous));
         }
     }
 

@@ -14,6 +14,20 @@ internal sealed class SecretBox(string keyPath)
     private byte[]? _key;
     private bool _hasWarned;
 
+    /// <summary>Reads the key before anything needs it. One that its rights protect from us stays closed, and all secrets with it.</summary>
+    /// <exception cref="IOException">Another program has it open.</exception>
+    public void Open()
+    {
+        try
+        {
+            StoredKey();
+        }
+        catch (Exception e) when (PreferencesFile.IsRefusal(e) && !BusyFile.IsInUse(e))
+        {
+            Warn(e);
+        }
+    }
+
     /// <summary>Nonce, tag and encrypted text; bound to its name, so that it cannot be moved to another one.</summary>
     public byte[] Hide(string name, string text)
     {
@@ -81,7 +95,7 @@ internal sealed class SecretBox(string keyPath)
     {
         lock (_gate)
         {
-            return _key ??= Path.Exists(keyPath) && File.ReadAllBytes(keyPath) is { Length: KeyLength } stored ? stored : null;
+            return _key ??= Path.Exists(keyPath) && WholeFile.ReadBytesNow(keyPath) is { Length: KeyLength } stored ? stored : null;
         }
     }
 

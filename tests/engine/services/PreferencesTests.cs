@@ -68,7 +68,7 @@ public sealed class PreferencesTests : IDisposable
             Preferences.SetText("farm", "thirty tomatoes");
         }
 
-        var stored = apply(File.ReadAllBytes(StoredFile));
+        var stored = apply(WholeFile.ReadBytes(StoredFile));
         Replace(stored);
         for (var start = 1; start <= 2; start++)
         {
@@ -88,14 +88,83 @@ public sealed class PreferencesTests : IDisposable
             Preferences.SetText("farm", "thirty tomatoes");
         }
 
-        var stored = File.ReadAllBytes(StoredFile);
-        using (new FileStream(StoredFile, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        // Reading this one fails as on a broken disk.
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Only Linux has a file that nobody can read.");
+        File.Delete(StoredFile);
+        File.CreateSymbolicLink(StoredFile, "/proc/self/mem");
+        using (Start())
         {
-            using var host = Start();
-            Preferences.SetText("other", "peas");
+            Assert.Equal("thirty tomatoes", Preferences.GetText("farm"));
         }
 
-        Assert.Contains(Directory.GetFiles(_folder, "preferences.damaged-*"), kept => File.ReadAllBytes(kept).SequenceEqual(stored));
+        Assert.Contains(Directory.GetFiles(_folder, "preferences.damaged-*"), kept => new FileInfo(kept).LinkTarget != null);
+    }
+
+    [Theory]
+    [InlineData("preferences", FileShare.None)]
+    [InlineData("preferences", FileShare.Read)]
+    [InlineData("preferences.key", FileShare.None)]
+    public void WaitsForAProgramThatHasAFileOpenAndEndsTheStartWhenItKeepsIt(string file, FileShare sharing)
+    {
+        using (Start())
+        {
+            Preferences.SetText("farm", "thirty tomatoes");
+            Preferences.SetSecret("token", "s3cr3t");
+        }
+
+        // A mere reader is in nobody's way but on Windows.
+        var scanner = Open(file, sharing);
+        if (sharing == FileShare.None || OperatingSystem.IsWindows())
+        {
+            BusyFile.Wait = static _ => { };
+            Assert.Throws<FileInUseException>(() => Preferences.Open(_folder));
+        }
+
+        var waits = 0;
+        BusyFile.Wait = _ =>
+        {
+            if (++waits == 5)
+            {
+                scanner.Dispose();
+            }
+        };
+        Preferences.Open(_folder);
+        scanner.Dispose();
+        Assert.Equal(("thirty tomatoes", "s3cr3t"), (Preferences.GetText("farm"), Preferences.GetText("token")));
+        Preferences.Close();
+    }
+
+    [Fact]
+    public void WhatIsSavedAfterAReplacementWasHinderedOutlivesAKill()
+    {
+        const int AllTries = 50;
+        using (Start())
+        {
+            Preferences.SetText("farm", "thirty tomatoes");
+        }
+
+        // Where files that are open can be moved, nothing hinders it.
+        var waits = OperatingSystem.IsWindows() ? 0 : AllTries;
+        FileStream? scanner = null;
+        using (var backup = Open("preferences.previous", FileShare.Read))
+        {
+            BusyFile.Wait = _ =>
+            {
+                scanner ??= Open("preferences.new", FileShare.ReadWrite);
+                backup.Dispose();
+                waits++;
+            };
+            Preferences.Open(_folder);
+            Assert.True(SpinWait.SpinUntil(() => waits >= AllTries, 10_000));
+        }
+
+        Preferences.SetText("farm", "forty tomatoes");
+        Assert.True(Preferences.Save());
+        ProcessState.Reset();
+        scanner?.Dispose();
+
+        using var host = Start();
+        Assert.Equal("forty tomatoes", Preferences.GetText("farm"));
     }
 
     [Fact]
@@ -106,7 +175,7 @@ public sealed class PreferencesTests : IDisposable
         Preferences.Save();
         Preferences.SetInt("second", 2);
         Preferences.Save();
-        var stored = File.ReadAllBytes(StoredFile);
+        var stored = WholeFile.ReadBytes(StoredFile);
         host.Dispose();
         Array.ForEach(Directory.GetFiles(_folder), File.Delete);
 
@@ -124,7 +193,7 @@ public sealed class PreferencesTests : IDisposable
         Preferences.Save();
         Preferences.Delete("gone");
         Preferences.Save();
-        var stored = File.ReadAllBytes(StoredFile);
+        var stored = WholeFile.ReadBytes(StoredFile);
         host.Dispose();
 
         Replace(stored);
@@ -176,14 +245,17 @@ public sealed class PreferencesTests : IDisposable
             Preferences.SetSecret("token", "s3cr3t");
         }
 
-        using (var locked = new FileStream(StoredFile + ".key", FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        var key = StoredFile + ".key";
+        File.Move(key, key + ".away");
+        Directory.CreateDirectory(key);
+        using (Start())
         {
-            using var host = Start();
             Assert.Equal(("thirty tomatoes", "none"), (Preferences.GetText("farm"), Preferences.GetText("token", "none")));
             Preferences.SetText("farm", "forty tomatoes");
             Preferences.SetSecret("other", "n3w");
             Assert.True(Preferences.Save());
-            locked.Dispose();
+            Directory.Delete(key);
+            File.Move(key + ".away", key);
         }
 
         using var next = Start();
@@ -275,6 +347,8 @@ public sealed class PreferencesTests : IDisposable
         }));
     }
 
+    private FileStream Open(string file, FileShare sharing) => new(Path.Combine(_folder, file), FileMode.Open, FileAccess.Read, sharing);
+
     private void Replace(byte[]? stored)
     {
         File.Delete(StoredFile);
@@ -296,6 +370,6 @@ public sealed class PreferencesTests : IDisposable
     private HeadlessHost Start() => new(dataFolder: _folder);
 
     private bool FilesHold(string text) =>
-        Directory.GetFiles(_folder).Select(File.ReadAllBytes).Any(file =>
+        Directory.GetFiles(_folder).Select(WholeFile.ReadBytes).Any(file =>
             file.AsSpan().IndexOf(Encoding.Unicode.GetBytes(text)) >= 0 || file.AsSpan().IndexOf(Encoding.UTF8.GetBytes(text)) >= 0);
 }
