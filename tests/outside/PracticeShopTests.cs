@@ -125,6 +125,23 @@ public sealed class PracticeShopTests : IDisposable
     }
 
     [Fact]
+    public void BooksThatAnotherProgramKeepsToItselfCostNothing()
+    {
+        Buy("barn", "Buy for € 4.99");
+        BusyFile.Wait = static _ => { };
+        using (new FileStream(Path.Combine(_host.DataFolder, "practice-shop.json"), FileMode.Open, FileAccess.Read, FileShare.None))
+        {
+            _shop = new PracticeShop(Goods);
+            Open();
+            Assert.Equal(["PurchasingUnavailable"], _customer.Heard);
+        }
+
+        _shop = new PracticeShop(Goods);
+        Open();
+        Assert.Equal(["paid barn"], _customer.Heard);
+    }
+
+    [Fact]
     public void AClosedShopSaysSo()
     {
         _shop.IsClosed = true;

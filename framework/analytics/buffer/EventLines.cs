@@ -1,3 +1,4 @@
+using Nexo;
 using Vrelworks.Framework.Core.Crypto;
 using Vrelworks.Framework.Core.File;
 using Vrelworks.Framework.Logging;
@@ -17,7 +18,7 @@ internal static class EventLines
         try
         {
             using var converter = new RijndaelConverter(EventEncryption.Key, EventEncryption.IV);
-            foreach (var line in Disk.Exists(path) ? Disk.ReadLines(path) : [])
+            foreach (var line in Disk.Exists(path) ? BusyFile.Outlast(() => Disk.ReadLines(path)) : [])
             {
                 try
                 {

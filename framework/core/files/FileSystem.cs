@@ -41,23 +41,23 @@ public class FileSystem : IFileSystem
 
     public bool ExistsAsDirectory(string path) => Directory.Exists(path);
 
-    public string? ReadAllText(string path) => Read(path, "text", Disk.ReadAllText);
+    public string? ReadAllText(string path) => Read(path, "text", WholeFile.ReadText);
 
-    public List<string>? ReadAllLines(string path) => Read(path, "lines", static p => Disk.ReadAllLines(p).ToList());
+    public List<string>? ReadAllLines(string path) => Read(path, "lines", static p => LinesOf(p).ToList());
 
-    public byte[]? ReadAllBytes(string path) => Read(path, "bytes", Disk.ReadAllBytes);
+    public byte[]? ReadAllBytes(string path) => Read(path, "bytes", WholeFile.ReadBytes);
 
     public IEnumerable<string>? ReadLines(string path, Encoding? encoding = null) =>
-        Read(path, "enumarable", p => Disk.ReadLines(p, encoding ?? Encoding.UTF8));
+        Read(path, "enumarable", p => BusyFile.Outlast(() => Disk.ReadLines(p, encoding ?? Encoding.UTF8)));
 
-    public Task<string?> ReadAllTextAsync(string path) => ReadAsync(path, "text", static p => Disk.ReadAllTextAsync(p));
+    public Task<string?> ReadAllTextAsync(string path) => ReadAsync(path, "text", static p => Task.Run(() => WholeFile.ReadText(p)));
 
     public Task<List<string>?> ReadAllLinesAsync(string path) =>
-        ReadAsync(path, "lines", static async p => (await Disk.ReadAllLinesAsync(p).ConfigureAwait(false)).ToList());
+        ReadAsync(path, "lines", static p => Task.Run(() => LinesOf(p).ToList()));
 
-    public Task<byte[]?> ReadAllBytesAsync(string path) => ReadAsync(path, "bytes", static p => Disk.ReadAllBytesAsync(p));
+    public Task<byte[]?> ReadAllBytesAsync(string path) => ReadAsync(path, "bytes", static p => Task.Run(() => WholeFile.ReadBytes(p)));
 
-    public Stream? CreateReadStream(string path) => ExistsAsFile(path) ? Disk.OpenRead(path) : null;
+    public Stream? CreateReadStream(string path) => ExistsAsFile(path) ? WholeFile.Open(path) : null;
 
     public Stream CreateWriteStream(string path) => Disk.OpenWrite(path);
 
@@ -136,13 +136,22 @@ public class FileSystem : IFileSystem
     internal static void Replace(string temporaryPath, string path)
     {
         FlushToDisk(temporaryPath);
-        Disk.Move(temporaryPath, path, overwrite: true);
+        WholeFile.Replace(temporaryPath, path);
     }
 
     internal static void FlushToDisk(string path)
     {
-        using var written = Disk.Open(path, FileMode.Open, FileAccess.Write);
+        using var written = BusyFile.Outlast(() => new FileStream(path, FileMode.Open, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete));
         DiskFlush.Demand(written.SafeFileHandle);
+    }
+
+    private static IEnumerable<string> LinesOf(string path)
+    {
+        using var reader = new StreamReader(WholeFile.Open(path), Encoding.UTF8);
+        while (reader.ReadLine() is { } line)
+        {
+            yield return line;
+        }
     }
 
     private static T? Read<T>(string path, string form, Func<string, T> read)

@@ -1,4 +1,5 @@
 using System.Text;
+using Nexo;
 using Vrelworks.Framework.Logging;
 using Disk = System.IO.File;
 
@@ -22,7 +23,7 @@ public class LocalFileReader : IDisposable
 
         try
         {
-            _reader = new StreamReader(fileName, Encoding.UTF8, detectEncodingFromByteOrderMarks: true);
+            _reader = new StreamReader(WholeFile.Open(fileName), Encoding.UTF8, detectEncodingFromByteOrderMarks: true);
         }
         catch (Exception e)
         {

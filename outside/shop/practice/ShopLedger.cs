@@ -45,13 +45,18 @@ internal sealed class ShopLedger
 
     public List<ShopPurchase> Purchases { get; init; } = [];
 
-    /// <summary>Books that cannot be read are put aside, not thrown away.</summary>
+    /// <summary>Books that cannot be read are put aside, not thrown away. While another program keeps them to itself, the shop is closed.</summary>
     public static ShopLedger Open(string file)
     {
         ShopLedger? ledger = null;
         try
         {
-            ledger = File.Exists(file) ? RecordJson.Read<ShopLedger>(File.ReadAllText(file)) : null;
+            ledger = File.Exists(file) ? RecordJson.Read<ShopLedger>(WholeFile.ReadText(file)) : null;
+        }
+        catch (IOException e) when (BusyFile.IsInUse(e))
+        {
+            EngineConsole.LogError($"The practice shop is closed, because another program uses its books: {e.Message}");
+            return new ShopLedger { IsShopClosed = true };
         }
         catch (Exception e) when (e is JsonFormatException or IOException or UnauthorizedAccessException)
         {
@@ -67,6 +72,11 @@ internal sealed class ShopLedger
     /// <summary>The disk has all when this returns; false when it refuses, and then still has what it had.</summary>
     public bool Save()
     {
+        if (_file.Length == 0)
+        {
+            return false;
+        }
+
         var fresh = _file + ".tmp";
         try
         {
@@ -77,7 +87,7 @@ internal sealed class ShopLedger
                 DiskFlush.Demand(stream.SafeFileHandle);
             }
 
-            File.Move(fresh, _file, overwrite: true);
+            WholeFile.Replace(fresh, _file);
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
