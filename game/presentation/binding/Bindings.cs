@@ -46,9 +46,6 @@ public static class Bindings
         public UiPart BindFill(string path, float seconds = 0) => part.Bind<Image>(
             seconds > 0 ? new ImageFillBinding { path = path, fillAnimationLength = seconds } : new ProgressBinding { path = path });
 
-        /// <summary>Fills a bar with what is left of something.</summary>
-        public UiPart BindRest(string path) => part.Bind<Image>(new ProgressBinding { path = path, isEmptying = true });
-
         public UiPart BindSize(string path) => part.With(new RectFrameSizeBinding { path = path });
 
         public UiPart BindPosition(string path) => part.With(

@@ -10,9 +10,6 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     /// <summary>How far above the finger the item is held, so that it can be seen.</summary>
     internal static readonly Vector3 Lift = new(0, 0.75f, 0);
 
-    /// <summary>The building or pen whose finished products were touched.</summary>
-    private Entity? _ready;
-
     /// <summary>Switching off sends the item in the hand home: its touch ends unseen.</summary>
     public bool isEnabled
     {
@@ -40,8 +37,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     {
         if (isEnabled)
         {
-            _ready = InputUtils.GetReady(finger);
-            selectedEntity = _ready ?? InputUtils.GetItem(finger);
+            selectedEntity = InputUtils.GetItem(finger);
             selectedEntity?.ViewAs<ItemViewController>()?.Answer();
         }
     }
@@ -86,10 +82,6 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
             if (dragging)
             {
                 Drop(item, FindPlace(item, InputUtils.GetWorldPosition(finger) + Lift));
-            }
-            else if (Lessons.IsDone(Lessons.Delivery) && item == _ready)
-            {
-                Collect(item);
             }
             else if (Lessons.IsDone(Lessons.Delivery))
             {
@@ -208,14 +200,6 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         };
     }
 
-    /// <summary>Whoever touches products that float over a building wants them; the tool would bring no more.</summary>
-    internal static void Collect(Entity item)
-    {
-        SessionUtils.InitHarvestData();
-        item.isHarvest = true;
-        Tweens.Call(0, AnalyticsUtils.SendHarvestEvent);
-    }
-
     private static void OpenPanel(Entity item)
     {
         if (item.hasCrop || item.hasUnidentifiedCrop)
@@ -224,12 +208,6 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
         else if (item.hasBuilding)
         {
-            // What is ready is not listed there.
-            if (item.building.data.readyRecipe != null)
-            {
-                Collect(item);
-            }
-
             UiUtils.Building.EnableBuildingPanel(item);
         }
         else if (item.hasDecoration)
@@ -238,12 +216,6 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
         else if (item.hasAnimal)
         {
-            // Who comes to see them takes along what they have given; a full pen takes no food.
-            if (item.animal.data.productAmount > 0)
-            {
-                Collect(item);
-            }
-
             UiUtils.Animal.EnableInfoPanel(item);
         }
     }

@@ -115,7 +115,7 @@ public sealed class InputController : Component
 
         var place = InputUtils.GetWorldPosition(finger);
         var hits = InputUtils.GetEntities(place);
-        var item = InputUtils.GetReady(finger) ?? InputUtils.GetItem(place);
+        var item = InputUtils.GetItem(place);
         var isOnOffer = hits.Exists(static hit => hit is { hasTile: true, tile.data: { isSelected: true, isBought: false } });
         if (hits.Find(static hit => hit.hasFlyingSeed) is { } seed && ((item == null && !isOnOffer) || IsMeant(seed, place, item)))
         {

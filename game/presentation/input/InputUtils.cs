@@ -39,14 +39,6 @@ public static class InputUtils
 
     public static Entity? GetFloatingObject(Finger finger) => GetFloatingObject(GetWorldPosition(finger));
 
-    /// <summary>The building or pen whose finished products float at a point.</summary>
-    internal static Entity? GetReady(Finger finger)
-    {
-        var place = GetWorldPosition(finger);
-        var sign = Colliders.At(new Vector2(place.X, place.Y)).Find(static collider => collider.Object.Get<ReadySign>() != null);
-        return sign?.Object.GetInParents<EntityLink>()?.entity;
-    }
-
     internal static Entity? ItemOn(Entity tile) => tile.tile.gridEntity.grid.items[tile.tile.position.x, tile.tile.position.y];
 
     internal static Vector3 ToWorld(Vector2 screenPoint, Camera? camera = null) => new((camera ?? Camera.Main).ScreenToWorld(screenPoint), 0);

@@ -46,6 +46,7 @@ public static partial class UiUtils
             var ui = uiContext;
             ui.SetValue("rewardedboost.rewarded.title", offer.Title);
             ui.SetValue("rewardedboost.rewarded.description", offer.Description);
+            ui.SetValue("rewardedboost.rewarded.notice", "");
             ui.SetValue("rewardedboost.rewarded.button.text", offer.Button);
             ui.SetValue("rewardedboost.rewarded.from.image", pictures.GetSprite(offer.From));
             ui.SetValue("rewardedboost.rewarded.to.image", pictures.GetSprite(offer.To));
@@ -75,6 +76,13 @@ public static partial class UiUtils
         private static void Watch(BoostOffer offer, RewardedSurfaces surface, Action boost)
         {
             var ads = GameServices.GetAdManager();
+            if (!ads.CanShowRewardedVideo())
+            {
+                uiContext.SetValue("rewardedboost.rewarded.notice", "No video yet. Try again in a moment!");
+                ads.PrepareRewardedVideo();
+                return;
+            }
+
             ads.NotifyRewardedAd(RewardedAdNotificationType.DidPromptAccept | RewardedAdNotificationType.DidSurfaceClick, surface);
             ads.ShowRewardedVideo(
                 () =>

@@ -92,7 +92,6 @@ public class Main : Component
     private void StartGame()
     {
         GameServices.GetGDPRClientService().ShowPolicyChangeNoticePopup(new TOSNoticeViewController());
-        PlayerUtils.MigrateLevels();
         GameServices.GetOrders().Migrate();
         GameServices.GetAdManager().Initialize();
         GameServices.GetStoreManager().FinishInterruptedPurchases();

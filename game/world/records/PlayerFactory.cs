@@ -12,7 +12,6 @@ public static class PlayerFactory
         player.products = [];
         player.animals = [];
         player.orders = OrderProvider.newOrdersData();
-        player.hasSmallLevels = true;
         EngineConsole.Log($"Player Debug: {RecordJson.Write(player)}");
         return player;
     }

@@ -66,6 +66,18 @@ public sealed class BoostTests : IDisposable
     }
 
     [Fact]
+    public void AnOfferWaitsForItsVideo()
+    {
+        Open("seed");
+        GameServices.GetAdService().RewardedAd!.Destroy();
+        Press("rewarded");
+        Assert.Equal((MenuType.RewardedBoost, false), (_game.OpenMenu, _game.Pool.hasSeedBoost));
+        _game.Host.Run(3);
+        Press("rewarded");
+        Assert.Equal((MenuType.InGame, true), (_game.OpenMenu, _game.Pool.hasSeedBoost));
+    }
+
+    [Fact]
     public void TheRicherHarvestCanBeBoughtTwice()
     {
         foreach (var multiplier in new[] { 2, 4 })

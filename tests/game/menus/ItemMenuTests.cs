@@ -79,7 +79,7 @@ public sealed class ItemMenuTests : IDisposable
         _game.Host.Run(0.7);
         _game.Tap(_game.Menu<AnimalInfoMenu>().FeedButton);
         _game.Host.Run(0.7);
-        Assert.Contains("Not enough resources", _game.Texts());
+        Assert.Contains("not enough resources", _game.Texts());
         Assert.False(pen.animal.data.isActive);
 
         // What they do then can be sped up, without opening the card anew.
@@ -198,53 +198,21 @@ public sealed class ItemMenuTests : IDisposable
         bool IsSeen(int dish) => scroll.IsInView(list.GetCurrentListItems()[dish].Object.Get<Rectangle>()!);
     }
 
+    /// <summary>It is the sickle that brings in what is ready.</summary>
     [Fact]
-    public void FinishedProductsAreTakenByATapOnTheirSignAndTheHouseOpensByATapOnItself()
+    public void ATapOnABuildingOrAPenOpensItsPanelAndTakesNothing()
     {
-        var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
         var bakery = _game.Put(2, place => BuildingUtils.CreateBuildingEntity(
-            _game.Pool, place, new BuildingGridData { id = "bakery", level = 1, readyRecipe = recipe, readyAmount = 3 }));
-        Camera.Main.Object.Position = Camera.Main.Object.Position with { X = bakery.view.controller.position.X };
-        _game.Host.Run(1);
-        _game.Host.Tap(SceneObject.Find("reach")!);
-        _game.Host.Run(0.7);
-        Assert.Equal((MenuType.InGame, 0), (_game.OpenMenu, bakery.building.data.readyAmount));
-        Assert.True(ProductUtils.GetNumberOfProduct(recipe.outputId[0]) > 0);
-
+            _game.Pool, place, new BuildingGridData { id = "bakery", level = 1, readyRecipe = _game.Config.buildings["bakery"].recipes[0, 0], readyAmount = 3 }));
         Open(bakery);
-        Assert.Equal(MenuType.Building, _game.OpenMenu);
-    }
+        Assert.Equal((MenuType.Building, 3), (_game.OpenMenu, bakery.building.data.readyAmount));
+        _game.Menus.Pop();
+        _game.Host.Run(0.5);
 
-    /// <summary>A full pen takes no food, and nothing on its card tells how to get an egg.</summary>
-    [Theory]
-    [InlineData(false, 1)]
-    [InlineData(true, 1)]
-    [InlineData(true, int.MaxValue)]
-    public void WhoOpensAPenTakesWhatIsThere(bool isActive, int amount)
-    {
-        var config = AnimalUtils.GetAnimalConfig("cow");
         var (pen, _) = Put("cow");
-        pen.animal.data.isActive = isActive;
-        pen.animal.data.productAmount = Math.Min(amount, config.capacity[0]);
-        Open(pen);
-        Assert.Equal(MenuType.AnimalInfo, _game.OpenMenu);
-        Assert.Equal((0, true), (pen.animal.data.productAmount, ProductUtils.GetNumberOfProduct(config.productId) > 0));
-        Assert.Equal(!isActive, UiUtils.uiContext.GetValue<bool>("animalInfoPanel.feedButtonContainer"));
-    }
-
-    /// <summary>A video fills the pen while its card is open, and the card says that a tap collects.</summary>
-    [Fact]
-    public void WhatComesWhileThePenIsLookedAtIsTakenThere()
-    {
-        var (pen, _) = Put("cow");
-        pen.animal.data.isActive = true;
-        Open(pen);
-        _game.Host.Run(0.7);
         pen.animal.data.productAmount = AnimalUtils.GetAnimalConfig("cow").capacity[0];
-        _game.Host.Frame(2);
-        _game.Tap("pen");
-        _game.Host.Frame(2);
-        Assert.Equal((MenuType.AnimalInfo, 0), (_game.OpenMenu, pen.animal.data.productAmount));
+        Open(pen);
+        Assert.Equal((MenuType.AnimalInfo, AnimalUtils.GetAnimalConfig("cow").capacity[0]), (_game.OpenMenu, pen.animal.data.productAmount));
     }
 
     /// <summary>Who feeds twice by habit must not come upon an advertisement, or sell the cow.</summary>

@@ -62,6 +62,27 @@ public sealed class PackTests : IDisposable
         Assert.False(_display.StarterPackOfferItem.ActiveInHierarchy);
     }
 
+    [Fact]
+    public void WhoOwnsPartOfAPackIsStillOfferedIt()
+    {
+        _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
+        (_game.Player.hasRemoveAds, _game.Player.hasPermanentSeedBoost) = (true, true);
+        Refresh();
+        Assert.True(_display.StarterPackOfferItem.ActiveInHierarchy);
+    }
+
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(2, true)]
+    public void TheBoosterPackPromisesMoreToWhoHasDoubleHarvests(int multiplier, bool isQuadrupled)
+    {
+        _game.Player.permanentHarvestMultiplier = multiplier;
+        _game.Open(MenuType.BoosterPack);
+        var menu = _game.Menu<BoosterPackMenu>();
+        Assert.Equal(isQuadrupled, menu.harvestBoostText.Text.Contains("QUADRUPLE", StringComparison.Ordinal));
+        Assert.Equal(isQuadrupled, !menu.harvestBoostX2Image.Object.ActiveSelf);
+    }
+
     /// <summary>The shop of a phone takes its time, and other menus may open meanwhile.</summary>
     [Theory]
     [InlineData(ShopAnswer.Bought)]

@@ -67,22 +67,6 @@ public sealed class RewardMenuTests : IDisposable
         }
     }
 
-    /// <summary>Tags stay as they are: they may name pictures and colours.</summary>
-    [Fact]
-    public void CaptionsDoNotShoutAndHaveNoBlanksToSpare()
-    {
-        UiUtils.Rewarded.ShowRewardedBoostMenu("seed");
-        _game.Host.Run(0.7);
-        Assert.Contains(
-            "Watch a short video to upgrade all future seeds to<color=#FD7A28FF> level 2</color> for<color=#FD7A28FF> 5 minutes</color>?", _game.Texts());
-        Assert.Contains("Yeah", _game.Texts());
-
-        Popup.Ask("Sell", "", "SELL<sprite name=\"coin\"><color=#FCDB52FF>+20</color>", static () => { });
-        _game.Host.Run(0.7);
-        Assert.Contains("Sell <sprite name=\"coin\"> <color=#FCDB52FF>+20</color>", _game.Texts());
-        Assert.Contains("No", _game.Texts());
-    }
-
     [Fact]
     public void WhoLeavesTheGameWhileItCelebratesALevelGetsTheBonusAllTheSame()
     {

@@ -118,7 +118,7 @@ public sealed class SettingsTests : IDisposable
     {
         _game.Open(MenuType.Settings);
         _game.Open(MenuType.Credits);
-        _game.Host.Run(16);
+        _game.Host.Run(19);
         Assert.Equal(MenuType.Credits, _game.OpenMenu);
         _game.Host.Run(2);
         Assert.Equal(MenuType.Settings, _game.OpenMenu);

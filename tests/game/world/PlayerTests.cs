@@ -70,19 +70,4 @@ public sealed class PlayerTests : IDisposable
         PlayerUtils.MigratePermanentHarvestBoost();
         Assert.Equal(expected, _farm.Player.permanentHarvestMultiplier);
     }
-
-    /// <summary>Levels have become smaller; what the player could buy, he can buy.</summary>
-    [Theory]
-    [InlineData(8, 8)]
-    [InlineData(12, 22)]
-    [InlineData(14, 36)]
-    [InlineData(16, 42)]
-    public void LevelsOfOlderFarmsAreCountedAnew(int saved, int level)
-    {
-        (_farm.Player.hasSmallLevels, _farm.Player.xpLevel, _farm.Player.xpAfterCurrentLevel) = (false, saved, 1_000_000);
-        PlayerUtils.MigrateLevels();
-        PlayerUtils.MigrateLevels();
-        Assert.Equal(level, _farm.Player.xpLevel);
-        Assert.True(_farm.Player.xpAfterCurrentLevel < PlayerUtils.xpForNextLevel());
-    }
 }

@@ -43,14 +43,7 @@ public sealed class ImageMaterialBinding : ComponentBinding<Image, Material>
 /// <summary>Fills a bar at once.</summary>
 public sealed class ProgressBinding : ComponentBinding<Image, float>
 {
-    /// <summary>Bars have round ends, and look full a little earlier than they are: so each is drawn shorter until it is.</summary>
-    private const float AlmostFull = 0.93f;
-
-    /// <summary>Whether it is about what is left, which looks full at the beginning.</summary>
-    public bool isEmptying;
-
-    protected override void OnValueChanged(float newValue) =>
-        component.FillAmount = newValue < 1 && !isEmptying ? newValue * AlmostFull : newValue;
+    protected override void OnValueChanged(float newValue) => component.FillAmount = newValue;
 }
 
 /// <summary>Fills a bar little by little, from the last value to the new one.</summary>

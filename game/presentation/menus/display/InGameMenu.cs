@@ -216,9 +216,6 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private void NotePurchase(object? sender, EventArgs args)
     {
-        _starterPack.NotePurchase();
-        _boosterPack.NotePurchase();
-
         // What others have approved arrives at any time. Whoever has a menu open is told when he closes it.
         Util.DelayedCall(UntilPurchaseCheck, () =>
         {
@@ -232,9 +229,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     private void RefreshOffers()
     {
         var store = GameServices.GetStoreManager();
-
-        // Nobody is to pay again for what he has.
-        _starterPack.Refresh(store.hasStarterPack || store.hasRemoveAds || store.hasPermanentSeedBoost);
+        _starterPack.Refresh(store.hasStarterPack);
         _boosterPack.Refresh(store.hasBoosterPack);
     }
 

@@ -10,11 +10,8 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
     /// <summary>Seconds in which a touch was meant for the order that stood here before.</summary>
     private const float Settling = 1;
 
-    /// <summary>Seconds after a purchase in which no menu asks for the next one; the sign alone tells of it.</summary>
-    private const float Decency = 300;
     private SecondsLeft _left;
     private float _shown;
-    private float _lastPurchase = -Decency;
 
     private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offer, false);
 
@@ -29,9 +26,6 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
         menus.PresentMenu(menu);
         OfferReport.Send("click", offer);
     }
-
-    /// <summary>Called when the player has got what he has paid for.</summary>
-    public void NotePurchase() => _lastPurchase = Time.RealTime;
 
     /// <summary>Shows the sign as long as the shop sells the pack and its time runs; that time may begin now.</summary>
     public void Refresh(bool isOwned)
@@ -78,7 +72,7 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
         }
 
         var status = GameServices.GetOffers().GetOfferStatus(offer, true);
-        if (status.isNewActivation && Time.RealTime - _lastPurchase > Decency)
+        if (status.isNewActivation)
         {
             menus.PresentMenu(menu);
             OfferReport.Send("first_popup", offer);

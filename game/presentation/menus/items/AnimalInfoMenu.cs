@@ -22,18 +22,18 @@ public sealed class AnimalInfoMenu : WindowMenu
         var menu = new AnimalInfoMenu();
         var sell = Ui.SellButton("animalInfoPanel.reward", out menu.SellButton);
         return Ui.Window(Ui.BoundText("animalInfoPanel.title", Looks.Title), 820, out menu.CloseButton, sell).With(menu).Children(
-            CollectedByTap(Ui.Box("pen", Looks.Stage).Size(640, 320)).Children(
+            Ui.Box("pen", Looks.Stage).Size(640, 320).Children(
                 Ui.BoundImage("animalInfoPanel.image").Size(420, 290)),
             Ui.Line("animalInfoPanel.infotext", Looks.Body),
             Ui.Column(gap: 22).ShownIf("animalInfoPanel.productinfo.active").Children(
-                CollectedByTap(Ui.Box("products").Row(gap: 18)).Children(
+                Ui.Row(gap: 18).Children(
                     Ui.BoundImage("animalInfoPanel.productTypeImage").Size(84, 84),
                     Ui.BoundText("animalInfoPanel.productAmountText", Looks.Number),
                     Ui.BoundText("animalInfoPanel.yieldInfo", Looks.Small)),
                 Ui.Row(gap: 18).Children(
                     Ui.Image("ui/feed").Size(84, 84),
                     Ui.Box("food", Looks.Bar).Size(520, 44).Children(
-                        Ui.Box("left", Looks.OrangeBar).Fill().BindRest("animalInfoPanel.foodMeter")))),
+                        Ui.Box("left", Looks.OrangeBar).Fill().BindFill("animalInfoPanel.foodMeter")))),
             Ui.Row().HiddenIf("animalInfoPanel.productinfo.active").Children(
                 Ui.BoundText("animalInfoPanel.harvestableText.text", Looks.Headline)),
 
@@ -51,11 +51,8 @@ public sealed class AnimalInfoMenu : WindowMenu
                 Ui.Text("", Looks.Small).BindText("animalInfoPanel.foodStock", "You have {0}").ShownIf("animalInfoPanel.feedButtonContainer"),
                 Ui.Row().HiddenIf("animalInfoPanel.feedButtonContainer").Children(
                     Ui.Text("Lunch is not over yet.", Looks.Small).ShownIf("animalInfoPanel.timerContainer"),
-                    Ui.Text("The pen is full: tap it to collect.", Looks.Small).HiddenIf("animalInfoPanel.timerContainer"))));
+                    Ui.Text("The pen is full. Sweep the sickle over it!", Looks.Small).HiddenIf("animalInfoPanel.timerContainer"))));
     }
-
-    private static UiPart CollectedByTap(UiPart part) =>
-        part.BindClickable("animalInfoPanel.harvestableText.active").With<Button>(static button => button.DisabledTint = Color.White).OnClick(Collect);
 
     /// <summary>Beside it stands the time until the next milk, of which a pen gives hundreds; the video brings them all.</summary>
     private static UiPart FasterButton(out Button button) =>
@@ -83,15 +80,6 @@ public sealed class AnimalInfoMenu : WindowMenu
         : RewardedSurfaces.AnimalFeedAcceleration;
 
     private static bool IsBeingBuilt(Entity? pen) => pen is { hasAnimal: true } && pen.animal.data.isUnderConstruction;
-
-    /// <summary>Takes what has come since the window was opened, as a tap on the farm does.</summary>
-    private static void Collect()
-    {
-        if (UiUtils.Animal.GetCurrentAnimal() is { hasAnimal: true } pen && pen.animal.data.productAmount > 0)
-        {
-            GridDraggingController.Collect(pen);
-        }
-    }
 
     private void Feed()
     {

@@ -19,7 +19,7 @@ public sealed class ItemInfoMenu : WindowMenu
         var menu = new ItemInfoMenu();
         var sell = Ui.Box("sell", Looks.Wood).Row().ShownIf("itemInfoPanel.sellButtonContainer").With<Button>().Out(out menu.SellButton).Children(
             Ui.Text("", Looks.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmParts.Gold}").Shrinks(500).ShownIf("itemInfoPanel.reward"),
-            Ui.Text("Destroy", Looks.Strong).HiddenIf("itemInfoPanel.reward"));
+            Ui.BoundText("itemInfoPanel.sellText", Looks.Strong).HiddenIf("itemInfoPanel.reward"));
         return Ui.Window(Ui.BoundText("itemInfoPanel.title", Looks.Title), 820, out menu.CloseButton, sell).With(menu).Children(
             Ui.Box("plant", Looks.Stage).Size(640, 300).Children(
                 Ui.BoundImage("itemInfoPanel.plantImage").Size(250, 250).ShownIf("itemInfoPanel.imageContainer.single"),

@@ -12,7 +12,7 @@ internal sealed class HarvestBinding : ComponentBinding<Label, string>
     protected override void OnValueChanged(string? newValue)
     {
         var isReady = newValue?.StartsWith(Ready, StringComparison.Ordinal) == true;
-        component.Text = isReady ? $"<sprite name=\"harvester\"> {Ready}!" : newValue ?? "";
+        component.Text = isReady ? $"<sprite name=\"harvester\"> {newValue}" : newValue ?? "";
         Object.SetActive(!string.IsNullOrWhiteSpace(newValue));
     }
 }

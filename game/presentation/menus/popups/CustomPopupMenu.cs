@@ -47,5 +47,5 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
 
     private static UiPart Answer(string path, BoxLook look) =>
         Ui.Box(path, look).Row().Pad(new Insets(72, 36, 72, 26)).BindClick($"{path}.listener").ShownIf($"{path}.active").Children(
-            Ui.Text("", look.Text).With(new QuietBinding { path = $"{path}.text" }).Shrinks(330));
+            Ui.BoundText($"{path}.text", look.Text).Shrinks(330));
 }

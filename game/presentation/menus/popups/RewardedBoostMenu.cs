@@ -18,10 +18,11 @@ public sealed class RewardedBoostMenu() : TurningMenu(MenuType.RewardedBoost, "b
                 Ui.BoundImage("rewardedboost.rewarded.from.image").Size(240, 240).Left(20),
                 Ui.Image("ui/arrow").Size(110, 110).Turned(90),
                 Ui.BoundImage("rewardedboost.rewarded.to.image").Size(290, 290).Right()),
-            Quiet("rewardedboost.rewarded.description", Looks.Body).Wrap(700),
+            Ui.BoundText("rewardedboost.rewarded.description", Looks.Body).Wrap(700),
             Ui.Box("watch", Looks.Green).Row(gap: 20).BindClick("rewardedboost.rewarded.button.listener").Out(out menu.OkButton).Children(
                 Ui.Image("ui/video").Size(76, 76),
-                Quiet("rewardedboost.rewarded.button.text", Looks.Strong)));
+                Ui.BoundText("rewardedboost.rewarded.button.text", Looks.Strong)),
+            Ui.Line("rewardedboost.rewarded.notice", Looks.Small));
     }
 
     public override void OnMenuDidDisappear()
@@ -30,12 +31,10 @@ public sealed class RewardedBoostMenu() : TurningMenu(MenuType.RewardedBoost, "b
         FirstOrder.Remind();
     }
 
-    private static UiPart Quiet(string path, TextLook look) => Ui.Text("", look).With(new QuietBinding { path = path });
-
     private static UiPart ForGood() =>
         Ui.Offer(
             Ui.BoundImage("rewardedboost.iap.image").Size(150, 150),
-            Quiet("rewardedboost.iap.text", Looks.Headline),
+            Ui.BoundText("rewardedboost.iap.text", Looks.Headline),
             Ui.Box("buy", Looks.Green).Row().BindClick("rewardedboost.iap.button.listener").Children(
                 Ui.BoundText("rewardedboost.iap.price", Looks.Strong))).ShownIf("rewardedboost.iap.active");
 }

@@ -7,11 +7,11 @@ namespace Vrelworks.Orchado;
 /// <summary>Lets the names of those who made the game pass by, and closes itself after the last one.</summary>
 public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
 {
-    /// <summary>World units in a second.</summary>
-    private const float Speed = 3.6f;
+    private const float UntilFirstLine = 0.3f;
+    private const float Seconds = 20;
 
-    /// <summary>Where the first line is when it can just be read above the farm, and when the last one has gone.</summary>
-    private const float AboveTheFarm = -2;
+    /// <summary>Where the first line is in the beginning, and when the last one has gone.</summary>
+    private const float BelowTheFarm = -12;
     private const float FarAbove = 60;
     private const float Edge = 30;
 
@@ -57,11 +57,18 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     protected override void OnEnabled()
     {
         var label = _creditsRectFrame.Object;
-        label.Position = new Vector3(label.Position.X, AboveTheFarm, 0);
-        Tweens.MoveY(label, FarAbove, (FarAbove - AboveTheFarm) / Speed).OnComplete(OnBackButtonClicked);
+        label.Position = new Vector3(label.Position.X, BelowTheFarm, 0);
+        label.SetActive(false);
+        Tweens.Call(UntilFirstLine, LoadCredits, label);
     }
 
     protected override void OnDisabled() => Tweens.Cancel(Credits.Object);
+
+    private void LoadCredits()
+    {
+        Credits.Object.SetActive(true);
+        Tweens.MoveY(Credits.Object, FarAbove, Seconds).OnComplete(OnBackButtonClicked);
+    }
 
     private void OnBackButtonClicked()
     {

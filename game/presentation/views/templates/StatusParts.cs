@@ -9,7 +9,6 @@ internal static class StatusParts
     public static ThingPart Ready(out SpriteRenderer product, out ParticleSystem sparkles, int order) =>
         Thing.Sprite("world/ready").Named("ready").Order(order).Hidden().Children(
             Thing.Sprite("products/milk").Named("product").At(0, 0.74f).Scaled(0.62f).Order(order + 1).Out(out product),
-            Thing.Empty("reach").At(0, 0.74f).Touchable(1.2f, 1.2f).With(new ReadySign()),
             Thing.Particles("particles/twinkle", PlantTemplates.Sparkle).At(0, 0.74f).Order(order + 1).Out(out sparkles)).Layer(Screenshot.HiddenLayer);
 
     /// <summary>The time that a construction takes, and above it what will stand there.</summary>

@@ -6,12 +6,6 @@ namespace Vrelworks.Orchado;
 /// <summary>The player's gold, experience and level.</summary>
 public static partial class PlayerUtils
 {
-    private const int FirstSplitLevel = 9;
-    private const int LevelsAfterPlants = 3;
-
-    /// <summary>What once were the levels from 9 to 14.</summary>
-    private static readonly int[] LevelsOfPlants = [10, 13, 17, 22, 28, 36];
-
     public static void EarnSoftCurrency(int amount)
     {
         // The richest stay rich: beyond the highest number begins debt.
@@ -100,21 +94,6 @@ public static partial class PlayerUtils
         }
 
         return last;
-    }
-
-    /// <summary>Keeps what players may buy who began when each plant was one level away from the next.</summary>
-    public static void MigrateLevels()
-    {
-        var player = game.player;
-        if (!player.hasSmallLevels)
-        {
-            player.hasSmallLevels = true;
-            var beyond = player.xpLevel - FirstSplitLevel;
-            player.xpLevel = beyond < 0 ? player.xpLevel
-                : beyond < LevelsOfPlants.Length ? LevelsOfPlants[beyond]
-                : LevelsOfPlants[^1] + (LevelsAfterPlants * (beyond - LevelsOfPlants.Length + 1));
-            player.xpAfterCurrentLevel = Math.Min(player.xpAfterCurrentLevel, xpForNextLevel() - 1);
-        }
     }
 
     /// <summary>Gives owners of the permanent harvest boost its multiplier, which older versions did not store.</summary>
