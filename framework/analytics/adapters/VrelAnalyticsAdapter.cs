@@ -1,4 +1,5 @@
 using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Core.Services.Utils;
 using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.User;
@@ -14,6 +15,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     private readonly IPersistencyService _db;
     private readonly IUserService? _userService;
     private readonly IKRVNCoreComplianceService _coreComplianceService;
+    private bool _isAgeVerified;
 
     public VrelAnalyticsAdapter(IPersistencyService db, IUserService? userService, IKRVNCoreComplianceService coreComplianceService)
     {
@@ -55,6 +57,11 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         VA.OnSessionEnding += RaiseSessionEnding;
         VA.OnSessionEnded += RaiseSessionEnded;
         VA.OnSessionCreated += RaiseSessionCreated;
+        ServiceUtils.WhenReady<IComplianceService>(compliance => compliance.WhenAgeGateVerified(() =>
+        {
+            _isAgeVerified = true;
+            TryTellAdvertisingId();
+        }));
     }
 
     public override void Destroy()
@@ -94,7 +101,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         _config.SetApplicationVersion(ApplicationInfo.Version);
         if (_coreComplianceService.PersonalDataAccessService?.DataLinks is { } links)
         {
-            _config.SetIDFA(ReadAdvertisingId(links)).SetIDFV(links.PlatformVendorId);
+            _config.SetIDFA(links.DefaultPlatformAdvertisingId).SetIDFV(links.PlatformVendorId);
         }
 
         if (_userService != null)
@@ -103,15 +110,22 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         }
     }
 
-    private string ReadAdvertisingId(DataAccessLinks links)
+    /// <summary>Who may be a child is nobody to advertisers until the age gate has let him pass.</summary>
+    private bool TryTellAdvertisingId()
     {
+        if (!_isAgeVerified || !_coreComplianceService.IsIDFAAccessAuthorized())
+        {
+            return false;
+        }
+
         try
         {
-            return _coreComplianceService.IsIDFAAccessAuthorized() ? links.PlatformAdvertisingId! : links.DefaultPlatformAdvertisingId;
+            VA.ProcessNewIDFA(_coreComplianceService.PersonalDataAccessService?.DataLinks.PlatformAdvertisingId);
+            return true;
         }
         catch (PersonalDataAccessNotAuthorizedException)
         {
-            return links.DefaultPlatformAdvertisingId;
+            return false;
         }
     }
 
@@ -186,19 +200,10 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
 
     private void OnAppleAppTrackingTransparencyConsentChanged(object? sender, AppTrackingAuthorizationStatus status)
     {
-        if (status != AppTrackingAuthorizationStatus.Authorized || !_coreComplianceService.IsIDFAAccessAuthorized())
+        // After a refusal the next change may allow it.
+        if (status == AppTrackingAuthorizationStatus.Authorized && TryTellAdvertisingId())
         {
-            return;
-        }
-
-        try
-        {
-            VA.ProcessNewIDFA(_coreComplianceService.PersonalDataAccessService?.DataLinks.PlatformAdvertisingId);
             _coreComplianceService.OnAppleAppTrackingTransparencyConsentChanged -= OnAppleAppTrackingTransparencyConsentChanged;
-        }
-        catch (PersonalDataAccessNotAuthorizedException)
-        {
-            // The next change may allow it.
         }
     }
 }

@@ -3,10 +3,14 @@ using Framework.Tests.Social;
 using Nexo;
 using Outside;
 using Outside.Attribution;
+using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.Services.Utils;
 using Vrelworks.Framework.Logging;
 using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Persistence.Adapters;
+using Vrelworks.Framework.Services.User;
 using Xunit;
 
 namespace Framework.Tests.Analytics;
@@ -50,6 +54,35 @@ public sealed class AttributionConsentTests : IDisposable
         Assert.True(Begin(sale, sale.Resolve));
         Assert.Equal(expected == null ? [] : [expected], _told);
         Assert.Equal(expected == "all", _console.All.Exists(static line => line.EndsWith("CCPA Is Applicable=True, Consent=Deny", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void NobodyIsToldOfAPlayerBeforeHisAgeAndHisConsentsAreKnown()
+    {
+        var told = new List<string>();
+        Surroundings.Attribution = Scripted<IAttribution>.As((operation, _) =>
+        {
+            told.Add(operation);
+            return operation == nameof(IAttribution.GetId) ? "" : null;
+        });
+        var gate = new GrownUps(new ConsentKeeper { IsApplicable = true }) { IsHeld = true };
+        ContextBuilder.Create().BeginContext(KRVNCoreComplianceServiceConts.Context.Name);
+        ContextBuilder.Create().BeginContext("AnalyticsService").PutData("ApplicationId", "farm").PutData("AppsFlyerDevKey", "key");
+        ServiceUtils.LoadMissing(
+            (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
+            (typeof(IUserService), static () => new UserService()),
+            (typeof(IKRVNCoreComplianceService), static () => new KRVNCoreComplianceService()),
+            (typeof(IAnalyticsService), static () => new AnalyticsService(null)),
+            (typeof(IComplianceService), () => gate));
+        _host.Run(1);
+        Assert.DoesNotContain(nameof(IAttribution.Initialize), told);
+        Assert.NotEqual(Surroundings.AdvertisingId.Value, VA.Config.IDFA);
+
+        gate.Pass();
+        _host.Run(1);
+        Assert.Contains(nameof(IAttribution.Initialize), told);
+        Assert.DoesNotContain(nameof(IAttribution.Start), told);
+        Assert.Equal(Surroundings.AdvertisingId.Value, VA.Config.IDFA);
     }
 
     private static bool Begin(IComplianceAdapter adapter, Action decide)

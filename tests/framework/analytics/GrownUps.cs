@@ -7,6 +7,8 @@ namespace Framework.Tests.Analytics;
 /// <summary>A compliance service in a world without policies, but for those that it is given.</summary>
 internal sealed class GrownUps(params IComplianceAdapter[] adapters) : AbstractService, IComplianceService
 {
+    private Action? _waiting;
+
     public event EventHandler? OnAllResolved
     {
         add { }
@@ -28,6 +30,9 @@ internal sealed class GrownUps(params IComplianceAdapter[] adapters) : AbstractS
     public bool IsAllResolved => true;
 
     public bool IsAgeGateVerified => true;
+
+    /// <summary>Whether the age gate holds the player until <see cref="Pass"/>.</summary>
+    public bool IsHeld { get; init; }
 
     public bool IsWaitingForPlayer => false;
 
@@ -69,7 +74,18 @@ internal sealed class GrownUps(params IComplianceAdapter[] adapters) : AbstractS
         return true;
     }
 
-    public bool WhenAgeGateVerified(Action onComplete) => WhenAllResolved(onComplete);
+    public bool WhenAgeGateVerified(Action onComplete)
+    {
+        if (IsHeld)
+        {
+            _waiting += onComplete;
+            return false;
+        }
+
+        return WhenAllResolved(onComplete);
+    }
+
+    public void Pass() => _waiting?.Invoke();
 
     public void Awake()
     {

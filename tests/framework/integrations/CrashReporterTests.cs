@@ -113,7 +113,7 @@ public sealed class CrashReporterTests : IDisposable
         });
         Assert.False(service.IsInitialized());
         Await(service.IsInitialized);
-        Assert.Equal(["Bugsnag", "Bugsnag"], started);
+        Assert.Equal(["Bugsnag", "Bugsnag", "MultiAdapter"], started);
         Assert.True(service.IsInitialized<CrashReporterBugsnagAdapter>());
         Assert.False(service.IsInitialized<CrashReporterMultiAdapter>());
 

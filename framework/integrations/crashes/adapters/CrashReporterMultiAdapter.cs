@@ -8,7 +8,9 @@ public class CrashReporterMultiAdapter(CrashReporterMultiAdapterOptions? options
     private readonly List<ICrashReporterAdapter> _adapters =
         [.. (options?.AdapterOptions ?? []).OfType<CrashReporterBugsnagAdapterOptions>().Select(static each => new CrashReporterBugsnagAdapter(each))];
 
-    /// <summary>Raised for each adapter, with that adapter as its sender.</summary>
+    private bool _hasToldOfAll;
+
+    /// <summary>Raised for each adapter, with that adapter as its sender, and once for all when the last of them is ready.</summary>
     public event EventHandler<CrashReporterAdapterInitializedEventArgs>? OnAdapterInitialized;
 
     public AdapterNames Name => AdapterNames.MultiAdapter;
@@ -19,11 +21,6 @@ public class CrashReporterMultiAdapter(CrashReporterMultiAdapterOptions? options
         {
             adapter.OnAdapterInitialized += OnInitialized;
             adapter.Initialize();
-        }
-
-        if (IsInitialized())
-        {
-            OnAdapterInitialized?.Invoke(this, new CrashReporterAdapterInitializedEventArgs(Name));
         }
     }
 
@@ -53,6 +50,12 @@ public class CrashReporterMultiAdapter(CrashReporterMultiAdapterOptions? options
         if (sender is ICrashReporterAdapter)
         {
             OnAdapterInitialized?.Invoke(sender, args);
+        }
+
+        if (!_hasToldOfAll && IsInitialized())
+        {
+            _hasToldOfAll = true;
+            OnAdapterInitialized?.Invoke(this, new CrashReporterAdapterInitializedEventArgs(Name));
         }
     }
 }
