@@ -46,13 +46,37 @@ public sealed class ConsentTests : ComplianceTest
 
         void Refuse()
         {
-            Await(() => SceneObject.Find("Refuse all") != null);
-            Host.Run(0.5);
-            Host.Tap(SceneObject.Find("Refuse all")!);
+            Touch("Refuse all");
             Await(() => Compliance.IsAllResolved);
             Await(() => Paths.Contains("/v2/consent/deny"));
             Await(() => Store.GetBool("us_consent_status_synced", false));
         }
+    }
+
+    [Fact]
+    public void WhoAllowsOneCompanyHasNotAgreedToAll()
+    {
+        AskByPlatform();
+        Touch("Let me choose");
+        Touch("Firebase");
+        Touch("Save my choice");
+        Await(() => Compliance.IsAllResolved);
+        Assert.Equal(ConsentStatus.Deny, Compliance.GetAdapter<IGDPRAdapter>()!.Consent);
+        Await(() => Paths.Contains("/v2/consent/deny"));
+    }
+
+    [Fact]
+    public void AConsentThatIsTakenBackIsToldAtOnce()
+    {
+        AskByPlatform();
+        Touch("Allow all");
+        Await(() => Compliance.IsAllResolved);
+        Await(() => Store.GetBool("us_consent_status_synced", false));
+        Compliance.ShowPrivacySettingsDialog();
+        Tap("CHANGE CONSENT STATUS");
+        Touch("Firebase");
+        Touch("Save my choice");
+        Await(() => Paths.Contains("/v2/consent/deny"));
     }
 
     [Fact]
@@ -97,5 +121,20 @@ public sealed class ConsentTests : ComplianceTest
             Host.PressKeys(Key.Back);
             Host.Run(0.2);
         }
+    }
+
+    private void AskByPlatform()
+    {
+        Set("cmp_ad_consent", "CMPInit", new { cmp_enable = "true", cmp_reprompt = "false", cmp_last_updated_ts = "0" });
+        Begin();
+        Tap("ACCEPT");
+    }
+
+    /// <summary>Taps something of the consent platform, which has its own window.</summary>
+    private void Touch(string name)
+    {
+        Await(() => SceneObject.Find(name) != null);
+        Host.Run(0.5);
+        Host.Tap(SceneObject.Find(name)!);
     }
 }

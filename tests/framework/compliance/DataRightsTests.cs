@@ -1,7 +1,9 @@
 using System.Text.Json.Nodes;
 using Backend;
 using Nexo;
+using Vrelworks.Framework.Core.Services.Utils;
 using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Framework.Services.User;
 using Xunit;
 
@@ -22,25 +24,34 @@ public sealed class DataRightsTests : ComplianceTest
         Host.Run(0.5);
         Host.Type("anna@farm.com");
         Tap("SUBMIT");
-        Await(() => Sees("REQUEST NEW CODE"));
-        Host.Run(0.5);
-        Host.Type("x");
-        Tap("SUBMIT");
-        Tap("OK");
-        Tap("ACCESS MY DATA");
-        Tap("ENTER CODE");
-        Await(() => Sees("REQUEST NEW CODE"));
-        Host.Run(0.5);
-        Host.PressKeys(Key.Delete);
-        Host.Type(Letters()[^1].Code!);
-        Tap("SUBMIT");
-        Tap("OK");
+        EnterCode("x");
+        GoBackToTheCode();
+        EnterCode(Letters()[^1].Code!);
         Assert.Contains(Service<IUserService>().GetUserId(), Letters()[^1].Text);
 
         Await(() => Sees("DELETE MY DATA"));
         Assert.Equal(0, _left);
         Leave();
         Assert.Equal(1, _left);
+    }
+
+    [Fact]
+    public void WhoGuessesACodeGetsNobodysData()
+    {
+        Open();
+        Tap("ACCESS MY DATA");
+        Await(() => Sees("SUBMIT"));
+        Host.Run(0.5);
+        Host.Type("anna@farm.com");
+        Tap("SUBMIT");
+        for (var i = 0; i < 5; i++)
+        {
+            EnterCode("x");
+            GoBackToTheCode();
+        }
+
+        EnterCode(Letters()[^1].Code!);
+        Assert.Single(Letters());
     }
 
     [Fact]
@@ -141,10 +152,13 @@ public sealed class DataRightsTests : ComplianceTest
     {
         Open(isDiskStubborn);
         var player = Service<IUserService>().GetUserId();
+        var letters = World.Records<string>("letters he wants");
+        letters.Set("1", "none", Await(ServiceUtils.LoadDependency<IQidService, QidService>().GetAsync())!);
         Delete();
         Await(() => Sees("We are sorry to see you go"));
         Assert.Equal(1, _erased);
         Assert.Null(World.Records<object>("policies").Find(player));
+        Assert.Null(letters.Find("1"));
         Assert.Equal(isDiskStubborn, File.Exists(Path.Combine(Host.DataFolder, "erase pending")));
 
         // What the running program still writes stays in memory. An empty file may belong to it alone.
@@ -184,6 +198,22 @@ public sealed class DataRightsTests : ComplianceTest
         Await(() => Compliance.IsAllResolved);
         Compliance.ShowPrivacySettingsDialog(() => _left++);
         Await(() => Sees("ACCESS MY DATA"));
+    }
+
+    private void EnterCode(string code)
+    {
+        Await(() => Sees("REQUEST NEW CODE"));
+        Host.Run(0.5);
+        Host.PressKeys(Key.Delete);
+        Host.Type(code);
+        Tap("SUBMIT");
+        Tap("OK");
+    }
+
+    private void GoBackToTheCode()
+    {
+        Tap("ACCESS MY DATA");
+        Tap("ENTER CODE");
     }
 
     private void Delete()
