@@ -2,30 +2,38 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>The first half hour of several players, brisk and leisurely ones.</summary>
+/// <summary>The first hour of several players, brisk and leisurely ones.</summary>
 internal sealed class BeginnersTopic : Topic
 {
     private const int Players = 8;
 
-    public override string Name => "player: the first half hour";
+    /// <summary>What happens in the first hour is looked at this often.</summary>
+    private const int Minutes = 10;
+
+    public override string Name => "player: the first hour";
 
     public override void Run(Table table) => Quietly.Run(static output =>
     {
-        output.WriteLine("  player pace   first order   level 2   level 3   level 5   at the end   missed");
+        output.WriteLine("  player pace  first order  minutes until each level, from 2 on");
         for (var seed = 1; seed <= Players; seed++)
         {
             var pace = seed % 2 == 1 ? 1 : 1.8;
             using var player = new SimulatedPlayer(seed, pace);
-            player.Play(TimeSpan.FromMinutes(30));
+            var purses = new List<string>();
+            for (var part = 0; part < 60 / Minutes; part++)
+            {
+                player.Play(TimeSpan.FromMinutes(Minutes));
+                purses.Add($"{PlayerUtils.game.player.softCurrency} of {player.Diary.Days[0].Earned}");
+            }
+
             var diary = player.Diary;
-            var missed = Goals.Check(diary).Where(static goal => !goal.IsReached).Select(static goal => $"{goal.Goal} ({goal.Result})");
-            output.WriteLine(
-                $"  {seed,6} {pace,4} {Minutes(diary.FirstOrder),9} min {At(diary, 2),9} {At(diary, 3),9} {At(diary, 5),9}"
-                + $"   level {PlayerUtils.game.player.xpLevel,2}     {string.Join("; ", missed)}");
+            var levels = string.Join("  ", diary.Levels.Values.Skip(1).Select(static time => $"{time.TotalMinutes:F0}"));
+            output.WriteLine($"  {seed,6} {pace,4} {diary.FirstOrder?.TotalMinutes,8:F1} min  {levels}");
+            output.WriteLine($"              gold every {Minutes} minutes: {string.Join(", ", purses)}");
+            foreach (var (goal, result, isReached) in Goals.CheckFirstHour(diary).Concat(Goals.Check(diary).Where(static goal => !goal.IsReached)))
+            {
+                output.WriteLine($"              {(isReached ? "reached" : "MISSED ")}  {goal}: {result}");
+            }
         }
     });
-
-    private static string At(Diary diary, int level) => Minutes(diary.Levels.TryGetValue(level, out var time) ? time : null);
-
-    private static string Minutes(TimeSpan? time) => time is { } value ? $"{value.TotalMinutes:F1}" : "never";
 }

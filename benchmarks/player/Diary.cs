@@ -39,7 +39,7 @@ internal sealed class Diary
     /// <summary>Time of play until each level.</summary>
     public Dictionary<int, TimeSpan> Levels { get; } = new() { [1] = default };
 
-    /// <summary>How the orders looked in each minute.</summary>
+    /// <summary>How the orders and the shop looked in each minute.</summary>
     public List<Minute> Minutes { get; } = [];
 
     /// <summary>What the player found after each night: how full the fields were in percent, and how much there was to merge.</summary>
@@ -92,7 +92,7 @@ internal sealed class Diary
     {
         if ((int)Played.TotalMinutes != (int)(Played + time).TotalMinutes)
         {
-            Minutes.Add(LookAtOrders());
+            Minutes.Add(LookAround());
         }
 
         Played += time;
@@ -122,18 +122,31 @@ internal sealed class Diary
             .Concat(config.decoration.Values.Where(thing => thing.unlockLevel == level).Select(static thing => thing.id));
     }
 
-    private static Minute LookAtOrders()
+    /// <summary>What all that the shop sells and the player has never had costs, apart from seeds and land.</summary>
+    private int PriceOfWishes()
     {
+        var config = ConfigUtils.config;
+        return config.buildings.Values.Where(building => BuildingUtils.IsBuildingUnlocked(building.id)).Select(static building => (building.id, building.purchaseCost))
+            .Concat(config.animals.Values.Where(animal => AnimalUtils.IsAnimalUnlocked(animal.id)).Select(static animal => (animal.id, animal.purchaseCost)))
+            .Concat(config.decoration.Values.Where(thing => DecorationUtils.IsDecorationUnlocked(thing.id)).Select(static thing => (thing.id, thing.purchaseCost)))
+            .Where(thing => !_known.Contains(thing.id)).Sum(static thing => thing.purchaseCost);
+    }
+
+    private Minute LookAround()
+    {
+        var perMinute = Days[^1].Earned / Math.Max(1, Played.TotalMinutes);
         var waits = PlayerUtils.game.player.orders.activeOrders.Select(Demand.SecondsToFill).ToArray();
         return new Minute(
             waits.DefaultIfEmpty(0).Min(),
             waits.Count(static wait => wait is > Soon and < Demand.Never),
             waits.Count(static wait => wait == Demand.Never),
-            waits.Length);
+            waits.Length,
+            PriceOfWishes() > perMinute || PlayerUtils.game.player.softCurrency < perMinute * 3);
     }
 
     /// <param name="SecondsToNext">Until the first of the open orders can be filled.</param>
     /// <param name="ToPlanFor">Orders that take a while.</param>
     /// <param name="InVain">Orders for what the player cannot make at all.</param>
-    public readonly record struct Minute(double SecondsToNext, int ToPlanFor, int InVain, int Open);
+    /// <param name="HasWish">Whether the gold is spent, or there is something new in the shop that takes more than a minute's earnings.</param>
+    public readonly record struct Minute(double SecondsToNext, int ToPlanFor, int InVain, int Open, bool HasWish);
 }

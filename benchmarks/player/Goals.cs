@@ -11,6 +11,7 @@ internal static class Goals
     private const int DayOfRiches = 45;
     private const double ClearlyMore = 1.2;
     private const double HalfAnHour = 1800;
+    private static readonly TimeSpan Hour = TimeSpan.FromHours(1);
 
     /// <summary>Each goal, what became of it, and whether that is good.</summary>
     public static IEnumerable<(string Goal, string Result, bool IsReached)> Check(Diary diary)
@@ -29,6 +30,16 @@ internal static class Goals
         yield return ("an order is worth planning for", $"{planned:F0} % of the time", planned >= 50);
         var vain = diary.Minutes.Average(static minute => minute.InVain);
         yield return ("few customers ask for what the farm cannot make", $"{vain:F1} on average", vain < 1);
+    }
+
+    /// <summary>Whether the first hour keeps what its first minutes promise.</summary>
+    public static IEnumerable<(string Goal, string Result, bool IsReached)> CheckFirstHour(Diary diary)
+    {
+        var news = diary.Levels.Where(static level => level.Value < Hour && Diary.UnlockedAt(level.Key).Any()).Select(static level => level.Value).Append(Hour);
+        var longest = news.Zip(news.Skip(1), static (from, to) => to - from).Max().TotalMinutes;
+        yield return ("ten minutes never pass without something new in the shop", $"at most {longest:F1} min", longest <= 10);
+        var wished = diary.Minutes.Take((int)Hour.TotalMinutes).Average(static minute => minute.HasWish ? 100.0 : 0);
+        yield return ("there is always something to save for", $"{wished:F0} % of the time", wished >= 80);
     }
 
     /// <summary>Whether it was worth coming back for two months.</summary>

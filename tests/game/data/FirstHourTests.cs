@@ -5,7 +5,7 @@ using Xunit;
 namespace Game.Tests.Data;
 
 /// <summary>Whether the game is as good from the start as it is meant to be, played by somebody sensible.</summary>
-public sealed class FirstHalfHourTests
+public sealed class FirstHourTests
 {
     /// <param name="seed">Decides all that is left to chance.</param>
     /// <param name="pace">How long the player takes for everything.</param>
@@ -24,8 +24,8 @@ public sealed class FirstHalfHourTests
                 errors.Add(message);
             }
         };
-        player.Play(TimeSpan.FromMinutes(30));
-        Assert.All(Goals.Check(player.Diary), static goal => Assert.True(goal.IsReached, $"{goal.Goal}: {goal.Result}"));
+        player.Play(TimeSpan.FromHours(1));
+        Assert.All(Goals.Check(player.Diary).Concat(Goals.CheckFirstHour(player.Diary)), static goal => Assert.True(goal.IsReached, $"{goal.Goal}: {goal.Result}"));
         Assert.Empty(errors);
     }
 }
