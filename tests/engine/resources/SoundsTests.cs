@@ -52,15 +52,19 @@ public class SoundsTests
     }
 
     [Fact]
-    public void MusicIsSofterThanEveryEffectAndGoesOverIntoTheNextPieceWithoutASeam()
+    public void MusicStaysBehindTheEffectsWithoutGettingLostAndGoesOverIntoTheNextPieceWithoutASeam()
     {
         var effects = Effects.Read(Path.Combine(Recipes, "effects.txt"));
-        var softest = effects.Names.Min(name => effects.Play(name).Min(Mastering.Loudness));
+        var loudness = effects.Names.Select(name => effects.Play(name).Min(Mastering.Loudness)).Order().ToArray();
+        var usual = loudness[loudness.Length / 2];
         Assert.All(Directory.GetFiles(Path.Combine(Recipes, "music")), recipe =>
         {
             var music = Song.Read(recipe).Play();
             var left = music.Where(static (_, i) => i % 2 == 0).ToArray();
-            Assert.InRange(Mastering.Loudness(left), 0.005f, softest);
+
+            // 12 to 15 decibels.
+            Assert.InRange(Mastering.Power(music), usual / 5.6f, usual / 4);
+            Assert.InRange(Mastering.Loudness(left), 0, usual * 0.7f);
             Assert.InRange(Math.Abs(left[0]) + Math.Abs(left[^1]), 0, 0.02f);
             Assert.InRange(left.Length / Voices.SampleRate, 35, 75);
         });

@@ -28,6 +28,9 @@ internal static class Mastering
         return [.. samples.Take(end).Select(s => s * gain)];
     }
 
+    /// <summary>The mean power of all samples, as an amplitude.</summary>
+    public static float Power(float[] samples) => (float)Math.Sqrt(samples.Sum(static s => (double)s * s) / samples.Length);
+
     /// <summary>The mean power of the loudest tenth of a second, as an amplitude.</summary>
     public static float Loudness(float[] samples)
     {

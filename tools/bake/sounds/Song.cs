@@ -4,21 +4,21 @@ namespace Bake;
 
 /// <summary>
 /// A piece of music that loops without a seam. "tempo" in quarters a minute, "chords" one or two for each bar (two share it: "F/G").
-/// "track VOICE gain 0.3 pan -0.2 length 0.9 every 2" begins an instrument; below it stand its bars in eighths between strokes:
+/// "track VOICE gain 0.3 pan -0.2 length 0.9 shift 12" begins an instrument; below it stand its bars in eighths between strokes:
 /// notes, "." for a rest, digits for the tones of the bar's chord (0 root, 1 third, 2 fifth, 3 octave). Fewer bars than chords repeat.
-/// "rest" lets it die away for some bars at the end; "level" is the loudness of its loudest moment.
+/// "rest" lets it die away for some bars at the end.
 /// </summary>
 internal sealed class Song
 {
     private const int Eighths = 8;
+
+    /// <summary>The mean power of every piece as an amplitude: some 14 dB below the effects, whose level is that of their loudest moment.</summary>
+    private const float Level = 0.024f;
     private readonly List<string[]> _chords = [];
     private readonly List<Track> _tracks = [];
     private double _eighth = 0.3;
     private double _swing;
     private int _rest;
-
-    /// <summary>Below every effect.</summary>
-    private float _level = 0.05f;
 
     private int Length => (int)((_chords.Count + _rest) * Eighths * _eighth * Voices.SampleRate);
 
@@ -53,15 +53,15 @@ internal sealed class Song
 
         Room.Fill(left, 0.16f, 1);
         Room.Fill(right, 0.16f, 1.07);
-        var gain = _level / Math.Max(Mastering.Loudness(left), Mastering.Loudness(right));
         var both = new float[2 * Length];
         for (var i = 0; i < Length; i++)
         {
-            both[2 * i] = left[i] * gain;
-            both[(2 * i) + 1] = right[i] * gain;
+            both[2 * i] = left[i];
+            both[(2 * i) + 1] = right[i];
         }
 
-        return both;
+        var gain = Level / Mastering.Power(both);
+        return Array.ConvertAll(both, sample => sample * gain);
     }
 
     private void Read(string[] words)
@@ -78,9 +78,6 @@ internal sealed class Song
                 break;
             case ["rest", var bars]:
                 _rest = int.Parse(bars, CultureInfo.InvariantCulture);
-                break;
-            case ["level", var level]:
-                _level = float.Parse(level, CultureInfo.InvariantCulture);
                 break;
             case ["chords", .. var chords]:
                 _chords.AddRange(chords.Select(c => c.Split('/')));
