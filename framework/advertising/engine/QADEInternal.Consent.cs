@@ -1,4 +1,5 @@
 using Quenza.Ads;
+using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Advertising;
@@ -6,12 +7,35 @@ namespace Vrelworks.Framework.Services.Advertising;
 /// <content>Tells the ad networks what the player has decided about his data, now and whenever he changes his mind.</content>
 internal sealed partial class QADEInternal
 {
+    private ICMPService? _consentPlatform;
+
     private void SetConsent()
     {
         if (_complianceService?.GetAdapter<IGDPRAdapter>() is { } gdpr)
         {
             gdpr.WhenResolved(() => HandOver(gdpr));
-            gdpr.OnConsentChanged += (_, _) => HandOver(gdpr);
+            ServiceLocator.Instance.GetServiceAsync<ICMPService>(FollowConsentPlatform);
+        }
+    }
+
+    /// <summary>It tells of each company. The adapter only hears when all, some or none of them are allowed.</summary>
+    private void FollowConsentPlatform(ICMPService platform)
+    {
+        if (!_disposed && _consentPlatform == null)
+        {
+            _consentPlatform = platform;
+            platform.OnUpdateFeaturesAvailability += HandleFeatures;
+        }
+    }
+
+    private void LeaveConsentPlatform() => _consentPlatform?.OnUpdateFeaturesAvailability -= HandleFeatures;
+
+    /// <summary>What the player answers at the start is handed over when the adapter is resolved.</summary>
+    private void HandleFeatures(object? sender, UpdateFeaturesEventArgs args)
+    {
+        if (_complianceService?.GetAdapter<IGDPRAdapter>() is { IsResolved: true } gdpr)
+        {
+            HandOver(gdpr);
         }
     }
 

@@ -121,6 +121,7 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
         {
             _disposed = true;
             _logger.Debug("Disposing Internal object...");
+            LeaveConsentPlatform();
             if (_qade.Exists())
             {
                 StopListening(_qade);

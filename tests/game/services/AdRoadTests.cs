@@ -5,7 +5,9 @@ using Outside;
 using Outside.Advertising;
 using Quenza.Ads;
 using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Advertising;
+using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -113,6 +115,12 @@ public sealed class AdRoadTests : IDisposable
         _game.Host.Run(12);
         Assert.Contains("\"applovin\":false", Surroundings.Ads.Consent, StringComparison.Ordinal);
         Assert.True(Surroundings.Ads.IsSubjectToGdpr);
+
+        // Some companies are allowed before and after the second change.
+        Change("Firebase", "AppLovin");
+        Assert.Contains("\"applovin\":true", Surroundings.Ads.Consent, StringComparison.Ordinal);
+        Change("AppLovin");
+        Assert.Contains("\"applovin\":false", Surroundings.Ads.Consent, StringComparison.Ordinal);
     }
 
     [Fact]
@@ -148,7 +156,23 @@ public sealed class AdRoadTests : IDisposable
     {
         Surroundings.ConsentPlatform.ShowFirstLayer(static _ => { });
         _game.Host.Run(0.5);
-        _game.Host.Tap(SceneObject.Find(answer)!);
+        Touch(answer);
+    }
+
+    /// <summary>As in the privacy settings.</summary>
+    private void Change(params string[] companies)
+    {
+        ServiceLocator.Instance.GetService<ICMPService>().ShowSettingsDialog(null, null);
+        _game.Host.Run(0.5);
+        foreach (var name in companies.Append("Save my choice"))
+        {
+            Touch(name);
+        }
+    }
+
+    private void Touch(string name)
+    {
+        _game.Host.Tap(SceneObject.Find(name)!);
         _game.Host.Run(0.5);
     }
 
