@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Nexo;
 
@@ -9,8 +10,12 @@ namespace Outside.Advertising;
 /// <param name="width">In the phone's own units, as the height.</param>
 internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, int width, int height) : AdObject
 {
+    /// <summary>Real seconds after which it is tried again to find something for an empty strip.</summary>
+    private const float Pause = 30;
+
     private Vector2 _place = new(x, y);
     private SceneObject? _canvas;
+    private Routine? _loading;
     private bool _isWanted;
 
     public void Show()
@@ -21,36 +26,20 @@ internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, in
         }
 
         _isWanted = true;
-        var manners = AdPlugin.Ads.Manners;
         if (_canvas.Exists())
         {
             Appear();
         }
-        else if (manners.Load != AdOutcome.Silent)
+        else
         {
-            AdPlugin.Later(manners.LoadSeconds, () =>
-            {
-                if (!_isWanted)
-                {
-                    return;
-                }
-
-                if (manners.Load != AdOutcome.Good || manners.Show != AdOutcome.Good || !Reachability.IsOnline)
-                {
-                    _isWanted = false;
-                    Tell("AdFailedToDisplay");
-                    return;
-                }
-
-                AdPlugin.Send("OnBannerAdLoaded", new { objectHashCode = $"{GetHashCode()}", loadedAdDetails = new { SlotName = slot, SlotType = "1", Network = "neighbours" } });
-                Appear();
-            });
+            _loading = Routines.Start(Load());
         }
     }
 
     public void Hide()
     {
         _isWanted = false;
+        _loading?.Stop();
         if (_canvas.Exists())
         {
             _canvas.SetActive(false);
@@ -72,6 +61,30 @@ internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, in
     {
         Hide();
         _canvas?.Destroy();
+    }
+
+    /// <summary>Goes on until there is a banner. Only the first failure is told.</summary>
+    private IEnumerator Load()
+    {
+        for (var isTold = false; ; isTold = true)
+        {
+            yield return AdPlugin.Ads.Manners.LoadSeconds is > 0 and var seconds ? Wait.RealSeconds(seconds) : null;
+            var manners = AdPlugin.Ads.Manners;
+            if (manners is { Load: AdOutcome.Good, Show: AdOutcome.Good } && Reachability.IsOnline)
+            {
+                break;
+            }
+
+            if (!isTold && manners.Load != AdOutcome.Silent)
+            {
+                Tell("AdFailedToDisplay");
+            }
+
+            yield return Wait.RealSeconds(Pause);
+        }
+
+        AdPlugin.Send("OnBannerAdLoaded", new { objectHashCode = $"{GetHashCode()}", loadedAdDetails = new { SlotName = slot, SlotType = "1", Network = "neighbours" } });
+        Appear();
     }
 
     private void Appear()

@@ -148,6 +148,20 @@ public sealed class AdTests : IDisposable
         Assert.Equal((screen, 0), (display.Size.Y, display.AnchoredPosition.Y));
     }
 
+    /// <summary>A network that says nothing leaves the strip as empty as one that has nothing.</summary>
+    [Theory]
+    [InlineData(AdOutcome.Failed, 1)]
+    [InlineData(AdOutcome.Silent, 31)]
+    public void AnEmptyStripGivesItsRoomBackUntilThereIsABanner(AdOutcome outcome, double seconds)
+    {
+        _game.Restart(prepare: () => Behave(manners => manners with { Load = outcome }));
+        _game.Host.Run(seconds);
+        Assert.Equal(0, Ads.RoomForBanner);
+        Behave(static manners => manners with { Load = AdOutcome.Good });
+        _game.Host.Run(31);
+        Assert.True(Ads.RoomForBanner > 0);
+    }
+
     /// <summary>Their sheets are raised for the offer below them, and the banner pushes down the purse.</summary>
     [Theory]
     [InlineData(MenuType.Shop)]

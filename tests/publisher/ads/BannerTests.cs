@@ -70,14 +70,17 @@ public sealed class BannerTests : AdEngineTest
     }
 
     [Fact]
-    public void WithoutABannerNothingIsSeen()
+    public void AMissingBannerComesAsSoonAsThereIsOne()
     {
         Behave(static manners => manners with { Load = AdOutcome.Failed });
         Facade.CreateBannerAd("slot", BannerPosition.Top, useSafeAreaOnly: true);
         Facade.ShowBannerAd("slot");
-        Host.Frame(4);
+        Host.Run(70);
         Assert.Equal(["not displayed"], _told);
         Assert.Null(Ads.Banner);
+        Behave(static manners => manners with { Load = AdOutcome.Good });
+        Host.Run(30);
+        Assert.Equal(["not displayed", "loaded slot", "displayed"], _told);
     }
 
     /// <summary>Testers read it after a restart.</summary>

@@ -12,18 +12,21 @@ public partial class AdManager
     /// <summary>Developers try banners of their own, for which the farm makes no room.</summary>
     private bool _isBannerWanted;
 
+    /// <summary>None until it is known whether there is a banner.</summary>
+    private float? _bannerHeight;
+
     /// <summary>Raised when <see cref="BannerHeight"/> is another one.</summary>
     public event Action? OnBannerChanged;
 
     /// <summary>How much of the screen the banner takes at its upper edge.</summary>
     public float BannerHeight
     {
-        get;
+        get => _bannerHeight ?? 0;
         private set
         {
-            if (field != value)
+            if (_bannerHeight != value)
             {
-                field = value;
+                _bannerHeight = value;
                 EngineConsole.Log($"[Banner] It takes {value:0} of the screen.");
                 OnBannerChanged?.Invoke();
             }
@@ -32,9 +35,9 @@ public partial class AdManager
 
     /// <summary>
     /// What is kept free for the banner from the first moment on: it comes after the first lessons, and later some seconds after the farm,
-    /// which then need not move under the player's hand.
+    /// which then need not move under the player's hand. Where none comes, nothing is kept free.
     /// </summary>
-    public float RoomForBanner => HasRemoveAds ? 0 : BannerHeight > 0 ? BannerHeight : Preferences.GetInt(LastHeight, UsualHeight);
+    public float RoomForBanner => HasRemoveAds ? 0 : _bannerHeight ?? Preferences.GetInt(LastHeight, UsualHeight);
 
     public void ShowBanner()
     {
@@ -54,6 +57,7 @@ public partial class AdManager
                 ads.BannerAd!.Show();
             }
         });
+        Util.DelayedCall(LongestSilence, () => BannerHeight = _bannerHeight ?? 0);
         var store = GameServices.GetStoreManager();
         store.OnStoreUpdate -= Handle_OnStoreUpdate;
         store.OnStoreUpdate += Handle_OnStoreUpdate;
@@ -74,6 +78,8 @@ public partial class AdManager
             HideBanner();
         }
     }
+
+    private void HandleBannerMissing(object? sender, AdFailedEventArgsBase args) => BannerHeight = 0;
 
     private void HandleBannerShown(object? sender, BannerAdEventArgs args)
     {

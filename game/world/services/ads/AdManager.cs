@@ -46,6 +46,8 @@ public partial class AdManager : AbstractService, IService
             ads.InterstitialAd.OnFailedToDisplay += HandleInterstitialNotShown;
             ads.InterstitialAd.OnFailedMemoryThreshold += HandleInterstitialNotShown;
             ads.BannerAd!.OnDisplayed += HandleBannerShown;
+            ads.BannerAd.OnFailedToDisplay += HandleBannerMissing;
+            ads.BannerAd.OnFailedMemoryThreshold += HandleBannerMissing;
         }
 
         _hasBegun = true;
@@ -71,6 +73,8 @@ public partial class AdManager : AbstractService, IService
             interstitials.OnFailedToDisplay -= HandleInterstitialNotShown;
             interstitials.OnFailedMemoryThreshold -= HandleInterstitialNotShown;
             banners.OnDisplayed -= HandleBannerShown;
+            banners.OnFailedToDisplay -= HandleBannerMissing;
+            banners.OnFailedMemoryThreshold -= HandleBannerMissing;
         }
 
         GameServices.GetStoreManager().OnStoreUpdate -= Handle_OnStoreUpdate;
