@@ -111,10 +111,13 @@ internal sealed class PlayedGame : Farm
     }
 
     /// <summary>Lets something appear that a server has to answer first, however long that takes.</summary>
-    public void Await(string name)
+    public void Await(string name) => Await(() => SceneObject.Find(name) != null);
+
+    /// <summary>Lets something happen that a server has to answer first.</summary>
+    public void Await(Func<bool> hasHappened)
     {
-        WaitWhile(() => SceneObject.Find(name) == null);
-        Assert.NotNull(SceneObject.Find(name));
+        WaitWhile(() => !hasHappened());
+        Assert.True(hasHappened());
     }
 
     /// <summary>Plants something on every field but two.</summary>

@@ -3,11 +3,13 @@ using Backend;
 using Nexo;
 using Outside;
 using Outside.Advertising;
+using Outside.Social;
 using Quenza.Ads;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Advertising;
 using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Facebook;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -136,6 +138,19 @@ public sealed class AdRoadTests : IDisposable
         Assert.False(Surroundings.Ads.IsSubjectToGdpr);
     }
 
+    [Fact]
+    public void AdvertisersForgetWhoHasSignedOutOfTheSocialNetwork()
+    {
+        ((PracticeNetwork)Surroundings.SocialNetwork).Answer = PracticeAnswer.Silent;
+        var network = ServiceLocator.Instance.GetService<IFacebookService>();
+        network.Login(null, null);
+        _game.Await(network.IsLoggedIn);
+        Assert.Contains("facebookId", Described, StringComparison.Ordinal);
+        Assert.Contains("facebookToken", Described, StringComparison.Ordinal);
+        network.Logout();
+        Assert.DoesNotContain("facebook", Described, StringComparison.Ordinal);
+    }
+
     /// <summary>The servers hear of it once.</summary>
     [Fact]
     public void ACrashIsToldAtTheNextStart()
@@ -148,6 +163,9 @@ public sealed class AdRoadTests : IDisposable
 
     /// <summary>What was asked when the ads started.</summary>
     private static string Configuration => WebJournal.Read().Last(static record => record.Address.EndsWith("getInitConfig", StringComparison.Ordinal)).Request;
+
+    /// <summary>What the ad servers are told of the player from now on.</summary>
+    private static string Described => new BaseAdEngineRequest(new AdEngineRequestParameters()).GetRequestBody();
 
     private static string Describe((string Name, IDictionary<string, string?> Values) told) =>
         string.Join(' ', told.Values.Where(static pair => pair.Key is "type" or "ad_unit_id").Select(static pair => pair.Value).Prepend(told.Name));

@@ -320,12 +320,16 @@ public sealed class AdTests : IDisposable
     public void AllAdvertisementsCanBeDisabled()
     {
         LoadVideo();
+        Ads.ShowBanner();
+        _game.Host.Frame(Moment);
+        Assert.Equal(Banner, Neighbours.Banner);
         GameServices.GetAdService().Disable();
         Watch(static () => Assert.Fail("A reward for nothing."));
         Assert.Equal((null, false), (Neighbours.Banner, Ads.CanShowRewardedVideo()));
 
         var rewards = 0;
         GameServices.GetAdService().Enable();
+        Assert.False(Ads.CanShowRewardedVideo());
         LoadVideo();
         Watch(() => rewards++);
         Assert.Equal(1, rewards);

@@ -121,6 +121,54 @@ public sealed class SessionTests : AdEngineTest
         Assert.Equal(isSubject, Ads.IsSubjectToGdpr);
     }
 
+    /// <summary>He may have agreed to a company, but not to its partners.</summary>
+    [Fact]
+    public void WhomThePlayerRefusesAmongAdvertisersGetsNothing()
+    {
+        World.Records<JsonObject>("ad configuration").Set("here", new JsonObject
+        {
+            ["cmp_ad_consent"] = new JsonObject { ["cmp_vendor"] = "usercentrics", ["cmp_enable"] = true, ["cmp_reprompt"] = false },
+            ["cmp_mapping_fHczTMzX8"] = "applovin",
+            ["cmp_mapping_AppLovin Ltd"] = "applovin",
+        });
+        Begin(new QadeContext(null, "2.18.4", cmpPassiveMode: true));
+        Surroundings.ConsentPlatform = new DecidedPlatform(isAllowed: true)
+        {
+            Data = new TCFData(new Dictionary<int, bool>(), "") { Names = new Dictionary<string, bool> { ["AppLovin Ltd"] = false } },
+        };
+        Facade.ReadyToApplyConsent();
+        Assert.Equal("""{"applovin":false}""", Ads.Consent);
+    }
+
+    /// <summary>Whatever the platform supposes until he has answered.</summary>
+    [Fact]
+    public void WhoIsStillToBeAskedHasAllowedNothing()
+    {
+        Surroundings.ConsentPlatform = new DecidedPlatform(isAllowed: true) { Data = new TCFData(new Dictionary<int, bool>(), "") };
+        Begin();
+        Assert.Contains("\"applovin\":false", Ads.Consent, StringComparison.Ordinal);
+        Assert.True(Ads.IsSubjectToGdpr);
+    }
+
+    [Fact]
+    public void TheNextPlayerInheritsNoDecisions()
+    {
+        var players = new List<string?>();
+        Facade.SetUserPlayerId("123");
+        Begin();
+        ConsentManager.Instance.ReadyToCollectConsent();
+        Host.Run(0.5);
+        Host.Tap(SceneObject.Find("Allow all")!);
+        Host.Run(0.5);
+        Assert.Contains("\"applovin\":true", Ads.Consent, StringComparison.Ordinal);
+
+        Facade.OnSetPlayerIdCompleted.AddListener((user, _) => players.Add(user.PlayerId));
+        Facade.SetUserPlayerId("456");
+        Await(() => players.Count > 0);
+        Assert.Null(Ads.Consent);
+        Assert.DoesNotContain(Surroundings.ConsentPlatform.GetConsents()!, static company => company is { Status: true, IsEssential: false });
+    }
+
     /// <summary>An old decision must never take the place of a newer one.</summary>
     [Fact]
     public void OnlyTheLastDecisionWaitsForThePlugin()
@@ -298,7 +346,7 @@ public sealed class SessionTests : AdEngineTest
     {
         public virtual bool IsInitialized => false;
 
-        public void Initialize(ConsentPlatformSettings settings, Action<ConsentReadyStatus> onSuccess, Action<string> onError)
+        public virtual void Initialize(ConsentPlatformSettings settings, Action<ConsentReadyStatus> onSuccess, Action<string> onError)
         {
         }
 
@@ -331,6 +379,10 @@ public sealed class SessionTests : AdEngineTest
         public TCFData? Data { get; init; }
 
         public override bool IsInitialized => true;
+
+        /// <summary>The player is still to be asked.</summary>
+        public override void Initialize(ConsentPlatformSettings settings, Action<ConsentReadyStatus> onSuccess, Action<string> onError) =>
+            onSuccess(new ConsentReadyStatus(ShouldCollectConsent: true, GetConsents()));
 
         public override void GetTCFData(Action<TCFData> callback)
         {
