@@ -3,6 +3,9 @@ namespace Nexo;
 /// <summary>The one way out of the program: whatever is asked of a server goes through its handler, which hosts and tests replace.</summary>
 public static class WebDoor
 {
+    /// <summary>So many bytes an answer may have once it is unpacked, so that no server can fill the memory. Who expects more says so.</summary>
+    public const int LargestAnswer = 4 << 20;
+
     /// <summary>Set in the options of a request, it has the network ask whether the server's certificate has been revoked.</summary>
     public static readonly HttpRequestOptionsKey<bool> ChecksRevocation = new(nameof(ChecksRevocation));
 
@@ -41,7 +44,7 @@ public static class WebDoor
 
     /// <summary>
     /// For callers that need more than <see cref="WebRequest"/>, from any thread. Take it anew for each request and never dispose it.
-    /// It has no time-out of its own.
+    /// It has no time-out of its own, and a larger answer than <see cref="LargestAnswer"/> is an exception.
     /// </summary>
     public static HttpClient Client => _client.Value;
 
@@ -51,5 +54,9 @@ public static class WebDoor
     private static Lazy<HttpMessageHandler> SocketsWith(TimeSpan pingTimeout) => new(() => new NetworkHandler(pingTimeout));
 
     private static Lazy<HttpClient> ClientOver(HttpMessageHandler? handler) =>
-        new(() => new HttpClient(handler ?? Network, disposeHandler: false) { Timeout = Timeout.InfiniteTimeSpan });
+        new(() => new HttpClient(handler ?? Network, disposeHandler: false)
+        {
+            MaxResponseContentBufferSize = LargestAnswer,
+            Timeout = Timeout.InfiniteTimeSpan,
+        });
 }

@@ -16,8 +16,8 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
     /// <summary>Whole seconds of <see cref="Clock"/> until the request fails with "Request timeout"; 0 waits without end.</summary>
     public int Timeout { get; set; }
 
-    /// <summary>A longer answer is a failure, so that no server can fill the memory.</summary>
-    public int LargestAnswer { get; set; } = 64 << 20;
+    /// <summary>A longer answer is a failure.</summary>
+    public int LargestAnswer { get; set; } = WebDoor.LargestAnswer;
 
     public bool IsDone => _answer != null;
 

@@ -23,7 +23,9 @@ internal static class WorldLevers
             }
 
             using var end = new CancellationTokenSource(Patience, Clock.Source);
-            using var answer = await WebDoor.Client.SendAsync(request, end.Token);
+
+            // What the world remembers may be longer than any other answer.
+            using var answer = await WebDoor.Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, end.Token);
             var text = await answer.Content.ReadAsStringAsync(end.Token);
             if (answer.IsSuccessStatusCode)
             {

@@ -71,6 +71,15 @@ public sealed class WebTests : IDisposable
         Assert.Contains(error, request.Error, StringComparison.Ordinal);
     }
 
+    [Fact]
+    public void NoAnswerFillsTheMemoryOfTheClientForEverybody()
+    {
+        var answer = WebDoor.Client.GetAsync(new Uri(_address + "bomb"), TestContext.Current.CancellationToken);
+        WaitFor(() => answer.IsCompleted);
+
+        Assert.Equal(HttpRequestError.ConfigurationLimitExceeded, Assert.IsType<HttpRequestException>(answer.Exception?.InnerException).HttpRequestError);
+    }
+
     [Theory]
     [InlineData("http://127.0.0.1:1/", WebFailure.CannotConnect)]
     [InlineData("http://nowhere.invalid/", WebFailure.CannotResolveHost)]
@@ -182,7 +191,7 @@ public sealed class WebTests : IDisposable
                 break;
             case "/bomb":
                 response.Headers["Content-Encoding"] = "gzip";
-                response.Close(Zip(new byte[1_000_000]), false);
+                response.Close(Zip(new byte[WebDoor.LargestAnswer + 1]), false);
                 break;
             case "/badzip":
                 response.Headers["Content-Encoding"] = "gzip";

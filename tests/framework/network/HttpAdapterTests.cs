@@ -102,6 +102,11 @@ public sealed class HttpAdapterTests : NetworkTest
             () => adapter.Post(Address, [], headers),
             () =>
             {
+                Answer = (200, new string(' ', WebDoor.LargestAnswer + 1));
+                return adapter.Get(Address);
+            },
+            () =>
+            {
                 SunsetActivation.State = SunsetState.Phase2;
                 return adapter.Get(Address);
             },
@@ -110,7 +115,7 @@ public sealed class HttpAdapterTests : NetworkTest
             Assert.Equal(60400012, (await Assert.ThrowsAsync<VXException>(failing)).ErrorCode);
         }
 
-        Assert.Equal(2, Asked.Count);
+        Assert.Equal(3, Asked.Count);
     }
 
     [Theory]

@@ -22,7 +22,11 @@ public class AsyncHttpAdapter : IHttpAdapterAsync
     {
         if (!SunsetActivation.IsPhase2)
         {
-            _client = new HttpClient(WebDoor.Handler, disposeHandler: false) { Timeout = TimeSpan.FromSeconds(timeoutSeconds) };
+            _client = new HttpClient(WebDoor.Handler, disposeHandler: false)
+            {
+                MaxResponseContentBufferSize = WebDoor.LargestAnswer,
+                Timeout = TimeSpan.FromSeconds(timeoutSeconds),
+            };
             _checksRevocation = manualCertificateValidation;
         }
     }
