@@ -1,4 +1,3 @@
-using Quenza.Core.Net;
 using Quenza.Core.Tasks;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
@@ -194,9 +193,8 @@ public partial class BatchedTrackService
             return BatchRetryType.UncountedRetry;
         }
 
-        if (result.ErrorInfo?.InnerError is ErrorInfo<WebErrorInfo<TransportError>> { Error.Response: null })
+        if (result.ErrorValue.IsUnanswered)
         {
-            // No server has refused it.
             return BatchRetryType.CountedRetry;
         }
 

@@ -80,6 +80,9 @@ public class LogEventsResult
 public class LogEventsError(bool isRetryable)
 {
     public bool IsRetryable { get; } = isRetryable;
+
+    /// <summary>Whether no server has said anything to it, so that nobody has refused it either.</summary>
+    public bool IsUnanswered { get; init; }
 }
 
 /// <summary>What is wrong with one event.</summary>

@@ -73,7 +73,7 @@ public partial class TrackServiceJson
                         var response = LogBatchResponse.ParseOrThrow(json);
                         return LogBatchResult.Success(calls.ConvertAll(response.ResultOf));
                     },
-                    static isRetryable => new LogBatchError(isRetryable)));
+                    static (isRetryable, _) => new LogBatchError(isRetryable)));
         },
         static e => RefuseBatch(ExceptionDescriptionText, e));
 
@@ -164,7 +164,7 @@ public partial class TrackServiceJson
                     var response = LogEventsResponse.ParseOrThrow(json);
                     return LogEventsResult.Success(events.ConvertAll(response.ResultOf));
                 },
-                static isRetryable => new LogEventsError(isRetryable)));
+                static (isRetryable, isUnanswered) => new LogEventsError(isRetryable) { IsUnanswered = isUnanswered }));
     }
 
     /// <summary>Opens a request with the batches.</summary>
@@ -225,11 +225,11 @@ public partial class TrackServiceJson
     }
 
     private static Result<TResult, TError> Read<TResult, TError>(
-        ServiceClientResult<string> answer, Func<object?, TResult> read, Func<bool, TError> createError)
+        ServiceClientResult<string> answer, Func<object?, TResult> read, Func<bool, bool, TError> createError)
     {
         if (!answer.IsSuccessful)
         {
-            return Result<TResult, TError>.Error(createError(answer.IsRetryable), ResponseUnreadable, answer.ErrorInfo);
+            return Result<TResult, TError>.Error(createError(answer.IsRetryable, answer.Response == null), ResponseUnreadable, answer.ErrorInfo);
         }
 
         try
@@ -238,7 +238,7 @@ public partial class TrackServiceJson
         }
         catch (Exception e)
         {
-            return Result<TResult, TError>.Error(createError(false), ResponseUnreadable, new ErrorInfo(null, "Unexpected response.", null, e));
+            return Result<TResult, TError>.Error(createError(false, false), ResponseUnreadable, new ErrorInfo(null, "Unexpected response.", null, e));
         }
     }
 }

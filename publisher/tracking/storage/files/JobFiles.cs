@@ -34,7 +34,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         }
     }
 
-    /// <summary>Deletes the files in which something is done; what is still needed of them moves to the current one.</summary>
+    /// <summary>Deletes the files in which something is done; what is still needed of them moves to files of its own.</summary>
     public void Tidy()
     {
         foreach (var file in _untidy.ToArray())
@@ -94,6 +94,9 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         file.Needed++;
     }
 
+    /// <summary>
+    /// Nothing new comes to what has moved on: it is the oldest there is, so the next batch takes it as a whole, and it need not move again.
+    /// </summary>
     private void MoveOn(JobFile file)
     {
         if (file == _current)
@@ -101,9 +104,14 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
             Release();
         }
 
+        var (current, stream) = (_current, _stream);
+        (_current, _stream) = (null, null);
         Write([.. file.Lines
             .Zip(ReadLines(file.Path), static (stamp, text) => new JobLine(stamp, text))
             .Where((line, number) => _places.TryGetValue(line.Stamp, out var place) && place == (file, number))]);
+        Flush();
+        Release();
+        (_current, _stream) = (current, stream);
     }
 
     private void Delete(JobFile file)

@@ -40,8 +40,8 @@ public sealed class FakeWire() : TrackServiceJson(null, null, null, null, null, 
         _answers.Dequeue().SetResult(Result<LogEventsResult, LogEventsError>.Success(LogEventsResult.Success([.. results])));
     }
 
-    public void Refuse(bool isRetryable) =>
-        _answers.Dequeue().SetResult(Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(isRetryable), "no"));
+    public void Refuse(bool isRetryable, bool isUnanswered = false) => _answers.Dequeue().SetResult(
+        Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(isRetryable) { IsUnanswered = isUnanswered }, "no"));
 
     public void Fail() => _answers.Dequeue().SetException(new InvalidOperationException("boom"));
 

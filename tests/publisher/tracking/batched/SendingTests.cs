@@ -11,6 +11,7 @@ public class SendingTests : BatchedTrackServiceTest
     [InlineData("refused", 0, 1, "sent 2,flushed True")]
     [InlineData("not now", 2, 0, "flushed False")]
     [InlineData("no answer", 2, 0, "flushed False")]
+    [InlineData("no server", 2, 0, "flushed False")]
     [InlineData("refused since the session has expired", 2, 0, "flushed False")]
     [InlineData("refused since somebody else signed in", 2, 0, "flushed False")]
     public void OnlyAnAnswerForGoodEndsABatch(string answer, int left, int logged, string told)
@@ -32,6 +33,9 @@ public class SendingTests : BatchedTrackServiceTest
                 break;
             case "no answer":
                 Wire.Fail();
+                break;
+            case "no server":
+                Wire.Refuse(isRetryable: false, isUnanswered: true);
                 break;
             case "refused since the session has expired":
                 Services.RaiseSessionExpired();

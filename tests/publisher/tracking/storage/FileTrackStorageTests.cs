@@ -83,6 +83,23 @@ public class FileTrackStorageTests : TrackStorageTest
     }
 
     [Fact]
+    public void OldEventsMoveOnceAndApartFromNewOnes()
+    {
+        var (storage, _) = Start();
+        var stored = Store(storage, 1_500);
+        storage.Remove(stored[..600]);
+        Finish();
+        Store(storage, 10);
+        var files = Directory.GetFiles(FilesFolder);
+
+        storage.Remove(stored[600..1_000]);
+        Finish();
+        Assert.Subset(files.ToHashSet(), Directory.GetFiles(FilesFolder).ToHashSet());
+        storage.Dispose();
+        Assert.Equal(510, ReadFiles().Length);
+    }
+
+    [Fact]
     public void WhatWasStoredLastIsWrittenBeforeTheStorageEnds()
     {
         var (storage, _) = Start();
