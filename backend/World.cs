@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+
 namespace Backend;
 
 /// <summary>The web services of studio and publisher as one small world with a memory. Any thread may ask; requests are worked off one by one.</summary>
@@ -7,6 +9,7 @@ public sealed partial class World : IDisposable
     private readonly ShiftedClock _clock;
     private readonly Database _database;
     private readonly Lazy<Route[]> _routes;
+    private readonly OldEvents _oldEvents;
 
     /// <summary>Costs nothing: the first request opens the memory, on its own thread.</summary>
     public World(WorldSettings settings)
@@ -19,6 +22,7 @@ public sealed partial class World : IDisposable
         _settings = settings;
         _clock = new ShiftedClock(settings.Clock);
         _database = new Database(settings.File);
+        _oldEvents = new OldEvents(this);
         _routes = new Lazy<Route[]>(() => routes(this));
         Sessions = new Sessions(this);
         Faults = new FaultList(this);
@@ -63,8 +67,14 @@ public sealed partial class World : IDisposable
     /// <summary>Whether requests of that app are taken.</summary>
     public bool Knows(string? appId) => appId != null && _settings.AppIds.Contains(appId);
 
-    /// <summary>A new id that nothing else has.</summary>
-    public string NewId() => $"{_settings.Dice.NextInt64():x16}";
+    /// <summary>A new id, token or secret that nothing else has and nobody can guess.</summary>
+    public static string NewId() => RandomNumberGenerator.GetHexString(16, lowercase: true);
+
+    /// <summary>A new number for a player, an account or a device.</summary>
+    internal static long NewNumber() => 1_000_000_000 + (long)(BitConverter.ToUInt64(RandomNumberGenerator.GetBytes(8)) % 999_000_000_000);
+
+    /// <summary>A new code to type.</summary>
+    internal static string NewCode(int digits) => RandomNumberGenerator.GetString("0123456789", digits);
 
     /// <summary>Takes the world's place behind an HTTP client, without a socket.</summary>
     public HttpMessageHandler CreateHandler() => new WorldHandler(this);
@@ -72,6 +82,11 @@ public sealed partial class World : IDisposable
     /// <summary>Answers a request once its work is kept. Null when the connection ends without an answer.</summary>
     public async Task<Answer?> Handle(Request request, CancellationToken end)
     {
+        if (request.Body.Length > Request.LongestBody)
+        {
+            return Answer.Text("The body is too long.", 413);
+        }
+
         if (Route.Find(_routes.Value, request.Address) is not { } route)
         {
             return Answer.Text($"Nobody answers at {request.Address.Host}{request.Address.AbsolutePath}.", 404);
@@ -112,9 +127,20 @@ public sealed partial class World : IDisposable
     /// <summary>All of it or, when it is refused or fails, nothing.</summary>
     private Answer Work(Request request, Route route)
     {
+        var isEvent = route.Service.OnlyTakesEvents;
         try
         {
-            return _database.Transact(() => route.Service.Handle(request, route.Rest(request.Address)));
+            return _database.Transact(
+                () =>
+                {
+                    if (isEvent)
+                    {
+                        _oldEvents.Remove();
+                    }
+
+                    return route.Service.Handle(request, route.Rest(request.Address));
+                },
+                isLasting: !isEvent);
         }
         catch (Refusal refusal)
         {
@@ -122,7 +148,7 @@ public sealed partial class World : IDisposable
         }
         catch (Exception e)
         {
-            return Answer.Text($"{request.Method} {request.Address.AbsolutePath} failed: {e}", 500);
+            return Answer.Text($"{request.Method} {request.Address.AbsolutePath} failed{(HasControls ? $": {e}" : ".")}", 500);
         }
     }
 }

@@ -8,6 +8,7 @@ public sealed record WorldSettings
 
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
+    /// <summary>Chooses among variants of play, so that tests can fix them. What nobody may guess has other sources.</summary>
     public Random Dice { get; init; } = new();
 
     /// <summary>The apps of which requests are taken, by the ids that the publisher gave them.</summary>

@@ -7,11 +7,13 @@ namespace Backend;
 /// </summary>
 public abstract class GatewayService(World world) : Service(world)
 {
+    private const int LongestMessage = 200;
+
     protected override JsonSerializerOptions Form => JsonForms.SnakeCase;
 
     public override Answer Refuse(Refusal refusal) => new(refusal.Status, [])
     {
-        Headers = { ["ERROR-CATEGORY"] = refusal.Category, ["Error-Message"] = refusal.Message.ReplaceLineEndings(" ") },
+        Headers = { ["ERROR-CATEGORY"] = refusal.Category, ["Error-Message"] = ToHeader(refusal.Message) },
     };
 
     public override string? OwnerOf(Request request)
@@ -48,8 +50,8 @@ public abstract class GatewayService(World world) : Service(world)
             : throw new Refusal(403, "zav.auth.userunknown", 10006, $"'{player}' is not the player of this session.");
     }
 
-    /// <summary>Whether the app itself asks, in nobody's name.</summary>
-    protected static bool IsFromApp(Request request) => request.Header("auth-type") == "app";
+    /// <summary>Whether the app itself asks, in nobody's name. Anybody can say so, so it counts only where no stranger can ask.</summary>
+    protected bool IsFromApp(Request request) => World.HasControls && request.Header("auth-type") == "app";
 
     protected override void Admit(Request request)
     {
@@ -58,4 +60,8 @@ public abstract class GatewayService(World world) : Service(world)
             throw new Refusal(403, "zav.auth.appnotfound", 10006, $"The app '{request.Header("app-id")}' is unknown.");
         }
     }
+
+    /// <summary>A message may quote the request, and a header holds neither all letters nor any length.</summary>
+    private static string ToHeader(string message) =>
+        string.Concat(message.Take(LongestMessage).Select(static letter => char.IsBetween(letter, ' ', '~') ? letter : ' '));
 }

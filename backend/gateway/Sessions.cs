@@ -14,7 +14,7 @@ public sealed class Sessions
     /// <summary>Signs a player in and gives his token, which begins with "JWT.".</summary>
     public string Open(long player, int network, TimeSpan lifetime) => _world.Database.Transact(() =>
     {
-        var session = new Session(_world.NewId(), player, network, _world.Now + lifetime);
+        var session = new Session(World.NewId(), player, network, _world.Now + lifetime);
         _sessions.Set(session.Id, session, session.Owner);
         return Prefix + _claims.Write(new
         {

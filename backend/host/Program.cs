@@ -5,6 +5,7 @@ using Backend.Host;
 
 // dotnet run --project backend/host -- [--port 4700] [--data FILE] [--developer]
 var port = int.Parse(ValueOf("--port") ?? "4700", CultureInfo.InvariantCulture);
+var pages = Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "assets/texts/pages")).ToDictionary(static file => Path.GetFileNameWithoutExtension(file));
 var secrets = JsonSerializer.Deserialize<Dictionary<string, string>>(Data("secrets"))!;
 using var world = new World(new WorldSettings
 {
@@ -13,7 +14,7 @@ using var world = new World(new WorldSettings
     Secret = Secret,
     Experiments = Data("experiments"),
     Products = Data("StandaloneCatalogProduction"),
-    Pages = static language => File.Exists(PagesIn(language)) ? File.ReadAllText(PagesIn(language)) : null,
+    Pages = language => pages.TryGetValue(language, out var file) ? File.ReadAllText(file) : null,
     HasControls = args.Contains("--developer"),
 });
 await using var server = await WorldServer.Start(world, port);
@@ -22,8 +23,6 @@ Console.WriteLine($"Play with it: ORCHADO_SERVERS={server.Address.GetLeftPart(Ur
 await server.WaitForEnd();
 
 string Data(string name) => File.ReadAllText(Path.Combine(AppContext.BaseDirectory, $"assets/data/{name}.json"));
-
-static string PagesIn(string language) => Path.Combine(AppContext.BaseDirectory, $"assets/texts/pages/{language}.json");
 
 string? ValueOf(string name) => Array.IndexOf(args, name) is var at and >= 0 && at + 1 < args.Length ? args[at + 1] : null;
 

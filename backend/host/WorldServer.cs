@@ -16,6 +16,7 @@ public sealed class WorldServer : IAsyncDisposable
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
+            kestrel.Limits.MaxRequestBodySize = Request.LongestBody;
             kestrel.Listen(IPAddress.Loopback, port, static end => end.Protocols = HttpProtocols.Http1);
             kestrel.Listen(IPAddress.Loopback, port == 0 ? 0 : port + 1, static end => end.Protocols = HttpProtocols.Http2);
         });

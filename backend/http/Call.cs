@@ -7,8 +7,6 @@ namespace Backend;
 /// <summary>One request as an operation sees it. Whatever is malformed in it is refused when it is read.</summary>
 public sealed class Call(Request request, IReadOnlyDictionary<string, string> parts, JsonSerializerOptions form)
 {
-    private const int LongestBody = 16 << 20;
-
     public Request Request => request;
 
     /// <summary>A part of the path by the name that the operation gave it.</summary>
@@ -48,7 +46,7 @@ public sealed class Call(Request request, IReadOnlyDictionary<string, string> pa
             while (packed.Read(piece) is var length and > 0)
             {
                 body.Write(piece, 0, length);
-                if (body.Length > LongestBody)
+                if (body.Length > Request.LongestBody)
                 {
                     throw new InvalidDataException("The body is too long.");
                 }

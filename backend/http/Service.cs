@@ -9,6 +9,9 @@ public abstract class Service(World world)
 
     protected World World => world;
 
+    /// <summary>Whether it takes nothing but events, of which the last may get lost with the power, and old ones are removed.</summary>
+    internal virtual bool OnlyTakesEvents => false;
+
     /// <summary>How the members of bodies are named.</summary>
     protected abstract JsonSerializerOptions Form { get; }
 

@@ -14,7 +14,7 @@ internal sealed class Captchas(World world)
     /// <summary>Sets a task and gives its id.</summary>
     public string Create()
     {
-        var id = world.NewId();
+        var id = World.NewId();
         Draw(id);
         return id;
     }
@@ -30,7 +30,7 @@ internal sealed class Captchas(World world)
             return Draw(id);
         }
 
-        captcha = captcha with { Token = captcha.Token ?? world.NewId() };
+        captcha = captcha with { Token = captcha.Token ?? World.NewId() };
         _captchas.Set(id, captcha);
         return captcha;
     }

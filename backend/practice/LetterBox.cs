@@ -16,7 +16,7 @@ internal sealed class LetterBox(World world)
     private readonly Records<Letter> _letters = world.Records<Letter>("letters");
 
     /// <param name="owner">The player whom the letter is about, if there is one.</param>
-    public void Send(Letter letter, string owner = "") => _letters.Set(world.NewId(), letter, owner);
+    public void Send(Letter letter, string owner = "") => _letters.Set(World.NewId(), letter, owner);
 
     /// <summary>The newest first.</summary>
     public IEnumerable<Letter> To(string? address) =>

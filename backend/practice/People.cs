@@ -31,7 +31,7 @@ internal sealed class People(World world)
 
     public (string Token, DateTimeOffset Expires) SignIn(string network, Person person, IReadOnlyList<string> permissions, string? nonce = null)
     {
-        var (token, expires) = (world.NewId(), world.Now + Lifetime);
+        var (token, expires) = (World.NewId(), world.Now + Lifetime);
         _tokens.Set(token, new Membership(network, person.Id, expires, permissions, nonce));
         return (token, expires);
     }

@@ -13,6 +13,8 @@ internal sealed class CollectorService : Service
         On("POST", "id-mapping", Take);
     }
 
+    internal override bool OnlyTakesEvents => true;
+
     protected override JsonSerializerOptions Form => JsonForms.AsNamed;
 
     public override Answer Refuse(Refusal refusal) => Answer.Text(refusal.Message, refusal.Status);

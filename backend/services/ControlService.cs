@@ -25,7 +25,7 @@ internal sealed class ControlService : Service
         On("POST", "tokens", call =>
         {
             var wish = call.Read<TokenWish>();
-            var player = wish.Player ?? world.Dice.NextInt64(1_000_000, 1_000_000_000);
+            var player = wish.Player ?? World.NewNumber();
             return Answer.Json(new { player, token = world.Sessions.Open(player, wish.Network, TimeSpan.FromSeconds(wish.Seconds)) });
         });
 

@@ -21,7 +21,7 @@ internal sealed class PinService : GatewayService
                 });
             }
 
-            var pin = $"{World.Dice.Next(100_000_000):D8}";
+            var pin = World.NewCode(8);
             pins.Set(pin, new Pin(player, World.Now + Lifetime), $"{player}");
             return Answer.Json(new { status_code = 0, data = new { app_id = call.Number("app"), player_id = player, pin } });
         });

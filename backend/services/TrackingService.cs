@@ -38,6 +38,8 @@ internal sealed class TrackingService : OpenGatewayService
         On("POST", "{call}", TakeCall);
     }
 
+    internal override bool OnlyTakesEvents => true;
+
     /// <summary>Says nothing of what is well.</summary>
     private Answer TakeBatches(Call call)
     {

@@ -10,7 +10,6 @@ internal sealed class Database(string? file) : IDisposable
 {
     private const string Start = """
         pragma journal_mode = wal;
-        pragma synchronous = normal;
         pragma secure_delete = on;
         create table if not exists records (
             number integer primary key, kind text not null, id text not null, owner text not null, value text not null, unique (kind, id));
@@ -25,9 +24,11 @@ internal sealed class Database(string? file) : IDisposable
     private SqliteConnection? _connection;
     private bool _isClosed;
     private bool _isBusy;
+    private bool? _isLasting;
     private bool _hasForgotten;
 
-    public T Transact<T>(Func<T> work)
+    /// <param name="isLasting">Whether it outlives a power cut once it is done, for which it waits for the disk.</param>
+    public T Transact<T>(Func<T> work, bool isLasting = true)
     {
         lock (_gate)
         {
@@ -36,6 +37,7 @@ internal sealed class Database(string? file) : IDisposable
                 return work();
             }
 
+            WaitForDisk(isLasting);
             Execute("begin immediate");
             _isBusy = true;
             try
@@ -110,6 +112,17 @@ internal sealed class Database(string? file) : IDisposable
             }
 
             _connection?.Dispose();
+        }
+    }
+
+    /// <summary>SQLite changes this between transactions only, and as soon as it reads the statement, which therefore is not kept.</summary>
+    private void WaitForDisk(bool isLasting)
+    {
+        if (_isLasting != isLasting)
+        {
+            using var change = new SqliteCommand($"pragma synchronous = {(isLasting ? "full" : "normal")}", _connection ??= Open());
+            change.ExecuteNonQuery();
+            _isLasting = isLasting;
         }
     }
 

@@ -9,7 +9,7 @@ internal sealed class Gifts(World world)
 
     public Gift Give(string userId, Gift gift)
     {
-        var given = gift with { id = world.NewId(), status = Waiting };
+        var given = gift with { id = World.NewId(), status = Waiting };
         _gifts.Set(given.id, given, userId);
         return given;
     }

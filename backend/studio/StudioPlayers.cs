@@ -19,7 +19,7 @@ internal sealed class StudioPlayers(World world)
             return known;
         }
 
-        var player = world.Dice.NextInt64(1_000_000_000, 1_000_000_000_000);
+        var player = World.NewNumber();
         _players.Set(userId, player, $"{player}");
         return player;
     }

@@ -69,21 +69,41 @@ public sealed class MemoryTests : IDisposable
         Assert.Empty(letters.All());
     }
 
+    [Theory]
+    [InlineData("GET", Session, null, 2)]
+    [InlineData("POST", "https://api.quenza.example/track/logCount", """{"counter":"bread"}""", 1)]
+    public async Task OnlyEventsDoNotWaitForTheDisk(string method, string address, string? body, int synchronous)
+    {
+        await using var place = await Place.Open(Door.Embedded, DataFile);
+        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        Assert.Equal(200, (await place.Ask(method, address, body, token)).Status);
+
+        Assert.Equal(synchronous, Assert.Single(place.World.Database.Query("pragma synchronous", static row => row.GetInt32(0))));
+    }
+
+    [Fact]
+    public async Task EventsAreForgottenAfterAMonth()
+    {
+        await using var place = await Place.Open(Door.Embedded, DataFile);
+        place.World.Records<string>("letters").Set("1", "stays");
+        foreach (var (days, kept) in new[] { (0, 1), (20, 2), (10, 3), (1, 3), (40, 1) })
+        {
+            place.Clock.Now += TimeSpan.FromDays(days);
+            await place.Ask("POST", "https://events.vrelworks.example/", """{"e":"harvest","u":"7"}""");
+            Assert.Equal(kept, place.World.Records<JsonNode>("game-events").All().Count);
+        }
+
+        Assert.Single(place.World.Records<string>("letters").All());
+    }
+
     [Fact]
     public async Task KeepsWhatItAnsweredWhenItsServerIsKilled()
     {
         string? token = null;
         for (var start = 0; start < 2; start++)
         {
-            using var server = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Backend.Host.dll"), "--port", "0", "--data", DataFile, "--developer"])
+            await Serve(async client =>
             {
-                RedirectStandardOutput = true,
-            })!;
-            try
-            {
-                var address = (await server.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken))!.Split(' ')[4];
-                using var client = new HttpClient(new ServerHandler(new Uri(address), new SocketsHttpHandler()));
-                client.DefaultRequestHeaders.Add("app-id", Place.App);
                 if (token == null)
                 {
                     using var wish = new StringContent("""{"player":7}""", Encoding.UTF8, "application/json");
@@ -95,12 +115,35 @@ public sealed class MemoryTests : IDisposable
                     client.DefaultRequestHeaders.Add("Authorization", token);
                     Assert.Contains("\"playerId\":7", await client.GetStringAsync(Session, TestContext.Current.CancellationToken), StringComparison.Ordinal);
                 }
-            }
-            finally
-            {
-                server.Kill();
-                await server.WaitForExitAsync(TestContext.Current.CancellationToken);
-            }
+            });
+        }
+    }
+
+    [Fact]
+    public Task ALanguageLeadsToNoOtherFile() => Serve(static async client =>
+    {
+        client.DefaultRequestHeaders.TryAddWithoutValidation("Accept-Language", "../../data/experiments");
+        Assert.Contains("Terms", await client.GetStringAsync("https://www.quenza.example/legal/terms-of-service", TestContext.Current.CancellationToken), StringComparison.Ordinal);
+    });
+
+    /// <summary>Asks a server of its own, which is killed then.</summary>
+    private async Task Serve(Func<HttpClient, Task> ask)
+    {
+        using var server = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Backend.Host.dll"), "--port", "0", "--data", DataFile, "--developer"])
+        {
+            RedirectStandardOutput = true,
+        })!;
+        try
+        {
+            var address = (await server.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken))!.Split(' ')[4];
+            using var client = new HttpClient(new ServerHandler(new Uri(address), new SocketsHttpHandler()));
+            client.DefaultRequestHeaders.Add("app-id", Place.App);
+            await ask(client);
+        }
+        finally
+        {
+            server.Kill();
+            await server.WaitForExitAsync(TestContext.Current.CancellationToken);
         }
     }
 

@@ -32,7 +32,7 @@ internal sealed class Place : IAsyncDisposable
 
     public HttpClient Client { get; }
 
-    public static async Task<Place> Open(Door door, string? file = null, Func<World, Route[]>? routes = null)
+    public static async Task<Place> Open(Door door, string? file = null, Func<World, Route[]>? routes = null, bool hasControls = true)
     {
         var clock = new HastyClock();
         var world = new World(new WorldSettings
@@ -42,7 +42,7 @@ internal sealed class Place : IAsyncDisposable
             Dice = new Random(1),
             AppIds = [App],
             Secret = static name => $"the {name}",
-            HasControls = true,
+            HasControls = hasControls,
         }, routes ?? Routes.Of);
         if (door == Door.Embedded)
         {

@@ -39,13 +39,13 @@ internal sealed class Accounts(World world)
     private readonly Records<UserAccount> _users = world.Records<UserAccount>("user accounts");
     private readonly Records<Installation> _installations = world.Records<Installation>("installations");
 
-    public GameAccount CreateGame(string app, long? id = null) => new(id ?? NewNumber(), app);
+    public GameAccount CreateGame(string app, long? id = null) => new(id ?? World.NewNumber(), app);
 
-    public UserAccount CreateUser(GameAccount game) => new(NewNumber(), game.Owner, world.NewId(), world.Now);
+    public UserAccount CreateUser(GameAccount game) => new(World.NewNumber(), game.Owner, World.NewId(), world.Now);
 
     public Installation Install(GameAccount game)
     {
-        var installation = new Installation($"{NewNumber()}", world.NewId(), game.Id);
+        var installation = new Installation($"{World.NewNumber()}", World.NewId(), game.Id);
         _installations.Set(installation.Id, installation, game.Owner);
         return installation;
     }
@@ -92,6 +92,4 @@ internal sealed class Accounts(World world)
             : _games.All().Find(game => game.App == app && game.Logins.GetValueOrDefault(proof.Kind)?.Id == proof.Id);
         return (FindUser(game), game);
     }
-
-    private long NewNumber() => world.Dice.NextInt64(1_000_000_000, 1_000_000_000_000);
 }

@@ -36,7 +36,7 @@ internal sealed class EmailCodes(World world)
     /// <param name="owner">The player whose address it is, if there is one.</param>
     public void Send(string address, string owner = "")
     {
-        var code = $"{world.Dice.Next(1_000_000):d6}";
+        var code = World.NewCode(6);
         Save(address, new Code(code, world.Now + CodeLifetime, 0, owner));
         _letters.Send(new Letter(address, "Your code", "Type it where you were asked for it.", world.Now) { Code = code }, owner);
     }
@@ -44,7 +44,7 @@ internal sealed class EmailCodes(World world)
     /// <summary>Sends a link in place of a code.</summary>
     public void SendLink(string address, string owner)
     {
-        var id = world.NewId();
+        var id = World.NewId();
         _links.Set(id, new Token(address, world.Now + TokenLifetime), owner);
         var link = $"https://accounts.quenza.example/verify/{id}";
         _letters.Send(new Letter(address, "Is this your address?", "Open the link, then we know.", world.Now) { Link = link }, owner);
@@ -82,7 +82,7 @@ internal sealed class EmailCodes(World world)
 
     public string CreateToken(string address, string owner = "")
     {
-        var token = world.NewId();
+        var token = World.NewId();
         _tokens.Set(token, new Token(address, world.Now + TokenLifetime), owner);
         return token;
     }

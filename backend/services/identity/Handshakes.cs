@@ -21,7 +21,7 @@ internal sealed class Handshakes(World world)
 
     public Handshake Begin(string owner)
     {
-        var handshake = new Handshake(world.NewId(), $"{world.Dice.Next(100_000_000):d8}", owner, world.Now + Patience) { Page = world.NewId() };
+        var handshake = new Handshake(World.NewId(), World.NewCode(8), owner, world.Now + Patience) { Page = World.NewId() };
         Save(handshake);
         return handshake;
     }
