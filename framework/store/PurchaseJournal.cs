@@ -36,6 +36,9 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
         entries.Open.Remove(transactionId);
     });
 
+    /// <summary>No attempt at this product counts any more.</summary>
+    public void EndAll(string productId) => Change(entries => entries.Begun.RemoveAll(begun => begun == productId));
+
     private Entries Read() => persistence.GetString(Key, null) is { Length: > 0 } text ? text.Deserialize<Entries>() ?? new() : new();
 
     private void Change(Action<Entries> change, bool isUrgent = false)

@@ -18,6 +18,8 @@ public partial class StoreService
     public void SetCustomServerRevenueEventPropertiesFieldsSetter(Func<IDictionary<string, string?>, IDictionary<string, string?>> setter) =>
         _customServerRevenueEventFieldsSetter += setter;
 
+    private static bool CanBeUsedUp(StoreProduct product) => product.StoreProductDefinition.StoreProductType == StoreProductType.Consumable;
+
     private void OnAdapterPurchaseCompleteHandler(StoreProduct product)
     {
         var purchase = FindPurchasing(product.ProductId);
@@ -53,13 +55,13 @@ public partial class StoreService
     private bool HandOver(StoreProduct product)
     {
         // Without an order two payments cannot be told apart, and nobody may lose one.
-        var canBeUsedUp = product.StoreProductDefinition.StoreProductType == StoreProductType.Consumable && product.TransactionId.Length > 0;
-        if (canBeUsedUp && _journal!.IsCommitted(product.TransactionId))
+        var isHandedOverOnce = CanBeUsedUp(product) && product.TransactionId.Length > 0;
+        if (isHandedOverOnce && _journal!.IsCommitted(product.TransactionId))
         {
             return true;
         }
 
-        if (canBeUsedUp)
+        if (isHandedOverOnce)
         {
             _journal!.Open(product.TransactionId);
         }
@@ -112,12 +114,26 @@ public partial class StoreService
         }
 
         _journal!.End(product.ProductId, product.TransactionId);
+        var isLasting = !CanBeUsedUp(product);
         if (StoreUtils.IsPersistDeferredProductIdExist(_persistencyService!, product.ProductId))
         {
-            StoreUtils.RemovePersistDeferredProductId(_persistencyService!, product.ProductId);
+            StoreUtils.RemovePersistDeferredProductId(_persistencyService!, product.ProductId, isOver: isLasting);
+        }
+
+        if (isLasting)
+        {
+            ForgetAttempts(product.ProductId);
         }
 
         return true;
+    }
+
+    /// <summary>What lasts is sold once. Attempts that nobody has ended would turn what is restored later into a second sale.</summary>
+    private void ForgetAttempts(string productId)
+    {
+        _journal!.EndAll(productId);
+        _earlierPurchases.RemoveAll(earlier => earlier == productId);
+        _pendingPurchases.RemoveAll(purchase => purchase.ProductId == productId && !purchase.InOFACCheck);
     }
 
     private void ReportRevenue(StoreProduct product)

@@ -29,14 +29,19 @@ public static class StoreUtils
         Read(persistence)?.Exists(entry => entry.ProductId == productId) == true;
 
     /// <summary>Also removes what nobody will approve any more.</summary>
-    public static void RemovePersistDeferredProductId(IPersistencyService persistence, string productId)
+    /// <param name="isOver">Whether nothing more can come of it, however often somebody was asked.</param>
+    public static void RemovePersistDeferredProductId(IPersistencyService persistence, string productId, bool isOver = false)
     {
         if (Read(persistence) is not { } deferred)
         {
             return;
         }
 
-        if (deferred.FindIndex(entry => entry.ProductId == productId) is >= 0 and var first)
+        if (isOver)
+        {
+            deferred.RemoveAll(entry => entry.ProductId == productId);
+        }
+        else if (deferred.FindIndex(entry => entry.ProductId == productId) is >= 0 and var first)
         {
             deferred.RemoveAt(first);
         }

@@ -201,6 +201,32 @@ public sealed class PurchaseTests : StoreTest
         static string Stored() => Preferences.GetText("deferred_storeproduct_key");
     }
 
+    /// <summary>What lasts is sold once, so whatever attempts came to nothing before, the next report of it is restored.</summary>
+    [Theory]
+    [InlineData("dies while he pays")]
+    [InlineData("does not answer")]
+    [InlineData("is not allowed to at first")]
+    public void AfterAnAttemptThatNobodyEndedTheSameThingIsSoldOnce(string player)
+    {
+        Shop.WhenBought = player == "is not allowed to at first" ? Shop.Defer : static _ => { };
+        Buy(Barn);
+        Buy(Barn);
+        if (player == "dies while he pays")
+        {
+            Restart();
+        }
+
+        Shop.WhenBought = null;
+        Buy(Barn);
+        Assert.Equal("revenue 499", Steps[^1]);
+
+        Steps.Clear();
+        Shop.Owned.Add(Barn);
+        Store.RestorePurchases(null);
+        Host.Frame(5);
+        Assert.Equal("closed barn", Steps[^1]);
+    }
+
     [Theory]
     [InlineData("0.995", "revenue 100")]
     [InlineData("0.005", "revenue 0")]
