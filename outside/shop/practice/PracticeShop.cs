@@ -51,6 +51,10 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
             {
                 _products[article.Id] = product;
             }
+            else
+            {
+                EngineConsole.LogWarning($"The practice shop does not have '{article.Id}', so it is not on sale.");
+            }
         }
 
         if (_products.Count == 0)

@@ -62,6 +62,11 @@ public sealed class PracticePurchaseTests : IDisposable
         Assert.Contains("Your purchase got approved and completed!", _game.Texts());
     }
 
+    /// <summary>What is missing there would just not be on sale.</summary>
+    [Fact]
+    public void ThePracticeShopHasAllThatTheGameSells() =>
+        Assert.Equal(new StoreConfig().GetProductIDs(), GameServices.GetStore().products!.Select(static product => product.id));
+
     private static void OpenShop()
     {
         Surroundings.Shop = new PracticeShop { OffersTrouble = true };

@@ -55,15 +55,20 @@ public sealed class StoreTests : IDisposable
         Assert.Equal("harvest x4, time x2, booster pack", Bought());
     }
 
-    /// <summary>The store may report a pack before the menu that sells it hands it over.</summary>
+    /// <summary>Then nothing on the device remembers that the player has asked for it.</summary>
     [Fact]
-    public void TheGoldOfAPackComesWithTheMenuAndNotWithTheReport()
+    public void APackThatIsApprovedAfterTheDataWereDeletedBringsItsGoldOnce()
     {
-        var manager = new StoreManager();
-        manager.HandleOnPurchaseProduct(GameServices.GetStore().GetProductWithID(StoreConfig.StarterPack)!.Value);
-        Assert.Equal("ads, seeds, starter pack", Bought());
-        manager.BuyProduct(StoreConfig.StarterPack);
+        _shop.Answer = ShopAnswer.Waiting;
+        Buy(StoreConfig.StarterPack);
+        GameServices.DeleteDataFromDevice();
+        _game.Restart(prepare: _shop.Install);
+        Player.softCurrency = Gold;
+
+        _shop.Deliver(StoreConfig.StarterPack);
+        _shop.Deliver(StoreConfig.StarterPack);
         Assert.Equal("ads, seeds, starter pack, 2500 gold", Bought());
+        Assert.Equal(1, Player.metrics!.NumPurchasesMade);
     }
 
     [Fact]

@@ -154,10 +154,14 @@ public partial class StoreManager : AbstractService, IService
         PlayerUtils.Save();
     }
 
-    /// <summary>What the player went to pay for is bought now; everything else was granted already, or is restored.</summary>
+    /// <summary>
+    /// What the player went to pay for is bought now; everything else was granted already, or is restored. A new starter pack that he did not
+    /// ask back was asked for before his data were deleted, and still brings its gold.
+    /// </summary>
     private void Take(string id)
     {
-        if (Player.begunPurchases.Contains(id))
+        var isForgottenPack = id == StoreConfig.StarterPack && !Player.hasStarterPack && _store is not { isRestoringPurchases: true };
+        if (isForgottenPack || Player.begunPurchases.Contains(id))
         {
             BuyProduct(id);
         }
