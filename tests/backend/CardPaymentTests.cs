@@ -7,6 +7,7 @@ public sealed class CardPaymentTests
 {
     private const string Payments = "https://api.quenza.example/iap/v3/";
     private const string Corn = """{"product_id":"corn","request_id":"1","vendors":["STRIPE","FREE"]}""";
+    private const string Free = """{"product_id":"corn","request_id":"1","vendor":"FREE"}""";
     private const string Card = """{"product_id":"corn","request_id":"1","vendor":"STRIPE","payment_source_id":"source_Meadow Bank_4242_x"}""";
 
     /// <summary>Who asks again what became of his payment needs no card for that, and nobody else gets the answer.</summary>
@@ -26,6 +27,7 @@ public sealed class CardPaymentTests
         Assert.Equal(403, (await place.Ask("POST", $"{Payments}purchases", Card)).Status);
         Assert.Equal(400, (await place.Ask("POST", $"{Payments}purchases", Card, bea)).Status);
         Assert.Equal(402, (await place.Ask("POST", $"{Payments}purchases", Corn, ada)).Status);
+        Assert.Equal(402, (await place.Ask("POST", $"{Payments}purchases", Free, ada)).Status);
 
         var paid = await place.Ask("POST", $"{Payments}purchases", Card, ada);
         Assert.Equal(200, paid.Status);

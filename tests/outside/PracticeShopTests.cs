@@ -124,6 +124,18 @@ public sealed class PracticeShopTests : IDisposable
         Assert.Single(Directory.GetFiles(_host.DataFolder, "*.unreadable"));
     }
 
+    /// <summary>A folder in the place of the file stands for a disk that is full.</summary>
+    [Fact]
+    public void WhatCannotBeWrittenDownIsNotSoldAndCanBeBoughtLater()
+    {
+        var books = Directory.CreateDirectory(Path.Combine(_host.DataFolder, "practice-shop.json.tmp"));
+        Buy("barn", "Buy for € 4.99");
+        Assert.Equal(["barn PurchasingUnavailable"], _customer.Heard);
+        books.Delete();
+        Buy("barn", "Buy for € 4.99");
+        Assert.Equal(["paid barn"], _customer.Heard);
+    }
+
     [Fact]
     public void BooksThatAnotherProgramKeepsToItselfCostNothing()
     {
