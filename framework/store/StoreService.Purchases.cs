@@ -9,6 +9,7 @@ namespace Vrelworks.Framework.Services.IAP;
 public partial class StoreService
 {
     private const float ScreeningSeconds = 30;
+    private readonly IApplicationHelper _applicationHelper = new ApplicationHelper();
     private readonly List<PendingPurchase> _pendingPurchases = [];
 
     /// <summary>Purchases whose screening has not been answered.</summary>
@@ -26,7 +27,7 @@ public partial class StoreService
         {
             Fail(productId, StorePurchaseFailureReason.Sunset);
         }
-        else if (!Reachability.IsOnline)
+        else if (_applicationHelper.InternetReachability == NetworkKind.None)
         {
             logger.Warn("Unable to purchase product, internet connectivity is unavailable");
             Fail(productId, StorePurchaseFailureReason.NoInternetConnection);

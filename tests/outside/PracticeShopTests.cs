@@ -95,6 +95,11 @@ public sealed class PracticeShopTests : IDisposable
         _host.Frame(2);
         Assert.Equal(["paid barn"], _customer.Heard);
         Assert.Single(_shop.Purchases);
+
+        // By then the family would have said yes by itself.
+        _customer.Counter!.Confirm("barn");
+        _host.Run(100);
+        Assert.Equal(["paid barn"], _customer.Heard);
     }
 
     [Fact]

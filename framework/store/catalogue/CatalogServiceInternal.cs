@@ -1,0 +1,126 @@
+using Quenza.Core.Util;
+using Vrelworks.Framework.Core.File;
+using Vrelworks.Framework.Core.Network.Http;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
+using Vrelworks.Framework.Core.Threading;
+using Vrelworks.Framework.Services.Qdk;
+
+namespace Vrelworks.Framework.Services.IAP;
+
+/// <summary>Knows three catalogues: that of the program, a newer one from an earlier run, and that of the studio.</summary>
+internal sealed class CatalogServiceInternal : URApiInternalAbstract
+{
+    private const string ResourceName = "StandaloneCatalogProduction";
+
+    public IQH4ProxyService? ProxyService { get; set; }
+
+    public async Task<Result<CatalogData, URApiError>> GetCatalog(bool useMemoryCache, StoreType? storeTypeFilter)
+    {
+        var (catalog, error) = await GetUnprocessedCatalog(useMemoryCache, storeTypeFilter);
+        return catalog == null
+            ? Result<CatalogData, URApiError>.Error(error)
+            : Result<CatalogData, URApiError>.Success(CatalogData.FromCatalog(catalog));
+    }
+
+    public CatalogData? GetLocalCatalogAndSyncCacheIfNecessary(Func<string, string?> resourceProvider)
+    {
+        var cache = new EncryptedFile(ResourceName + ".bin");
+        var chosen = Choose(Read(resourceProvider(ResourceName)), ReadCache(cache), cache);
+        logger.Debug("Catalog version = {0}", chosen?.Version);
+        SyncCacheIfNecessary(chosen?.Version, cache).ContinueOnMainThread(logger);
+        return chosen;
+    }
+
+    private static CatalogData? Read(string? text)
+    {
+        var catalog = new VIAPCatalog();
+        return !string.IsNullOrEmpty(text) && catalog.PopulateFromJson(text) ? CatalogData.FromCatalog(catalog) : null;
+    }
+
+    private CatalogData? ReadCache(EncryptedFile cache)
+    {
+        if (!cache.IsExists())
+        {
+            return null;
+        }
+
+        var text = cache.ReadAllText();
+        logger.Debug("Cached Content: " + text);
+        return Read(text);
+    }
+
+    private CatalogData? Choose(CatalogData? packaged, CatalogData? cached, EncryptedFile cache)
+    {
+        if (packaged == null)
+        {
+            logger.Error("Cannot load local catalog from resources.");
+        }
+
+        if (cached == null)
+        {
+            return packaged;
+        }
+
+        if (packaged?.Version >= cached.Version)
+        {
+            logger.Debug(
+                "Local Resource Catalog ({0}) is newer than the cached catalog ({1}). Deleting local cache.", packaged.Version, cached.Version);
+            cache.Delete();
+            return packaged;
+        }
+
+        logger.Debug("Local Resource Catalog ({0}) is older than the cached catalog ({1}). Using local cache...", packaged?.Version, cached.Version);
+        return cached;
+    }
+
+    private async Task SyncCacheIfNecessary(long? version, EncryptedFile cache)
+    {
+        try
+        {
+            await FetchNewer(version, cache);
+        }
+        catch (Exception e)
+        {
+            logger.Error("An exception occurred while loading remote catalog: " + e.Message, e);
+        }
+    }
+
+    private async Task FetchNewer(long? version, EncryptedFile cache)
+    {
+        var (catalog, error) = await GetUnprocessedCatalog(false, StoreType.DirectPayAndroid);
+        if (catalog == null)
+        {
+            logger.Error("Remote catalog api has failed: {0}", error);
+        }
+        else if (version >= catalog.Version)
+        {
+            logger.Debug("Remote catalog version ({0}) is lower or equal than local one ({1}). Skipping cache.", catalog.Version, version);
+        }
+        else
+        {
+            logger.Debug("Remote catalog version ({0}) is higher than local one ({1}). Creating cache...", catalog.Version, version);
+            cache.WriteAllText(catalog.ToJson());
+            logger.Debug("Cache has been synchronized.");
+        }
+    }
+
+    /// <summary>The catalogue, or why there is none.</summary>
+    private async Task<(VIAPCatalog? Catalog, URApiError Error)> GetUnprocessedCatalog(bool useMemoryCache, StoreType? storeTypeFilter)
+    {
+        try
+        {
+            var catalog = await ProxyService!.GetIAPCatalogAsync(storeTypeFilter?.ToStoreString(), useMemoryCache);
+            return (catalog, new URApiError(HttpError.Unknown, "Unknown Error", null));
+        }
+        catch (URApiException e)
+        {
+            return (null, e.ApiError ?? new URApiError(HttpError.Unknown, e.Message, null));
+        }
+        catch (Exception e)
+        {
+            logger.Error("Unexpected exception occurred while requesting API.", e);
+            return (null, new URApiError(HttpError.Unknown, e.Message, null));
+        }
+    }
+}
