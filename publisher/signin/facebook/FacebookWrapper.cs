@@ -54,6 +54,22 @@ public class FacebookWrapper : FacebookWrapperBase
         }
     }
 
+    /// <summary>Whether players of this device sign in without being followed: none do.</summary>
+    protected static bool IsUsingLimitedLogin() => false;
+
+    /// <summary>Signs in a player who does not want to be followed. It is for wrappers of hosts that have such players.</summary>
+    protected static Task<FacebookLoginResult> LimitedLoginInternal(IEnumerable<string>? permissions)
+    {
+        var answer = new TaskCompletionSource<FacebookLoginResult>();
+        Network.LogInLimited([.. permissions ?? []], "", login =>
+        {
+            Report("LimitedLoginInternal", login);
+            var token = login.Proof is { } proof ? new FacebookAuthenticationToken(proof.Text, proof.Nonce) : null;
+            answer.TrySetResult(new FacebookLoginResult(null, token, login.Error, login.Values, login.Raw, login.IsCancelled));
+        });
+        return answer.Task;
+    }
+
     private static async Task Begin(string? appId, string? clientToken)
     {
         if (Network.IsInitialized)
@@ -71,15 +87,19 @@ public class FacebookWrapper : FacebookWrapperBase
 
     private static FacebookLoginResult Convert(SocialLogin login)
     {
+        Report("Login", login);
+        return new FacebookLoginResult(FacebookAccessToken.From(login.Token), login.Error, login.Values, login.Raw, login.IsCancelled);
+    }
+
+    private static void Report(string operation, SocialLogin login)
+    {
         if (!string.IsNullOrEmpty(login.Error))
         {
-            Log<FacebookWrapper>.Error("FacebookWrapper.Login(): failed with error={0}, raw={1}.", login.Error, login.Raw);
+            Log<FacebookWrapper>.Error($"FacebookWrapper.{operation}(): failed with error={{0}}, raw={{1}}.", login.Error, login.Raw);
         }
         else if (login.IsCancelled)
         {
-            Log<FacebookWrapper>.Trace("FacebookWrapper.Login(): cancelled.");
+            Log<FacebookWrapper>.Trace($"FacebookWrapper.{operation}(): cancelled.");
         }
-
-        return new FacebookLoginResult(FacebookAccessToken.From(login.Token), login.Error, login.Values, login.Raw, login.IsCancelled);
     }
 }

@@ -19,6 +19,7 @@ public sealed class AppleSignInTests : TransferTest
 
     private readonly List<string> _ends = [];
     private readonly List<string> _states = [];
+    private Action<string>? _revoke;
 
     [Fact]
     public void ThisPlatformSaysThatItHasNone()
@@ -44,6 +45,17 @@ public sealed class AppleSignInTests : TransferTest
         Assert.Equal((true, "Dr Ada  Appleyard"), (Apple.IsBound(), Apple.GetMe()!.Name));
         Assert.Equal(6, _states.Distinct().Count());
         Assert.All(_states, static state => Assert.Matches("^VX_SNS_(NONCE|STATE)_[0-9]{30,}$", state));
+    }
+
+    [Fact]
+    public void ALoginThatAppleRevokesIsNoLongerBound()
+    {
+        Offer(static (_, state, succeed, _) => succeed(new AppleIdCredential("ada", state, new AppleName("Dr", "Ada", null, "Appleyard"))));
+        Login();
+        var wasBound = Apple.IsBound();
+        Apple.OnCredentialsRevoked += (_, _) => _ends.Add($"revoked, bound: {Apple.IsBound()}");
+        _revoke!("The player has taken it back.");
+        Assert.Equal((true, "success, revoked, bound: False"), (wasBound, string.Join(", ", _ends)));
     }
 
     [Theory]
@@ -97,6 +109,11 @@ public sealed class AppleSignInTests : TransferTest
     {
         Surroundings.AppleSignIn = Scripted<IAppleSignInPlatform>.As((operation, arguments) =>
         {
+            if (operation == "SetRevokedCallback")
+            {
+                _revoke = (Action<string>)arguments[0]!;
+            }
+
             if (operation is "QuickLogin" or "Login")
             {
                 string[] texts = [.. arguments.OfType<string>()];
@@ -104,7 +121,7 @@ public sealed class AppleSignInTests : TransferTest
                 answer(operation == "QuickLogin", texts[1], (Action<AppleCredential>)arguments[^2]!, (Action<AppleError>)arguments[^1]!);
             }
 
-            return null;
+            return operation == "get_IsSupported" ? true : null;
         });
         Apple.Initialize();
     }

@@ -1,6 +1,8 @@
 using Backend;
 using Quenza.Authentication;
+using Quenza.Authentication.Impl;
 using Quenza.Core.Platform;
+using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity;
 using Quenza.Qdk.Services.Messaging;
 using Xunit;
@@ -123,6 +125,28 @@ public class AccountTests : SignInWorldTest
 
         // Nobody who signs out waits until the servers have heard of it.
         Assert.True(SpinWait.SpinUntil(() => !Await(messages.GetOptInStatusV2()).IsSuccessful, TimeSpan.FromSeconds(20)));
+    }
+
+    [Fact]
+    public void WhoSignsOutLeavesNothingForOtherApps()
+    {
+        Player.Address = Ada;
+        SignIn(Flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, true));
+        var shared = new SsoTokenStorePreferences(Stored, App);
+        Assert.Single(shared.Get()!);
+        Assert.True(Await(Flow.Logout(false)).IsSuccessful);
+        Assert.Empty(shared.Get()!);
+    }
+
+    [Fact]
+    public void WhoActsAsAnotherIsHimselfAtTheNextStart()
+    {
+        var own = IdOf(SignIn(Flow.Login(true)));
+        var other = new AccountImpersonated(
+            new GameAccount { AppId = 5, PlayerId = new Pid(4711) }, new QisToken("t", DateTime.UtcNow, DateTime.UtcNow.AddHours(1), null));
+        Assert.Equal(4711, IdOf(SignIn(Flow.ImpersonateAccount(other))));
+        Assert.Equal([own], Accounts.GetAccounts()!.Select(IdOf));
+        Assert.Equal(own, IdOf(SignIn(Start().Login(true))));
     }
 
     [Fact]

@@ -44,6 +44,15 @@ public sealed class FacebookTests : IdentityWorldTest
     }
 
     [Fact]
+    public void WhoDoesNotWantToBeFollowedSignsInWithAProof()
+    {
+        Network.Answer = PracticeAnswer.Silent;
+        var channel = new LoginChannelFacebook(new ShyWrapper(), new LoginChannelFacebookSettings("1", null, null, "2"));
+        Assert.Equal(Await(channel.Login()).SuccessValue.Secret, Network.CurrentProof!.Text);
+        Assert.Null(Network.CurrentAccessToken);
+    }
+
+    [Fact]
     public void AnErrorCountsBeforeACancellation()
     {
         var both = new FacebookLoginResult(null, "No.", null, null, true);
@@ -86,6 +95,11 @@ public sealed class FacebookTests : IdentityWorldTest
         new(new FacebookWrapper(), new LoginChannelFacebookSettings("1", null, null, "2"));
 
     private LoginChannelFailure WhyNot(Task<Login> task) => Await(task).ErrorValue.LoginChannelFailure;
+
+    private sealed class ShyWrapper : FacebookWrapper
+    {
+        public override Task<FacebookLoginResult> Login(IEnumerable<string>? permissions) => LimitedLoginInternal(permissions);
+    }
 
     private sealed class AnsweringWrapper(FacebookLoginResult answer) : FacebookWrapperBase
     {
