@@ -97,9 +97,6 @@ public static partial class UiUtils
             const string Path = "animalInfoPanel.yieldInfo";
             switch (interval / 60, interval % 60)
             {
-                case (0, 1):
-                    uiContext.SetText(Path, $"1 {product} every second");
-                    break;
                 case (0, var seconds):
                     uiContext.SetText(Path, $"1 {product} every {seconds} seconds");
                     break;

@@ -124,9 +124,8 @@ public static partial class UiUtils
             if (crop.level > 1)
             {
                 ui.SetText("itemInfoPanel.fruitInfo", $"{crop.fruitAmount}/{config.capacity[at]}");
-                ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[at]} {crop.id} per {config.yieldInterval[at]} sec");
+                ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[at]} {crop.id} per {FarmTime.Wait(config.yieldInterval[at])} sec");
                 ui.SetValue("itemInfoPanel.fruit.image", ProductVisualFactory.Instance.GetProductImage(crop.id));
-                ui.SetText("itemInfoPanel.fruit.yield", $"{config.yield[at]} every {FarmTime.Wait(config.yieldInterval[at])} seconds");
             }
             else
             {

@@ -3,6 +3,9 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
+/// <summary>Hears of a press or a click on the panel of a lesson.</summary>
+public delegate void ClickHandler();
+
 /// <summary>
 /// Shows one lesson over everything else: a dark veil with holes where the player is to touch, what the guide says, and a finger
 /// that shows how. It takes all touches of the interface; buttons under a hole get theirs from it. A lesson that stops nobody only takes
@@ -32,16 +35,16 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     private Action _startHint = static () => { };
 
     /// <summary>A button under a hole was pressed.</summary>
-    public event Action? OnClickHighlight;
+    public event ClickHandler? OnClickHighlight;
 
     /// <summary>The lesson's own button was clicked.</summary>
-    public event Action? OnButtonClick;
+    public event ClickHandler? OnButtonClick;
 
     /// <summary>Something outside the holes was pressed.</summary>
-    public event Action? OnClickOther;
+    public event ClickHandler? OnClickOther;
 
     /// <summary>A hole was pressed, whatever is under it.</summary>
-    public event Action? OnFingerDown;
+    public event ClickHandler? OnFingerDown;
 
     public TutorialData? tutorialData { get; private set; }
 
@@ -175,7 +178,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         && panel.image.Rectangle.TryGetLocalPoint(screenPoint, out var point)
         && panel.IsInHole(point);
 
-    public void ButtonClick() => Guard.Raise(OnButtonClick);
+    public void ButtonClick() => OnButtonClick?.Invoke();
 
     public void Destroy() => Object.Destroy();
 
@@ -188,12 +191,12 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
         if (!IsInHole(point))
         {
-            Guard.Raise(OnClickOther);
+            OnClickOther?.Invoke();
             return;
         }
 
         PressButtonBelow(pointer);
-        Guard.Raise(OnFingerDown);
+        OnFingerDown?.Invoke();
     }
 
     protected override void OnCreated()
@@ -262,7 +265,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     {
         if (Object.ActiveInHierarchy)
         {
-            Guard.Raise(OnFingerDown);
+            OnFingerDown?.Invoke();
         }
     }
 
@@ -272,7 +275,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         if (below?.Object.Get<Pressable>() is { } pressed)
         {
             _answered = Time.Frame;
-            Guard.Raise(OnClickHighlight);
+            OnClickHighlight?.Invoke();
             pressed.OnPointerClick(pointer);
         }
     }

@@ -84,7 +84,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Theory]
-    [InlineData(1, 1, "1 milk every second")]
+    [InlineData(1, 1, "1 milk every 1 seconds")]
     [InlineData(45, 1, "1 milk every 45 seconds")]
     [InlineData(120, 1, "1 milk every 2 minutes ")]
     [InlineData(150, 1, "1 milk every 2 minutes 30 seconds")]

@@ -26,10 +26,11 @@ public sealed class ItemInfoMenu : WindowMenu
                 Ui.Scroll<ScrollRectSnapBack>("levels").Size(570, 280).Row().List("itemInfoPanel.cropLevels.content", Level)
                     .BindPosition("itemInfoPanel.cropLevels.contentPosition")
                     .ShownIf("itemInfoPanel.imageContainer.multiple")),
-            Ui.Row(gap: 18).ShownIf("itemInfoPanel.fruit.active").Children(
-                Ui.BoundImage("itemInfoPanel.fruit.image").Size(84, 84),
-                Ui.BoundText("itemInfoPanel.fruitInfo", Looks.Number),
-                Ui.BoundText("itemInfoPanel.fruit.yield", Looks.Small)),
+            Ui.Column(gap: 8).ShownIf("itemInfoPanel.fruit.active").Children(
+                Ui.Row(gap: 18).Children(
+                    Ui.BoundImage("itemInfoPanel.fruit.image").Size(84, 84),
+                    Ui.BoundText("itemInfoPanel.fruitInfo", Looks.Number)),
+                Ui.BoundText("itemInfoPanel.yieldInfo", Looks.Small)),
             Ui.Column(gap: 20).ShownIf("itemInfoPanel.secret.active").Children(
                 Ui.Line("itemInfoPanel.fruitInfo", Looks.Body),
                 Ui.Line("itemInfoPanel.yieldInfo", Looks.Body)),

@@ -90,7 +90,7 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
         new Purchase(productId, title)
         {
             ClosesMenu = true,
-            CanCloseFailure = false,
+            CanClose = false,
             Ended = isBought => ReportOffer(isBought ? "purchase_completed" : "purchase_failed"),
         }.Start();
         ReportOffer("button_click");

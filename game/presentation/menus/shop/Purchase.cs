@@ -8,11 +8,11 @@ namespace Vrelworks.Orchado;
 /// <param name="title">How the answers are headed.</param>
 internal sealed class Purchase(string productId, string title)
 {
-    /// <summary>Whether a completed purchase also closes the menu that offered it. Its answer is then closed by its button alone.</summary>
+    /// <summary>Whether the button below the answer to a completed purchase also closes the menu that offered it.</summary>
     public bool ClosesMenu { get; init; }
 
-    /// <summary>Whether the answer to a failed purchase has a close button besides its own.</summary>
-    public bool CanCloseFailure { get; init; } = true;
+    /// <summary>Whether the answers have a close button besides their own.</summary>
+    public bool CanClose { get; init; } = true;
 
     /// <summary>Told how the purchase ended, after the player was told; not called while it waits for approval.</summary>
     public Action<bool>? Ended { get; init; }
@@ -41,7 +41,7 @@ internal sealed class Purchase(string productId, string title)
         Popup.Tell(new Notice(title, "Purchase successful. Thank you very much!")
         {
             Okay = "Okay",
-            MustBeAnswered = ClosesMenu,
+            MustBeAnswered = !CanClose,
             Then = ClosesMenu ? Main.GetInstance().menuManager.Pop : null,
         });
         Ended?.Invoke(true);
@@ -51,7 +51,7 @@ internal sealed class Purchase(string productId, string title)
     public void Fail(StoreError error)
     {
         Popup.EndWait();
-        Popup.Tell(new Notice(title, UiUtils.GetStoreErrorMessage(error)) { Okay = "Okay", IsFailure = true, MustBeAnswered = !CanCloseFailure });
+        Popup.Tell(new Notice(title, UiUtils.GetStoreErrorMessage(error)) { Okay = "Okay", IsFailure = true, MustBeAnswered = !CanClose });
         Ended?.Invoke(false);
     }
 }
