@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json.Nodes;
 using Xunit;
 
@@ -34,6 +36,26 @@ public sealed class PersonalTokenTests
             var (status, body, _) = await place.Ask("GET", $"https://graph.people.example/{path}", null, $"Bearer {issued["token"]}");
             return (status, body);
         }
+    }
+
+    [Theory]
+    [InlineData("the experiments-secret", Place.App, 1, null)]
+    [InlineData("a guess", Place.App, 1, "zav.auth.signatureinvalid")]
+    [InlineData("the experiments-secret", "1", 1, "zav.auth.signatureinvalid")]
+    [InlineData("the experiments-secret", Place.App, -1, "zav.auth.expired")]
+    public async Task WhoSignsForAPlayerKnowsTheSecretOfHisApp(string secret, string app, int hours, string? category)
+    {
+        await using var place = await Place.Open(Door.Embedded);
+        var claim = $"vrel|7|{app}|{(place.Clock.Now + TimeSpan.FromHours(hours)).ToUnixTimeSeconds()}";
+        var signature = Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes($"{secret}|the experiments-seed"), Encoding.UTF8.GetBytes(claim)));
+        var (status, _, response) = await place.Ask(
+            "POST",
+            "https://api.quenza.example/optimize/v3/assignments",
+            """{"qid":"7","assignments":[]}""",
+            $"token {Convert.ToBase64String(Encoding.UTF8.GetBytes($"{signature}|{claim}"))}");
+
+        Assert.Equal(category == null ? 200 : 403, status);
+        Assert.Equal(category, response.Headers.TryGetValues("ERROR-CATEGORY", out var values) ? values.Single() : null);
     }
 
     [Theory]

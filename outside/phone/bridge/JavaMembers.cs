@@ -26,7 +26,7 @@ public abstract class JavaClass : JavaMembers
         throw new JavaException($"{this} cannot be made from {arguments.Length} arguments of that kind.");
 }
 
-/// <summary>An object of the phone, or one that is handed over to the phone so that it can answer.</summary>
+/// <summary>An object of the phone, or one that stands for something there.</summary>
 public abstract class JavaObject : JavaMembers
 {
     public T? Call<T>(string method, params ReadOnlySpan<object?> arguments) => Invoke(method, arguments).As<T>();
@@ -41,4 +41,10 @@ public abstract class JavaObject : JavaMembers
         "toString" when arguments.IsEmpty => ToString(),
         _ => base.Invoke(method, arguments),
     };
+}
+
+/// <summary>An object that the program hands over to the phone as an implementation of one of its interfaces.</summary>
+public abstract class JavaProxy(string javaInterface) : JavaObject
+{
+    public string JavaInterface => javaInterface;
 }

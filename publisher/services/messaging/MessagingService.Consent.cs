@@ -50,7 +50,9 @@ public partial class MessagingService
         GetStatus("optouts_v2", appAuthPid, ConsentAnswers.ReadOptOutV2);
 
     /// <summary>The "@" may stand in a path as it is.</summary>
-    private static string AsSegment(string text) => Uri.EscapeDataString(text).Replace("%40", "@", StringComparison.Ordinal);
+    /// <summary>A part of a path holds more signs as they are than a value of a query.</summary>
+    private static string AsSegment(string text) => "!$&'()*+,;=:@".Aggregate(
+        Uri.EscapeDataString(text), static (segment, sign) => segment.Replace(Uri.HexEscape(sign), $"{sign}", StringComparison.Ordinal));
 
     private Task<Result<OptInStatusError>> SetStatus(string path, Pid? appAuthPid, Tree choice)
     {

@@ -54,17 +54,18 @@ public class PhoneTests : KernelTest
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void TheAdvertisingIdComesLaterOrNever(bool isAnswering)
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    [InlineData(false, false)]
+    public void TheAdvertisingIdComesLaterOrNever(bool isAnswering, bool isLimited)
     {
-        Surroundings.AdvertisingId.IsAnswering = isAnswering;
+        (Surroundings.AdvertisingId.IsAnswering, Surroundings.AdvertisingId.IsTrackingLimited) = (isAnswering, isLimited);
         var device = Describe();
         Assert.Equal(("Unknown", TriState.False), (device.GoogleAdvertisingId, device.IsAdTrackingEnabled));
 
         Host.Frame(2);
         Assert.Equal(
-            isAnswering ? (Surroundings.AdvertisingId.Value, TriState.True) : ("Unknown", TriState.False),
+            isAnswering && !isLimited ? (Surroundings.AdvertisingId.Value, TriState.True) : ("Unknown", TriState.False),
             (device.GoogleAdvertisingId, device.IsAdTrackingEnabled));
     }
 

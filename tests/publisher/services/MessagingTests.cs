@@ -36,7 +36,7 @@ public class MessagingOperationTests : ServiceClientTest
         (s => s.SaveEmailContact("a@b.example", "en_US", categoryOptouts: new CategoryOptouts(0)), "PUT channel/email/id/5", """{"email":"a@b.example","locale":"en_US","player_ip":""}"""),
         (s => s.GetEmailContact(null), "GET channel/email/id/5", null),
         (s => s.ShouldShowConsentPrompt("a@b.example", checkForDoubleOptIn: true), "POST channel/email/consent_v2", """{"email":"a@b.example","player_ip":""}"""),
-        (s => s.SetConsentBackoff("a/b?@c.example"), "POST channel/email/address/a%2Fb%3F@c.example/backoff", null),
+        (s => s.SetConsentBackoff("a/b?+%2B@c.example"), "POST channel/email/address/a%2Fb%3F+%252B@c.example/backoff", null),
         (s => s.SetOptInStatus(false, OptOutStatusInputType.GameFlow), "POST channel/email/id/5/optouts", """{"apps":[{"app_id":"77","opt_out":1}]}"""),
         (s => s.SetOptInStatus(true, OptOutStatusInputType.GameFlow), "POST channel/email/id/5/optouts",
             """{"apps":[{"app_id":"77","opt_out":0}],"global":{"opt_out":0},"origin":{"portal":"marketing_opt_in","type":"game_flow"}}"""),

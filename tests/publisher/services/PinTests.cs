@@ -68,7 +68,7 @@ public class PinAnswerTests : ServiceClientTest
         LoggedFrom = LogLevel.Trace;
         Services.SetSession(CreateSession());
         var asked = new ComplianceService(Services).PlayerGeneratePin();
-        Answer(200, """{"status_code":0,"pin":"s3cret","data":{"pin":"s3cret","token":"s3cret"}}""");
+        Answer(200, """{"status_code":0,"pin":"s3cret","more":{"pins":[{"token":"s3cret","id":5}]},"text":"{\"pin\":\"s3cret\"}","data":{"pin":"s3cret","token":"s3cret"}}""");
         Assert.Equal("s3cret", asked.Result.SuccessValue.Pin);
         Assert.Contains("Unknown key 'pin' in parsing ParseComplianceResponse with value '[Redacted]'", Logged);
         Assert.DoesNotContain(Logged, static line => line.Contains("s3cret", StringComparison.Ordinal));

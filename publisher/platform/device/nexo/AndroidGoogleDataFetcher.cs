@@ -26,7 +26,7 @@ internal sealed class AndroidGoogleDataFetcher
 }
 
 /// <summary>What the phone calls when it has the id.</summary>
-internal sealed class AdvertisingIdPluginCallback(Action<string, bool>? callback) : JavaObject
+internal sealed class AdvertisingIdPluginCallback(Action<string, bool>? callback) : JavaProxy("com.quenza.android.AdvertisingIdCallback")
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)
     {

@@ -70,7 +70,9 @@ public partial class DeviceInfoNexoAndroid
         AndroidGoogleDataFetcher.RequestAdvertisingId((id, isLimited) =>
         {
             Log<DeviceInfoNexoAndroid>.Info("DeviceInfoNexoAndroid AdvertisingID: {0}; LAT: {1}", id, isLimited);
-            _googleAdvertisingId = id;
+
+            // Whoever limits its use is known by it to nobody.
+            _googleAdvertisingId = isLimited ? null : id;
             _isAdTrackingEnabled = !isLimited;
         });
     }

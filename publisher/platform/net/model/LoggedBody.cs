@@ -1,4 +1,6 @@
+using System.Collections;
 using Nexo;
+using Quenza.Core.JsonUtil;
 
 namespace Quenza.Core.Net;
 
@@ -9,6 +11,11 @@ internal static class LoggedBody
     public static string? Of(string? body) =>
         body != null && body.AsSpan().TrimStart() is ['{' or '[', ..] ? SecretMask.Json(body) : body;
 
-    /// <summary>What stands under a name, unless that is secret.</summary>
-    public static object? Member(string name, object? value) => SecretMask.IsSecret(name) ? SecretMask.Mask : value;
+    /// <summary>What stands under a name, unless that is secret, and with the secrets inside it hidden.</summary>
+    public static object? Member(string name, object? value) => SecretMask.IsSecret(name) ? SecretMask.Mask : value switch
+    {
+        string text => Of(text),
+        IEnumerable part => Of(Json.Serialize(part)),
+        _ => value,
+    };
 }

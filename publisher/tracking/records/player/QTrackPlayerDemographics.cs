@@ -5,6 +5,12 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <summary>Who the player is, and where he said so.</summary>
 public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("demographic.player_demographics", "1.0.0"))
 {
+    public const EGender GenderMale = EGender.Male;
+    public const EGender GenderFemale = EGender.Female;
+    public const EGender GenderOther = EGender.Other;
+    public const ESourceLocation SourceLocationInternal = ESourceLocation.Internal;
+    public const ESourceLocation SourceLocationExternal = ESourceLocation.External;
+
     private string? _sourceAppId;
     private string? _surfaceLocation;
     private ESourceLocation _sourceLocation;

@@ -125,19 +125,21 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
             return 0;
         }
 
+        int id, next;
+        lock (_gate)
+        {
+            id = _currentBatchId;
+            Log<FileJobStorageLog>.Trace("Beginning batch #{0}", id);
+            _currentBatchId = next = id >= _batcherSettings.MaxConcurrentBatches ? 0 : id + 1;
+            Log<FileJobStorageLog>.Trace("Current batch switched to #{0}", next);
+        }
+
         _fileIODispatcher.Invoke(() =>
         {
             _files.Unblock();
-            _files.Flush();
+            _files.Flush($"Error closing current stream while switching to new batch: {next}");
         });
-        lock (_gate)
-        {
-            var id = _currentBatchId;
-            Log<FileJobStorageLog>.Trace("Beginning batch #{0}", id);
-            _currentBatchId = id >= _batcherSettings.MaxConcurrentBatches ? 0 : id + 1;
-            Log<FileJobStorageLog>.Trace("Current batch switched to #{0}", _currentBatchId);
-            return id;
-        }
+        return id;
     }
 
     /// <summary>Jobs do not go with their batch but with <see cref="Remove"/>, so nothing is left to do.</summary>
@@ -174,6 +176,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
 
         _isDisposed = true;
         _fileIODispatcher.Invoke(Close);
+        Log<FileJobStorageLog>.Trace("File I/O thread dispatcher disposed, waiting for jobs to finish...");
         _fileIODispatcher.Dispose();
         Log<FileJobStorageLog>.Trace("File I/O thread jobs finished.");
         Instances.TryRemove(new KeyValuePair<string, FileJobStorage<T>>(_path, this));

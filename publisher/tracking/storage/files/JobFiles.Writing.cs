@@ -62,7 +62,7 @@ internal sealed partial class JobFiles
     public void Unblock() => _isBlocked = false;
 
     /// <summary>Brings what was written to the disk itself.</summary>
-    public void Flush()
+    public void Flush(string failure = "Error while closing stream.")
     {
         try
         {
@@ -70,7 +70,7 @@ internal sealed partial class JobFiles
         }
         catch (Exception e)
         {
-            Report(e, "Error while flushing stream.");
+            Report(e, failure);
         }
     }
 
@@ -80,7 +80,12 @@ internal sealed partial class JobFiles
         Flush();
         if (_current is { Lines.Count: 0 } empty)
         {
+            Log<FileJobStorageLog>.Trace("Deleting empty file {0}", empty.Path);
             Delete(empty);
+        }
+        else if (_current != null)
+        {
+            Log<FileJobStorageLog>.Trace("Closing stream {0}", _current.Path);
         }
 
         Release();

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
 
@@ -56,7 +57,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
             catch (Exception e)
             {
                 _untidy.Remove(file);
-                Report(e, "Could not delete " + file.Path);
+                Report(e, string.Create(CultureInfo.InvariantCulture, $"Could not delete batchId {NumberOf(file.Path)}: {file.Path}"));
             }
         }
     }
