@@ -11,13 +11,34 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <param name="read">The answer that holds now.</param>
 /// <param name="send">Sends an answer, and calls one of both.</param>
 /// <param name="confirm">Keeps that the backend knows the answer.</param>
+/// <param name="shared">Logged for who has waited for the request of another.</param>
+/// <param name="failed">Logged before the reason of a failure.</param>
 internal sealed class AnswerReport<T>(
-    Logger logger, Func<T> read, Action<T, Action<ComplianceResponseBase>, Action<URApiError>> send, Action confirm)
+    Logger logger,
+    Func<T> read,
+    Action<T, Action<ComplianceResponseBase>, Action<URApiError>> send,
+    Action confirm,
+    string shared,
+    string failed)
 {
     private readonly SharedRequest<bool> _request = new(logger);
 
     /// <param name="onComplete">Told whether the backend knows it now.</param>
-    public void Send(Action<bool>? onComplete) => _request.Join(isKnown => onComplete?.Invoke(isKnown), Ask);
+    public void Send(Action<bool>? onComplete)
+    {
+        var isShared = _request.IsUnderWay;
+        _request.Join(
+            isKnown =>
+            {
+                if (isShared)
+                {
+                    logger.Debug(shared);
+                }
+
+                onComplete?.Invoke(isKnown);
+            },
+            Ask);
+    }
 
     private void Ask(Action<bool> end)
     {
@@ -37,7 +58,7 @@ internal sealed class AnswerReport<T>(
             },
             error =>
             {
-                logger.Error("Cannot sent request with following error: " + error.ErrorMessage);
+                logger.Error(failed + error.ErrorMessage);
                 end(false);
             });
     }

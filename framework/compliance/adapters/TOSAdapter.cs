@@ -114,7 +114,18 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         }
         else
         {
-            _acceptance.Join(isSynchronized => onComplete?.Invoke(isSynchronized), SendAcceptance);
+            var isShared = _acceptance.IsUnderWay;
+            _acceptance.Join(
+                isSynchronized =>
+                {
+                    if (isShared)
+                    {
+                        logger.Debug("[ToS] Invoked onComplete callback within the ToS Task based duplicate request send protection.");
+                    }
+
+                    onComplete?.Invoke(isSynchronized);
+                },
+                SendAcceptance);
         }
     }
 

@@ -15,8 +15,11 @@ public class KRVNAppAttributionData
     public KRVNAttributionSystemVersion SystemVersion;
 }
 
+/// <summary>Marks what attribution providers keep.</summary>
+public interface IAttributionProviderData;
+
 /// <summary>How far the attribution at one provider has come.</summary>
-public class KRVNAppAttributionProviderData
+public class KRVNAppAttributionProviderData : IAttributionProviderData
 {
     [JsonProperty("id")]
     public string? ProviderId;

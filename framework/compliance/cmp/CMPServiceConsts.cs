@@ -37,6 +37,17 @@ public static class CMPServiceConsts
         public const string QuenzaAndroidStatusBarColor = "#B3401F";
         public const USNetworkMode NetworkMode = USNetworkMode.EU;
 
+        /// <summary>None follows the device.</summary>
+        public const string? DefaultLanguage = null;
+
+        /// <summary>Whether the platform's question has the studio's own look, <see cref="BannerStyle"/>.</summary>
+        public const bool UseCustomTheme = false;
+
+        /// <summary>The picture over the question in that look.</summary>
+        public const string QuenzaLogoUrl = "https://www.quenza.example/images/logo.png";
+
+        public static Theme Theme { get; } = new();
+
         /// <summary>Which of our features each service of the platform is.</summary>
         public static IReadOnlyList<(Feature Feature, string TemplateId)> QuenzaFeatureTemplateIdMap { get; } =
         [

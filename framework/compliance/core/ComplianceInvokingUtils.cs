@@ -60,6 +60,24 @@ public static class ComplianceInvokingUtils
     public static void InvokeLazyEvent<T>(EventHandler<T>? handler, T data, object? sender) =>
         InvokeOnNextFrame(() => handler?.Invoke(sender, data));
 
+    /// <summary>Empties a list of handlers that somebody has copied from his event, which keeps its own.</summary>
+    public static void UnbindAllEvents(EventHandler? handler)
+    {
+        foreach (var each in Delegate.EnumerateInvocationList(handler))
+        {
+            handler -= each;
+        }
+    }
+
+    /// <inheritdoc cref="UnbindAllEvents(EventHandler?)"/>
+    public static void UnbindAllEvents<T>(EventHandler<T>? handler)
+    {
+        foreach (var each in Delegate.EnumerateInvocationList(handler))
+        {
+            handler -= each;
+        }
+    }
+
     public static IEnumerator WaitAFrameAndInvoke(Action callback)
     {
         yield return null;

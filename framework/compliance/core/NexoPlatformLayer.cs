@@ -12,13 +12,15 @@ public sealed class NexoPlatformLayer : IPlatformLayer
 {
     private readonly Logger _logger = Logger.Factory.Create<NexoPlatformLayer>();
     private short _canvasSortingOrder = short.MaxValue;
-    private string? _native;
 
     public event EventHandler<LanguageResolveData>? OnSystemLanguageChanged;
 
     public string AppName => Application.ProductName;
 
     public LanguageResolveData? Language { get; private set; }
+
+    /// <summary>The language of the device as it was seen last.</summary>
+    public string? CurrentNative { get; private set; }
 
     public void Initialize(Settings context)
     {
@@ -78,13 +80,13 @@ public sealed class NexoPlatformLayer : IPlatformLayer
 
     private void SetSystemLanguage(string language)
     {
-        if (_native == language)
+        if (CurrentNative == language)
         {
             return;
         }
 
-        var isChange = _native != null;
-        _native = language;
+        var isChange = CurrentNative != null;
+        CurrentNative = language;
         var isResolved = language.TryGetLocalizationName(out var name);
         Language = new LanguageResolveData(name, isResolved);
         if (isChange)

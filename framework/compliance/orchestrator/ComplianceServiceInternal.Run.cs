@@ -72,7 +72,12 @@ internal sealed partial class ComplianceServiceInternal
         {
             _logger.Debug($"Adapter '{name}' is disabled. Forcing to fake initialize.");
             (adapter as ComplianceAdapterAbstract)?.ForceInitialized();
-            (adapter as InteractiveComplianceAdapterAbstract)?.ForceResolved();
+            if (adapter is InteractiveComplianceAdapterAbstract passed)
+            {
+                _logger.Debug($"Adapter '{name}' is disabled. Forcing to fake resolve.");
+                passed.ForceResolved();
+            }
+
             return;
         }
 

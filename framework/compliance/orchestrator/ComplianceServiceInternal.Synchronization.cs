@@ -54,6 +54,8 @@ internal sealed partial class ComplianceServiceInternal
                 return;
             }
         }
+
+        _logger.Debug("Synchronization has been completed and unlocked to be used again.");
     }
 
     private static async Task<bool> Synchronize(IComplianceAdapter adapter)

@@ -21,19 +21,19 @@ public sealed class ComplianceRestInternal(string sharedSecret, IPlatformLayer p
     public void SetDefaultSegments(string? segments) => _segments = segments;
 
     public void PostGetLastAmendedLegal(Action<PostGetLastAmendedLegalResponse> onSuccess, Action<URApiError> onFail) =>
-        Send(Api.EndpointGetLastAmendedLegal, new PostGetLastAmendedLegalRequestData(), onSuccess, onFail, Api.HttpTimeout5F);
+        Send(new PostGetLastAmendedLegalRequest(), new PostGetLastAmendedLegalRequestData(), onSuccess, onFail, Api.HttpTimeout5F);
 
     public void PostGetUserData(Action<PostGetUserDataResponse> onSuccess, Action<URApiError> onFail, string? email = null) =>
-        Send(Api.EndpointGetUserData, new PostGetUserDataRequestData { Email = email }, onSuccess, onFail);
+        Send(new PostGetUserDataRequest(), new PostGetUserDataRequestData { Email = email }, onSuccess, onFail);
 
     public void PostAcceptTOS(Action<PostAcceptTOSResponse> onSuccess, Action<URApiError> onFail) =>
-        Send(Api.EndpointTOSAccept, new PostAcceptTOSRequestData(), onSuccess, onFail);
+        Send(new PostAcceptTOSRequest(), new PostAcceptTOSRequestData(), onSuccess, onFail);
 
     public void PostGDPRAcceptConsent(Action<PostGDPRAcceptConsentResponse> onSuccess, Action<URApiError> onFail) =>
-        Send(Api.EndpointGDPRConsentAccept, new PostGDPRConsentRequestData(), onSuccess, onFail);
+        Send(new PostGDPRAcceptConsentRequest(), new PostGDPRConsentRequestData(), onSuccess, onFail);
 
     public void PostGDPRDenyConsent(Action<PostGDPRDenyConsentResponse> onSuccess, Action<URApiError> onFail) =>
-        Send(Api.EndpointGDPRConsentDeny, new PostGDPRConsentRequestData(), onSuccess, onFail);
+        Send(new PostGDPRDenyConsentRequest(), new PostGDPRConsentRequestData(), onSuccess, onFail);
 
     public void PostAgeGateData(
         string? collectionTimeRfc3339,
@@ -42,24 +42,24 @@ public sealed class ComplianceRestInternal(string sharedSecret, IPlatformLayer p
         Action<PostAgeGateDataResponse> onSuccess,
         Action<URApiError> onFail) =>
         Send(
-            Api.EndpointAgeGateData,
+            new PostAgeGateDataRequest(),
             new PostAgeGateDataRequestData { AgeCollectedTime = collectionTimeRfc3339, AgeInput = ageOption, CountryCode = countryCode },
             onSuccess,
             onFail);
 
     public void PostCCPAAcceptConsent(Action<PostCCPAAcceptConsentResponse> onSuccess, Action<URApiError> onFail) =>
-        Send(Api.EndpointCCPAAcceptConsent, new PostCCPAConsentRequestData(), onSuccess, onFail);
+        Send(new PostCCPAAcceptConsentRequest(), new PostCCPAConsentRequestData(), onSuccess, onFail);
 
     public void PostCCPADenyConsent(Action<PostCCPADenyConsentResponse> onSuccess, Action<URApiError> onFail) =>
-        Send(Api.EndpointCCPADenyConsent, new PostCCPAConsentRequestData(), onSuccess, onFail);
+        Send(new PostCCPADenyConsentRequest(), new PostCCPAConsentRequestData(), onSuccess, onFail);
 
     public void PostShowPersonalData(string email, Action<PostShowPersonalDataResponse> onSuccess, Action<URApiError> onFail) =>
-        Send(Api.EndpointPersonalDataShowRequest, new PostShowPersonalDataRequestData { Email = email }, onSuccess, onFail);
+        Send(new PostShowPersonalDataRequest(), new PostShowPersonalDataRequestData { Email = email }, onSuccess, onFail);
 
     public void PostVerifyMail(
         string email, string verificationCode, Action<PostVerifyMailResponse> onSuccess, Action<URApiError> onFail) =>
         Send(
-            Api.EndpointPersonalDataVerifyEmail,
+            new PostVerifyMailRequest(),
             new PostVerifyMailRequestData { Email = email, EmailVerificationCode = verificationCode },
             onSuccess,
             onFail);
@@ -67,7 +67,7 @@ public sealed class ComplianceRestInternal(string sharedSecret, IPlatformLayer p
     public void PostDeletePersonalData(
         bool isTOSAccepted, bool? isGDPRConsentAccepted, Action<PostDeletePersonalDataResponse> onSuccess, Action<URApiError> onFail) =>
         Send(
-            Api.EndpointPersonalDataDeleteRequest,
+            new PostDeletePersonalDataRequest(),
             new PostDeletePersonalDataRequestData { TosStatus = isTOSAccepted, GdprStatus = isGDPRConsentAccepted },
             onSuccess,
             onFail);
@@ -75,11 +75,11 @@ public sealed class ComplianceRestInternal(string sharedSecret, IPlatformLayer p
     protected override IURApiLifecycle GetDefaultApiLifecycle() => _signer;
 
     private void Send<TRes>(
-        string path, ComplianceRequestDataBase data, Action<TRes> onSuccess, Action<URApiError> onFail, float timeout = Api.HttpTimeout20F)
+        ComplianceRequestBase target, ComplianceRequestDataBase data, Action<TRes> onSuccess, Action<URApiError> onFail, float timeout = Api.HttpTimeout20F)
         where TRes : ComplianceResponseBase, new()
     {
         (data.Language, data.UserId, data.Qid, data.Segments) = (_platformLayer.GetSystemLanguage(), _userId, _qid, _segments);
-        var request = SetupRequest(new ComplianceRequest(path), timeout: timeout, body: data, lifecycleHandler: _signer);
+        var request = SetupRequest(target, timeout: timeout, body: data, lifecycleHandler: _signer);
         if (ValidateBaseObject(data, onFail))
         {
             Post(request, onSuccess, onFail, _signer);

@@ -13,6 +13,8 @@ internal sealed record AgeGateRules(IReadOnlyList<AgeRange> Ranges, int MinAge, 
             : BuiltIn;
 
     /// <summary>Whether somebody of that age is held. An age that is not offered any more passes.</summary>
-    public bool Holds(string? age) =>
-        AgeRange.FromString(age) is { } range && (this == BuiltIn || Ranges.Contains(range)) && range.IsSubject(MinAge);
+    public bool Holds(string? age) => Knows(age) && AgeRange.FromString(age)!.IsSubject(MinAge);
+
+    /// <summary>Whether that is an age which players can choose. Without remote settings it may be one that they offered earlier.</summary>
+    public bool Knows(string? age) => AgeRange.FromString(age) is { } range && (this == BuiltIn || Ranges.Contains(range));
 }

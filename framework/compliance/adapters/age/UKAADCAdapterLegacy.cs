@@ -23,13 +23,19 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         : base(Keys.PersistencyAgeGateIsSubject, Keys.PersistencyAgeGateWasSubject) => _report = new AnswerReport<string?>(
             logger,
             GetPersistentAge,
-            (age, onSuccess, onFail) => Rest.PostAgeGateData(
-                EntryTime, age!, ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateCountry, null), onSuccess, onFail),
+            (age, onSuccess, onFail) =>
+            {
+                var country = ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateCountry, null);
+                logger.Debug($"[AgeGate] Syncing AgeGate Entry : {age} {EntryTime} {country}");
+                Rest.PostAgeGateData(EntryTime, age!, country, onSuccess, onFail);
+            },
             () =>
             {
                 logger.Debug("[AgeGate] AgeGateData Sync Succeed.");
                 ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, true, true);
-            });
+            },
+            "[AgeGate] Invoked onComplete callback within the Age Gate Task based duplicate request send protection.",
+            "[AgeGate] AgeGateData sync failed: ");
 
     public event Action? OnQuestionFailed;
 
@@ -99,7 +105,16 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         ignoreCache: false);
 
     /// <summary>Whether somebody of that age is held.</summary>
-    public bool IsAgeOptionSubjectToHardAgeGate(string? ageOption) => Rules.Holds(ageOption);
+    public bool IsAgeOptionSubjectToHardAgeGate(string? ageOption)
+    {
+        var rules = Rules;
+        if (!string.IsNullOrEmpty(ageOption) && !rules.Knows(ageOption))
+        {
+            logger.Error("Cannot find selected age option from UI in Pallix config: " + ageOption);
+        }
+
+        return rules.Holds(ageOption);
+    }
 
     public string? GetPersistentAge() => ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateAge, null);
 

@@ -5,12 +5,14 @@ using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>Lets Californians forbid that their data are sold. They are never asked at a start; the choice is in the privacy settings.</summary>
-public sealed class CCPAAdapter() : ConsentAdapterAbstract(new ConsentKeys(
-    Keys.PersistencyCCPAConsentStatus,
-    Keys.PersistencyCCPAConsentStatusChanged,
-    Keys.PersistencyCCPAConsentStatusSynced,
-    Keys.PersistencyCCPAConsentApplicable,
-    Keys.PersistencyCCPAConsentWasApplicable)), ICCPAAdapter
+public sealed class CCPAAdapter() : ConsentAdapterAbstract(
+    new ConsentKeys(
+        Keys.PersistencyCCPAConsentStatus,
+        Keys.PersistencyCCPAConsentStatusChanged,
+        Keys.PersistencyCCPAConsentStatusSynced,
+        Keys.PersistencyCCPAConsentApplicable,
+        Keys.PersistencyCCPAConsentWasApplicable),
+    "Cannot sent Deny request with following error: "), ICCPAAdapter
 {
     /// <summary>Whether that is where the law holds, in letters of either case.</summary>
     public static bool IsApplicableFor(string? countryCode, string? stateCode) =>

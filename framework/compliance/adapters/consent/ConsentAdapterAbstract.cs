@@ -8,7 +8,7 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     private readonly ConsentKeys _keys;
     private readonly AnswerReport<ConsentStatus> _report;
 
-    private protected ConsentAdapterAbstract(ConsentKeys keys)
+    private protected ConsentAdapterAbstract(ConsentKeys keys, string failed = "Cannot sent request with following error: ")
         : base(keys.Applicable, keys.WasApplicable)
     {
         _keys = keys;
@@ -26,7 +26,9 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
             {
                 logger.Debug(Consent == ConsentStatus.Accept ? "Accept request has been completed." : "Deny request has been completed.");
                 Mark(isChanged: false);
-            });
+            },
+            "Invoked onComplete callback within the adapter based duplicate request send protection.",
+            failed);
     }
 
     public event EventHandler<ConsentChangedEventArgs>? OnConsentChanged;

@@ -109,10 +109,10 @@ public sealed partial class PrivacySettingsAdapter
     private void EraseDevice()
     {
         logger.Warn("Deleting all data and caches...");
-        if (Try("Stored", Erasure.Begin)
-            & Try("Cache", Cache.DeleteAll)
-            & Try("CMP data", ServiceProvider.CMPService.DeleteAll)
-            & Try("Game data", () => deleteDataCallback?.Invoke()))
+        if (Try("Stored data deletion", Erasure.Begin)
+            & Try("Cache deletion", Cache.DeleteAll)
+            & Try("CMP data deletion", ServiceProvider.CMPService.DeleteAll)
+            & Try("Deletion", () => deleteDataCallback?.Invoke()))
         {
             Erasure.End();
             logger.Warn("Deletion got completed");
@@ -131,7 +131,7 @@ public sealed partial class PrivacySettingsAdapter
             }
             catch (Exception e)
             {
-                logger.Error($"{what} deletion has failed with an exception: {e.Message}", e);
+                logger.Error($"{what} has failed with an exception: {e.Message}", e);
                 return false;
             }
         }
