@@ -92,6 +92,7 @@ public class AdvertisingService : AbstractService, IAdvertisingService
             Check(slots.TestRepository, isTest: true);
         }
 
+        _advertisingInternal.SetAdSlotManager(slots);
         BannerAd = new AdTypeApiBannerAd(this, _advertisingInternal, slots);
         InterstitialAd = new AdTypeApiInterstitialAd(this, _advertisingInternal, slots);
         PrestitialAd = new AdTypeApiPrestitialAd(this, _advertisingInternal, slots);
@@ -106,18 +107,27 @@ public class AdvertisingService : AbstractService, IAdvertisingService
             return;
         }
 
-        _advertisingInternal.Initialize(
-            _qidService ?? throw new InvalidOperationException("QIDService is not loaded before the AdvertisingService. Cannot continue."),
-            _qdkService,
-            _complianceService);
-        _advertisingInternal.SubscribeEvents();
+        _advertisingInternal.SetQidService(
+            _qidService ?? throw new InvalidOperationException("QIDService is not loaded before the AdvertisingService. Cannot continue."));
+        _advertisingInternal.SetQdkService(_qdkService);
+        _advertisingInternal.SetComplianceService(_complianceService);
+        _advertisingInternal.Initialize();
+        _advertisingInternal.SubscribeBannerAdEvents();
+        _advertisingInternal.SubscribePrestitialAdEvents();
+        _advertisingInternal.SubscribeInterstitialAdEvents();
+        _advertisingInternal.SubscribeRewardedAdEvents();
+        _advertisingInternal.SubscribeCustomContentEvents();
     }
 
     public void Destroy()
     {
         if (IsInternalAdapterValidated())
         {
-            _advertisingInternal.UnsubscribeEvents();
+            _advertisingInternal.UnsubscribeBannerAdEvents();
+            _advertisingInternal.UnsubscribePrestitialAdEvents();
+            _advertisingInternal.UnsubscribeInterstitialAdEvents();
+            _advertisingInternal.UnsubscribeRewardedAdEvents();
+            _advertisingInternal.UnsubscribeCustomContentEvents();
             _advertisingInternal.Dispose();
             (BannerAd, InterstitialAd, PrestitialAd, RewardedAd) = (null, null, null, null);
         }

@@ -3,7 +3,10 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-public interface IAdvertisingInternalBannerAd
+/// <summary>What an ad engine does for one kind of advertisement, or for all.</summary>
+public interface IAdvertisingInternalBase;
+
+public interface IAdvertisingInternalBannerAd : IAdvertisingInternalBase
 {
     event EventHandler<BannerAdEventArgs>? OnBannerAdDisplayed;
 
@@ -12,6 +15,10 @@ public interface IAdvertisingInternalBannerAd
     event EventHandler<BannerAdFailedToDisplayEventArgs>? OnBannerAdFailedToDisplay;
 
     event EventHandler<BannerAdFailedMemoryThresholdEventArgs>? OnBannerAdFailedMemoryThreshold;
+
+    void SubscribeBannerAdEvents();
+
+    void UnsubscribeBannerAdEvents();
 
     /// <summary>Counts for all banners that are made from now on.</summary>
     void SetPosition(string adSlot, BannerPosition position, bool useSafeAreaOnly);
@@ -25,7 +32,7 @@ public interface IAdvertisingInternalBannerAd
     bool BannerAdExists(string adSlot);
 }
 
-public interface IAdvertisingInternalInterstitialAd
+public interface IAdvertisingInternalInterstitialAd : IAdvertisingInternalBase
 {
     event EventHandler<InterstitialAdEventArgs>? OnInterstitialAdLoaded;
 
@@ -43,6 +50,10 @@ public interface IAdvertisingInternalInterstitialAd
 
     event EventHandler<InterstitialAdFailedMemoryThresholdEventArgs>? OnInterstitialAdFailedMemoryThreshold;
 
+    void SubscribeInterstitialAdEvents();
+
+    void UnsubscribeInterstitialAdEvents();
+
     void PrecacheInterstitialAd(string adSlot);
 
     void ShowInterstitialAd(string adSlot, string? surfaceName);
@@ -56,7 +67,7 @@ public interface IAdvertisingInternalInterstitialAd
     string? GetInterstitialAdOfferImageUrl(string adSlot);
 }
 
-public interface IAdvertisingInternalPrestitialAd
+public interface IAdvertisingInternalPrestitialAd : IAdvertisingInternalBase
 {
     event EventHandler<PrestitialAdEventArgs>? OnPrestitialAdLoaded;
 
@@ -72,6 +83,10 @@ public interface IAdvertisingInternalPrestitialAd
 
     event EventHandler<PrestitialAdEventArgs>? OnPrestitialAdClicked;
 
+    void SubscribePrestitialAdEvents();
+
+    void UnsubscribePrestitialAdEvents();
+
     void PrecachePrestitialAd(string adSlot);
 
     void ShowPrestitialAd(string adSlot);
@@ -83,7 +98,7 @@ public interface IAdvertisingInternalPrestitialAd
     bool IsPrestitialAdAvailable(string adSlot);
 }
 
-public interface IAdvertisingInternalRewardedAd
+public interface IAdvertisingInternalRewardedAd : IAdvertisingInternalBase
 {
     event EventHandler<RewardedAdCreditSuccessEventArgs>? OnCreditValidationSuccess;
 
@@ -103,6 +118,10 @@ public interface IAdvertisingInternalRewardedAd
 
     event EventHandler<RewardedAdFailedMemoryThresholdEventArgs>? OnRewardedAdFailedMemoryThreshold;
 
+    void SubscribeRewardedAdEvents();
+
+    void UnsubscribeRewardedAdEvents();
+
     void PrecacheRewardedAd(string adSlot);
 
     void ShowRewardedAd(string adSlot, string? surfaceName);
@@ -118,7 +137,7 @@ public interface IAdvertisingInternalRewardedAd
     void Notify(string adSlot, RewardedAdNotificationType flags, string? surfaceName);
 }
 
-public interface IAdvertisingInternalCustomContent
+public interface IAdvertisingInternalCustomContent : IAdvertisingInternalBase
 {
     event EventHandler<CustomContentFailedToLoadEventArgs>? OnCustomContentFailedToLoad;
 
@@ -127,6 +146,10 @@ public interface IAdvertisingInternalCustomContent
     event EventHandler<CustomContentFailedHandleClickEventArgs>? OnCustomContentFailedHandleClick;
 
     event EventHandler<CustomContentHandleClickEventArgs>? OnCustomContentHandleClick;
+
+    void SubscribeCustomContentEvents();
+
+    void UnsubscribeCustomContentEvents();
 
     void PrecacheCustomContent(string adSlot);
 
@@ -157,11 +180,17 @@ public interface IAdvertisingInternal : IDisposable, ITargetingApi,
     /// <summary>Whether the settings name every account that the engine needs.</summary>
     bool Validate();
 
-    void Initialize(IQidService qidService, IQdkService? qdkService, IComplianceService? complianceService);
+    /// <summary>Knows who plays. It must be there before <see cref="Initialize"/>.</summary>
+    void SetQidService(IQidService qidService);
 
-    void SubscribeEvents();
+    void SetQdkService(IQdkService? qdkService);
 
-    void UnsubscribeEvents();
+    void SetComplianceService(IComplianceService? complianceService);
+
+    /// <summary>For engines that choose among the slots themselves.</summary>
+    void SetAdSlotManager(IAdSlotManager adSlotManager);
+
+    void Initialize();
 
     void Disable();
 

@@ -17,6 +17,30 @@ internal sealed partial class QADEInternal
 
     public event EventHandler<BannerAdFailedMemoryThresholdEventArgs>? OnBannerAdFailedMemoryThreshold;
 
+    public void SubscribeBannerAdEvents()
+    {
+        if (HearEngine("Cannot subscribe Banner Ad Events due to Sunset.") is { } facade)
+        {
+            _logger.Debug("Subscribing Banner Ad Events.");
+            facade.OnBannerAdDisplayed.AddListener(HandleBannerAdDisplayed);
+            facade.OnBannerAdFailedToDisplay.AddListener(HandleBannerAdFailedToDisplay);
+            facade.OnBannerAdClicked.AddListener(HandleBannerAdClicked);
+            facade.OnBannerAdFailedMemoryThreshold.AddListener(HandleBannerAdFailedMemoryThreshold);
+        }
+    }
+
+    public void UnsubscribeBannerAdEvents()
+    {
+        if (_qade is { } facade)
+        {
+            _logger.Debug("Unsubscribing Banner Ad Events.");
+            facade.OnBannerAdDisplayed.RemoveListener(HandleBannerAdDisplayed);
+            facade.OnBannerAdFailedToDisplay.RemoveListener(HandleBannerAdFailedToDisplay);
+            facade.OnBannerAdClicked.RemoveListener(HandleBannerAdClicked);
+            facade.OnBannerAdFailedMemoryThreshold.RemoveListener(HandleBannerAdFailedMemoryThreshold);
+        }
+    }
+
     public void SetPosition(string adSlot, BannerPosition position, bool useSafeAreaOnly)
     {
         if (ToEngine(position) is { } place)
@@ -75,24 +99,6 @@ internal sealed partial class QADEInternal
                 _logger.Error("Unhandled Banner Position Type: {0}", position);
                 return null;
         }
-    }
-
-    private void SubscribeBannerAdEvents(QADEManager facade)
-    {
-        _logger.Debug("Subscribing Banner Ad Events.");
-        facade.OnBannerAdDisplayed.AddListener(HandleBannerAdDisplayed);
-        facade.OnBannerAdFailedToDisplay.AddListener(HandleBannerAdFailedToDisplay);
-        facade.OnBannerAdClicked.AddListener(HandleBannerAdClicked);
-        facade.OnBannerAdFailedMemoryThreshold.AddListener(HandleBannerAdFailedMemoryThreshold);
-    }
-
-    private void UnsubscribeBannerAdEvents(QADEManager facade)
-    {
-        _logger.Debug("Unsubscribing Banner Ad Events.");
-        facade.OnBannerAdDisplayed.RemoveListener(HandleBannerAdDisplayed);
-        facade.OnBannerAdFailedToDisplay.RemoveListener(HandleBannerAdFailedToDisplay);
-        facade.OnBannerAdClicked.RemoveListener(HandleBannerAdClicked);
-        facade.OnBannerAdFailedMemoryThreshold.RemoveListener(HandleBannerAdFailedMemoryThreshold);
     }
 
     private void HandleBannerAdDisplayed(object? sender, EventArgs args)

@@ -14,6 +14,30 @@ internal sealed partial class QADEInternal
 
     public event EventHandler<CustomContentHandleClickEventArgs>? OnCustomContentHandleClick;
 
+    public void SubscribeCustomContentEvents()
+    {
+        if (HearEngine("Cannot subscribe CustomContent Events due to Sunet.") is { } facade)
+        {
+            _logger.Debug("Subscribing CustomContent Events.");
+            facade.OnCustomContentLoaded.AddListener(HandleCustomContentLoaded);
+            facade.OnCustomContentFailedToLoad.AddListener(HandleCustomContentFailedToLoad);
+            facade.OnCustomContentHandledClick.AddListener(HandleCustomContentHandledClick);
+            facade.OnCustomContentFailedHandleClick.AddListener(HandleCustomContentFailedHandleClick);
+        }
+    }
+
+    public void UnsubscribeCustomContentEvents()
+    {
+        if (_qade is { } facade)
+        {
+            _logger.Debug("Unsubscribing CustomContent Events.");
+            facade.OnCustomContentLoaded.RemoveListener(HandleCustomContentLoaded);
+            facade.OnCustomContentFailedToLoad.RemoveListener(HandleCustomContentFailedToLoad);
+            facade.OnCustomContentHandledClick.RemoveListener(HandleCustomContentHandledClick);
+            facade.OnCustomContentFailedHandleClick.RemoveListener(HandleCustomContentFailedHandleClick);
+        }
+    }
+
     public void PrecacheCustomContent(string adSlot)
     {
         if (SunsetActivation.IsPhase2)
@@ -34,27 +58,9 @@ internal sealed partial class QADEInternal
 
     public bool CustomContentExists(string adSlot) => Facade?.IsCustomContentExists(adSlot) == true;
 
-    private void SubscribeCustomContentEvents(QADEManager facade)
-    {
-        _logger.Debug("Subscribing CustomContent Events.");
-        facade.OnCustomContentLoaded.AddListener(HandleCustomContentLoaded);
-        facade.OnCustomContentFailedToLoad.AddListener(HandleCustomContentFailedToLoad);
-        facade.OnCustomContentHandledClick.AddListener(HandleCustomContentHandledClick);
-        facade.OnCustomContentFailedHandleClick.AddListener(HandleCustomContentFailedHandleClick);
-    }
-
-    private void UnsubscribeCustomContentEvents(QADEManager facade)
-    {
-        _logger.Debug("Unsubscribing CustomContent Events.");
-        facade.OnCustomContentLoaded.RemoveListener(HandleCustomContentLoaded);
-        facade.OnCustomContentFailedToLoad.RemoveListener(HandleCustomContentFailedToLoad);
-        facade.OnCustomContentHandledClick.RemoveListener(HandleCustomContentHandledClick);
-        facade.OnCustomContentFailedHandleClick.RemoveListener(HandleCustomContentFailedHandleClick);
-    }
-
     private void HandleCustomContentLoaded(object? sender, CustomContentLoader.ContentLoadedEventArgs args)
     {
-        var contents = args.customContents?.Select(static content => new CustomContent(content)).ToArray();
+        var contents = args.customContents?.Select(static content => new CustomContent(new QADECustomContentInternal(content))).ToArray();
         _logger.Debug("OnCustomContentLoaded(AdSlot={0}, CustomContentCount={1})", args.adSlotName, contents?.Length ?? 0);
         OnCustomContentLoaded?.Invoke(service, new CustomContentLoadEventArgs(contents, args.adSlotName));
     }

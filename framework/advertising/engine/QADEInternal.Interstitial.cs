@@ -22,6 +22,38 @@ internal sealed partial class QADEInternal
 
     public event EventHandler<InterstitialAdFailedMemoryThresholdEventArgs>? OnInterstitialAdFailedMemoryThreshold;
 
+    public void SubscribeInterstitialAdEvents()
+    {
+        if (HearEngine("Cannot subscribing Interstital Ad Events due to Sunset.") is { } facade)
+        {
+            _logger.Debug("Subscribing Interstitial Ad Events.");
+            facade.OnInterstitialAdLoaded.AddListener(HandleInterstitialAdLoaded);
+            facade.OnInterstitialAdDismissed.AddListener(HandleInterstitialAdDismissed);
+            facade.OnInterstitialAdDisplayed.AddListener(HandleInterstitialAdDisplayed);
+            facade.OnInterstitialAdFailedToDisplay.AddListener(HandleInterstitialAdFailedToDisplay);
+            facade.OnInterstitialAdFailedToLoad.AddListener(HandleInterstitialAdFailedToLoad);
+            facade.OnInterstitialAdSkipped.AddListener(HandleInterstitialAdSkipped);
+            facade.OnInterstitialAdClicked.AddListener(HandleInterstitialAdClicked);
+            facade.OnInterstitialAdFailedMemoryThreshold.AddListener(HandleInterstitialAdFailedMemoryThreshold);
+        }
+    }
+
+    public void UnsubscribeInterstitialAdEvents()
+    {
+        if (_qade is { } facade)
+        {
+            _logger.Debug("Unsubscribing Interstitial Ad Events.");
+            facade.OnInterstitialAdLoaded.RemoveListener(HandleInterstitialAdLoaded);
+            facade.OnInterstitialAdDismissed.RemoveListener(HandleInterstitialAdDismissed);
+            facade.OnInterstitialAdDisplayed.RemoveListener(HandleInterstitialAdDisplayed);
+            facade.OnInterstitialAdFailedToDisplay.RemoveListener(HandleInterstitialAdFailedToDisplay);
+            facade.OnInterstitialAdFailedToLoad.RemoveListener(HandleInterstitialAdFailedToLoad);
+            facade.OnInterstitialAdSkipped.RemoveListener(HandleInterstitialAdSkipped);
+            facade.OnInterstitialAdClicked.RemoveListener(HandleInterstitialAdClicked);
+            facade.OnInterstitialAdFailedMemoryThreshold.RemoveListener(HandleInterstitialAdFailedMemoryThreshold);
+        }
+    }
+
     public void PrecacheInterstitialAd(string adSlot)
     {
         if (SunsetActivation.IsPhase2)
@@ -62,32 +94,6 @@ internal sealed partial class QADEInternal
     public string? GetInterstitialAdOfferImageUrl(string adSlot) => Facade?.GetInterstitialBrandedHudIcon(adSlot)?.url;
 
     private static string? SlotOfInterstitial(object? sender) => (sender as InterstitialAd)?.SlotName;
-
-    private void SubscribeInterstitialAdEvents(QADEManager facade)
-    {
-        _logger.Debug("Subscribing Interstitial Ad Events.");
-        facade.OnInterstitialAdLoaded.AddListener(HandleInterstitialAdLoaded);
-        facade.OnInterstitialAdDismissed.AddListener(HandleInterstitialAdDismissed);
-        facade.OnInterstitialAdDisplayed.AddListener(HandleInterstitialAdDisplayed);
-        facade.OnInterstitialAdFailedToDisplay.AddListener(HandleInterstitialAdFailedToDisplay);
-        facade.OnInterstitialAdFailedToLoad.AddListener(HandleInterstitialAdFailedToLoad);
-        facade.OnInterstitialAdSkipped.AddListener(HandleInterstitialAdSkipped);
-        facade.OnInterstitialAdClicked.AddListener(HandleInterstitialAdClicked);
-        facade.OnInterstitialAdFailedMemoryThreshold.AddListener(HandleInterstitialAdFailedMemoryThreshold);
-    }
-
-    private void UnsubscribeInterstitialAdEvents(QADEManager facade)
-    {
-        _logger.Debug("Unsubscribing Interstitial Ad Events.");
-        facade.OnInterstitialAdLoaded.RemoveListener(HandleInterstitialAdLoaded);
-        facade.OnInterstitialAdDismissed.RemoveListener(HandleInterstitialAdDismissed);
-        facade.OnInterstitialAdDisplayed.RemoveListener(HandleInterstitialAdDisplayed);
-        facade.OnInterstitialAdFailedToDisplay.RemoveListener(HandleInterstitialAdFailedToDisplay);
-        facade.OnInterstitialAdFailedToLoad.RemoveListener(HandleInterstitialAdFailedToLoad);
-        facade.OnInterstitialAdSkipped.RemoveListener(HandleInterstitialAdSkipped);
-        facade.OnInterstitialAdClicked.RemoveListener(HandleInterstitialAdClicked);
-        facade.OnInterstitialAdFailedMemoryThreshold.RemoveListener(HandleInterstitialAdFailedMemoryThreshold);
-    }
 
     /// <summary>Whoever hears of the end finds the slot free for the next one.</summary>
     private void EndInterstitial(string? slot)

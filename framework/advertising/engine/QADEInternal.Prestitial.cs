@@ -1,4 +1,3 @@
-using Quenza.Ads;
 using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Advertising;
@@ -21,6 +20,36 @@ internal sealed partial class QADEInternal
     public event EventHandler<PrestitialAdEventArgs>? OnPrestitialAdSkipped;
 
     public event EventHandler<PrestitialAdEventArgs>? OnPrestitialAdClicked;
+
+    public void SubscribePrestitialAdEvents()
+    {
+        if (HearEngine("Cannot subscribe Prestitial Ad Events due to Sunset.") is { } facade)
+        {
+            _logger.Debug("Subscribing Prestitial Ad Events.");
+            facade.OnPrestitialAdLoaded.AddListener(HandlePrestitialAdLoaded);
+            facade.OnPrestitialAdDismissed.AddListener(HandlePrestitialAdDismissed);
+            facade.OnPrestitialAdDisplayed.AddListener(HandlePrestitialAdDisplayed);
+            facade.OnPrestitialAdFailedToDisplay.AddListener(HandlePrestitialAdFailedToDisplay);
+            facade.OnPrestitialAdFailedToLoad.AddListener(HandlePrestitialAdFailedToLoad);
+            facade.OnPrestitialAdSkipped.AddListener(HandlePrestitialAdSkipped);
+            facade.OnPrestitialAdClicked.AddListener(HandlePrestitialAdClicked);
+        }
+    }
+
+    public void UnsubscribePrestitialAdEvents()
+    {
+        if (_qade is { } facade)
+        {
+            _logger.Debug("Unsubscribing Prestitial Ad Events.");
+            facade.OnPrestitialAdLoaded.RemoveListener(HandlePrestitialAdLoaded);
+            facade.OnPrestitialAdDismissed.RemoveListener(HandlePrestitialAdDismissed);
+            facade.OnPrestitialAdDisplayed.RemoveListener(HandlePrestitialAdDisplayed);
+            facade.OnPrestitialAdFailedToDisplay.RemoveListener(HandlePrestitialAdFailedToDisplay);
+            facade.OnPrestitialAdFailedToLoad.RemoveListener(HandlePrestitialAdFailedToLoad);
+            facade.OnPrestitialAdSkipped.RemoveListener(HandlePrestitialAdSkipped);
+            facade.OnPrestitialAdClicked.RemoveListener(HandlePrestitialAdClicked);
+        }
+    }
 
     public void PrecachePrestitialAd(string adSlot)
     {
@@ -56,30 +85,6 @@ internal sealed partial class QADEInternal
     public bool PrestitialAdExists(string adSlot) => Facade?.IsPrestitialAdExists(adSlot) == true;
 
     public bool IsPrestitialAdAvailable(string adSlot) => Facade?.GetPrestitialAd(adSlot)?.Available == true;
-
-    private void SubscribePrestitialAdEvents(QADEManager facade)
-    {
-        _logger.Debug("Subscribing Prestitial Ad Events.");
-        facade.OnPrestitialAdLoaded.AddListener(HandlePrestitialAdLoaded);
-        facade.OnPrestitialAdDismissed.AddListener(HandlePrestitialAdDismissed);
-        facade.OnPrestitialAdDisplayed.AddListener(HandlePrestitialAdDisplayed);
-        facade.OnPrestitialAdFailedToDisplay.AddListener(HandlePrestitialAdFailedToDisplay);
-        facade.OnPrestitialAdFailedToLoad.AddListener(HandlePrestitialAdFailedToLoad);
-        facade.OnPrestitialAdSkipped.AddListener(HandlePrestitialAdSkipped);
-        facade.OnPrestitialAdClicked.AddListener(HandlePrestitialAdClicked);
-    }
-
-    private void UnsubscribePrestitialAdEvents(QADEManager facade)
-    {
-        _logger.Debug("Unsubscribing Prestitial Ad Events.");
-        facade.OnPrestitialAdLoaded.RemoveListener(HandlePrestitialAdLoaded);
-        facade.OnPrestitialAdDismissed.RemoveListener(HandlePrestitialAdDismissed);
-        facade.OnPrestitialAdDisplayed.RemoveListener(HandlePrestitialAdDisplayed);
-        facade.OnPrestitialAdFailedToDisplay.RemoveListener(HandlePrestitialAdFailedToDisplay);
-        facade.OnPrestitialAdFailedToLoad.RemoveListener(HandlePrestitialAdFailedToLoad);
-        facade.OnPrestitialAdSkipped.RemoveListener(HandlePrestitialAdSkipped);
-        facade.OnPrestitialAdClicked.RemoveListener(HandlePrestitialAdClicked);
-    }
 
     /// <summary>Frees the slot that was loaded last, whichever one has ended.</summary>
     private void EndPrestitial()

@@ -26,6 +26,40 @@ internal sealed partial class QADEInternal
 
     public event EventHandler<RewardedAdFailedMemoryThresholdEventArgs>? OnRewardedAdFailedMemoryThreshold;
 
+    public void SubscribeRewardedAdEvents()
+    {
+        if (HearEngine("Cannot subscribe Rewarded Ad Events due to Sunset") is { } facade)
+        {
+            _logger.Debug("Subscribing Rewarded Ad Events.");
+            facade.OnCreditValidationSuccess.AddListener(HandleCreditValidationSuccess);
+            facade.OnCreditValidationFailure.AddListener(HandleCreditValidationFailure);
+            facade.OnRewardedAdLoaded.AddListener(HandleRewardedAdLoaded);
+            facade.OnRewardedAdDismissedWithResult.AddListener(HandleRewardedAdDismissed);
+            facade.OnRewardedAdDisplayed.AddListener(HandleRewardedAdDisplayed);
+            facade.OnRewardedAdFailedToDisplay.AddListener(HandleRewardedAdFailedToDisplay);
+            facade.OnRewardedAdFailedToLoad.AddListener(HandleRewardedAdFailedToLoad);
+            facade.OnRewardedAdClicked.AddListener(HandleRewardedAdClicked);
+            facade.OnRewardedAdFailedMemoryThreshold.AddListener(HandleRewardedAdFailedMemoryThreshold);
+        }
+    }
+
+    public void UnsubscribeRewardedAdEvents()
+    {
+        if (_qade is { } facade)
+        {
+            _logger.Debug("Unsubscribing Rewarded Ad Events.");
+            facade.OnCreditValidationSuccess.RemoveListener(HandleCreditValidationSuccess);
+            facade.OnCreditValidationFailure.RemoveListener(HandleCreditValidationFailure);
+            facade.OnRewardedAdLoaded.RemoveListener(HandleRewardedAdLoaded);
+            facade.OnRewardedAdDismissedWithResult.RemoveListener(HandleRewardedAdDismissed);
+            facade.OnRewardedAdDisplayed.RemoveListener(HandleRewardedAdDisplayed);
+            facade.OnRewardedAdFailedToDisplay.RemoveListener(HandleRewardedAdFailedToDisplay);
+            facade.OnRewardedAdFailedToLoad.RemoveListener(HandleRewardedAdFailedToLoad);
+            facade.OnRewardedAdClicked.RemoveListener(HandleRewardedAdClicked);
+            facade.OnRewardedAdFailedMemoryThreshold.RemoveListener(HandleRewardedAdFailedMemoryThreshold);
+        }
+    }
+
     public void PrecacheRewardedAd(string adSlot)
     {
         if (SunsetActivation.IsPhase2)
@@ -111,34 +145,6 @@ internal sealed partial class QADEInternal
                 Facade?.DidNotOfferAdRewardedAd(adSlot);
                 break;
         }
-    }
-
-    private void SubscribeRewardedAdEvents(QADEManager facade)
-    {
-        _logger.Debug("Subscribing Rewarded Ad Events.");
-        facade.OnCreditValidationSuccess.AddListener(HandleCreditValidationSuccess);
-        facade.OnCreditValidationFailure.AddListener(HandleCreditValidationFailure);
-        facade.OnRewardedAdLoaded.AddListener(HandleRewardedAdLoaded);
-        facade.OnRewardedAdDismissedWithResult.AddListener(HandleRewardedAdDismissed);
-        facade.OnRewardedAdDisplayed.AddListener(HandleRewardedAdDisplayed);
-        facade.OnRewardedAdFailedToDisplay.AddListener(HandleRewardedAdFailedToDisplay);
-        facade.OnRewardedAdFailedToLoad.AddListener(HandleRewardedAdFailedToLoad);
-        facade.OnRewardedAdClicked.AddListener(HandleRewardedAdClicked);
-        facade.OnRewardedAdFailedMemoryThreshold.AddListener(HandleRewardedAdFailedMemoryThreshold);
-    }
-
-    private void UnsubscribeRewardedAdEvents(QADEManager facade)
-    {
-        _logger.Debug("Unsubscribing Rewarded Ad Events.");
-        facade.OnCreditValidationSuccess.RemoveListener(HandleCreditValidationSuccess);
-        facade.OnCreditValidationFailure.RemoveListener(HandleCreditValidationFailure);
-        facade.OnRewardedAdLoaded.RemoveListener(HandleRewardedAdLoaded);
-        facade.OnRewardedAdDismissedWithResult.RemoveListener(HandleRewardedAdDismissed);
-        facade.OnRewardedAdDisplayed.RemoveListener(HandleRewardedAdDisplayed);
-        facade.OnRewardedAdFailedToDisplay.RemoveListener(HandleRewardedAdFailedToDisplay);
-        facade.OnRewardedAdFailedToLoad.RemoveListener(HandleRewardedAdFailedToLoad);
-        facade.OnRewardedAdClicked.RemoveListener(HandleRewardedAdClicked);
-        facade.OnRewardedAdFailedMemoryThreshold.RemoveListener(HandleRewardedAdFailedMemoryThreshold);
     }
 
     /// <summary>Whoever hears of the end finds the slot free for the next one.</summary>

@@ -23,12 +23,23 @@ internal sealed partial class QADEInternal
     /// <summary>Real seconds after which nobody waits for the engine any more. It may need 61 for the servers alone.</summary>
     private const float LongestStart = LongestLogin + 65;
 
+    private IQidService? _qidService;
     private IQdkService? _qdkService;
     private IComplianceService? _complianceService;
 
-    public void Initialize(IQidService qidService, IQdkService? qdkService, IComplianceService? complianceService)
+    public void SetQidService(IQidService qidService) => _qidService = qidService;
+
+    public void SetQdkService(IQdkService? qdkService) => _qdkService = qdkService;
+
+    public void SetComplianceService(IComplianceService? complianceService) => _complianceService = complianceService;
+
+    /// <summary>This engine is told the slot with each call.</summary>
+    public void SetAdSlotManager(IAdSlotManager adSlotManager)
     {
-        (_qdkService, _complianceService) = (qdkService, complianceService);
+    }
+
+    public void Initialize()
+    {
         if (SunsetActivation.IsPhase2)
         {
             Report(false);
@@ -38,7 +49,7 @@ internal sealed partial class QADEInternal
         BreadcrumbRecorder.Log("Ads initialization begin.");
         CreateFacade();
         SceneAttachment.AttachCoroutine(After(LongestStart, () => Report(false)));
-        AwaitPlayer(qidService);
+        AwaitPlayer();
     }
 
     private static IEnumerator After(float seconds, Action action)
@@ -88,7 +99,7 @@ internal sealed partial class QADEInternal
     }
 
     /// <summary>Begins once, with the player's id or, when it does not come in time, without.</summary>
-    private void AwaitPlayer(IQidService qidService)
+    private void AwaitPlayer()
     {
         var hasBegun = false;
         if (_qdkService is { ShouldUseLegacyAuthentication: false } qdk)
@@ -97,7 +108,7 @@ internal sealed partial class QADEInternal
         }
         else
         {
-            qidService.Get(Begin, () => Begin(null));
+            _qidService!.Get(Begin, () => Begin(null));
         }
 
         if (!hasBegun)

@@ -90,30 +90,6 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
         }
     }
 
-    public void SubscribeEvents()
-    {
-        if (_qade != null)
-        {
-            SubscribeBannerAdEvents(_qade);
-            SubscribePrestitialAdEvents(_qade);
-            SubscribeInterstitialAdEvents(_qade);
-            SubscribeRewardedAdEvents(_qade);
-            SubscribeCustomContentEvents(_qade);
-        }
-    }
-
-    public void UnsubscribeEvents()
-    {
-        if (_qade != null)
-        {
-            UnsubscribeBannerAdEvents(_qade);
-            UnsubscribePrestitialAdEvents(_qade);
-            UnsubscribeInterstitialAdEvents(_qade);
-            UnsubscribeRewardedAdEvents(_qade);
-            UnsubscribeCustomContentEvents(_qade);
-        }
-    }
-
     public void Dispose()
     {
         UnsubscribeFacebookService();
@@ -130,6 +106,18 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
 
             _qade = null;
         }
+    }
+
+    /// <summary>The ad engine whose events are to be heard.</summary>
+    /// <param name="refusal">What the log says when the game's time is over.</param>
+    private QADEManager? HearEngine(string refusal)
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            _logger.Debug(refusal);
+        }
+
+        return Facade;
     }
 
     /// <summary>The studio's reports about advertisements, once there are any.</summary>

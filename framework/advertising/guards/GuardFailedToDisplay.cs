@@ -70,9 +70,14 @@ public abstract class GuardFailedToDisplayAbstract<T, TD, TF>(T api, Action<bool
 
     private void Begin(string? surfaceName)
     {
+        SubscribeEvents();
+        ShowInternal(surfaceName);
+    }
+
+    private void SubscribeEvents()
+    {
         api.OnDismissed += HandleDismissed;
         SubscribeToFailure();
-        ShowInternal(surfaceName);
     }
 
     private void UnsubscribeEvents()

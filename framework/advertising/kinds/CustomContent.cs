@@ -1,10 +1,7 @@
-using Quenza.Ads;
-using Vrelworks.Framework.Logging;
-
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>An advertisement that the game draws itself. Whoever got it disposes it.</summary>
-public interface ICustomContent : IDisposable
+/// <summary>What an ad engine knows of an advertisement that the game draws itself.</summary>
+public interface ICustomContentInternal : IAdvertisingInternalBase, IDisposable
 {
     string LineItemId { get; }
 
@@ -25,47 +22,28 @@ public interface ICustomContent : IDisposable
     void TrackFailedToDisplay(string? message);
 }
 
-/// <summary>One that the ad engine has brought.</summary>
+/// <summary>An advertisement that the game draws itself. Whoever got it disposes it.</summary>
+public interface ICustomContent : ICustomContentInternal;
+
 public sealed class CustomContent : ICustomContent
 {
-    private readonly Logger _logger = Logger.Factory.Create<CustomContent>();
-    private readonly CustomContentBase _content;
+    private readonly ICustomContentInternal _internalAdapter;
 
-    internal CustomContent(CustomContentBase content) => _content = content;
+    internal CustomContent(ICustomContentInternal internalAdapter) => _internalAdapter = internalAdapter;
 
-    public string LineItemId => _content.lineItemId;
+    public string LineItemId => _internalAdapter.LineItemId;
 
-    public string SlotName => _content.slotName;
+    public string SlotName => _internalAdapter.SlotName;
 
-    public string PayloadJsonString => _content.JSONPayloadString;
+    public string PayloadJsonString => _internalAdapter.PayloadJsonString;
 
-    public void TrackClicked(string? url)
-    {
-        _logger.Debug("TrackClicked(Url={0})", url);
-        _content.TrackClicked(url);
-    }
+    public void TrackClicked(string? url) => _internalAdapter.TrackClicked(url);
 
-    public void TrackAndHandleClicked(string? url)
-    {
-        _logger.Debug("TrackAndHandleClicked(Url={0})", url);
-        _content.TrackAndHandleClicked(url);
-    }
+    public void TrackAndHandleClicked(string? url) => _internalAdapter.TrackAndHandleClicked(url);
 
-    public void TrackDisplayed()
-    {
-        _logger.Debug("TrackDisplayed()");
-        _content.TrackDisplayed();
-    }
+    public void TrackDisplayed() => _internalAdapter.TrackDisplayed();
 
-    public void TrackFailedToDisplay(string? message)
-    {
-        _logger.Debug("TrackFailedToDisplay()");
-        _content.TrackFailedToDisplay(message);
-    }
+    public void TrackFailedToDisplay(string? message) => _internalAdapter.TrackFailedToDisplay(message);
 
-    public void Dispose()
-    {
-        _logger.Debug("Disposing CustomContent Internal object...");
-        _content.Dispose();
-    }
+    public void Dispose() => _internalAdapter.Dispose();
 }

@@ -17,21 +17,32 @@ public abstract class AdFailedEventArgsBase(AdType adType, string? slotName, str
     public string? ErrorMessage => errorMessage;
 
     /// <summary>The given message, or what can be said without one.</summary>
-    /// <param name="hasStage">Whether the stage is named, also when it is empty.</param>
-    protected static string Message(string? errorMessage, AdType adType, string what, bool hasStage, string? stage) =>
-        !string.IsNullOrEmpty(errorMessage) ? errorMessage
-        : hasStage ? $"{adType} failed to {what} at stage '{stage}'. Please check the logs."
-        : $"{adType} failed to {what}. Please check the logs.";
+    /// <param name="standard">Names the kind and, where it has a place for it, the stage.</param>
+    protected static string Message(string? errorMessage, string standard, AdType adType, string? stage) =>
+        string.IsNullOrEmpty(errorMessage) ? standard.SetAdParams(adType, stage) : errorMessage;
 }
 
+/// <param name="hasStage">Whether the stage is named, also when it is empty. So it is with the others.</param>
 public abstract class AdFailedToLoadEventArgsBase(AdType adType, string? slotName, string? stage, string? errorMessage, bool hasStage)
-    : AdFailedEventArgsBase(adType, slotName, stage, Message(errorMessage, adType, "load due to an unknown reason", hasStage, stage));
+    : AdFailedEventArgsBase(adType, slotName, stage, Message(errorMessage, hasStage ? AtStage : Standard, adType, stage))
+{
+    private const string Standard = "{0} failed to load due to an unknown reason. Please check the logs.";
+    private const string AtStage = "{0} failed to load due to an unknown reason at stage '{1}'. Please check the logs.";
+}
 
 public abstract class AdFailedToDisplayEventArgsBase(AdType adType, string? stage, string? errorMessage, bool hasStage)
-    : AdFailedEventArgsBase(adType, null, stage, Message(errorMessage, adType, "display due to an unknown reason", hasStage, stage));
+    : AdFailedEventArgsBase(adType, null, stage, Message(errorMessage, hasStage ? AtStage : Standard, adType, stage))
+{
+    private const string Standard = "{0} failed to display due to an unknown reason. Please check the logs.";
+    private const string AtStage = "{0} failed to display due to an unknown reason at stage '{1}'. Please check the logs.";
+}
 
 public abstract class AdFailedMemoryThresholdEventArgsBase(AdType adType, string? slotName, string? stage, string? errorMessage, bool hasStage)
-    : AdFailedEventArgsBase(adType, slotName, stage, Message(errorMessage, adType, "display due to low memory", hasStage, stage));
+    : AdFailedEventArgsBase(adType, slotName, stage, Message(errorMessage, hasStage ? AtStage : Standard, adType, stage))
+{
+    private const string Standard = "{0} failed to display due to low memory. Please check the logs.";
+    private const string AtStage = "{0} failed to display due to low memory at stage '{1}'. Please check the logs.";
+}
 
 /// <summary>What became of a claim after a rewarded advertisement.</summary>
 public abstract class AdCreditEventArgsBase(string? slotName, string? surfaceName) : EventArgs

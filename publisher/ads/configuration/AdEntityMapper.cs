@@ -4,28 +4,35 @@ namespace Quenza.Ads;
 public static class AdEntityMapper
 {
     private const string TrafficKey = "qade_ats";
+    private const string ENABLED = "enabled";
+    private const string CONFIG_ID = "configId";
+    private const string EMAIL_SHA1 = "email_sha1";
+    private const string EMAIL_SHA256 = "email_sha256";
+    private const string EMAIL_MD5 = "email_md5";
+    private const string NAME = "name";
+    private const string CMP_PREFIX = "cmp_";
     private const string CMP_VENDOR_USERCENTRICS = "usercentrics";
-    private const string CMP_AD_CONSENT_KEY = "cmp_ad_consent";
-    private const string CMP_VENDOR_KEY = "cmp_vendor";
-    private const string CMP_SETTINGS_ID_KEY = "cmp_config_id";
-    private const string CMP_CONTROLLER_ID_KEY = "cmp_controller_id";
-    private const string CMP_ENABLED_KEY = "cmp_enable";
-    private const string CMP_REPROMPT_KEY = "cmp_reprompt";
-    private const string CMP_DPS_MAPPING_PREFIX = "cmp_mapping_";
-    private const string CMP_LAST_UPDATED_KEY = "cmp_last_updated_ts";
+    private const string CMP_AD_CONSENT_KEY = CMP_PREFIX + "ad_consent";
+    private const string CMP_VENDOR_KEY = CMP_PREFIX + "vendor";
+    private const string CMP_SETTINGS_ID_KEY = CMP_PREFIX + "config_id";
+    private const string CMP_CONTROLLER_ID_KEY = CMP_PREFIX + "controller_id";
+    private const string CMP_ENABLED_KEY = CMP_PREFIX + "enable";
+    private const string CMP_REPROMPT_KEY = CMP_PREFIX + "reprompt";
+    private const string CMP_DPS_MAPPING_PREFIX = CMP_PREFIX + "mapping_";
+    private const string CMP_LAST_UPDATED_KEY = CMP_PREFIX + "last_updated_ts";
 
     public static InitializationConfiguration FromResponseToInitializationConfiguration(GetConfigResponse response) =>
-        new(CollectionUtil.GetString(response.InitConfigDictionary, "name"), new(response.InitConfigDictionary ?? []));
+        new(CollectionUtil.GetString(response.InitConfigDictionary, NAME), new(response.InitConfigDictionary ?? []));
 
     /// <summary>None when the answer does not speak of it.</summary>
     public static AuthenticatedTrafficSolutionConfiguration? From(InitializationConfiguration configuration) =>
         CollectionUtil.GetDictionary(configuration.Configurations, TrafficKey) is { } section
             ? new AuthenticatedTrafficSolutionConfiguration(
-                CollectionUtil.GetBool(section, "enabled", false),
-                CollectionUtil.GetString(section, "configId"),
-                CollectionUtil.GetString(section, "email_sha1"),
-                CollectionUtil.GetString(section, "email_sha256"),
-                CollectionUtil.GetString(section, "email_md5"))
+                CollectionUtil.GetBool(section, ENABLED, false),
+                CollectionUtil.GetString(section, CONFIG_ID),
+                CollectionUtil.GetString(section, EMAIL_SHA1),
+                CollectionUtil.GetString(section, EMAIL_SHA256),
+                CollectionUtil.GetString(section, EMAIL_MD5))
             : null;
 
     /// <summary>An answer that does not say everything that a consent platform needs gives the default.</summary>

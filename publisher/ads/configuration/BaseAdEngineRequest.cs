@@ -48,7 +48,7 @@ public class RequestFailedResponse(string? errorMessage, long errorCode = 0, IRe
 }
 
 /// <summary>A request to the publisher's ad servers, with more attempts after growing pauses. It runs on the facade.</summary>
-public class BaseAdEngineRequest(AdEngineRequestParameters parameters)
+public class BaseAdEngineRequest
 {
     private const string Tag = "BaseAdEngineRequest";
     private const string Host = "https://api.quenza.example";
@@ -57,13 +57,35 @@ public class BaseAdEngineRequest(AdEngineRequestParameters parameters)
 
     private static QAPEnvironment? _environment;
 
-    private readonly OrderedDictionary<string, object?> _body = BodyOf(parameters);
-    private readonly OrderedDictionary<string, object?> _context = ContextOf(parameters);
-    private readonly INexoWebRequestProxy? _request = parameters.WebRequest;
+    private readonly AdEngineRequestParameters _parameters;
+    private readonly OrderedDictionary<string, object?> _body = [];
+    private readonly OrderedDictionary<string, object?> _context = [];
+    private readonly INexoWebRequestProxy? _request;
     private volatile bool _isCancelled;
     private int _attempt = 1;
 
     static BaseAdEngineRequest() => ProcessState.OnReset(static () => _environment = null);
+
+    public BaseAdEngineRequest(AdEngineRequestParameters parameters)
+    {
+        (_parameters, _request) = (parameters, parameters.WebRequest);
+        if (parameters.ShouldAddDefaultParameters)
+        {
+            _body["misc"] = new Dictionary<string, object?> { ["clientId"] = ClientParameters.Instance.ClientId };
+            _body["outputFormat"] = "json";
+            DeviceInfo.Instance.AddTo(_context);
+        }
+
+        if (parameters.UserContextParameters is { } user)
+        {
+            AddUserContextToRequest(user);
+        }
+
+        foreach (var (name, value) in parameters.PallixContextParameters?.Attributes ?? [])
+        {
+            AddToContext($"custom.{name}", value);
+        }
+    }
 
     /// <summary>The first request decides where all others go.</summary>
     private static string BaseUrl =>
@@ -85,10 +107,12 @@ public class BaseAdEngineRequest(AdEngineRequestParameters parameters)
 
     public void AddExtraParameterToRequest(string key, object? value) => _body[key] = value;
 
+    public void AddUserContextToRequest(UserContext userContext) => UserDescription.AddTo(_context, userContext);
+
     public IEnumerable<(string Name, string Value)> GetRequestHeaders() =>
     [
         ("Content-Type", "application/json"),
-        ("Authorization", parameters.AuthToken ?? ""),
+        ("Authorization", _parameters.AuthToken ?? ""),
         ("Client-Id", $"{ClientParameters.Instance.ClientId}"),
     ];
 
@@ -123,7 +147,7 @@ public class BaseAdEngineRequest(AdEngineRequestParameters parameters)
                 yield return null;
             }
 
-            var hasFailed = _request.Result != WebResult.Success || parameters.Retry?.Invoke(_request.DownloadHandler ?? "") == true;
+            var hasFailed = _request.Result != WebResult.Success || _parameters.Retry?.Invoke(_request.DownloadHandler ?? "") == true;
             if (!hasFailed || _attempt >= retryLimit || _isCancelled)
             {
                 Finish(_request, hasFailed, success, failure);
@@ -141,39 +165,6 @@ public class BaseAdEngineRequest(AdEngineRequestParameters parameters)
     {
         _isCancelled = true;
         _request?.Abort();
-    }
-
-    private static OrderedDictionary<string, object?> BodyOf(AdEngineRequestParameters parameters)
-    {
-        var body = new OrderedDictionary<string, object?>();
-        if (parameters.ShouldAddDefaultParameters)
-        {
-            body["misc"] = new Dictionary<string, object?> { ["clientId"] = ClientParameters.Instance.ClientId };
-            body["outputFormat"] = "json";
-        }
-
-        return body;
-    }
-
-    private static OrderedDictionary<string, object?> ContextOf(AdEngineRequestParameters parameters)
-    {
-        var context = new OrderedDictionary<string, object?>();
-        if (parameters.ShouldAddDefaultParameters)
-        {
-            DeviceInfo.Instance.AddTo(context);
-        }
-
-        if (parameters.UserContextParameters is { } user)
-        {
-            UserDescription.AddTo(context, user);
-        }
-
-        foreach (var (name, value) in parameters.PallixContextParameters?.Attributes ?? [])
-        {
-            context[$"custom.{name}"] = value;
-        }
-
-        return context;
     }
 
     private static void Finish(INexoWebRequestProxy request, bool hasFailed, Action<string?> success, Action<RequestFailedResponse> failure)
@@ -197,7 +188,7 @@ public class BaseAdEngineRequest(AdEngineRequestParameters parameters)
 
     private void Send(INexoWebRequestProxy request)
     {
-        request.Initialize($"{BaseUrl}/{parameters.Path}", parameters.HttpMethod);
+        request.Initialize($"{BaseUrl}/{_parameters.Path}", _parameters.HttpMethod);
         foreach (var (name, value) in GetRequestHeaders())
         {
             request.SetRequestHeader(name, value);

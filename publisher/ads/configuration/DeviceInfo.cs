@@ -25,6 +25,28 @@ public class DeviceInfo
 
     public string? LimitedAdTracking => Native("device.limitedAdTracking");
 
+    public string? Carrier => Native("device.carrier");
+
+    public string? Connection => Native("device.connection");
+
+    public string? ConnectionSubTypeId => Native("device.connectionSubTypeId");
+
+    public string? CountryCode => Native("geo.countryCode");
+
+    public string? LayoutSize => Native("device.layoutSize");
+
+    public string? Locale => Native("device.locale");
+
+    public string? Manufacturer => Native("device.manufacturer");
+
+    public string? Model => Native("device.model");
+
+    public string? Os => Native("device.os");
+
+    public string? OsVersion => Native("device.osVersion");
+
+    public string? UserAgent => Native("device.userAgent");
+
     public string ClientType { get; } = "MobileNative";
 
     public string ClientVersion { get; } = ClientParameters.Instance.SdkVersion ?? NotSet;
@@ -43,17 +65,17 @@ public class DeviceInfo
     /// <summary>Writes everything into a request.</summary>
     internal void AddTo(IDictionary<string, object?> context)
     {
-        context["device.carrier"] = Native("device.carrier");
+        context["device.carrier"] = Carrier;
         context["client.type"] = ClientType;
         context["client.version"] = ClientVersion;
-        context["device.connection"] = Native("device.connection");
-        context["geo.countryCode"] = Native("geo.countryCode");
-        context["device.layoutSize"] = Native("device.layoutSize");
-        context["device.locale"] = Native("device.locale");
-        context["device.manufacturer"] = Native("device.manufacturer");
-        context["device.model"] = Native("device.model");
-        context["device.os"] = Native("device.os");
-        context["device.osVersion"] = Native("device.osVersion");
+        context["device.connection"] = Connection;
+        context["geo.countryCode"] = CountryCode;
+        context["device.layoutSize"] = LayoutSize;
+        context["device.locale"] = Locale;
+        context["device.manufacturer"] = Manufacturer;
+        context["device.model"] = Model;
+        context["device.os"] = Os;
+        context["device.osVersion"] = OsVersion;
         context["device.screenDensity"] = ScreenDensity;
         context["device.screenResolution"] = ScreenResolution;
         context["client.utcOffset"] = UtcOffset;
@@ -66,8 +88,8 @@ public class DeviceInfo
         };
         AddKnown("device.idfa", DeviceAdvertisingIdentifier);
         AddKnown("device.androidId", AndroidId);
-        context["device.userAgent"] = Native("device.userAgent");
-        context["device.connectionSubTypeId"] = Native("device.connectionSubTypeId");
+        context["device.userAgent"] = UserAgent;
+        context["device.connectionSubTypeId"] = ConnectionSubTypeId;
 
         void AddKnown(string key, string? value)
         {

@@ -22,12 +22,15 @@ public class ConsentManagementReporter
         }
 
         var now = Clock.Source.GetUtcNow();
-        NativeInterface.ReportEventNow(
-            "cmp_ad_consent",
-            new Dictionary<string, object?> { ["controllerId"] = controllerId, ["userInteraction"] = $"{interaction}", ["tcString"] = tcfData?.TCString },
-            shouldFlush: true);
+        ReportConsentEvent(
+            now.ToUnixTimeMilliseconds(),
+            new Dictionary<string, object?> { ["controllerId"] = controllerId, ["userInteraction"] = $"{interaction}", ["tcString"] = tcfData?.TCString });
         ConsentManager.Instance.Storage.Flush(AdsRunnerBase.CmpParameters.PlayerId, now);
     }
+
+    /// <param name="timestamp">Milliseconds since 1970.</param>
+    public void ReportConsentEvent(long timestamp, IDictionary<string, object?> eventData) =>
+        NativeInterface.ReportEvent("cmp_ad_consent", timestamp, eventData, shouldFlush: true);
 
     public void StartInitializationTimer() => _begun = Clock.Source.GetTimestamp();
 

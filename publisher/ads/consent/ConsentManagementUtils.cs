@@ -47,10 +47,10 @@ public static class ConsentManagementUtils
             _isInProgress = false;
             onComplete();
         });
-        run.Step(() => Execute(cmpParameters, adsRunner, run));
+        run.Step(() => ExecuteConsentManagement(cmpParameters, adsRunner, run));
     }
 
-    private static void Execute(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, ConsentRun run)
+    private static void ExecuteConsentManagement(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, ConsentRun run)
     {
         if (!cmpParameters.IsValid())
         {
@@ -84,7 +84,7 @@ public static class ConsentManagementUtils
     {
         var configuration = AdEntityMapper.FromResponseToInitializationConfiguration(response);
         EventLogger.Instance.Configure(configuration);
-        adsRunner.authenticatedTrafficSolutionConfig = AdEntityMapper.From(configuration);
+        AdsRunnerBase.ParseAndSetAuthenticatedTrafficSolutionConfiguration(adsRunner, configuration);
         var consents = AdEntityMapper.FromResponseToConsentManagementConfiguration(response);
         AdLogger.Info($"Received consent management configuration: {consents}");
         Process(consents, run, playerId);

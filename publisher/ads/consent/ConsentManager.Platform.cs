@@ -29,7 +29,10 @@ public sealed partial class ConsentManager
 
         ConsentManagementConfiguration = config;
         var settings = new ConsentPlatformSettings(config.SettingsId ?? DefaultSettingsId, RulesetId: null, StatusBarColor: null);
-        Try("Initialize", (success, error) => Platform.Initialize(settings, success, error), () => onSuccess(ShouldCollectConsent), onError);
+        ExecuteConsentManagementAction(
+            new(ConsentManagementAction.Initialize, (_, success, error) => Platform.Initialize(settings, success, error)),
+            () => onSuccess(ShouldCollectConsent),
+            onError);
     }
 
     public void RestoreUserSession(string? controllerId, Action onSuccess, Action<string> onError)
@@ -48,7 +51,8 @@ public sealed partial class ConsentManager
         }
         else
         {
-            Try("RestoreUserSession", (success, error) => Platform.RestoreUserSession(controllerId, success, error), onSuccess, onError);
+            ExecuteConsentManagementAction(
+                new(ConsentManagementAction.RestoreUserSession, Platform.RestoreUserSession, controllerId), onSuccess, onError);
         }
     }
 
@@ -74,10 +78,10 @@ public sealed partial class ConsentManager
 
         PlatformCall.Ask(Platform.ClearUserSession, answer =>
         {
-            if (answer.Error != null)
+            if (answer.ErrorMessage != null)
             {
-                AdLogger.Warning($"{Tag}: Failed to ClearUserSession: {answer.Error}");
-                onComplete(answer.Error);
+                AdLogger.Warning($"{Tag}: Failed to ClearUserSession: {answer.ErrorMessage}");
+                onComplete(answer.ErrorMessage);
                 return;
             }
 
@@ -104,22 +108,23 @@ public sealed partial class ConsentManager
         && ((playerId ?? "") != Storage.PlayerId || config.LastUpdated is not { } there || Storage.LastUpdated is not { } here || there > here);
 
     /// <summary>Asks the platform up to six times. If it never does as told, no network gets anything.</summary>
-    private void Try(string action, Action<Action<ConsentReadyStatus>, Action<string>> ask, Action onSuccess, Action<string> onError, int retries = 0) =>
-        PlatformCall.Ask(ask, answer =>
+    private void ExecuteConsentManagementAction(ConsentManagementActionContext context, Action onSuccess, Action<string> onError, int currentRetry = 0) =>
+        PlatformCall.Ask((success, error) => context.Callback(context.ControllerId, success, error), answer =>
         {
+            context.ExecutionContext = answer;
             if (answer.Status is { } status)
             {
                 Take(status);
                 onSuccess();
             }
-            else if (retries < RETRY_LIMIT)
+            else if (currentRetry < RETRY_LIMIT)
             {
-                AdLogger.Info($"{Tag}: Usercentrics {action} will be retried in {RETRY_INTERVAL} second(s)");
-                AdRoutines.Start(After(RETRY_INTERVAL, () => Try(action, ask, onSuccess, onError, retries + 1)));
+                AdLogger.Info($"{Tag}: Usercentrics {context.ActionType} will be retried in {RETRY_INTERVAL} second(s)");
+                AdRoutines.Start(After(RETRY_INTERVAL, () => ExecuteConsentManagementAction(context, onSuccess, onError, currentRetry + 1)));
             }
             else
             {
-                AdLogger.Warning($"{Tag}: Retry limit exceeded! {action} failed using the Usercentrics SDK \"{answer.Error}\"");
+                AdLogger.Warning($"{Tag}: Retry limit exceeded! {context.ActionType} failed using the Usercentrics SDK \"{answer.ErrorMessage}\"");
                 RefuseAll();
                 SetAdEngineConsentManagementAttributes(false, ConsentManagementConfiguration?.Vendor ?? Implementation.Quenza, CmpEnabled, false);
                 ClearUserSession(
@@ -131,7 +136,7 @@ public sealed partial class ConsentManager
                             ApplyAllConsent(isOptedIn: false, isSubjectToGdpr: true);
                         }
 
-                        onError(answer.Error ?? "");
+                        onError(answer.ErrorMessage ?? "");
                     },
                     shouldHardReset: true);
             }

@@ -3,9 +3,6 @@ using Outside.Consent;
 
 namespace Quenza.Ads;
 
-/// <summary>What the consent platform has answered: the player's decisions, or why not.</summary>
-internal sealed record PlatformAnswer(ConsentReadyStatus? Status, string? Error);
-
 /// <summary>
 /// Asks the consent platform, which need not answer. What comes after its limit is an error, and what comes later still is no answer to
 /// the next question.
@@ -16,9 +13,9 @@ internal static class PlatformCall
     private const float Limit = 10;
 
     /// <param name="ask">Gets what to do with a good answer and with a bad one.</param>
-    public static void Ask(Action<Action<ConsentReadyStatus>, Action<string>> ask, Action<PlatformAnswer> then) => Within<PlatformAnswer>(
-        answer => ask(status => answer(new PlatformAnswer(status, null)), error => answer(new PlatformAnswer(null, error))),
-        answer => then(answer ?? new PlatformAnswer(null, $"The platform has not answered within {Limit} seconds.")));
+    public static void Ask(Action<Action<ConsentReadyStatus>, Action<string>> ask, Action<CallbackExecutionContext> then) => Within<CallbackExecutionContext>(
+        answer => ask(status => answer(new CallbackExecutionContext(true, status, null)), error => answer(new CallbackExecutionContext(true, null, error))),
+        answer => then(answer ?? new CallbackExecutionContext(false, null, $"The platform has not answered within {Limit} seconds.")));
 
     /// <summary>Goes on with the answer, or without one when it does not come in time.</summary>
     public static void Within<T>(Action<Action<T>> ask, Action<T?> then)

@@ -4,11 +4,11 @@ namespace Quenza.Ads;
 
 /// <summary>An ad that stands for an object of the plug-in, until it is disposed.</summary>
 /// <param name="handle">The plug-in's object; without one nothing ever happens to the ad.</param>
-public abstract class AdBase(string? slotName, NativeHandle handle) : IDisposable
+public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposable
 {
     private readonly int _process = ProcessState.Number;
 
-    ~AdBase()
+    ~PluginAd()
     {
         if (_process == ProcessState.Number)
         {
@@ -45,6 +45,38 @@ public abstract class AdBase(string? slotName, NativeHandle handle) : IDisposabl
             handlers?.Invoke(this, args);
         }
     }
+}
+
+/// <summary>An ad whose events carry what the plug-in says of them, all but a load that has failed.</summary>
+public abstract class AdBase(string? slotName, NativeHandle handle) : PluginAd(slotName, handle)
+{
+    public event EventHandler<EventArgs>? AdFailedToLoad;
+
+    protected virtual void OnAdFailedToLoad() => raiseEvent(AdFailedToLoad);
+
+    protected void raiseEvent(EventHandler<EventArgs>? handler) => Raise(handler, EventArgs.Empty);
+}
+
+/// <summary>An ad whose events only say that something has happened.</summary>
+public abstract class AdEventBase(string? slotName, NativeHandle handle) : PluginAd(slotName, handle)
+{
+    public event EventHandler<EventArgs>? AdDisplayed;
+
+    public event EventHandler<EventArgs>? AdClicked;
+
+    public event EventHandler<EventArgs>? AdFailedToDisplay;
+
+    public event EventHandler<AdEventArgs>? AdFailedMemoryThreshold;
+
+    protected virtual void OnAdDisplayed() => raiseEvent(AdDisplayed);
+
+    protected virtual void OnAdClicked() => raiseEvent(AdClicked);
+
+    protected virtual void OnAdFailedToDisplay() => raiseEvent(AdFailedToDisplay);
+
+    protected virtual void OnAdFailedMemoryThreshold(string? stage) => Raise(AdFailedMemoryThreshold, new AdEventArgs(null, stage));
+
+    protected virtual void raiseEvent(EventHandler<EventArgs>? handler) => Raise(handler, EventArgs.Empty);
 }
 
 /// <summary>What there is to say about most events of ads.</summary>

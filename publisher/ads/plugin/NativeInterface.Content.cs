@@ -47,27 +47,4 @@ public static partial class NativeInterface
         CallStatic("trackAndHandleClickedCustomContent", lineItemId, url);
 
     public static void TrackClickedCustomContent(string? lineItemId, string? url) => CallStatic("trackClickedCustomContent", lineItemId, url);
-
-    public static NativeHandle CreateQuenzaInGameAd(string? slotName, string? surfaceName) =>
-        slotName == null || surfaceName == null ? default : Create("createQuenzaInGameAd", slotName, surfaceName);
-
-    public static void LoadQuenzaInGameAd(NativeHandle ad, bool isPrecache)
-    {
-        if (ad.NativeObject is { } nativeObject)
-        {
-            CallStatic("loadQuenzaInGameAd", nativeObject, isPrecache);
-        }
-    }
-
-    public static void LoadNextAvailableQuenzaInGameAd(NativeHandle ad) => CallAbout(ad, "loadNextAvailableQuenzaInGameAd");
-
-    public static void ReportQuenzaInGameAdEvent(NativeHandle ad, string eventName, string eventDetails)
-    {
-        if (ad.NativeObject is { } nativeObject)
-        {
-            CallStatic("reportQuenzaInGameAdEvent", nativeObject, eventName, eventDetails);
-        }
-    }
-
-    public static void DestroyQuenzaInGameAd(NativeHandle ad) => CallAbout(ad, "destroyQuenzaInGameAd");
 }

@@ -36,11 +36,21 @@ public static partial class NativeInterface
 
     public static void RemoveAllCustomTargetingParameters(NativeHandle user) => user.NativeObject?.Call("removeAllCustomTargetingParameters");
 
+    /// <summary>For owners that end what they have made. The plug-in of this platform does that by itself.</summary>
+    public static void DestroyUserContext(NativeHandle user)
+    {
+    }
+
     public static NativeHandle CreatePallixContext() => New("PallixContext");
 
     public static void AddAttributePallixContext(NativeHandle context, string key, string? value) => context.NativeObject?.Call("addAttribute", key, value);
 
     public static void RemoveAttributePallixContext(NativeHandle context, string key) => Set(context, "removeAttribute", key);
+
+    /// <inheritdoc cref="DestroyUserContext"/>
+    public static void DestroyPallixContext(NativeHandle context)
+    {
+    }
 
     public static NativeHandle CreateMediatorContext(string mediator, IDictionary<string, object?> contextDictionary) =>
         New("MediatorContext", mediator, Json.Serialize(contextDictionary));

@@ -37,7 +37,7 @@ public static partial class NativeInterface
         _receiver = container.Add(new NativeMessageReceiver(adsRunner));
     }
 
-    private static void CallStatic(string method, params ReadOnlySpan<object?> arguments)
+    internal static void CallStatic(string method, params ReadOnlySpan<object?> arguments)
     {
         try
         {
@@ -48,6 +48,17 @@ public static partial class NativeInterface
             AdLogger.Warning($"{Tag} Error occurred in CallStatic: {e}");
         }
     }
+
+    /// <summary>A call about an ad that the plug-in has; without one there is nothing to say.</summary>
+    internal static void CallAbout(NativeHandle ad, string method)
+    {
+        if (ad.NativeObject is { } nativeObject)
+        {
+            CallStatic(method, nativeObject);
+        }
+    }
+
+    internal static NativeHandle Create(string method, params ReadOnlySpan<object?> arguments) => new(CallStatic<JavaObject>(method, arguments));
 
     private static T? CallStatic<T>(string method, params ReadOnlySpan<object?> arguments)
     {
@@ -62,18 +73,7 @@ public static partial class NativeInterface
         }
     }
 
-    /// <summary>A call about an ad that the plug-in has; without one there is nothing to say.</summary>
-    private static void CallAbout(NativeHandle ad, string method)
-    {
-        if (ad.NativeObject is { } nativeObject)
-        {
-            CallStatic(method, nativeObject);
-        }
-    }
-
     private static T? AskAbout<T>(NativeHandle ad, string method) => ad.NativeObject is { } nativeObject ? CallStatic<T>(method, nativeObject) : default;
-
-    private static NativeHandle Create(string method, params ReadOnlySpan<object?> arguments) => new(CallStatic<JavaObject>(method, arguments));
 }
 
 /// <summary>The question for tracking exists on other phones only.</summary>

@@ -3,6 +3,8 @@ namespace Quenza.Ads;
 public static class QADEConstants
 {
     public const string SdkVersion = "13.5.0";
+
+    public static string ToNativeMediatorString(this MediatorType mediatorType) => mediatorType.ToString();
 }
 
 /// <summary>Who brings the ads of a session together. The plug-in knows all values of these enumerations by their names.</summary>

@@ -55,6 +55,9 @@ public sealed partial class QADEManager : Component, IDisposable
 
     public AdEvent<ulong> OnRequestIDFATrackingAuthorizationCompletion { get; } = new();
 
+    /// <summary>For hosts that report impressions as text in their own way: they raise it themselves.</summary>
+    public AdEvent<string, string> OnDidTrackImpression { get; } = new();
+
     public AdEvent<AdImpressionData> OnDidTrackImpressionData { get; } = new();
 
     public AdEvent<TrackContext> OnMakeTrackCall { get; } = new();

@@ -33,8 +33,12 @@ public sealed class AdEventTests : IDisposable
     [Fact]
     public void EachEventIsInTheLogAndInCrashReports()
     {
-        _adapter.Initialize(Scripted<IQidService>.As(static (_, _) => null), null, null);
-        _adapter.SubscribeEvents();
+        _adapter.SetQidService(Scripted<IQidService>.As(static (_, _) => null));
+        _adapter.Initialize();
+        _adapter.SubscribeBannerAdEvents();
+        _adapter.SubscribePrestitialAdEvents();
+        _adapter.SubscribeInterstitialAdEvents();
+        _adapter.SubscribeRewardedAdEvents();
         var ads = QADEManager.Instance!;
         var interstitial = Scripted<InterstitialAd>.As(static (operation, _) => operation == "get_SlotName" ? "slot" : null);
         var video = Scripted<RewardedAd>.As(static (operation, _) => operation == "get_SlotName" ? "slot" : null);
@@ -92,7 +96,7 @@ public sealed class AdEventTests : IDisposable
         _adapter.OnRewardedAdFailedToLoad += Hear;
         _adapter.OnCustomContentFailedToLoad += (_, args) => told.Add($"{args.SlotName} {args.ErrorMessage}");
 
-        _adapter.Initialize(Scripted<IQidService>.As(static (_, _) => null), null, null);
+        _adapter.Initialize();
         _adapter.ShowBannerAd("slot");
         _adapter.ShowInterstitialAd("slot", "gate");
         _adapter.PrecacheInterstitialAd("slot");

@@ -75,8 +75,8 @@ public sealed class PlacementTests : AdEngineTest
         Host.Frame(8);
         Assert.Equal(["icon shop", "loaded shop slot True", "seen"], _told);
         Assert.Equal((140, 1020, 300, 200), IconOnScreen());
-        var (raycaster, element) = (Scene.All<DAPRaycaster>().Single(), SceneObject.Find("element")!);
-        Assert.Equal(0, MemoryUse.Of(() => raycaster.Sees(element, out _)));
+        var raycaster = Scene.All<DAPRaycaster>().Single();
+        Assert.Equal(0, MemoryUse.Of(() => raycaster.GetObstructionObjects()));
 
         Host.Run(1);
         cover.SetActive(true);

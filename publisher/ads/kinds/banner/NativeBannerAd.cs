@@ -31,7 +31,16 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
     /// <param name="x">From the left edge of the screen, in pixels.</param>
     /// <param name="y">From its upper edge.</param>
     public NativeBannerAd(string? slotName, AdSize? adSize, int x, int y)
-        : base(slotName, Create(slotName, adSize ?? BannerUtils.GetDefaultAdSize(), x, y)) => ExistingBanners.Set(Handle, this);
+        : this(slotName, x, y, adSize ?? BannerUtils.GetDefaultAdSize())
+    {
+    }
+
+    private NativeBannerAd(string? slotName, int x, int y, AdSize size)
+        : base(slotName, Create(slotName, size, x, y))
+    {
+        (BannerWidth, BannerHeight) = (size.Width, size.Height);
+        ExistingBanners.Set(Handle, this);
+    }
 
     public event EventHandler<AdEventArgs>? AdLoaded;
 
@@ -52,6 +61,12 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
         AdFailedToLoad = 4,
         AdFailedMemoryThreshold = 5,
     }
+
+    /// <summary>In the phone's own units, as it was asked for.</summary>
+    public int BannerWidth { get; }
+
+    /// <inheritdoc cref="BannerWidth"/>
+    public int BannerHeight { get; }
 
     protected override string LeakWarning => $"{LOG_TAG}: Dispose() has not been called. This NativeBannerAd object is leaking.";
 
@@ -122,6 +137,9 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
                 break;
             case NativeMessageType.AdFailedToDisplay:
                 Raise(AdFailedToDisplay, new AdEventArgs(message.surfaceName));
+                break;
+            case NativeMessageType.AdFailedToLoad:
+                OnAdFailedToLoad();
                 break;
             case NativeMessageType.AdFailedMemoryThreshold:
                 Raise(AdFailedMemoryThreshold, new AdEventArgs(message.surfaceName, message.stage));

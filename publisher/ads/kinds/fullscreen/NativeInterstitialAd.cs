@@ -6,15 +6,10 @@ internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
     private const string Tag = "NativeInterstitialAd: ";
     private static readonly WeakReferenceMap<NativeInterstitialAd> Ads = new();
 
-    /// <summary>What kind of ad was loaded last.</summary>
-    private string? _adCreativeType;
-
     public NativeInterstitialAd(string? slotName)
         : base(slotName, NativeInterface.CreateInterstitialAd(slotName)) => Ads.Set(Handle, this);
 
     public event EventHandler<AdEventArgs>? AdLoaded;
-
-    public event EventHandler<EventArgs>? AdFailedToLoad;
 
     public event EventHandler<AdEventArgs>? AdDisplayed;
 
@@ -27,6 +22,9 @@ internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
     public event EventHandler<AdEventArgs>? AdDismissed;
 
     public event EventHandler<EventArgs>? AdSkipped;
+
+    /// <summary>What kind of ad was loaded last.</summary>
+    public string? AdCreativeType { get; private set; }
 
     public bool Available => NativeInterface.InterstitialAdIsAvailable(Handle);
 
@@ -64,12 +62,12 @@ internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
         {
             case FullScreenMessageType.AdLoaded:
                 Raise(AdLoaded, new AdEventArgs(message.loadedAdDetails));
-                _adCreativeType = message.adCreativeType;
+                AdCreativeType = message.adCreativeType;
                 break;
             case FullScreenMessageType.AdDisplayed:
                 Raise(AdDisplayed, new AdEventArgs(message.surfaceName));
                 ConsentScreen.ShowFor(
-                    _adCreativeType, Tag + "Failed to call ShowFirstLayer. Error: ", () => Raise(AdDismissed, new AdEventArgs(message.surfaceName)));
+                    AdCreativeType, Tag + "Failed to call ShowFirstLayer. Error: ", () => Raise(AdDismissed, new AdEventArgs(message.surfaceName)));
                 break;
             case FullScreenMessageType.AdClicked:
                 Raise(AdClicked, new AdEventArgs(message.surfaceName));
@@ -84,7 +82,7 @@ internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
                 Raise(AdFailedToDisplay, new AdEventArgs(message.surfaceName));
                 break;
             case FullScreenMessageType.AdFailedToLoad:
-                Raise(AdFailedToLoad, EventArgs.Empty);
+                OnAdFailedToLoad();
                 break;
             case FullScreenMessageType.AdFailedMemoryThreshold:
                 Raise(AdFailedMemoryThreshold, new AdEventArgs(message.surfaceName, message.stage));

@@ -1,18 +1,14 @@
 namespace Quenza.Ads;
 
 /// <summary>The prestitial ad of one slot.</summary>
-internal sealed class NativePrestitialAd : AdBase, PrestitialAd
+internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
 {
     private static readonly WeakReferenceMap<NativePrestitialAd> Ads = new();
-
-    private string? _adCreativeType;
 
     public NativePrestitialAd(string? slotName)
         : base(slotName, NativeInterface.CreatePrestitialAd(slotName)) => Ads.Set(Handle, this);
 
     public event EventHandler<EventArgs>? AdLoaded;
-
-    public event EventHandler<EventArgs>? AdDisplayed;
 
     public event EventHandler<EventArgs>? AdDismissed;
 
@@ -20,11 +16,8 @@ internal sealed class NativePrestitialAd : AdBase, PrestitialAd
 
     public event EventHandler<EventArgs>? AdFailedToLoad;
 
-    public event EventHandler<EventArgs>? AdClicked;
-
-    public event EventHandler<EventArgs>? AdFailedToDisplay;
-
-    public event EventHandler<AdEventArgs>? AdFailedMemoryThreshold;
+    /// <inheritdoc cref="NativeInterstitialAd.AdCreativeType"/>
+    public string? AdCreativeType { get; private set; }
 
     public bool Available => NativeInterface.PrestitialAdIsAvailable(Handle);
 
@@ -57,35 +50,42 @@ internal sealed class NativePrestitialAd : AdBase, PrestitialAd
         Ads.Remove(Handle);
     }
 
+    /// <summary>Some of them only ask for the player's consent.</summary>
+    protected override void OnAdDisplayed()
+    {
+        base.OnAdDisplayed();
+        ConsentScreen.ShowFor(AdCreativeType, "[NativePrestitialAd] Failed to call ShowFirstLayer. Error: ", () => raiseEvent(AdDismissed));
+    }
+
     private void Raise(NativeAdMessage message, FullScreenMessageType type)
     {
-        if (type == FullScreenMessageType.AdFailedMemoryThreshold)
+        switch (type)
         {
-            Raise(AdFailedMemoryThreshold, new AdEventArgs(null, message.stage));
-            return;
-        }
-
-        Raise(
-            type switch
-            {
-                FullScreenMessageType.AdLoaded => AdLoaded,
-                FullScreenMessageType.AdDisplayed => AdDisplayed,
-                FullScreenMessageType.AdClicked => AdClicked,
-                FullScreenMessageType.AdDismissed => AdDismissed,
-                FullScreenMessageType.AdSkipped => AdSkipped,
-                FullScreenMessageType.AdFailedToDisplay => AdFailedToDisplay,
-                FullScreenMessageType.AdFailedToLoad => AdFailedToLoad,
-                _ => null,
-            },
-            EventArgs.Empty);
-        if (type == FullScreenMessageType.AdLoaded)
-        {
-            _adCreativeType = message.adCreativeType;
-        }
-        else if (type == FullScreenMessageType.AdDisplayed)
-        {
-            ConsentScreen.ShowFor(
-                _adCreativeType, "[NativePrestitialAd] Failed to call ShowFirstLayer. Error: ", () => Raise(AdDismissed, EventArgs.Empty));
+            case FullScreenMessageType.AdLoaded:
+                raiseEvent(AdLoaded);
+                AdCreativeType = message.adCreativeType;
+                break;
+            case FullScreenMessageType.AdDisplayed:
+                OnAdDisplayed();
+                break;
+            case FullScreenMessageType.AdClicked:
+                OnAdClicked();
+                break;
+            case FullScreenMessageType.AdDismissed:
+                raiseEvent(AdDismissed);
+                break;
+            case FullScreenMessageType.AdSkipped:
+                raiseEvent(AdSkipped);
+                break;
+            case FullScreenMessageType.AdFailedToDisplay:
+                OnAdFailedToDisplay();
+                break;
+            case FullScreenMessageType.AdFailedToLoad:
+                raiseEvent(AdFailedToLoad);
+                break;
+            case FullScreenMessageType.AdFailedMemoryThreshold:
+                OnAdFailedMemoryThreshold(message.stage);
+                break;
         }
     }
 }

@@ -1,4 +1,5 @@
 using Nexo;
+using Quenza.Ads.Engine.Native.QuenzaInGame;
 using Quenza.Ads.Engine.QuenzaInGame;
 
 namespace Quenza.Ads;
@@ -10,7 +11,7 @@ public sealed class NativeQuenzaInGameAd : AdBase
     private static readonly WeakReferenceMap<NativeQuenzaInGameAd> ExistingInGameAds = new();
 
     public NativeQuenzaInGameAd(string? slotName, string? surfaceName)
-        : base(slotName, NativeInterface.CreateQuenzaInGameAd(slotName, surfaceName))
+        : base(slotName, InGameAndroidInterface.Instance.CreateQuenzaInGameAd(slotName, surfaceName))
     {
         SurfaceName = surfaceName;
         ExistingInGameAds.Set(Handle, this);
@@ -29,20 +30,35 @@ public sealed class NativeQuenzaInGameAd : AdBase
     public void LoadAd(bool isPrecache)
     {
         Note(nameof(LoadAd));
-        NativeInterface.LoadQuenzaInGameAd(Handle, isPrecache);
+        InGameAndroidInterface.Instance.LoadQuenzaInGameAd(Handle, isPrecache);
     }
 
     public void LoadNextAvailableAd()
     {
         Note(nameof(LoadNextAvailableAd));
-        NativeInterface.LoadNextAvailableQuenzaInGameAd(Handle);
+        InGameAndroidInterface.Instance.LoadNextAvailableQuenzaInGameAd(Handle);
     }
 
     public void ReportEvent(Report report)
     {
         var details = RecordJson.Write(report.EventDetails);
         Note(nameof(ReportEvent), $": eventName: {report.EventName} eventDetails: {details}");
-        NativeInterface.ReportQuenzaInGameAdEvent(Handle, report.EventName, details);
+        InGameAndroidInterface.Instance.ReportQuenzaInGameAdEvent(Handle, report.EventName, details);
+    }
+
+    public void OnAdDetailsAvailable(QuenzaInGameAdDetails? details)
+    {
+        Note(nameof(OnAdDetailsAvailable), $": {details}");
+        QADEManager.Instance?.QuenzaInGameManager?.LoadAd(SlotName, SurfaceName, details);
+    }
+
+    /// <summary>The same for who calls from the engine's own side.</summary>
+    public void OnAdDetailsAvailableForNexo(QuenzaInGameAdDetails? details) => OnAdDetailsAvailable(details);
+
+    public void OnAdFailed()
+    {
+        Note(nameof(OnAdFailed));
+        QADEManager.Instance?.QuenzaInGameManager?.OnLoadAdFailed(SlotName, SurfaceName);
     }
 
     /// <summary>Goes on as if the plug-in had answered, for trials without one.</summary>
@@ -76,20 +92,8 @@ public sealed class NativeQuenzaInGameAd : AdBase
     protected override void Release()
     {
         Note(nameof(Dispose));
-        NativeInterface.DestroyQuenzaInGameAd(Handle);
+        InGameAndroidInterface.Instance.DestroyQuenzaInGameAd(Handle);
         ExistingInGameAds.Remove(Handle);
-    }
-
-    private void OnAdDetailsAvailable(QuenzaInGameAdDetails? details)
-    {
-        Note(nameof(OnAdDetailsAvailable), $": {details}");
-        QADEManager.Instance?.QuenzaInGameManager?.LoadAd(SlotName, SurfaceName, details);
-    }
-
-    private void OnAdFailed()
-    {
-        Note(nameof(OnAdFailed));
-        QADEManager.Instance?.QuenzaInGameManager?.OnLoadAdFailed(SlotName, SurfaceName);
     }
 
     private void Note(string method, string more = ".") => AdLogger.Info($"{Tag}: {method} called for Ad[{SlotName}, {SurfaceName}]{more}");

@@ -207,9 +207,24 @@ public sealed class DAPRectFrame : Component
             }
         }
 
-        var isSeen = DAPRaycaster.Sees(visibilityReference.Object, out var covering);
-        obstruction = covering;
-        return isSeen;
+        return !IsObstructed();
+    }
+
+    /// <summary>Where nothing at all is found, the element is not there to be seen either.</summary>
+    private bool IsObstructed()
+    {
+        obstruction = null;
+        var found = DAPRaycaster.GetObstructionObjects();
+        for (var i = 0; i < found.Count; i++)
+        {
+            if (found[i] != visibilityReference.Object)
+            {
+                obstruction = found[i];
+                return true;
+            }
+        }
+
+        return found.Count == 0;
     }
 
     private void Hide()

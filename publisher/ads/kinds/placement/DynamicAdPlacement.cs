@@ -3,6 +3,12 @@ namespace Quenza.Ads;
 /// <summary>An icon over an element of the game's interface, and behind it an ad that covers the screen and may pay.</summary>
 public interface DynamicAdPlacement : IDisposable
 {
+    /// <summary>The icon may be as wide as it likes.</summary>
+    const int DefaultMaxAdWidth = -1;
+
+    /// <summary>And as high.</summary>
+    const int DefaultMaxAdHeight = -1;
+
     event EventHandler<DAPEventArgs>? DAPIconLoaded;
 
     event EventHandler<DAPEventArgs>? DAPIconDisplayed;

@@ -6,8 +6,6 @@ namespace Quenza.Ads;
 /// <content>Dynamic ad placements, each known by its slot and its surface.</content>
 public sealed partial class QADEManager
 {
-    private const int DEFAULT_MAX_AD_WIDTH = -1;
-    private const int DEFAULT_MAX_AD_HEIGHT = -1;
     private const string DAP_LOG_TAG = "QADEManagerDAP";
 
     public AdEvent<object?, DAPEventArgs> OnDAPIconLoaded { get; } = new();
@@ -65,7 +63,7 @@ public sealed partial class QADEManager
     {
         if (!IsDAPExists(adSlot, surfaceName))
         {
-            CreateDAPIcon(adSlot, surfaceName, DEFAULT_MAX_AD_WIDTH, DEFAULT_MAX_AD_HEIGHT);
+            CreateDAPIcon(adSlot, surfaceName, DynamicAdPlacement.DefaultMaxAdWidth, DynamicAdPlacement.DefaultMaxAdHeight);
         }
 
         return GetDAP(adSlot, surfaceName);

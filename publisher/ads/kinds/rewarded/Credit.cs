@@ -10,25 +10,38 @@ public abstract class Credit
     public const string E_W2E_EXPIRED_CLAIM = "40963";
     public const string E_W2E_REWARD_CLAIMED = "40964";
 
-    public string? impressionId;
-    public string? providerPayload;
-    public string? providerPayloadSignature;
-    public string? rewardClaim;
-    public string? rewardClaimSignature;
-    public string? slotName;
-    public string? surfaceName;
-
-    private Action<Reward?>? _success;
-    private Action<string?, string?>? _failure;
-
     static Credit() => ProcessState.OnReset(static () => CreditAvailable = null);
 
     /// <summary>Told of each new claim.</summary>
     public static event Action<Credit>? CreditAvailable;
 
-    protected static bool IsCreditAvailableSet => CreditAvailable != null;
+    /// <summary>Hears of a claim that is good, once.</summary>
+    public event Action<Reward?>? ValidationSuccess;
 
-    protected bool IsValidationSuccessSet => _success != null;
+    /// <summary>Hears of a claim that is refused, with the code and the message of the plug-in, once.</summary>
+    public event Action<string?, string?>? ValidationFailure;
+
+    public static bool IsCreditAvailableSet => CreditAvailable != null;
+
+    public string? ImpressionId { get; set; }
+
+    public string? ProviderPayload { get; set; }
+
+    public string? ProviderPayloadSignature { get; set; }
+
+    public string? RewardClaim { get; set; }
+
+    public string? RewardClaimSignature { get; set; }
+
+    public string? SlotName { get; set; }
+
+    public string? SurfaceName { get; set; }
+
+    public bool IsValidationSuccessSet => ValidationSuccess != null;
+
+    public bool IsValidationFailureSet => ValidationFailure != null;
+
+    public static void InvokeCreditAvailable(Credit credit) => CreditAvailable?.Invoke(credit);
 
     /// <summary>Asks the plug-in. One of both hears of it, once.</summary>
     public abstract void Validate(Action<Reward?> validationSuccess, Action<string?, string?> validationFailure);
@@ -36,30 +49,30 @@ public abstract class Credit
     /// <summary>Tells the plug-in that the claim has been dealt with.</summary>
     public abstract void NotifyGranted();
 
-    protected static void InvokeCreditAvailable(Credit credit) => CreditAvailable?.Invoke(credit);
+    public void ResetValidationSuccess() => ValidationSuccess = null;
 
-    protected void Await(Action<Reward?> success, Action<string?, string?> failure)
+    public void ResetValidationFailure() => ValidationFailure = null;
+
+    public void InvokeValidationSuccess(Reward? reward)
     {
-        _success += success;
-        _failure += failure;
+        var listeners = ValidationSuccess;
+        Forget();
+        listeners?.Invoke(reward);
     }
 
-    protected void Succeed(Reward? reward)
+    public void InvokeValidationFailure(string? errorCode, string? errorMessage)
     {
-        var success = _success;
+        var listeners = ValidationFailure;
         Forget();
-        success?.Invoke(reward);
-    }
-
-    protected void Fail(string? code, string? message)
-    {
-        var failure = _failure;
-        Forget();
-        failure?.Invoke(code, message);
+        listeners?.Invoke(errorCode, errorMessage);
     }
 
     /// <summary>Either outcome is the last one, so a later message finds nobody.</summary>
-    private void Forget() => (_success, _failure) = (null, null);
+    private void Forget()
+    {
+        ResetValidationSuccess();
+        ResetValidationFailure();
+    }
 }
 
 public class Reward

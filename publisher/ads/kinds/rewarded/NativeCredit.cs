@@ -32,23 +32,37 @@ internal sealed class NativeCredit : Credit
         }
     }
 
+    /// <summary>Keeps a claim until the plug-in has checked it; false for one that it could not name.</summary>
+    public static bool AddCredit(NativeCredit credit)
+    {
+        if (string.IsNullOrEmpty(credit.ImpressionId))
+        {
+            return false;
+        }
+
+        ProcessingCredits[credit.ImpressionId] = credit;
+        return true;
+    }
+
+    public static NativeCredit? RetrieveCredit(string impressionId) => ProcessingCredits.GetValueOrDefault(impressionId);
+
     public override void Validate(Action<Reward?> validationSuccess, Action<string?, string?> validationFailure)
     {
-        if (string.IsNullOrEmpty(impressionId))
+        if (!AddCredit(this))
         {
             AdLogger.Info("QADE: method=Validate msg=impressionId is null or empty");
             return;
         }
 
-        ProcessingCredits[impressionId] = this;
-        Await(validationSuccess, validationFailure);
-        NativeInterface.ValidateCredit(impressionId);
+        ValidationSuccess += validationSuccess;
+        ValidationFailure += validationFailure;
+        NativeInterface.ValidateCredit(ImpressionId);
     }
 
     public override void NotifyGranted()
     {
-        AdLogger.Info($"QADE: method=NotifyGranted msg=impressionId={impressionId}");
-        NativeInterface.NotifyCreditGranted(impressionId);
+        AdLogger.Info($"QADE: method=NotifyGranted msg=impressionId={ImpressionId}");
+        NativeInterface.NotifyCreditGranted(ImpressionId);
     }
 
     private static void Announce(string text)
@@ -62,12 +76,12 @@ internal sealed class NativeCredit : Credit
             }
             else if (IsCreditAvailableSet)
             {
-                AdLogger.Info($"{Method}, msg=msgType=CreditAvailable impressionId={credit.impressionId}");
+                AdLogger.Info($"{Method}, msg=msgType=CreditAvailable impressionId={credit.ImpressionId}");
                 InvokeCreditAvailable(credit);
             }
             else
             {
-                AdLogger.Info($"{Method}, msg=msgType=CreditAvailable impressionId={credit.impressionId} Credit.CreditAvailable is null");
+                AdLogger.Info($"{Method}, msg=msgType=CreditAvailable impressionId={credit.ImpressionId} Credit.CreditAvailable is null");
             }
         }
         catch (Exception e)
@@ -88,10 +102,10 @@ internal sealed class NativeCredit : Credit
         {
             AdLogger.Info($"{Method} msg=impressionId is null");
         }
-        else if (ProcessingCredits.TryGetValue(message.impressionId, out var credit) && credit.IsValidationSuccessSet)
+        else if (RetrieveCredit(message.impressionId) is { IsValidationSuccessSet: true } credit)
         {
-            AdLogger.Info($"{Method} msg=Invoking credit.ValidationSuccess with impressionId({credit.impressionId})");
-            credit.Succeed(message.reward?.IsNull() == true ? null : message.reward);
+            AdLogger.Info($"{Method} msg=Invoking credit.ValidationSuccess with impressionId({credit.ImpressionId})");
+            credit.InvokeValidationSuccess(message.reward?.IsNull() == true ? null : message.reward);
         }
         else
         {
@@ -117,7 +131,7 @@ internal sealed class NativeCredit : Credit
         AdLogger.Info($"{Method} msg=credit validation fails, impressionId={error.impressionId}, errorCode={error.errorCode} errorMessage={error.errorMsg}");
         if (ProcessingCredits.Remove(error.impressionId, out var credit))
         {
-            credit.Fail(error.errorCode, error.errorMsg);
+            credit.InvokeValidationFailure(error.errorCode, error.errorMsg);
         }
         else
         {

@@ -11,7 +11,8 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
 
     public event EventHandler<RewardedAdEventArgs>? AdLoaded;
 
-    public event EventHandler<RewardedAdEventArgs>? AdFailedToLoad;
+    /// <summary>Says more than that of other ads.</summary>
+    public new event EventHandler<RewardedAdEventArgs>? AdFailedToLoad;
 
     public event EventHandler<RewardedAdEventArgs>? AdDisplayed;
 

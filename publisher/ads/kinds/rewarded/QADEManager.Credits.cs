@@ -18,21 +18,21 @@ public sealed partial class QADEManager
     {
         if (reward == null)
         {
-            AdLogger.Trace(RewardedTag, "CreditAvailable", credit.impressionId, "ValidationSuccess");
+            AdLogger.Trace(RewardedTag, "CreditAvailable", credit.ImpressionId, "ValidationSuccess");
             RaiseFailure(credit);
             return;
         }
 
         AdLogger.Trace(
-            RewardedTag, "CreditAvailable", credit.impressionId, reward.type, reward.value, reward.validity, SecretMask.Mask, credit.surfaceName);
+            RewardedTag, "CreditAvailable", credit.ImpressionId, reward.type, reward.value, reward.validity, SecretMask.Mask, credit.SurfaceName);
         credit.NotifyGranted();
-        AdLogger.Trace(RewardedTag, "CreditAvailable", credit.impressionId, "invoking OnCreditValidationSuccess");
-        OnCreditValidationSuccess.Invoke(new(credit.slotName, credit.surfaceName, reward));
+        AdLogger.Trace(RewardedTag, "CreditAvailable", credit.ImpressionId, "invoking OnCreditValidationSuccess");
+        OnCreditValidationSuccess.Invoke(new(credit.SlotName, credit.SurfaceName, reward));
     }
 
     private void Fail(Credit credit, string? errorCode)
     {
-        AdLogger.Trace(RewardedTag, "CreditAvailable", credit.impressionId, errorCode, "ValidationFailure");
+        AdLogger.Trace(RewardedTag, "CreditAvailable", credit.ImpressionId, errorCode, "ValidationFailure");
 
         // These will be as wrong tomorrow. The plug-in tries the others again.
         if (errorCode is Credit.E_W2E_EXCEEDED_LIMIT_FOR_TIME_PERIOD or Credit.E_W2E_INVALID_SIGNATURE
@@ -46,7 +46,7 @@ public sealed partial class QADEManager
 
     private void RaiseFailure(Credit credit)
     {
-        AdLogger.Trace(RewardedTag, "CreditAvailable", credit.impressionId, "invoking OnCreditValidationFailure");
-        OnCreditValidationFailure.Invoke(new(credit.slotName, credit.surfaceName, "", VALIDATION_ERROR_STRING));
+        AdLogger.Trace(RewardedTag, "CreditAvailable", credit.ImpressionId, "invoking OnCreditValidationFailure");
+        OnCreditValidationFailure.Invoke(new(credit.SlotName, credit.SurfaceName, "", VALIDATION_ERROR_STRING));
     }
 }

@@ -32,7 +32,7 @@ public class MediatorContext(MediatorType mediatorType, IDictionary<string, obje
     {
     }
 
-    public NativeHandle Handle { get; } = NativeInterface.CreateMediatorContext($"{mediatorType}", parameters);
+    public NativeHandle Handle { get; } = NativeInterface.CreateMediatorContext(mediatorType.ToNativeMediatorString(), parameters);
 
     public bool ShouldCallSetUserConsentFalse
     {

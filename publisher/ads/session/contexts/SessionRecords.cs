@@ -49,7 +49,7 @@ public class QadeInitializedResult
 
     public void SetNetworkAndMediatorInfo(string? networks, long initDuration, MediatorType mediatorType)
     {
-        (InitializationDuration, Mediator) = ($"{initDuration}", $"{mediatorType}");
+        (InitializationDuration, Mediator) = ($"{initDuration}", mediatorType.ToNativeMediatorString());
         Fill(networks, ':', ';');
     }
 

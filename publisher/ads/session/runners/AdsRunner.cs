@@ -27,14 +27,14 @@ public sealed class AdsRunner : AdsRunnerBase
         {
             NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
             CmpParameters.AuthToken = token;
-            ConsentManagementUtils.InitiateConsentManagement(CmpParameters, this, () => InitializeAuthenticatedTrafficSolution(user));
+            ConsentManagementUtils.InitiateConsentManagement(CmpParameters, this, () => Finish(user));
         },
         error =>
         {
             AdLogger.Warning($"Warning: {error}");
             if (!IsStartOver)
             {
-                ConsentManagementUtils.OnCompleteUsingDefaults(() => InitializeAuthenticatedTrafficSolution(user));
+                ConsentManagementUtils.OnCompleteUsingDefaults(() => Finish(user));
             }
             else
             {
@@ -42,4 +42,6 @@ public sealed class AdsRunner : AdsRunnerBase
             }
         },
         forceRefresh: false);
+
+    private void Finish(UserContext? user) => InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(user));
 }

@@ -70,6 +70,22 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     public static void OnPlayerIdChange(UserContext userContext) => OnPlayerIdChangeAction?.Invoke(userContext);
 
+    /// <summary>What ends the work on a player: the first time the start is over, later only those hear of it who wait for the player.</summary>
+    public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) => () => Complete(userContext);
+
+    /// <summary>Gives a runner what the servers say of authenticated traffic, or nothing when they do not speak of it.</summary>
+    public static void ParseAndSetAuthenticatedTrafficSolutionConfiguration(AdsRunnerBase? adsRunner, InitializationConfiguration? initializationConfiguration)
+    {
+        if (adsRunner == null || initializationConfiguration == null)
+        {
+            AdLogger.Info(
+                "AdsRunnerBase: Required Authenticated Traffic Solution (ATS) parameters - either adsRunner or initializationConfiguration is null");
+            return;
+        }
+
+        adsRunner.authenticatedTrafficSolutionConfig = AdEntityMapper.From(initializationConfiguration);
+    }
+
     public abstract void Start(QadeContext? qadeContext, string? appId, int clientId, AdClientConfigOptions? options, string? appVersion);
 
     public void StartStandInAdLoad() => NativeInterface.StartStandInAdLoad();
@@ -150,8 +166,7 @@ public abstract partial class AdsRunnerBase : IDisposable
         }
     }
 
-    /// <summary>Ends the work on a player: the first time the start is over, later only those hear of it who wait for the player.</summary>
-    protected void InitializeAuthenticatedTrafficSolution(UserContext? userContext)
+    protected void InitializeAuthenticatedTrafficSolution(Action? onComplete)
     {
         if (authenticatedTrafficSolutionConfig is { } config)
         {
@@ -162,7 +177,7 @@ public abstract partial class AdsRunnerBase : IDisposable
             AdLogger.Info("AdsRunnerBase: Skipping Authenticated Traffic Solution (ATS) initialization as configuration is null or empty");
         }
 
-        Complete(userContext);
+        onComplete?.Invoke();
     }
 
     private static void Complete(UserContext? userContext)

@@ -39,7 +39,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         _reportConfiguration?.Invoke();
         NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
         ApplyHeldConsent();
-        InitializeAuthenticatedTrafficSolution(null);
+        InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(null));
     }
 
     /// <summary>One pass: a session at the publisher, the configuration, the consents.</summary>
@@ -64,7 +64,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         EventLogger.Instance.Configure(configuration);
         _isLayerDisabled = configuration.GetConfig("nativeLayerDisabled", false);
         AdLogger.Info($"nativeLayerDisabled: {_isLayerDisabled}");
-        authenticatedTrafficSolutionConfig = AdEntityMapper.From(configuration);
+        ParseAndSetAuthenticatedTrafficSolutionConfiguration(this, configuration);
         ConsentManagementUtils.ProcessConsentManagementConfiguration(
             AdEntityMapper.FromResponseToConsentManagementConfiguration(response), () => Proceed(response.InitConfig, user), CmpParameters.PlayerId);
     }
@@ -75,7 +75,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         {
             NativeInterface.UpdateAdConfiguration(configuration);
             _reportConfiguration?.Invoke();
-            InitializeAuthenticatedTrafficSolution(user);
+            InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(user));
         }
         else if (_isLayerDisabled)
         {

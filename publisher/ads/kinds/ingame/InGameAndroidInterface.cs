@@ -1,0 +1,43 @@
+namespace Quenza.Ads.Engine.Native.QuenzaInGame;
+
+/// <summary>The plug-in's part in ads within the game's scene.</summary>
+public interface IInGameNativeInterface
+{
+    NativeHandle CreateQuenzaInGameAd(string? slotName, string? surfaceName);
+
+    void LoadQuenzaInGameAd(NativeHandle ad, bool isPrecache);
+
+    void LoadNextAvailableQuenzaInGameAd(NativeHandle ad);
+
+    void ReportQuenzaInGameAdEvent(NativeHandle ad, string eventName, string eventDetails);
+
+    void DestroyQuenzaInGameAd(NativeHandle ad);
+}
+
+public sealed class InGameAndroidInterface : IInGameNativeInterface
+{
+    public static IInGameNativeInterface Instance { get; } = new InGameAndroidInterface();
+
+    public NativeHandle CreateQuenzaInGameAd(string? slotName, string? surfaceName) =>
+        slotName == null || surfaceName == null ? default : NativeInterface.Create("createQuenzaInGameAd", slotName, surfaceName);
+
+    public void LoadQuenzaInGameAd(NativeHandle ad, bool isPrecache)
+    {
+        if (ad.NativeObject is { } nativeObject)
+        {
+            NativeInterface.CallStatic("loadQuenzaInGameAd", nativeObject, isPrecache);
+        }
+    }
+
+    public void LoadNextAvailableQuenzaInGameAd(NativeHandle ad) => NativeInterface.CallAbout(ad, "loadNextAvailableQuenzaInGameAd");
+
+    public void ReportQuenzaInGameAdEvent(NativeHandle ad, string eventName, string eventDetails)
+    {
+        if (ad.NativeObject is { } nativeObject)
+        {
+            NativeInterface.CallStatic("reportQuenzaInGameAdEvent", nativeObject, eventName, eventDetails);
+        }
+    }
+
+    public void DestroyQuenzaInGameAd(NativeHandle ad) => NativeInterface.CallAbout(ad, "destroyQuenzaInGameAd");
+}
