@@ -1,5 +1,5 @@
 using System.IO.Pipes;
-using System.Security.Cryptography;
+using System.Runtime.InteropServices;
 using System.Text;
 using Nexo;
 
@@ -9,7 +9,7 @@ namespace Orchado;
 /// How a second start with the same data folder reaches the first one, with the link it was given. What a crashed process leaves of
 /// the pipe between them answers nobody and is replaced.
 /// </summary>
-internal sealed class Doorbell : IDisposable
+internal sealed partial class Doorbell : IDisposable
 {
     private const byte Heard = 1;
     private const int LongestSocketPath = 100;
@@ -17,14 +17,14 @@ internal sealed class Doorbell : IDisposable
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
 
     private readonly CancellationTokenSource _end = new();
-    private readonly string _address;
+    private readonly string _folder;
     private readonly Func<string, Task> _onRing;
 
     /// <summary>Listens from now on.</summary>
     /// <param name="onRing">Gets the link, or an empty text, on another thread, and ends when it was acted on.</param>
     public Doorbell(string folder, Func<string, Task> onRing)
     {
-        _address = AddressOf(folder);
+        _folder = folder;
         _onRing = onRing;
         _ = Task.Run(Listen);
     }
@@ -35,8 +35,14 @@ internal sealed class Doorbell : IDisposable
     {
         try
         {
-            using var pipe = new NamedPipeClientStream(".", AddressOf(folder), PipeDirection.InOut, Options);
+            if (FindAddress(folder) is not { } address)
+            {
+                return false;
+            }
+
+            using var pipe = new NamedPipeClientStream(".", address, PipeDirection.InOut, Options);
             pipe.Connect(500);
+            LetOthersComeToFront();
             pipe.Write(Encoding.UTF8.GetBytes($"{link?.AbsoluteUri}\n"));
             using var limit = new CancellationTokenSource(patience);
             var answer = new byte[1];
@@ -51,26 +57,55 @@ internal sealed class Doorbell : IDisposable
     public void Dispose() => _end.Cancel();
 
     /// <summary>The pipe is a file of the folder where the system has such files, takes a path of that length, and no folder has the name.</summary>
-    private static string AddressOf(string folder)
+    private static string? AddressInside(string folder)
     {
         var inside = Path.Combine(folder, "doorbell");
-        if (!OperatingSystem.IsWindows() && Encoding.UTF8.GetByteCount(inside) <= LongestSocketPath && !Directory.Exists(inside))
+        return !OperatingSystem.IsWindows() && Encoding.UTF8.GetByteCount(inside) <= LongestSocketPath && !Directory.Exists(inside) ? inside : null;
+    }
+
+    /// <summary>Elsewhere it has a name of its own, which a file of the folder tells: one folder has many paths, by links, short names and letter case.</summary>
+    private static string AddressOf(Guid name) => OperatingSystem.IsWindows() ? $"orchado-{name:N}" : Path.Combine(Path.GetTempPath(), $"orchado-{name:N}");
+
+    private static string NameFile(string folder) => Path.Combine(folder, "doorbell.name");
+
+    private static string ChooseAddress(string folder)
+    {
+        if (AddressInside(folder) is { } inside)
         {
             return inside;
         }
 
-        var name = $"orchado-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(folder)))[..16]}";
-        return OperatingSystem.IsWindows() ? name : Path.Combine(Path.GetTempPath(), name);
+        var name = Guid.NewGuid();
+        BusyFile.Outlast(() => File.WriteAllText(NameFile(folder), $"{name:N}"));
+        return AddressOf(name);
     }
+
+    private static string? FindAddress(string folder) => AddressInside(folder)
+        ?? (File.Exists(NameFile(folder)) && Guid.TryParseExact(WholeFile.ReadText(NameFile(folder)), "N", out var name) ? AddressOf(name) : null);
+
+    /// <summary>Windows lets only the program that the player has just used bring a window to the front, or whom that one allows it.</summary>
+    private static void LetOthersComeToFront()
+    {
+        const int Everybody = -1;
+        if (OperatingSystem.IsWindows())
+        {
+            _ = AllowSetForegroundWindow(Everybody);
+        }
+    }
+
+    [LibraryImport("user32")]
+    [return: MarshalAs(UnmanagedType.Bool)]
+    private static partial bool AllowSetForegroundWindow(int process);
 
     private async Task Listen()
     {
+        string? address = null;
         var said = "";
         while (!_end.IsCancellationRequested)
         {
             try
             {
-                using var pipe = new NamedPipeServerStream(_address, PipeDirection.InOut, 1, PipeTransmissionMode.Byte, Options);
+                using var pipe = new NamedPipeServerStream(address ??= ChooseAddress(_folder), PipeDirection.InOut, 1, PipeTransmissionMode.Byte, Options);
                 await pipe.WaitForConnectionAsync(_end.Token);
                 await _onRing(await ReadLine(pipe)).WaitAsync(_end.Token);
                 pipe.WriteByte(Heard);
