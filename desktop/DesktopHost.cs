@@ -51,6 +51,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             sound.Start();
             FollowDisplay();
             using var resizing = new LiveResize(ShowFrameWhileResizing);
+            using var session = OperatingSystem.IsWindows() ? new SessionEnd(window.SystemHandle, End) : null;
             while (!_isEnding)
             {
                 TakeEvents();
@@ -64,8 +65,18 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
         finally
         {
-            // Also after an error: what the player has reached is saved on this way.
+            End();
+        }
+    }
+
+    /// <summary>The way out, also after an error: what the player has reached is saved, and how he leaves the window. More than once is no harm.</summary>
+    internal void End()
+    {
+        _isEnding = true;
+        if (GameLoop.IsPlaying)
+        {
             GameLoop.Quit();
+            window.Shape.Write(dataFolder);
         }
     }
 
@@ -104,7 +115,9 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 
     public void ShowFile(string path)
     {
-        if (!SDL_OpenURL(new Uri(Path.GetDirectoryName(path)!).AbsoluteUri))
+        // Windows does not find a folder behind a link with encoded letters.
+        var folder = Path.GetDirectoryName(path)!;
+        if (!SDL_OpenURL(OperatingSystem.IsWindows() ? folder : new Uri(folder).AbsoluteUri))
         {
             EngineConsole.LogWarning($"The picture lies at {path}; the system could not show it: {SDL_GetError()}");
         }
@@ -179,6 +192,11 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 
     private void ShowFrame(double seconds)
     {
+        if (!GameLoop.IsPlaying)
+        {
+            return;
+        }
+
         window.TakeText(Focus.Writer);
         GameLoop.Frame(seconds);
         window.Paint(Drawing.Frame);
@@ -190,6 +208,11 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         SDL_Event happened;
         while (SDL_PollEvent(&happened) || (window.IsMinimised && !_isEnding && SDL_WaitEvent(&happened)))
         {
+            if (!GameLoop.IsPlaying)
+            {
+                return;
+            }
+
             Take(happened);
             FollowWindow();
         }

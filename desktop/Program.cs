@@ -113,7 +113,6 @@ internal static class Program
             }
         });
         doorbell?.Dispose();
-        window.Shape.Write(options.DataFolder);
         if (!Preferences.AreSafe)
         {
             throw new PlainException($"What you played last could not be saved. Is there room on the disk with the folder {options.DataFolder}?");

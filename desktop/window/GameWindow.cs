@@ -51,6 +51,9 @@ internal sealed unsafe class GameWindow : IDisposable
 
     public bool IsMinimised => (SDL_GetWindowFlags(_window) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN)) != 0;
 
+    /// <summary>What Windows calls the window.</summary>
+    public nint SystemHandle => SDL_GetPointerProperty(SDL_GetWindowProperties(_window), SDL_PROP_WINDOW_WIN32_HWND_POINTER, 0);
+
     /// <summary>What paints the window: the graphics card's driver, or "software".</summary>
     public string Driver => SDL_GetRendererName(_renderer) ?? "none";
 
@@ -162,6 +165,7 @@ internal sealed unsafe class GameWindow : IDisposable
 
     public void Dispose()
     {
+        WindowErrors.Ignore();
         SDL_DestroyRenderer(_renderer);
         SDL_DestroyWindow(_window);
     }

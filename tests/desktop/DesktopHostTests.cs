@@ -236,6 +236,21 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
+    public void WhenTheSessionEndsAllIsSavedBeforeTheSystemHearsOfIt()
+    {
+        var saved = false;
+        var witness = Play(() => _host.Request(() =>
+        {
+            Preferences.SetText("farm", "thirty tomatoes");
+            _host.End();
+            saved = Preferences.AreSafe && File.Exists(Path.Combine(_folder.FullName, "window"));
+        }));
+
+        Assert.True(saved);
+        Assert.Equal(["pause", "quit", "destroyed"], witness.Seen);
+    }
+
+    [Fact]
     public void AnErrorOfAnotherThreadEndsTheRunAfterTheGameCouldSave()
     {
         var error = Assert.Throws<TimeoutException>(() => Play(() => new Thread(() => _host.Fail(new TimeoutException("lost"))).Start(), () => Thread.Sleep(100)));
