@@ -27,7 +27,7 @@ internal static unsafe class Notice
 
         try
         {
-            SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Orchado", Wrapped(sentence), null);
+            SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Orchado", OperatingSystem.IsLinux() ? Wrapped(sentence) : sentence, null);
         }
         catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException or BadImageFormatException)
         {
@@ -35,7 +35,7 @@ internal static unsafe class Notice
         }
     }
 
-    /// <summary>The system's box may be as wide as its longest line.</summary>
+    /// <summary>On Linux the box is as wide as its longest line. Other systems break the lines themselves.</summary>
     private static string Wrapped(string sentence)
     {
         var lines = new StringBuilder();
