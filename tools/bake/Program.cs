@@ -11,12 +11,16 @@ try
         case ["show", var assets, var names, var picture]:
             ContactSheet.Paint(assets, names, picture);
             return 0;
+        case ["icon", var art, var name, var icon]:
+            ProgramIcon.Bake(art, name, icon);
+            return 0;
         case [var assets, var target]:
             Bakery.Bake(assets, target);
             return 0;
         default:
             Console.Error.WriteLine("""
                 bake ASSETS TARGET              makes the program's resource folder from the assets, as the build does
+                bake icon ART NAME ICON         makes the sign of the program's file on Windows from an SVG
                 bake show ASSETS NAMES PICTURE  paints the pictures whose names begin with one of NAMES (a,b) side by side into a PNG
                 """);
             return 2;
