@@ -18,6 +18,12 @@ internal sealed class PlayedProgram : IDisposable
     private string? _window;
 
     public PlayedProgram(string screen, string folder, params string[] arguments)
+        : this(screen, folder, new ProcessStartInfo(ProgramFile, arguments))
+    {
+    }
+
+    /// <param name="start">How the program is started where it does not run by itself.</param>
+    public PlayedProgram(string screen, string folder, ProcessStartInfo start)
     {
         // Each step begins in the window of a new player.
         var shape = Path.Combine(folder, "window");
@@ -26,7 +32,7 @@ internal sealed class PlayedProgram : IDisposable
             File.Delete(shape);
         }
 
-        var start = new ProcessStartInfo(ProgramFile, arguments) { RedirectStandardOutput = true, RedirectStandardError = true };
+        start.RedirectStandardOutput = start.RedirectStandardError = true;
         start.Environment["DISPLAY"] = screen;
         start.Environment["ORCHADO_DATA"] = folder;
         start.Environment["SDL_AUDIO_DRIVER"] = "dummy";
@@ -51,6 +57,8 @@ internal sealed class PlayedProgram : IDisposable
         }
     }
 
+    public bool HasEnded => _process.HasExited;
+
     /// <summary>The menu that is open.</summary>
     public MenuType Menu => Enum.Parse<MenuType>(LastNamed("The menu (.+) is open"));
 
@@ -67,7 +75,7 @@ internal sealed class PlayedProgram : IDisposable
     }
 
     /// <summary>The program that the environment names, or the built one: these lie side by side, each in a folder of its name.</summary>
-    private static string ProgramFile
+    public static string ProgramFile
     {
         get
         {
@@ -90,11 +98,13 @@ internal sealed class PlayedProgram : IDisposable
         return this;
     }
 
-    public void WaitFor(string what, Func<bool> condition)
+    public void WaitFor(string what, Func<bool> condition) => WaitFor(what, condition, Patience);
+
+    public void WaitFor(string what, Func<bool> condition, TimeSpan patience)
     {
         for (var start = Stopwatch.StartNew(); !condition(); Thread.Sleep(50))
         {
-            if (start.Elapsed > Patience)
+            if (start.Elapsed > patience)
             {
                 throw new TimeoutException($"Waited in vain for: {what}. The program said: {Output}");
             }

@@ -5,6 +5,11 @@ var pictures = Directory.CreateDirectory(args.ElementAtOrDefault(0) ?? Path.Comb
 var wanted = args.ElementAtOrDefault(1) ?? "";
 var (passed, failed) = (0, 0);
 using var screen = new VirtualScreen();
+if (WindowsGame.IsMeant)
+{
+    return WindowsGame.Succeeds(screen.Name, pictures) ? 0 : 1;
+}
+
 foreach (var (name, play) in Steps.All.Where(step => step.Name.Contains(wanted, StringComparison.OrdinalIgnoreCase)))
 {
     // A mouse and a window share one machine with everything else: a step that came too late for a busy one is played once more, and says so.

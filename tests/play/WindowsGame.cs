@@ -1,0 +1,94 @@
+using System.Diagnostics;
+
+namespace Play;
+
+/// <summary>The folder for Windows, started by Wine on a system of its own: a new player accepts the terms, sees his farm and closes the window.</summary>
+internal static class WindowsGame
+{
+    /// <summary>A new Windows is made first, and everything is compiled anew.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+
+    /// <summary>Whether the program to play is one for Windows.</summary>
+    public static bool IsMeant => PlayedProgram.ProgramFile.EndsWith(".exe", StringComparison.Ordinal);
+
+    public static bool Succeeds(string screen, string pictures)
+    {
+        for (var tries = 1; ; tries++)
+        {
+            var folder = Directory.CreateTempSubdirectory("orchado-wine-").FullName;
+            var farm = Path.Combine(folder, "farm");
+            try
+            {
+                Play(screen, folder, farm, pictures);
+                Console.WriteLine("ok      The folder for Windows is played under Wine");
+                return true;
+            }
+            catch (Exception e) when (tries == 1 && !Directory.Exists(farm))
+            {
+                // The program makes this folder first of all.
+                Console.WriteLine($"Wine ended before the program began, and is started once more: {e.Message}");
+            }
+            catch (Exception e)
+            {
+                Console.WriteLine($"FAILED  The folder for Windows is played under Wine: {e.Message}");
+                return false;
+            }
+            finally
+            {
+                End(folder);
+            }
+        }
+    }
+
+    private static void Play(string screen, string folder, string farm, string pictures)
+    {
+        using var game = new PlayedProgram(screen, farm, Wine(folder, "wine", PlayedProgram.ProgramFile, "--data", "Z:" + farm.Replace('/', '\\')));
+        WaitFor("The dialog TOSDialog is open.");
+        Thread.Sleep(1000);
+        game.Look().Save(Path.Combine(pictures, "windows-terms.png"));
+        game.Click(0.5, 0.893);
+        WaitFor("The farm can be played.");
+        game.Look().Save(Path.Combine(pictures, "windows-farm.png"));
+        game.Close();
+        var code = game.WaitForEnd();
+        if (code != 0)
+        {
+            throw new InvalidOperationException($"it ended with {code}: {game.Output}");
+        }
+
+        void WaitFor(string sentence)
+        {
+            game.WaitFor(sentence, () => game.HasEnded || game.Output.Contains(sentence, StringComparison.Ordinal), Patience);
+            if (game.HasEnded)
+            {
+                throw new InvalidOperationException($"it ended with {game.WaitForEnd()}: {game.Output}");
+            }
+        }
+    }
+
+    private static ProcessStartInfo Wine(string folder, string program, params string[] arguments) => new(program, arguments)
+    {
+        Environment =
+        {
+            ["WINEPREFIX"] = Path.Combine(folder, "system"),
+            ["WINEDEBUG"] = "-all",
+            ["WINEDLLOVERRIDES"] = "mshtml=",
+            ["LIBGL_ALWAYS_SOFTWARE"] = "1",
+
+            // With the runtime's protection of its code, Wine ends even a program that does nothing.
+            ["DOTNET_EnableWriteXorExecute"] = "0",
+        },
+    };
+
+    /// <summary>Wine goes on running for a while after the last program, and would write into a folder that is being removed.</summary>
+    private static void End(string folder)
+    {
+        foreach (var how in (string[])["-k", "-w"])
+        {
+            using var server = Process.Start(Wine(folder, "wineserver", how));
+            server!.WaitForExit(TimeSpan.FromSeconds(20));
+        }
+
+        Directory.Delete(folder, true);
+    }
+}
