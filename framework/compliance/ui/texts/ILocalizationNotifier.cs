@@ -21,9 +21,15 @@ public abstract class LocalizationNotifierAbstract : ILocalizationNotifier
 
     public abstract LocalizationNames? GetName();
 
-    protected static LocalizationNames? GetNameFromLanguageCode(string? languageCode) => LocalizationConfig.FromLanguageCode(languageCode)?.Name;
+    protected static LocalizationNames? GetNameFromLanguageCode(string? languageCode) =>
+        LocalizationConfig.TryGetFromLanguageCode(languageCode, out var info) ? info.Name : null;
 
-    protected void InvokeChangeByLanguageCode(string? languageCode) => InvokeChange(GetNameFromLanguageCode(languageCode));
+    protected virtual void InvokeChangeByLanguageCode(string? languageCode)
+    {
+        var name = GetNameFromLanguageCode(languageCode);
+        _logger.Debug("Notifying language change with language code: '{0}' as '{1}'", languageCode, name);
+        OnChanged?.Invoke(this, name);
+    }
 
     protected virtual void InvokeChange(LocalizationNames? name)
     {

@@ -1,5 +1,3 @@
-using Newtonsoft.Json;
-using Nexo;
 using Vrelworks.Framework.Logging;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.User;
@@ -7,21 +5,21 @@ using Vrelworks.Framework.Services.User;
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <inheritdoc cref="ILocalization"/>
-/// <remarks>Each language is a file of texts by key. Main thread only.</remarks>
+/// <remarks>Main thread only.</remarks>
 public sealed class Localization(IPersistencyService persistency, IUserService user, IPlatformLayer platformLayer) : ILocalization
 {
     private const string StoredName = ComplianceServiceConsts.PersistencyNameForLocalizationBridge;
     private readonly Logger _logger = Logger.Factory.Create<Localization>();
     private readonly List<ILocalizationView> _views = [];
-    private readonly Dictionary<LocalizationNames, Dictionary<string, string>> _added = [];
-    private Dictionary<string, string> _texts = [];
-    private LocalizationInfo? _current;
+    private readonly Dictionary<LocalizationNames, List<KeyValuePair<string, string>>> _extendedLocalizationValues = [];
+    private readonly LocalizationDefaultArgumentProvider _defaultArgumentProvider = new(user, platformLayer);
+    private ILocalizationProvider? _provider;
 
     public LocalizationNames Default => LocalizationNames.EN;
 
-    public LocalizationNames? Current => _current?.Name;
+    public LocalizationNames? Current => _provider?.Name;
 
-    public bool IsCurrentNonLatinAlphabet => _current?.IsNonLatinAlphabet == true;
+    public bool IsCurrentNonLatinAlphabet => _provider?.IsNonLatinAlphabet == true;
 
     public void Initialize(ILocalizationNotifier? notifier)
     {
@@ -78,13 +76,17 @@ public sealed class Localization(IPersistencyService persistency, IUserService u
 
         try
         {
-            var info = LocalizationConfig.Get(name);
-            _texts = Read(info);
-            _current = info;
+            var provider = LocalizationFactory.CreateProvider(name);
+            if (_extendedLocalizationValues.TryGetValue(name, out var values))
+            {
+                provider.Extend(values);
+            }
+
+            _provider = provider;
             _logger.Debug("Switch to '{0}' localization succeed.", name);
             return true;
         }
-        catch (Exception e) when (e is ArgumentException or IOException or JsonException)
+        catch (Exception e) when (e is InvalidOperationException or MissingMemberException)
         {
             _logger.Error(e.Message, e);
             return false;
@@ -142,27 +144,18 @@ public sealed class Localization(IPersistencyService persistency, IUserService u
             throw new ArgumentNullException(nameof(values));
         }
 
-        if (!_added.TryGetValue(name, out var texts))
+        // What the current language refuses is not kept for later either.
+        if (Current == name)
         {
-            _added[name] = texts = [];
+            _provider!.Extend(values);
         }
 
-        if (values.FirstOrDefault(value => texts.ContainsKey(value.Key)).Key is { } known)
+        if (!_extendedLocalizationValues.TryGetValue(name, out var kept))
         {
-            throw new InvalidOperationException($"The Localization Key '{known}' already exists. Cannot continue to extend the Localization.");
+            _extendedLocalizationValues[name] = kept = [];
         }
 
-        foreach (var (key, text) in values)
-        {
-            texts.TryAdd(key, text);
-        }
-    }
-
-    private static Dictionary<string, string> Read(LocalizationInfo info)
-    {
-        var path = $"texts/compliance/{info.LanguageCode}";
-        var json = Resources.Text(path) ?? throw new FileNotFoundException($"There are no compliance texts in {info.InString}: '{path}' is missing.");
-        return JsonConvert.DeserializeObject<Dictionary<string, string>>(json) ?? throw new JsonException($"The compliance texts in {info.InString} are empty.");
+        kept.AddRange(values);
     }
 
     private LocalizationTextBuilder Begin(string key)
@@ -172,9 +165,9 @@ public sealed class Localization(IPersistencyService persistency, IUserService u
             throw new ArgumentNullException(nameof(key));
         }
 
-        if (_texts.GetValueOrDefault(key) is { } text || (_current != null && _added.GetValueOrDefault(_current.Name)?.GetValueOrDefault(key) is { } text2 && (text = text2) != null))
+        if (_provider?.Get(key) is { } text)
         {
-            return new LocalizationTextBuilder(key, text, LocalizationKeyConfig.ArgumentsOf(key));
+            return new LocalizationTextBuilder(key, text, LocalizationKeyConfig.TryGetArgumentInfo(key, out var info) ? info.RequiredArgumentNames : []);
         }
 
         _logger.Error("'{0}' Localization key is not FOUND.", key);
@@ -185,14 +178,7 @@ public sealed class Localization(IPersistencyService persistency, IUserService u
     {
         foreach (var name in builder.ArgumentNames)
         {
-            string? value = name switch
-            {
-                LocalizationDefaultArguments.CompanyName => ComplianceServiceConsts.CompanyName,
-                LocalizationDefaultArguments.AppName => platformLayer.AppName,
-                LocalizationDefaultArguments.PlayerId => user.GetUserId(),
-                _ => null,
-            };
-            if (value != null)
+            if (_defaultArgumentProvider.TryGet(name, out var value))
             {
                 builder.SetArgument(name, value);
             }

@@ -1,31 +1,42 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>One language of the compliance texts.</summary>
 /// <param name="InString">Its name for people and logs.</param>
-/// <param name="LanguageCode">Also the name of its file.</param>
-public sealed record LocalizationInfo(LocalizationNames Name, string InString, string LanguageCode, bool IsNonLatinAlphabet);
+/// <param name="ProviderInstanceCreator">Reads its texts.</param>
+public sealed record LocalizationInfo(LocalizationNames Name, string InString, string LanguageCode, Func<ILocalizationProvider> ProviderInstanceCreator);
 
 /// <summary>All languages of the compliance texts.</summary>
 public static class LocalizationConfig
 {
     public static IReadOnlyList<LocalizationInfo> All { get; } =
     [
-        new(LocalizationNames.EN, "English", "en", false),
-        new(LocalizationNames.DE, "German", "de", false),
-        new(LocalizationNames.ES, "Spanish", "es", false),
-        new(LocalizationNames.FR, "French", "fr", false),
-        new(LocalizationNames.IT, "Italian", "it", false),
-        new(LocalizationNames.CH, "ChineseSimplified", "zh-CN", true),
-        new(LocalizationNames.JP, "Japanese", "ja", true),
-        new(LocalizationNames.KR, "Korean", "ko", true),
-        new(LocalizationNames.RU, "Russian", "ru", true),
-        new(LocalizationNames.CH_TW, "ChineseTraditional", "zh-TW", true),
+        new(LocalizationNames.EN, "English", "en", static () => new ENLocalization()),
+        new(LocalizationNames.DE, "German", "de", static () => new DELocalization()),
+        new(LocalizationNames.ES, "Spanish", "es", static () => new ESLocalization()),
+        new(LocalizationNames.FR, "French", "fr", static () => new FRLocalization()),
+        new(LocalizationNames.IT, "Italian", "it", static () => new ITLocalization()),
+        new(LocalizationNames.CH, "ChineseSimplified", "zh-CN", static () => new CHLocalization()),
+        new(LocalizationNames.JP, "Japanese", "ja", static () => new JPLocalization()),
+        new(LocalizationNames.KR, "Korean", "ko", static () => new KRLocalization()),
+        new(LocalizationNames.RU, "Russian", "ru", static () => new RULocalization()),
+        new(LocalizationNames.CH_TW, "ChineseTraditional", "zh-TW", static () => new CHTWLocalization()),
     ];
 
-    public static LocalizationInfo Get(LocalizationNames name) =>
-        All.FirstOrDefault(info => info.Name == name) ?? throw new ArgumentOutOfRangeException(nameof(name), name, "There is no such language of compliance texts.");
+    public static bool TryGet(LocalizationNames name, [NotNullWhen(true)] out LocalizationInfo? info)
+    {
+        info = All.FirstOrDefault(info => info.Name == name);
+        return info != null;
+    }
+
+    public static LocalizationInfo Get(LocalizationNames name) => TryGet(name, out var info) ? info : throw new MissingMemberException(
+        nameof(LocalizationNamesExtension), $"'{name}' Localization Name requires to define each properties in here. Please contact with Infra team.");
 
     /// <summary>The language of exactly that code, in letters of any case.</summary>
-    public static LocalizationInfo? FromLanguageCode(string? languageCode) =>
-        All.FirstOrDefault(info => info.LanguageCode.Equals(languageCode, StringComparison.OrdinalIgnoreCase));
+    public static bool TryGetFromLanguageCode(string? languageCode, [NotNullWhen(true)] out LocalizationInfo? info)
+    {
+        info = All.FirstOrDefault(info => info.LanguageCode.Equals(languageCode, StringComparison.OrdinalIgnoreCase));
+        return info != null;
+    }
 }

@@ -1,30 +1,52 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Arguments of texts that are known to whoever asks for a text.</summary>
-public static class LocalizationDefaultArguments
+/// <summary>The names of what stands for {0}, {1} and {2} in a text.</summary>
+public sealed class LocalizationKeyArgumentInfo
 {
-    public const string CompanyName = "CompanyName";
-    public const string AppName = "AppName";
-    public const string PlayerId = "PlayerId";
+    public LocalizationKeyArgumentInfo(string localizationKey, params string[] requiredArgumentNames)
+    {
+        if (string.IsNullOrEmpty(localizationKey))
+        {
+            throw new ArgumentNullException(nameof(localizationKey));
+        }
+
+        if (requiredArgumentNames is not { Length: > 0 } || requiredArgumentNames.Any(string.IsNullOrEmpty))
+        {
+            throw new ArgumentException(
+                "Either Required Argument Names provider as null, empty array or one of the names equals to null or empty string.");
+        }
+
+        (LocalizationKey, RequiredArgumentNames) = (localizationKey, requiredArgumentNames);
+    }
+
+    public string LocalizationKey { get; }
+
+    public IReadOnlyList<string> RequiredArgumentNames { get; }
 }
 
-/// <summary>The names of what stands for {0}, {1} and {2} in a text. Texts of other keys are never formatted.</summary>
+/// <summary>All texts that take arguments. Those of other keys are never formatted.</summary>
 public static class LocalizationKeyConfig
 {
     private const string Phase2StartDate = "Phase2StartDate";
 
-    private static readonly Dictionary<string, string[]> Names = new(StringComparer.Ordinal)
-    {
-        [LocalizationKeys.Consent_Body] = [LocalizationDefaultArguments.CompanyName],
-        [LocalizationKeys.AgeGate_HardAgeGate_Body] = [LocalizationDefaultArguments.AppName],
-        [LocalizationKeys.AgeGate_HardAgeGate_UpdateCounter] = ["Hours", "Minutes", "Seconds"],
-        [LocalizationKeys.AgeGate_HardAgeGate_DeleteAccountAndInfo] = [LocalizationDefaultArguments.PlayerId],
-        [LocalizationKeys.Sunset_Phase1_Header] = [LocalizationDefaultArguments.AppName],
-        [LocalizationKeys.Sunset_Phase1_Body] = [LocalizationDefaultArguments.AppName, Phase2StartDate],
-        [LocalizationKeys.Sunset_Phase2_Header] = [LocalizationDefaultArguments.AppName],
-        [LocalizationKeys.Sunset_Phase2_Body] = [LocalizationDefaultArguments.AppName, Phase2StartDate],
-        [LocalizationKeys.VPPA_Consent_Body] = [LocalizationDefaultArguments.AppName],
-    };
+    private static readonly LocalizationKeyArgumentInfo[] Infos =
+    [
+        new(LocalizationKeys.Consent_Body, LocalizationDefaultArguments.CompanyName),
+        new(LocalizationKeys.AgeGate_HardAgeGate_Body, LocalizationDefaultArguments.AppName),
+        new(LocalizationKeys.AgeGate_HardAgeGate_UpdateCounter, "Hours", "Minutes", "Seconds"),
+        new(LocalizationKeys.AgeGate_HardAgeGate_DeleteAccountAndInfo, LocalizationDefaultArguments.PlayerId),
+        new(LocalizationKeys.Sunset_Phase1_Header, LocalizationDefaultArguments.AppName),
+        new(LocalizationKeys.Sunset_Phase1_Body, LocalizationDefaultArguments.AppName, Phase2StartDate),
+        new(LocalizationKeys.Sunset_Phase2_Header, LocalizationDefaultArguments.AppName),
+        new(LocalizationKeys.Sunset_Phase2_Body, LocalizationDefaultArguments.AppName, Phase2StartDate),
+        new(LocalizationKeys.VPPA_Consent_Body, LocalizationDefaultArguments.AppName),
+    ];
 
-    public static IReadOnlyList<string> ArgumentsOf(string key) => Names.GetValueOrDefault(key, []);
+    public static bool TryGetArgumentInfo(string key, [NotNullWhen(true)] out LocalizationKeyArgumentInfo? info)
+    {
+        info = Array.Find(Infos, info => info.LocalizationKey == key);
+        return info != null;
+    }
 }

@@ -14,3 +14,9 @@ public enum LocalizationNames
     RU = 8,
     CH_TW = 9,
 }
+
+public static class LocalizationNamesExtension
+{
+    /// <summary>The name of the language for people and logs.</summary>
+    public static string AsString(this LocalizationNames name) => LocalizationConfig.Get(name).InString;
+}

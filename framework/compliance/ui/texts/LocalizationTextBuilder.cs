@@ -80,13 +80,13 @@ public sealed class LocalizationTextBuilder
         errorMessage = null;
         if (HasArgumentRequirements() && _arguments == null)
         {
-            errorMessage = $"'{LocalizationKey}' localization phrase requires following arguments but none of them are provided. "
-                + $"Arguments={string.Join(", ", ArgumentNames)}";
+            errorMessage = "'" + LocalizationKey + "' localization phrase requires following arguments but none of them are provided. Arguments="
+                + string.Join(", ", ArgumentNames);
         }
         else if (_arguments != null && Array.IndexOf(_arguments, null) is var missing and >= 0)
         {
-            errorMessage = $"'{LocalizationKey}' localization phrase required following argument but it did not provided. "
-                + $"Argument={ArgumentNames[missing]}";
+            errorMessage = "'" + LocalizationKey + "' localization phrase required following argument but it did not provided. Argument="
+                + ArgumentNames[missing];
         }
 
         return errorMessage == null;

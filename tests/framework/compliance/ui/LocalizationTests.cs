@@ -29,7 +29,7 @@ public sealed partial class LocalizationTests : DialogTest
         foreach (var field in typeof(LocalizationKeys).GetFields())
         {
             var key = (string)field.GetValue(null)!;
-            var isDated = LocalizationKeyConfig.ArgumentsOf(key) is ["AppName", _] or ["Hours", ..];
+            var isDated = LocalizationKeyConfig.TryGetArgumentInfo(key, out var info) && info.RequiredArgumentNames is ["AppName", _] or ["Hours", ..];
             var text = isDated ? Texts.GetDefault(key, 1, 5, 30) : Texts.GetDefault(key);
             Assert.DoesNotContain("{", text);
         }

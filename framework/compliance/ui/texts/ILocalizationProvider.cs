@@ -1,0 +1,14 @@
+namespace Vrelworks.Framework.Services.Compliance.UI;
+
+/// <summary>The texts of one language.</summary>
+public interface ILocalizationProvider
+{
+    LocalizationNames Name { get; }
+
+    bool IsNonLatinAlphabet { get; }
+
+    string? Get(string localizationKey);
+
+    /// <summary>Adds texts under new keys.</summary>
+    void Extend(IReadOnlyCollection<KeyValuePair<string, string>> values);
+}

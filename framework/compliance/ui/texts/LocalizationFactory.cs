@@ -1,0 +1,19 @@
+namespace Vrelworks.Framework.Services.Compliance.UI;
+
+public static class LocalizationFactory
+{
+    /// <exception cref="InvalidOperationException">There are no texts in that language.</exception>
+    public static ILocalizationProvider CreateProvider(LocalizationNames name)
+    {
+        var info = LocalizationConfig.Get(name);
+        try
+        {
+            return info.ProviderInstanceCreator();
+        }
+        catch (Exception e)
+        {
+            throw new InvalidOperationException(
+                "'" + name.AsString() + "' Localization CANNOT create an instance using provider instance creator. Please contact with Infra team.", e);
+        }
+    }
+}

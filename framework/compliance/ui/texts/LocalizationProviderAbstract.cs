@@ -1,0 +1,43 @@
+using Newtonsoft.Json;
+using Nexo;
+
+namespace Vrelworks.Framework.Services.Compliance.UI;
+
+/// <summary>Reads the texts of a language from its file.</summary>
+/// <param name="languageCode">The name of the file.</param>
+public abstract class LocalizationProviderAbstract(LocalizationNames name, string languageCode, bool isNonLatinAlphabet) : ILocalizationProvider
+{
+    public LocalizationNames Name => name;
+
+    public bool IsNonLatinAlphabet => isNonLatinAlphabet;
+
+    protected Dictionary<string, string> StringMap { get; } = Read($"texts/compliance/{languageCode}");
+
+    /// <summary>What was added since.</summary>
+    protected Dictionary<string, string> ExtendedStringMap { get; } = [];
+
+    public string? Get(string localizationKey) => StringMap.GetValueOrDefault(localizationKey) ?? ExtendedStringMap.GetValueOrDefault(localizationKey);
+
+    public void Extend(IReadOnlyCollection<KeyValuePair<string, string>> values)
+    {
+        ArgumentNullException.ThrowIfNull(values);
+        if (values.Count == 0)
+        {
+            throw new InvalidOperationException("Cannot extend the Localization with an empty Array.");
+        }
+
+        if (values.FirstOrDefault(value => ExtendedStringMap.ContainsKey(value.Key)).Key is { } known)
+        {
+            throw new InvalidOperationException($"The Localization Key '{known}' already exists. Cannot continue to extend the Localization.");
+        }
+
+        foreach (var (key, text) in values)
+        {
+            ExtendedStringMap.TryAdd(key, text);
+        }
+    }
+
+    private static Dictionary<string, string> Read(string path) =>
+        JsonConvert.DeserializeObject<Dictionary<string, string>>(Resources.Text(path) ?? throw new FileNotFoundException($"'{path}' is missing."))
+        ?? throw new JsonException($"'{path}' is empty.");
+}
