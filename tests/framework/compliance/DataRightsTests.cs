@@ -25,8 +25,9 @@ public sealed class DataRightsTests : ComplianceTest
         Host.Type("anna@farm.com");
         Tap("SUBMIT");
         EnterCode("x");
-        GoBackToTheCode();
+        Await(() => Sees("Please enter a valid code"));
         EnterCode(Letters()[^1].Code!);
+        Tap("OK");
         Assert.Contains(Service<IUserService>().GetUserId(), Letters()[^1].Text);
 
         Await(() => Sees("DELETE MY DATA"));
@@ -46,11 +47,12 @@ public sealed class DataRightsTests : ComplianceTest
         Tap("SUBMIT");
         for (var i = 0; i < 5; i++)
         {
-            EnterCode("x");
-            GoBackToTheCode();
+            EnterCode($"{i}");
+            Await(() => Sees("Please enter a valid code"));
         }
 
         EnterCode(Letters()[^1].Code!);
+        Await(() => Sees("Please enter a valid code"));
         Assert.Single(Letters());
     }
 
@@ -204,16 +206,9 @@ public sealed class DataRightsTests : ComplianceTest
     {
         Await(() => Sees("REQUEST NEW CODE"));
         Host.Run(0.5);
-        Host.PressKeys(Key.Delete);
+        Host.PressKeys(Key.SelectAll);
         Host.Type(code);
         Tap("SUBMIT");
-        Tap("OK");
-    }
-
-    private void GoBackToTheCode()
-    {
-        Tap("ACCESS MY DATA");
-        Tap("ENTER CODE");
     }
 
     private void Delete()

@@ -1,3 +1,4 @@
+using System.Net;
 using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
 using Vrelworks.Framework.Services.Compliance.UI;
 using Names = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.Analytics;
@@ -10,8 +11,8 @@ public sealed partial class PrivacySettingsAdapter
     private void AskAddress(IDialogManager dialogManager, Action goBack, bool isUnknown = false) =>
         dialogManager.EnqueueShowPersonalDataDialog(result => HandleAccess(result, dialogManager, goBack), goBack, isUnknown);
 
-    private void AskCode(string email, IDialogManager dialogManager, Action goBack) =>
-        dialogManager.EnqueueShowPersonalDataConfirmationDialog(email, result => HandleAccess(result, dialogManager, goBack), goBack);
+    private void AskCode(string email, IDialogManager dialogManager, Action goBack, bool isRefused = false) =>
+        dialogManager.EnqueueShowPersonalDataConfirmationDialog(email, result => HandleAccess(result, dialogManager, goBack), goBack, isRefused);
 
     private void HandleAccess(ShowPersonalDataDialogResult result, IDialogManager dialogManager, Action goBack)
     {
@@ -32,7 +33,7 @@ public sealed partial class PrivacySettingsAdapter
             case ShowPersonalDataState.SubmitCode:
                 Track(Names.ShowPersonalData, Names.SubmitCode);
                 dialogManager.EnqueueLoading();
-                Rest.PostVerifyMail(result.Email!, result.Code!, _ => dialogManager.EnqueueShowPersonalDataSuccessDialog(goBack), Fail);
+                Rest.PostVerifyMail(result.Email!, result.Code!, _ => dialogManager.EnqueueShowPersonalDataSuccessDialog(goBack), FailCode);
                 break;
             case ShowPersonalDataState.RequestNewCode:
                 Track(Names.ShowPersonalData, Names.RequestNewCode);
@@ -49,6 +50,18 @@ public sealed partial class PrivacySettingsAdapter
                 break;
             default:
                 throw new InvalidOperationException($"Unhandled ShowPersonalData State: {result.State}");
+        }
+
+        void FailCode(URApiError error)
+        {
+            if (error.StatusCode == (long)HttpStatusCode.Forbidden)
+            {
+                AskCode(result.Email!, dialogManager, goBack, isRefused: true);
+            }
+            else
+            {
+                Fail(error);
+            }
         }
 
         void Fail(URApiError error)

@@ -1,4 +1,5 @@
 using Nexo;
+using Outside;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
@@ -15,5 +16,6 @@ internal sealed class ShowPersonalDataSuccessDialogView : ViewAbstract, IShowPer
         Text(LocalizationKeys.ShowPersonalDataSuccess_Title),
         Text(LocalizationKeys.ShowPersonalDataSuccess_Body),
         Text(LocalizationKeys.ShowPersonalDataSuccess_Ok),
-        () => OnDismiss?.Invoke(this, EventArgs.Empty));
+        () => OnDismiss?.Invoke(this, EventArgs.Empty),
+        Envelope(static () => Surroundings.Mailbox.Open()));
 }
