@@ -71,7 +71,7 @@ internal static class Program
         using var window = new GameWindow(shape);
         libraries.GetAwaiter().GetResult();
         using var door = opening.GetAwaiter().GetResult();
-        Surroundings.Browser = new PracticeBrowser(door.IsReal);
+        Surroundings.Browser = new PracticeBrowser(door.IsReal, ServerDoor.ReadOwnPage);
         using var sound = new SoundOutput();
         var host = new DesktopHost(options.DataFolder, window, sound);
         if (options.Link != null)

@@ -51,6 +51,16 @@ internal sealed class ServerDoor : HttpMessageHandler
         return door;
     }
 
+    /// <summary>A page for players as it lies in this program, for when its server is silent.</summary>
+    public static async Task<string?> ReadOwnPage(Uri address, string language)
+    {
+        using var world = new World(Settings);
+        using var reader = new HttpClient(world.CreateHandler());
+        reader.DefaultRequestHeaders.TryAddWithoutValidation("Accept-Language", language);
+        using var page = await reader.GetAsync(address);
+        return page is { IsSuccessStatusCode: true, Content.Headers.ContentType.MediaType: "text/plain" } ? await page.Content.ReadAsStringAsync() : null;
+    }
+
     /// <summary>Has the embedded world make itself ready on another thread before the first request comes.</summary>
     public void Prepare()
     {

@@ -48,6 +48,9 @@ public static partial class Device
         }
     } = CultureInfo.InstalledUICulture.Name.Length > 0 ? CultureInfo.InstalledUICulture : Fallback;
 
+    /// <summary>Whether there are letters for the owner's language. Where there are none, he reads English rather than a row of boxes.</summary>
+    public static bool HasLetters => GameLoop.Host.Machine.CanWrite(Culture);
+
     /// <summary>Takes over another language that the owner has chosen since the last look.</summary>
     public static void UpdateCulture()
     {

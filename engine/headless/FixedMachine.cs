@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Nexo;
 
 /// <summary>The machine of a headless host: the same everywhere, until a test changes it.</summary>
@@ -14,4 +16,9 @@ public sealed class FixedMachine : IMachine
     public Displays Displays { get; set; } = new(1, 60);
 
     public Controllers Controllers { get; set; } = new(HasMouse: true, HasTouch: true, []);
+
+    /// <summary>Whether it has letters for the language of its owner, whatever that is.</summary>
+    public bool HasLetters { get; set; } = true;
+
+    public bool CanWrite(CultureInfo language) => HasLetters;
 }

@@ -33,7 +33,7 @@ internal sealed record ConsentTexts
 
     public required string Save { get; init; }
 
-    public static ConsentTexts Read() => JsonSerializer.Deserialize<ConsentTexts>(Find(Code) ?? Find(Fallback)!)!;
+    public static ConsentTexts Read() => JsonSerializer.Deserialize<ConsentTexts>((Device.HasLetters ? Find(Code) : null) ?? Find(Fallback)!)!;
 
     public string Of(ConsentPurpose purpose) => purpose switch
     {

@@ -14,6 +14,9 @@ internal sealed class PageRoom(SceneObject place, float highest)
     private const int TitleSize = 50;
     private const int HeadlineSize = 40;
 
+    /// <summary>How long a server may be silent before the program shows its own page, if it has one.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
+
     /// <summary>Before a page leads on by itself.</summary>
     private static readonly TimeSpan TimeToRead = TimeSpan.FromSeconds(2);
     private int _visits;
@@ -27,6 +30,9 @@ internal sealed class PageRoom(SceneObject place, float highest)
 
     /// <summary>Takes a link that leads away from here.</summary>
     public Func<Uri, bool> Leaves { get; init; } = static _ => false;
+
+    /// <summary>Finds a page, in a language, that the program has too.</summary>
+    public Func<Uri, string, Task<string?>>? ReadOwn { get; init; }
 
     public bool ShowsWaiting { get; set; } = true;
 
@@ -64,7 +70,7 @@ internal sealed class PageRoom(SceneObject place, float highest)
             return;
         }
 
-        var answer = await PracticeServer.Visit(method, address.AbsoluteUri, Device.Culture.Name);
+        var answer = await Visit(method, address);
         if (IsOver(visit))
         {
             return;
@@ -88,6 +94,21 @@ internal sealed class PageRoom(SceneObject place, float highest)
                 Ui.Answers(Ui.Button("Try again", Looks.Green).OnClick(() => _ = Load(method, address))));
             Failed?.Invoke(address);
         }
+    }
+
+    private async Task<PageAnswer?> Visit(HttpMethod method, Uri address)
+    {
+        var language = Device.HasLetters ? Device.Culture.Name : "en";
+        var asked = PracticeServer.Visit(method, address.AbsoluteUri, language);
+        if (method != HttpMethod.Get || ReadOwn == null)
+        {
+            return await asked;
+        }
+
+        await Task.WhenAny(asked, Task.Delay(Patience, Clock.Source));
+        return asked.IsCompleted && await asked is { Status: < 400 } answer ? answer
+            : await ReadOwn(address, language) is { } own ? new PageAnswer(200, own, null)
+            : await asked;
     }
 
     private async Task LeadOn(StorePage page, int visit)

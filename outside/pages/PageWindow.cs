@@ -8,12 +8,13 @@ internal static class PageWindow
 {
     private const float Highest = 1400;
 
-    public static void Open(Uri address) => Cover.Show(cover =>
+    public static void Open(Uri address, Func<Uri, string, Task<string?>>? readOwn) => Cover.Show(cover =>
     {
         var dialog = new Dialog(address.Host, PageRoom.Width + 120) { Refused = () => cover.Close() };
         var window = dialog.Build(Ui.Column(gap: 30).Wide().Out(out SceneObject place));
         new PageRoom(place, Highest)
         {
+            ReadOwn = readOwn,
             Leaves = link =>
             {
                 if (LeadsToGame(link))

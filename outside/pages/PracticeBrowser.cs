@@ -4,7 +4,8 @@ namespace Outside.Pages;
 
 /// <summary>Shows the pages of the practice servers over the resting game. Only those of real ones open in the player's own browser.</summary>
 /// <param name="isReal">Whether a server lies out there in the network.</param>
-public sealed class PracticeBrowser(Func<Uri, bool>? isReal = null) : IBrowser
+/// <param name="readOwn">Finds a page, in a language, that the program has too, for when its server is silent.</param>
+public sealed class PracticeBrowser(Func<Uri, bool>? isReal = null, Func<Uri, string, Task<string?>>? readOwn = null) : IBrowser
 {
     public bool Open(string address)
     {
@@ -19,7 +20,7 @@ public sealed class PracticeBrowser(Func<Uri, bool>? isReal = null) : IBrowser
             return Application.OpenLink(address);
         }
 
-        PageWindow.Open(target);
+        PageWindow.Open(target, readOwn);
         return true;
     }
 }

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Nexo;
 
 /// <summary>What the machine around the program is made of. Hosts answer from any thread; some answers take a few milliseconds.</summary>
@@ -15,4 +17,7 @@ public interface IMachine
     Displays Displays { get; }
 
     Controllers Controllers { get; }
+
+    /// <summary>Whether it has the letters of a language. Main thread only.</summary>
+    bool CanWrite(CultureInfo language) => Font.Named("").HasLetters(language.NativeName);
 }

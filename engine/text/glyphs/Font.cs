@@ -1,3 +1,4 @@
+using System.Text;
 using SkiaSharp;
 
 namespace Nexo;
@@ -40,6 +41,20 @@ internal sealed class Font
         }
 
         return glyph;
+    }
+
+    /// <summary>Whether none of the letters of a text would be shown as missing.</summary>
+    public bool HasLetters(string text)
+    {
+        foreach (var character in text.EnumerateRunes())
+        {
+            if (Rune.IsLetter(character) && Find(character.Value) == Own.Value.Missing)
+            {
+                return false;
+            }
+        }
+
+        return true;
     }
 
     /// <summary>A digit that is as wide as all others.</summary>

@@ -87,7 +87,7 @@ public sealed class NexoPlatformLayer : IPlatformLayer
 
         var isChange = CurrentNative != null;
         CurrentNative = language;
-        var isResolved = language.TryGetLocalizationName(out var name);
+        var isResolved = (Device.HasLetters ? language : LocalizationNames.EN.AsString()).TryGetLocalizationName(out var name);
         Language = new LanguageResolveData(name, isResolved);
         if (isChange)
         {

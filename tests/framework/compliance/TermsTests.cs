@@ -1,6 +1,8 @@
 using System.Globalization;
+using System.Text.Json.Nodes;
 using Backend;
 using Nexo;
+using Vrelworks.Framework.Services.User;
 using Xunit;
 
 namespace Framework.Tests.Compliance;
@@ -56,6 +58,15 @@ public sealed class TermsTests : ComplianceTest
             Host.Frame(2);
             Assert.Contains(accept, Seen().Select(static label => label.Text));
         }
+    }
+
+    [Fact]
+    public void WhoHasNoLettersForHisLanguageReadsEnglishAndTheServersHearWhatHeSpeaks()
+    {
+        Device.Culture = CultureInfo.GetCultureInfo("ko-KR");
+        Host.Machine.HasLetters = false;
+        Accept();
+        Await(() => $"{World.Records<JsonObject>("policies").Find(Service<IUserService>().GetUserId())?["Language"]}" == "Korean");
     }
 
     [Fact]

@@ -1,0 +1,43 @@
+using Nexo;
+using Outside.Pages;
+using Xunit;
+
+namespace Outside.Tests;
+
+public sealed class PracticeBrowserTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [InlineData("terms", "Be kind to hens.")]
+    [InlineData("store", "Try again")]
+    public void WhatTheProgramHasItselfCanBeReadBeforeASilentServer(string page, string shown)
+    {
+        WebDoor.Handler = new SilentServer();
+        new PracticeBrowser(readOwn: static (address, _) => Task.FromResult(address.AbsolutePath == "/terms" ? "Be kind to hens." : null))
+            .Open($"https://pages.example/{page}");
+        _host.Run(3);
+        Assert.False(Sees(shown));
+        _host.Run(shown == "Try again" ? 9 : 2);
+        Assert.True(SpinWait.SpinUntil(
+            () =>
+            {
+                _host.Frame();
+                return Sees(shown);
+            },
+            TimeSpan.FromSeconds(5)));
+    }
+
+    private static bool Sees(string text) => Scene.All<Label>().Any(label => label.Text == text);
+
+    private sealed class SilentServer : HttpMessageHandler
+    {
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            await Task.Delay(Timeout.InfiniteTimeSpan, cancellationToken);
+            return new HttpResponseMessage();
+        }
+    }
+}
