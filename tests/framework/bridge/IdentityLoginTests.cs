@@ -63,6 +63,7 @@ public sealed class IdentityLoginTests : BridgeTest
     public void WhoSignsInHimselfDuringASlowStartIsSignedInForAll()
     {
         BecomeKnown();
+        var isReached = false;
         var answer = new TaskCompletionSource();
         Delay = path =>
         {
@@ -72,10 +73,11 @@ public sealed class IdentityLoginTests : BridgeTest
             }
 
             Delay = static _ => Task.CompletedTask;
+            isReached = true;
             return answer.Task;
         };
         var start = Qdk.Login();
-        Await(() => Paths.Any(static path => path.EndsWith("account/create", StringComparison.Ordinal)));
+        Await(() => isReached);
         Assert.True(Await(Qdk.Qdk!.Get<Quenza.Authentication.V2.AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
         var player = Player;
         answer.SetResult();
