@@ -206,9 +206,8 @@ public sealed class SqliteTests : IDisposable
             .OrderBy().Random().End().OrderBy("id", OrderType.DESC);
         Assert.Equal([2], Ask(query));
 
-        var condition = "";
-        _ = new ExprScope<string>("parent", token => condition = token).Expr("id").Equals(1).Expr("h", "id").Equals(2).End();
-        Assert.Equal("h.id = 2", condition);
+        var heard = new ExprScope<Listener>(new Listener()).Expr("id").Equals(1).Expr("h", "id").Equals(2).End();
+        Assert.Equal("h.id = 2", heard.Condition);
     }
 
     [Fact]
@@ -231,6 +230,13 @@ public sealed class SqliteTests : IDisposable
         ];
         Assert.All(values, static row => Assert.Equal(row.Literal, Helper.ApplyLiteral(row.Value)));
         Assert.Equal("''", Helper.ApplyLiteral((string?)null));
+    }
+
+    private sealed class Listener : IExprDelegate
+    {
+        public string? Condition { get; private set; }
+
+        void IExprDelegate.ApplyExpr(Type sender, string token) => Condition = token;
     }
 
     private static List<SqliteField> Hen(int id, string? name, float weight) =>

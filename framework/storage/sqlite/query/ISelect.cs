@@ -8,7 +8,15 @@ public enum OrderType
 
 /// <summary>What can be said of a select statement. Forms without arguments open a scope, whose End leads back.</summary>
 /// <typeparam name="S">The statement as the chain of calls goes on with it.</typeparam>
-public interface ISelectClauses<S>
+public interface ISelectClauses<S> :
+    ISelectFieldsDelegate,
+    IExprDelegate,
+    IJoinOrSubQueryExprDelegate,
+    IConditionalExprDelegate,
+    ISelectGroupByDelegate,
+    ISelectOrderByDelegate,
+    IHavingExprDelegate,
+    ISubSelectDelegate
 {
     S Select(string tableName, string? asAlias = null);
 

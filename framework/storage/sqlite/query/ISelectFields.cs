@@ -1,7 +1,7 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
 /// <summary>The columns of the result. Forms without a field lead to a function, which waits for its argument.</summary>
-public interface ISelectFields<T>
+public interface ISelectFields<T> : ISelectCaseWhenThenDelegate, ISqliteFunctionParamsDelegate
 {
     ISelectFields<T> Count(string fieldName, string? asAlias = null);
 

@@ -4,6 +4,7 @@ namespace Vrelworks.Framework.Services.SQLite;
 
 /// <summary>Collects the clauses of a select statement and writes them down.</summary>
 public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilder
+    where S : ISelectClauses<S>
 {
     private readonly List<string> _fieldsTokens = [];
     private readonly List<string> _joinTokens = [];
@@ -29,7 +30,7 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
         return Self;
     }
 
-    public ISelectFields<S> Fields() => new SelectFields<S>(Self, _fieldsTokens.AddRange);
+    public ISelectFields<S> Fields() => new SelectFields<S>(Self);
 
     public S LeftJoin(string tableName, string? asAlias, string expression) => Join("LEFT JOIN", tableName, asAlias, expression);
 
@@ -57,19 +58,19 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
         return Self;
     }
 
-    public IConditionalExprScope<S> Where() => new ConditionalExprScope<S>(Self, token => AddConditions(_whereTokens, token));
+    public IConditionalExprScope<S> Where() => new ConditionalExprScope<S>(Self);
 
     public S OrderBy(string fieldName, OrderType orderType) => OrderBy(null, fieldName, orderType);
 
     public S OrderBy(string? fieldAlias, string fieldName, OrderType orderType) => Add(_orderByTokens, $"{Helper.ApplyFieldAlias(fieldName, fieldAlias)} {orderType}");
 
-    public ISelectOrderBy<S> OrderBy() => new SelectOrderBy<S>(Self, _orderByTokens.Add);
+    public ISelectOrderBy<S> OrderBy() => new SelectOrderBy<S>(Self);
 
     public S GroupBy(string fieldName) => GroupBy(null, fieldName);
 
     public S GroupBy(string? fieldAlias, string fieldName) => Add(_groupByTokens, Helper.ApplyFieldAlias(fieldName, fieldAlias));
 
-    public ISelectGroupBy<S> GroupBy() => new SelectGroupBy<S>(Self, _groupByTokens.Add);
+    public ISelectGroupBy<S> GroupBy() => new SelectGroupBy<S>(Self);
 
     public S Having(IEnumerable<string> expressions)
     {
@@ -77,7 +78,7 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
         return Self;
     }
 
-    public IHavingExprScope<S> Having() => new HavingExprScope<S>(Self, token => AddConditions(_havingTokens, token));
+    public IHavingExprScope<S> Having() => new HavingExprScope<S>(Self);
 
     public S Limit(int first, int skip = 0)
     {
@@ -96,6 +97,26 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
         AppendClause(text, "ORDER BY", string.Join(", ", _orderByTokens), " ");
         return text.Append(_limit).Append("\n\n").ToString();
     }
+
+    void ISelectFieldsDelegate.ApplySelectFields(Type sender, string[] tokens) => Fields(tokens);
+
+    /// <summary>A comparison without a clause says nothing.</summary>
+    void IExprDelegate.ApplyExpr(Type sender, string token)
+    {
+    }
+
+    void IJoinOrSubQueryExprDelegate.ApplyJoinOrSubQueryExpr(Type sender, string token) => _joinTokens.Add(token);
+
+    void IConditionalExprDelegate.ApplyConditionalExpr(Type sender, string token) => AddConditions(_whereTokens, token);
+
+    void ISelectGroupByDelegate.ApplySelectGroupBy(Type sender, string token) => _groupByTokens.Add(token);
+
+    void ISelectOrderByDelegate.ApplySelectOrderBy(Type sender, string token) => _orderByTokens.Add(token);
+
+    void IHavingExprDelegate.ApplyHavingExpr(Type sender, string token) => AddConditions(_havingTokens, token);
+
+    /// <summary>Only a clause's conditions can ask another statement.</summary>
+    void ISubSelectDelegate.ApplySubSelect(Type sender, string query) => throw new NotImplementedException("A statement outside a clause has no conditions.");
 
     private static void AppendClause(StringBuilder text, string keyword, string entries, string end)
     {
@@ -116,8 +137,7 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
     private S Join(string joinLiteral, string tableName, string? asAlias, string expression) =>
         Add(_joinTokens, $"{joinLiteral} {Helper.ApplyTableAlias(tableName, asAlias)} ON ({expression})");
 
-    private JoinOrSubQueryExprScope<S> Join(string joinLiteral, string tableName, string? asAlias) =>
-        new(Self, joinLiteral, tableName, asAlias, _joinTokens.Add);
+    private JoinOrSubQueryExprScope<S> Join(string joinLiteral, string tableName, string? asAlias) => new(Self, joinLiteral, tableName, asAlias);
 
     private S Add(List<string> tokens, string token)
     {

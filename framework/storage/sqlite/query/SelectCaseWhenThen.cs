@@ -12,9 +12,10 @@ public interface ISelectCaseWhenThen<T, K>
 }
 
 /// <inheritdoc cref="ISelectCaseWhenThen{T, K}"/>
-public sealed class SelectCaseWhenThen<T, K>(T parent, string field, Action<string> apply) : ISelectCaseWhenThen<T, K>
+public sealed class SelectCaseWhenThen<T, K>(T parent, string fieldName, string? fieldAlias, string? asAlias) : ISelectCaseWhenThen<T, K>
+    where T : ISelectCaseWhenThenDelegate
 {
-    private string _text = "CASE " + field;
+    private string _text = "CASE " + Helper.ApplyFieldAlias(fieldName, fieldAlias);
 
     public ISelectCaseWhenThen<T, K> When(K value, K thenValue)
     {
@@ -30,7 +31,7 @@ public sealed class SelectCaseWhenThen<T, K>(T parent, string field, Action<stri
 
     public T End()
     {
-        apply(_text + " END");
+        parent.ApplyCaseWhenThen(GetType(), _text + " END", asAlias);
         return parent;
     }
 }

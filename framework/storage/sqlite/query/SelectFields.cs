@@ -1,9 +1,12 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
 /// <inheritdoc cref="ISelectFields{T}"/>
-public sealed class SelectFields<T>(T parent, Action<IEnumerable<string>> apply) : ISelectFields<T>
+public sealed class SelectFields<T>(T parent) : ISelectFields<T>, IParental
+    where T : ISelectFieldsDelegate
 {
     private readonly List<string> _tokens = [];
+
+    public object? Parent => parent;
 
     public ISelectFields<T> Count(string fieldName, string? asAlias = null) => Of("COUNT", null, fieldName, asAlias);
 
@@ -85,7 +88,7 @@ public sealed class SelectFields<T>(T parent, Action<IEnumerable<string>> apply)
         Function("DATETIME", Helper.ToObjectArray(modifiers));
 
     public ISqliteAggregateFunctionParams<ISelectFields<T>> Strftime(string format, params string[] modifiers) =>
-        new SqliteAggregateFunctionParams<ISelectFields<T>>(this, "STRFTIME", Helper.ToObjectArray(modifiers), Take, format);
+        new SqliteAggregateFunctionParams<ISelectFields<T>>(this, "STRFTIME", Helper.ToObjectArray(modifiers), format);
 
     public ISelectFields<T> JulianDay(string? asAlias = null) => Add("JulianDay()", asAlias);
 
@@ -102,7 +105,7 @@ public sealed class SelectFields<T>(T parent, Action<IEnumerable<string>> apply)
     }
 
     public ISelectCaseWhenThen<ISelectFields<T>, K> Case<K>(string? fieldAlias, string fieldName, string? asAlias) =>
-        new SelectCaseWhenThen<ISelectFields<T>, K>(this, Helper.ApplyFieldAlias(fieldName, fieldAlias), token => Add(token, asAlias));
+        new SelectCaseWhenThen<ISelectFields<T>, K>(this, fieldName, fieldAlias, asAlias);
 
     public ISelectCaseWhenThen<ISelectFields<T>, K> Case<K>(string fieldName, string? asAlias = null) => Case<K>(null, fieldName, asAlias);
 
@@ -114,9 +117,13 @@ public sealed class SelectFields<T>(T parent, Action<IEnumerable<string>> apply)
 
     public T End()
     {
-        apply(_tokens);
+        parent.ApplySelectFields(GetType(), [.. _tokens]);
         return parent;
     }
+
+    void ISelectCaseWhenThenDelegate.ApplyCaseWhenThen(Type sender, string token, string? asAlias) => Add(token, asAlias);
+
+    void ISqliteFunctionParamsDelegate.ApplySqliteFunction(Type sender, string token, string? asAlias) => Add(token, asAlias);
 
     private static object?[] Given(string? chars) => chars == null ? [] : [chars];
 
@@ -124,9 +131,7 @@ public sealed class SelectFields<T>(T parent, Action<IEnumerable<string>> apply)
         Add($"{function}({Helper.ApplyFieldAlias(fieldName, fieldAlias)})", asAlias);
 
     private SqliteAggregateFunctionParams<ISelectFields<T>> Function(string? name, params object?[] arguments) =>
-        new(this, name, arguments, Take);
-
-    private void Take(string token, string? asAlias) => Add(token, asAlias);
+        new(this, name, arguments);
 
     private SelectFields<T> Add(string token, string? asAlias)
     {

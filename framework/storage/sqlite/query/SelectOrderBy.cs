@@ -27,7 +27,8 @@ public interface ISelectGroupBy<T>
 }
 
 /// <inheritdoc cref="ISelectOrderBy{T}"/>
-public sealed class SelectOrderBy<T>(T parent, Action<string> apply) : ISelectOrderBy<T>
+public sealed class SelectOrderBy<T>(T parent) : ISelectOrderBy<T>
+    where T : ISelectOrderByDelegate
 {
     private readonly List<string> _tokens = [];
 
@@ -43,7 +44,7 @@ public sealed class SelectOrderBy<T>(T parent, Action<string> apply) : ISelectOr
 
     public T End()
     {
-        apply(string.Join(", ", _tokens));
+        parent.ApplySelectOrderBy(GetType(), string.Join(", ", _tokens));
         return parent;
     }
 
@@ -55,7 +56,8 @@ public sealed class SelectOrderBy<T>(T parent, Action<string> apply) : ISelectOr
 }
 
 /// <inheritdoc cref="ISelectGroupBy{T}"/>
-public sealed class SelectGroupBy<T>(T parent, Action<string> apply) : ISelectGroupBy<T>
+public sealed class SelectGroupBy<T>(T parent) : ISelectGroupBy<T>
+    where T : ISelectGroupByDelegate
 {
     private readonly List<string> _tokens = [];
 
@@ -69,7 +71,7 @@ public sealed class SelectGroupBy<T>(T parent, Action<string> apply) : ISelectGr
 
     public T End()
     {
-        apply(string.Join(", ", _tokens));
+        parent.ApplySelectGroupBy(GetType(), string.Join(", ", _tokens));
         return parent;
     }
 }

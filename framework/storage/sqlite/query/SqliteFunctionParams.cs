@@ -14,7 +14,7 @@ public interface ISqliteFunctionParams<T>
 public interface ISqliteAggregateFunctionsScope<T> : ISqliteFunctionParams<T>;
 
 /// <summary>A function of the result's columns, whose argument may be made of another one.</summary>
-public interface ISqliteAggregateFunctionParams<T> : ISqliteFunctionParams<T>
+public interface ISqliteAggregateFunctionParams<T> : ISqliteFunctionParams<T>, ISqliteFunctionParamsDelegate
 {
     /// <summary>The field, or the value that follows where the field has none.</summary>
     ISqliteAggregateFunctionsScope<ISqliteAggregateFunctionParams<T>> IfNull(string leftValueFieldName);
@@ -30,18 +30,23 @@ public interface ISqliteAggregateFunctionParams<T> : ISqliteFunctionParams<T>
 }
 
 /// <inheritdoc cref="ISqliteFunctionParams{T}"/>
-/// <param name="apply">Takes the argument and the name of the column.</param>
-public class SqliteFunctionParams<T>(T parent, Action<string, string?> apply) : ISqliteFunctionParams<T>
+public class SqliteFunctionParams<T>(T parent) : ISqliteFunctionParams<T>
+    where T : ISqliteFunctionParamsDelegate
 {
-    public T SetField(string fieldName, string? asAlias = null) => Apply(fieldName, asAlias);
+    protected T Parent => parent;
 
-    public T SetField(string? fieldAlias, string fieldName, string? asAlias) => Apply(Helper.ApplyFieldAlias(fieldName, fieldAlias), asAlias);
+    public T SetField(string fieldName, string? asAlias = null) => Set(fieldName, asAlias);
 
-    public T SetExpr<TValue>(TValue value, string? asAlias = null) => Apply(Helper.ApplyLiteral(value), asAlias);
+    public T SetField(string? fieldAlias, string fieldName, string? asAlias) => Set(Helper.ApplyFieldAlias(fieldName, fieldAlias), asAlias);
 
-    private T Apply(string token, string? asAlias)
+    public T SetExpr<TValue>(TValue value, string? asAlias = null) => Set(Helper.ApplyLiteral(value), asAlias);
+
+    /// <summary>Hands on the argument, and the name of the column.</summary>
+    protected virtual void Apply(string token, string? asAlias) => parent.ApplySqliteFunction(GetType(), token, asAlias);
+
+    private T Set(string token, string? asAlias)
     {
-        apply(token, asAlias);
+        Apply(token, asAlias);
         return parent;
     }
 }

@@ -35,9 +35,10 @@ public sealed class SqliteCombineQueryBuilder<T>(T parent, string combineKeyword
 }
 
 /// <summary>A statement within a condition: a field is compared with its rows, or it is asked whether there are any.</summary>
-/// <param name="field">What is compared, or none.</param>
-/// <param name="apply">Takes the condition.</param>
-public sealed class SqliteSubQueryBuilder<T>(T parent, string keyword, string? field, Action<string> apply) : SelectBuilder<ISubSelect<T>>, ISubSelect<T>
+/// <param name="fieldName">What is compared, or none.</param>
+public sealed class SqliteSubQueryBuilder<T>(T parent, string keyword, string? fieldName = null, string? fieldAlias = null)
+    : SelectBuilder<ISubSelect<T>>, ISubSelect<T>
+    where T : ISubSelectDelegate
 {
     public string Keyword { get; set; } = keyword;
 
@@ -45,7 +46,8 @@ public sealed class SqliteSubQueryBuilder<T>(T parent, string keyword, string? f
 
     public T End()
     {
-        apply($"{(field == null ? "" : field + " ")}{Keyword} ({GetCommandText()}) ");
+        var field = fieldName == null ? "" : Helper.ApplyFieldAlias(fieldName, fieldAlias) + " ";
+        parent.ApplySubSelect(GetType(), $"{field}{Keyword} ({GetCommandText()}) ");
         return parent;
     }
 }

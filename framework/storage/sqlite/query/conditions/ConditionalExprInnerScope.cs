@@ -1,7 +1,7 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
 /// <summary>Conditions that one word joins with each other and with those before. It sets no parentheses.</summary>
-public interface IConditionalExprInnerScope<T>
+public interface IConditionalExprInnerScope<T> : IExprDelegate, ISubSelectDelegate, IConditionalExprDelegate
 {
     IConditionalExpr<IConditionalExprInnerScope<T>> Expr(string fieldName);
 
@@ -11,28 +11,38 @@ public interface IConditionalExprInnerScope<T>
 }
 
 /// <inheritdoc cref="IConditionalExprInnerScope{T}"/>
-public class ConditionalExprInnerScope<T>(T parent, string groupOpr, Action<string> apply) : IConditionalExprInnerScope<T>
+public class ConditionalExprInnerScope<T>(T parent, string groupOpr) : IConditionalExprInnerScope<T>
+    where T : IConditionalExprDelegate
 {
-    private readonly List<string> _tokens = [];
+    protected T Parent => parent;
+
+    protected List<string> Tokens { get; } = [];
 
     public IConditionalExpr<IConditionalExprInnerScope<T>> Expr(string fieldName) => Expr(null, fieldName);
 
     public IConditionalExpr<IConditionalExprInnerScope<T>> Expr(string? fieldAlias, string fieldName) =>
-        Compare<IConditionalExprInnerScope<T>>(this, fieldAlias, fieldName);
+        new ConditionalExpr<IConditionalExprInnerScope<T>>(this, fieldName, fieldAlias);
 
     public T End()
     {
-        apply($"{groupOpr} {string.Join($" {groupOpr} ", _tokens)}");
+        Apply($"{groupOpr} {string.Join($" {groupOpr} ", Tokens)}");
         return parent;
     }
 
-    /// <param name="self">This group as the chain of calls goes on with it.</param>
-    protected Expr<S> Compare<S>(S self, string? fieldAlias, string fieldName) =>
-        new(self, Helper.ApplyFieldAlias(fieldName, fieldAlias), _tokens.Add, _tokens.Add);
+    void IConditionalExprDelegate.ApplyConditionalExpr(Type sender, string token) => Tokens.Add(token);
+
+    void ISubSelectDelegate.ApplySubSelect(Type sender, string query) => Tokens.Add(query);
+
+    /// <summary>A comparison that is no condition says nothing here.</summary>
+    void IExprDelegate.ApplyExpr(Type sender, string token)
+    {
+    }
+
+    protected virtual void Apply(string token) => parent.ApplyConditionalExpr(GetType(), token);
 }
 
-/// <inheritdoc cref="IConditionalExprInnerScope{T}"/>
-public interface IHavingExprInnerScope<T>
+/// <inheritdoc cref="IHavingExprInnerScope{T}"/>
+public interface IHavingExprInnerScope<T> : IExprDelegate, ISubSelectDelegate, IConditionalExprDelegate, IHavingExprDelegate
 {
     IHavingExpr<IHavingExprInnerScope<T>> Expr(string fieldName);
 
@@ -42,11 +52,15 @@ public interface IHavingExprInnerScope<T>
 }
 
 /// <inheritdoc cref="IHavingExprInnerScope{T}"/>
-public sealed class HavingExprInnerScope<T>(T parent, string groupOpr, Action<string> apply)
-    : ConditionalExprInnerScope<T>(parent, groupOpr, apply), IHavingExprInnerScope<T>
+public sealed class HavingExprInnerScope<T>(T parent, string groupOpr) : ConditionalExprInnerScope<T>(parent, groupOpr), IHavingExprInnerScope<T>
+    where T : IConditionalExprDelegate, IHavingExprDelegate
 {
     public new IHavingExpr<IHavingExprInnerScope<T>> Expr(string fieldName) => Expr(null, fieldName);
 
     public new IHavingExpr<IHavingExprInnerScope<T>> Expr(string? fieldAlias, string fieldName) =>
-        Compare<IHavingExprInnerScope<T>>(this, fieldAlias, fieldName);
+        new HavingExpr<IHavingExprInnerScope<T>>(this, fieldName, fieldAlias, null);
+
+    void IHavingExprDelegate.ApplyHavingExpr(Type sender, string token) => Tokens.Add(token);
+
+    protected override void Apply(string token) => Parent.ApplyHavingExpr(GetType(), token);
 }

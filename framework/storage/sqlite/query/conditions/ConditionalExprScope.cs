@@ -1,7 +1,7 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
 /// <summary>The conditions of a clause. They all must hold, unless a group says otherwise.</summary>
-public interface IConditionalExprScope<T>
+public interface IConditionalExprScope<T> : IExprDelegate, ISubSelectDelegate, IConditionalExprDelegate
 {
     IConditionalExprScope<T> And(IEnumerable<string> expressions);
 
@@ -28,48 +28,66 @@ public interface IConditionalExprScope<T>
 public interface IJoinOrSubQueryExprScope<T> : IConditionalExprScope<T>;
 
 /// <inheritdoc cref="IConditionalExprScope{T}"/>
-public class ConditionalExprScope<T>(T parent, Action<string> apply) : IConditionalExprScope<T>
+public class ConditionalExprScope<T>(T parent) : IConditionalExprScope<T>
+    where T : IConditionalExprDelegate
 {
-    private readonly ConditionList _conditions = new();
+    private readonly List<string> _tokens = [];
 
-    public IConditionalExprScope<T> And(IEnumerable<string> expressions)
-    {
-        _conditions.AddAll("AND", expressions);
-        return this;
-    }
+    protected T Parent => parent;
 
-    public IConditionalExprInnerScope<IConditionalExprScope<T>> And() => Group("AND");
+    public IConditionalExprScope<T> And(IEnumerable<string> expressions) => AddAll("AND", expressions);
 
-    public IConditionalExprScope<T> Or(IEnumerable<string> expressions)
-    {
-        _conditions.AddAll("OR", expressions);
-        return this;
-    }
+    public IConditionalExprInnerScope<IConditionalExprScope<T>> And() => new ConditionalExprInnerScope<IConditionalExprScope<T>>(this, "AND");
 
-    public IConditionalExprInnerScope<IConditionalExprScope<T>> Or() => Group("OR");
+    public IConditionalExprScope<T> Or(IEnumerable<string> expressions) => AddAll("OR", expressions);
+
+    public IConditionalExprInnerScope<IConditionalExprScope<T>> Or() => new ConditionalExprInnerScope<IConditionalExprScope<T>>(this, "OR");
 
     public IConditionalExpr<IConditionalExprScope<T>> Expr(string fieldName) => Expr(null, fieldName);
 
-    public IConditionalExpr<IConditionalExprScope<T>> Expr(string? fieldAlias, string fieldName) => new Expr<IConditionalExprScope<T>>(
-        this, Helper.ApplyFieldAlias(fieldName, fieldAlias), _conditions.AddNext, _conditions.AddSubSelect);
+    public IConditionalExpr<IConditionalExprScope<T>> Expr(string? fieldAlias, string fieldName) =>
+        new ConditionalExpr<IConditionalExprScope<T>>(this, fieldName, fieldAlias);
 
-    public IConditionalExprScope<IConditionalExprScope<T>> Batch() => new ConditionalExprScope<IConditionalExprScope<T>>(this, _conditions.AddBatch);
+    public IConditionalExprScope<IConditionalExprScope<T>> Batch() => new ConditionalExprScope<IConditionalExprScope<T>>(this);
 
-    public ISubSelect<IConditionalExprScope<T>> Exists() =>
-        new SqliteSubQueryBuilder<IConditionalExprScope<T>>(this, "EXISTS", null, _conditions.AddSubSelect);
+    public ISubSelect<IConditionalExprScope<T>> Exists() => new SqliteSubQueryBuilder<IConditionalExprScope<T>>(this, "EXISTS");
 
     public T End()
     {
-        apply(_conditions.ToString());
+        ApplyToken(string.Join(' ', _tokens));
         return parent;
     }
 
-    private ConditionalExprInnerScope<IConditionalExprScope<T>> Group(string opr) => new(this, opr, _conditions.AddGroup);
+    void IConditionalExprDelegate.ApplyConditionalExpr(Type sender, string token) =>
+        Add(sender, typeof(ConditionalExpr<IConditionalExprScope<T>>), typeof(ConditionalExprScope<IConditionalExprScope<T>>), token);
+
+    void ISubSelectDelegate.ApplySubSelect(Type sender, string query) => _tokens.Add("AND " + query);
+
+    /// <summary>A comparison that is no condition says nothing here.</summary>
+    void IExprDelegate.ApplyExpr(Type sender, string token)
+    {
+    }
+
+    protected virtual void ApplyToken(string token) => parent.ApplyConditionalExpr(GetType(), token);
+
+    /// <summary>Joins a condition to those before, and sets parentheses around a batch. A group brings its own word.</summary>
+    protected void Add(Type sender, Type condition, Type batch, string token) => _tokens.Add(
+        sender == condition ? (_tokens.Count == 0 ? token : "AND " + token)
+        : sender == batch ? $"AND ({Helper.LeftLogicalOprTrim(token)})"
+        : token);
+
+    private ConditionalExprScope<T> AddAll(string opr, IEnumerable<string> expressions)
+    {
+        _tokens.Add($"{opr} {string.Join($" {opr} ", expressions)}");
+        return this;
+    }
 }
 
 /// <inheritdoc cref="IJoinOrSubQueryExprScope{T}"/>
-public sealed class JoinOrSubQueryExprScope<T>(T parent, string joinOpr, string tableName, string? tableAlias, Action<string> apply)
-    : ConditionalExprScope<T>(
-        parent,
-        conditions => apply($"{joinOpr} {Helper.ApplyTableAlias(tableName, tableAlias)} ON ({Helper.LeftLogicalOprTrim(conditions)}) ")),
-      IJoinOrSubQueryExprScope<T>;
+public sealed class JoinOrSubQueryExprScope<T>(T parent, string joinOpr, string tableName, string? tableAlias)
+    : ConditionalExprScope<T>(parent), IJoinOrSubQueryExprScope<T>
+    where T : IConditionalExprDelegate, IJoinOrSubQueryExprDelegate
+{
+    protected override void ApplyToken(string token) => Parent.ApplyJoinOrSubQueryExpr(
+        GetType(), $"{joinOpr} {Helper.ApplyTableAlias(tableName, tableAlias)} ON ({Helper.LeftLogicalOprTrim(token)}) ");
+}

@@ -1,14 +1,18 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <inheritdoc cref="IHavingExpr{T}"/>
-/// <param name="apply">Takes the finished comparison.</param>
-/// <param name="applySubSelect">Takes a comparison with the rows of another statement.</param>
-public sealed class Expr<T>(T parent, string field, Action<string> apply, Action<string> applySubSelect) : IHavingExpr<T>
+/// <inheritdoc cref="IExpr{T}"/>
+public class Expr<T>(T parent, string fieldName, string? fieldAlias = null) : IExpr<T>
+    where T : IExprDelegate, ISubSelectDelegate
 {
     private bool _notToken;
     private bool _equalsOr;
 
-    private string Negation => _notToken ? "NOT " : "";
+    protected T Parent => parent;
+
+    /// <summary>What is compared.</summary>
+    protected virtual string Field { get; } = Helper.ApplyFieldAlias(fieldName, fieldAlias);
+
+    protected string Negation => _notToken ? "NOT " : "";
 
     private string Equality => _notToken ? "!=" : "=";
 
@@ -28,49 +32,79 @@ public sealed class Expr<T>(T parent, string field, Action<string> apply, Action
         (true, true) => ">",
     };
 
-    public IConditionalExpr<T> Not()
+    public IExpr<T> Not()
     {
         _notToken = true;
         return this;
     }
 
-    public IConditionalExpr<T> EqualsOr()
+    public IExpr<T> EqualsOr()
     {
         _equalsOr = true;
         return this;
     }
 
-    IExpr<T> IExpr<T>.Not() => Not();
+    public T Equals<TValue>(TValue value) => ApplyPartialToken($"{Equality} {Helper.ApplyLiteral(value)}");
 
-    IExpr<T> IExpr<T>.EqualsOr() => EqualsOr();
+    public T Equals(string? fieldAlias, string fieldName) => ApplyPartialToken($"{Equality} {Helper.ApplyFieldAlias(fieldName, fieldAlias)}");
 
-    public T Equals<TValue>(TValue value) => Apply($"{Equality} {Helper.ApplyLiteral(value)}");
+    public T GreaterThan<TValue>(TValue value) => ApplyPartialToken($"{Greater} {Helper.ApplyLiteral(value)}");
 
-    public T Equals(string? fieldAlias, string fieldName) => Apply($"{Equality} {Helper.ApplyFieldAlias(fieldName, fieldAlias)}");
+    public T GreaterThan(string? fieldAlias, string fieldName) => ApplyPartialToken($"{Greater} {Helper.ApplyFieldAlias(fieldName, fieldAlias)}");
 
-    public T GreaterThan<TValue>(TValue value) => Apply($"{Greater} {Helper.ApplyLiteral(value)}");
+    public T LowerThan<TValue>(TValue value) => ApplyPartialToken($"{Lower} {Helper.ApplyLiteral(value)}");
 
-    public T GreaterThan(string? fieldAlias, string fieldName) => Apply($"{Greater} {Helper.ApplyFieldAlias(fieldName, fieldAlias)}");
+    public T LowerThan(string? fieldAlias, string fieldName) => ApplyPartialToken($"{Lower} {Helper.ApplyFieldAlias(fieldName, fieldAlias)}");
 
-    public T LowerThan<TValue>(TValue value) => Apply($"{Lower} {Helper.ApplyLiteral(value)}");
+    public T In<TValue>(IEnumerable<TValue> values) => ApplyPartialToken($"{Negation}IN ({string.Join(", ", Helper.ApplyLiteralList(values))})");
 
-    public T LowerThan(string? fieldAlias, string fieldName) => Apply($"{Lower} {Helper.ApplyFieldAlias(fieldName, fieldAlias)}");
+    public ISubSelect<T> In() => new SqliteSubQueryBuilder<T>(parent, Negation + "IN", Field);
 
-    public T In<TValue>(IEnumerable<TValue> values) => Apply($"{Negation}IN ({string.Join(", ", Helper.ApplyLiteralList(values))})");
+    public T Like(string wildcard) => ApplyPartialToken($"{Negation}LIKE {Helper.ApplyLiteral(wildcard)}");
 
-    public ISubSelect<T> In() => new SqliteSubQueryBuilder<T>(parent, Negation + "IN", field, applySubSelect);
+    public T Glob(string unixWildcard) => ApplyPartialToken($"{Negation}GLOB {Helper.ApplyLiteral(unixWildcard)}");
 
-    public T Like(string wildcard) => Apply($"{Negation}LIKE {Helper.ApplyLiteral(wildcard)}");
+    public T Between<TValue>(TValue from, TValue to) =>
+        ApplyPartialToken($"{Negation}BETWEEN {Helper.ApplyLiteral(from)} AND {Helper.ApplyLiteral(to)}");
 
-    public T Glob(string unixWildcard) => Apply($"{Negation}GLOB {Helper.ApplyLiteral(unixWildcard)}");
-
-    public T Between<TValue>(TValue from, TValue to) => Apply($"{Negation}BETWEEN {Helper.ApplyLiteral(from)} AND {Helper.ApplyLiteral(to)}");
-
-    public T EqualsToNull() => Apply($"IS {Negation}NULL");
-
-    private T Apply(string rest)
+    /// <summary>Ends the comparison with what follows the field.</summary>
+    protected T ApplyPartialToken(string rest)
     {
-        apply($"{field} {rest}");
+        ApplyToken($"{Field} {rest}");
         return parent;
     }
+
+    protected virtual void ApplyToken(string token) => parent.ApplyExpr(GetType(), token);
+}
+
+/// <inheritdoc cref="IConditionalExpr{T}"/>
+public class ConditionalExpr<T>(T parent, string fieldName, string? fieldAlias = null) : Expr<T>(parent, fieldName, fieldAlias), IConditionalExpr<T>
+    where T : IExprDelegate, ISubSelectDelegate, IConditionalExprDelegate
+{
+    public new IConditionalExpr<T> Not()
+    {
+        base.Not();
+        return this;
+    }
+
+    public new IConditionalExpr<T> EqualsOr()
+    {
+        base.EqualsOr();
+        return this;
+    }
+
+    public T EqualsToNull() => ApplyPartialToken($"IS {Negation}NULL");
+
+    protected override void ApplyToken(string token) => Parent.ApplyConditionalExpr(GetType(), token);
+}
+
+/// <inheritdoc cref="IHavingExpr{T}"/>
+/// <param name="commandName">The function over each group of rows, or none.</param>
+public sealed class HavingExpr<T>(T parent, string fieldName, string? fieldAlias, string? commandName)
+    : ConditionalExpr<T>(parent, fieldName, fieldAlias), IHavingExpr<T>
+    where T : IExprDelegate, ISubSelectDelegate, IConditionalExprDelegate, IHavingExprDelegate
+{
+    protected override string Field => commandName == null ? base.Field : $"{commandName}({base.Field})";
+
+    protected override void ApplyToken(string token) => Parent.ApplyHavingExpr(GetType(), token);
 }

@@ -1,7 +1,7 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
 /// <summary>A single condition; a later one takes its place.</summary>
-public interface IExprScope<T>
+public interface IExprScope<T> : IExprDelegate, ISubSelectDelegate
 {
     IExpr<IExprScope<T>> Expr(string? fieldAlias, string fieldName);
 
@@ -11,20 +11,22 @@ public interface IExprScope<T>
 }
 
 /// <inheritdoc cref="IExprScope{T}"/>
-public sealed class ExprScope<T>(T parent, Action<string> apply) : IExprScope<T>
+public sealed class ExprScope<T>(T parent) : IExprScope<T>
+    where T : IExprDelegate
 {
     private string _scopeToken = "";
 
-    public IExpr<IExprScope<T>> Expr(string? fieldAlias, string fieldName) =>
-        new Expr<IExprScope<T>>(this, Helper.ApplyFieldAlias(fieldName, fieldAlias), Keep, Keep);
+    public IExpr<IExprScope<T>> Expr(string? fieldAlias, string fieldName) => new Expr<IExprScope<T>>(this, fieldName, fieldAlias);
 
     public IExpr<IExprScope<T>> Expr(string fieldName) => Expr(null, fieldName);
 
     public T End()
     {
-        apply(_scopeToken);
+        parent.ApplyExpr(GetType(), _scopeToken);
         return parent;
     }
 
-    private void Keep(string token) => _scopeToken = token;
+    void IExprDelegate.ApplyExpr(Type sender, string token) => _scopeToken = token;
+
+    void ISubSelectDelegate.ApplySubSelect(Type sender, string query) => _scopeToken = query;
 }

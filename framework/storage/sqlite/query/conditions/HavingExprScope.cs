@@ -25,7 +25,12 @@ public interface IHavingExprScopeExtra<T>
 }
 
 /// <summary>The conditions for groups of rows.</summary>
-public interface IHavingExprScope<T> : IHavingExprScopeExtra<T>
+public interface IHavingExprScope<T> :
+    IHavingExprScopeExtra<T>,
+    IExprDelegate,
+    ISubSelectDelegate,
+    IConditionalExprDelegate,
+    IHavingExprDelegate
 {
     IHavingExprScope<T> And(IEnumerable<string> expressions);
 
@@ -46,10 +51,9 @@ public interface IHavingExprScope<T> : IHavingExprScopeExtra<T>
 }
 
 /// <inheritdoc cref="IHavingExprScope{T}"/>
-public sealed class HavingExprScope<T>(T parent, Action<string> apply) : IHavingExprScope<T>
+public sealed class HavingExprScope<T>(T parent) : ConditionalExprScope<T>(parent), IHavingExprScope<T>
+    where T : IConditionalExprDelegate, IHavingExprDelegate
 {
-    private readonly ConditionList _conditions = new();
-
     public IHavingExpr<IHavingExprScope<T>> Count(string fieldName) => Of("COUNT", null, fieldName);
 
     public IHavingExpr<IHavingExprScope<T>> Count(string? fieldAlias, string fieldName) => Of("COUNT", fieldAlias, fieldName);
@@ -70,38 +74,32 @@ public sealed class HavingExprScope<T>(T parent, Action<string> apply) : IHaving
 
     public IHavingExpr<IHavingExprScope<T>> Min(string? fieldAlias, string fieldName) => Of("MIN", fieldAlias, fieldName);
 
-    public IHavingExprScope<T> And(IEnumerable<string> expressions)
+    public new IHavingExprScope<T> And(IEnumerable<string> expressions)
     {
-        _conditions.AddAll("AND", expressions);
+        base.And(expressions);
         return this;
     }
 
-    public IHavingExprInnerScope<IHavingExprScope<T>> And() => Group("AND");
+    public new IHavingExprInnerScope<IHavingExprScope<T>> And() => new HavingExprInnerScope<IHavingExprScope<T>>(this, "AND");
 
-    public IHavingExprScope<T> Or(IEnumerable<string> expressions)
+    public new IHavingExprScope<T> Or(IEnumerable<string> expressions)
     {
-        _conditions.AddAll("OR", expressions);
+        base.Or(expressions);
         return this;
     }
 
-    public IHavingExprInnerScope<IHavingExprScope<T>> Or() => Group("OR");
+    public new IHavingExprInnerScope<IHavingExprScope<T>> Or() => new HavingExprInnerScope<IHavingExprScope<T>>(this, "OR");
 
-    public IHavingExprScope<IHavingExprScope<T>> Batch() => new HavingExprScope<IHavingExprScope<T>>(this, _conditions.AddBatch);
+    public new IHavingExprScope<IHavingExprScope<T>> Batch() => new HavingExprScope<IHavingExprScope<T>>(this);
 
-    public IHavingExpr<IHavingExprScope<T>> Expr(string? fieldAlias, string fieldName) => Compare(Helper.ApplyFieldAlias(fieldName, fieldAlias));
+    public new IHavingExpr<IHavingExprScope<T>> Expr(string? fieldAlias, string fieldName) => Of(null, fieldAlias, fieldName);
 
-    public IHavingExpr<IHavingExprScope<T>> Expr(string fieldName) => Compare(fieldName);
+    public new IHavingExpr<IHavingExprScope<T>> Expr(string fieldName) => Of(null, null, fieldName);
 
-    public T End()
-    {
-        apply(_conditions.ToString());
-        return parent;
-    }
+    void IHavingExprDelegate.ApplyHavingExpr(Type sender, string token) =>
+        Add(sender, typeof(HavingExpr<IHavingExprScope<T>>), typeof(HavingExprScope<IHavingExprScope<T>>), token);
 
-    private Expr<IHavingExprScope<T>> Of(string command, string? fieldAlias, string fieldName) =>
-        Compare($"{command}({Helper.ApplyFieldAlias(fieldName, fieldAlias)})");
+    protected override void ApplyToken(string token) => Parent.ApplyHavingExpr(GetType(), token);
 
-    private Expr<IHavingExprScope<T>> Compare(string field) => new(this, field, _conditions.AddNext, _conditions.AddSubSelect);
-
-    private HavingExprInnerScope<IHavingExprScope<T>> Group(string opr) => new(this, opr, _conditions.AddGroup);
+    private HavingExpr<IHavingExprScope<T>> Of(string? command, string? fieldAlias, string fieldName) => new(this, fieldName, fieldAlias, command);
 }
