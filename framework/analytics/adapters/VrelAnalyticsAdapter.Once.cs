@@ -9,12 +9,12 @@ namespace Vrelworks.Framework.Services.Analytics;
 public partial class VrelAnalyticsAdapter
 {
     private const string AttributionSentDBKey = "AttributionSent";
-    private const string EventSentDBKeyPrefix = "EventSent_";
+    private const string EventSentDBKeyFormat = "EventSent_{0}";
 
     /// <summary>In UTC.</summary>
     private IDictionary<string, DateTime> _revokeEventPersistencyDict = new Dictionary<string, DateTime>();
 
-    private static string GetSentKey(string name) => name == Category.Attribution ? AttributionSentDBKey : EventSentDBKeyPrefix + name;
+    private static string GetSentKey(string name) => name == Category.Attribution ? AttributionSentDBKey : EventSentDBKeyFormat.Replace("{0}", name, StringComparison.Ordinal);
 
     private static string GetRevokeKey(string name) => GetSentKey(name) + "_RevokeDate";
 

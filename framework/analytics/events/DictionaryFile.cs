@@ -94,7 +94,7 @@ public class DictionaryFile
             }
             catch (JsonException e)
             {
-                _logger.Error($"[Analytics] Error reading analytics '{_fileName}' file. First launch?", e);
+                _logger.ErrorExtended($"[Analytics] Error reading analytics '{_fileName}' file. First launch?", e);
             }
 
             _logger.Info($"[Analytics] Loading file {_fileName} failed.");

@@ -50,7 +50,7 @@ public sealed partial class VAnalytics
         Logger.Debug("Creating session: {0}", _session.GetIndex());
         if (_lastIndex != -1 && _lastIndex != _session.GetIndex())
         {
-            Logger.Debug("It's a new session, tracking new login.");
+            Logger.DebugExtended("It's a new session, tracking new login.");
             TrackLogin();
         }
 

@@ -46,7 +46,7 @@ public sealed partial class VAnalytics
 
         if (SunsetActivation.IsPhase2)
         {
-            Logger.Debug("Cannot send any Analytics Events while in Sunset Phase 2 in-place.");
+            Logger.DebugExtended("Cannot send any Analytics Events while in Sunset Phase 2 in-place.");
             return;
         }
 
@@ -90,7 +90,7 @@ public sealed partial class VAnalytics
             }
             catch (Exception e)
             {
-                Logger.Error("An error occured while deleting analytics data", e);
+                Logger.ErrorExtended("An error occured while deleting analytics data", e);
             }
         }
     }

@@ -54,8 +54,7 @@ public partial class AnalyticsService
         }
 
         logger.Error(
-            "Switching back to an older version of Tracking Attribution Provider as in this case '{0}' over '{1}', cannot be allowed. "
-            + "Use context to force it, if you really need that.",
+            "Switching back to an older version of Tracking Attribution Provider as in this case '{0}' over '{1}', cannot be allowed. Use context to force it, if you really need that.",
             requested,
             stored);
         return stored;

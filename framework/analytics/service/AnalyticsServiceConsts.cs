@@ -38,6 +38,14 @@ public static class AnalyticsServiceConsts
         public const string KeyMaxBatchEventCooldownInSeconds = "MaxBatchEventCooldownInSeconds";
         public const string KeyRevokeEventPersistency = "RevokeEventPersistence";
         public const string KeyHttp2PingTimeout = "Http2PingTimeout";
+
+        // Written by games and read by other attribution providers.
+        public const string KeyUserUniqueId = "UserUniqueId";
+        public const string KeyIDFA = "IDFA";
+        public const string KeyAdjustAppToken = "AdjustAppToken";
+        public const string KeyAdjustRevenueEventToken = "AdjustRevenueEventToken";
+        public const string KeyAdjustAttributionEventToken = "AdjustAttributionEventToken";
+        public const string KeyAdjustCustomEventTokenMap = "AdjustCustomEventTokenMap";
     }
 
     internal static class Internal

@@ -14,6 +14,10 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
     private static readonly TimeSpan Limit = TimeSpan.FromSeconds(60);
     private static readonly Logger Logger = Logger.Factory.Create<Http2Adapter>();
 
+    /// <summary>What has been said of the events that are under way: a server that refuses a whole batch is told of once.</summary>
+    private readonly HashSet<string> _complaints = [];
+    private int _underWay;
+
     public event Action<long>? OnRefused;
 
     /// <summary>How many seconds any server may take to answer a ping over its connection.</summary>
@@ -61,7 +65,13 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
     {
         // Taken at once: a request may wait for its turn until somebody else answers at the door.
         var (client, url, postData) = (WebDoor.Client, VAConfig.GetEventEndPoint(anEvent), Encoding.UTF8.GetBytes(anEvent.ToJson()));
+        if (_underWay++ == 0)
+        {
+            _complaints.Clear();
+        }
+
         var answer = await Task.Run(() => Exchange(client, url, postData)).ConfigureAwait(true);
+        _underWay--;
         UploadJournal.Add(anEvent, answer.Status == 0 ? answer.Error ?? answer.State : $"{answer.Status} {Shorten(answer.Body)}");
         if (answer is { Status: (>= 200 and < 300) or 304, Body: Accepted })
         {
@@ -69,24 +79,27 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
             return;
         }
 
+        Complain(answer);
         if (answer.Status != 0)
         {
-            Logger.Warn(
-                "There was an error while sending event, event will be buffered in local storage. Code: {0}, Details: {1}",
-                answer.Status,
-                Shorten(answer.Body));
             Guard.Run(() => OnRefused?.Invoke(uid));
-        }
-        else if (answer.Error != null)
-        {
-            Logger.Warn("There was an error while sending event. State: {0}, Message: {1}", answer.State, answer.Error);
-        }
-        else
-        {
-            Logger.Warn("There was an error while sending event. State: {0}, No additional information.", answer.State);
         }
 
         Guard.Run(onFailure, uid);
+    }
+
+    private void Complain(Answer answer)
+    {
+        var complaint = answer switch
+        {
+            { Status: not 0 } => $"There was an error while sending event, event will be buffered in local storage. Code: {answer.Status}, Details: {Shorten(answer.Body)}",
+            { Error: not null } => $"There was an error while sending event. State: {answer.State}, Message: {answer.Error}",
+            _ => $"There was an error while sending event. State: {answer.State}, No additional information.",
+        };
+        if (_complaints.Add(complaint))
+        {
+            Logger.Warn(complaint);
+        }
     }
 
     private static string Shorten(string body) => body[..Math.Min(body.Length, LongestQuote)];

@@ -22,6 +22,29 @@ internal sealed class PlayerClass : JavaClass
     }
 }
 
+/// <summary>Finds classes by their names.</summary>
+internal sealed class ClassClass(JavaBridge bridge) : JavaClass
+{
+    public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
+    {
+        "forName" when arguments is [string name] => new Found(bridge.Bind(name)),
+        _ => base.Invoke(method, arguments),
+    };
+
+    /// <summary>An object is of a class when it belongs to it: each stand-in keeps the objects of its class within it.</summary>
+    private sealed class Found(JavaClass type) : JavaObject
+    {
+        public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
+        {
+            "cast" when arguments is [null] => JavaValue.None,
+            "cast" when arguments is [JavaObject source] => source.GetType().DeclaringType == type.GetType()
+                ? source
+                : throw new JavaException($"{source} is no {type}."),
+            _ => base.Invoke(method, arguments),
+        };
+    }
+}
+
 /// <summary>A folder that exists from the moment that a program asks for it.</summary>
 internal sealed class JavaFile(string path) : JavaObject
 {

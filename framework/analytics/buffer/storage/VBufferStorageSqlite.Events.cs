@@ -55,7 +55,7 @@ public sealed partial class VBufferStorageSqlite
         {
             seen = 0;
             QueryRead(
-                Consts.QuerySelectEvents_CId_QLimit,
+                Consts.QuerySelectEvents_QLimit,
                 parameters =>
                 {
                     parameters.AddWithValue("@id", after);

@@ -22,7 +22,7 @@ public static class VBufferStorageSqliteConsts
     public const string QuerySelectMeta_CName = "SELECT * FROM meta WHERE name = @name";
     public const string QueryCheckEvents = "PRAGMA quick_check(vevent)";
     public const string QuerySelectEvents = "SELECT vevent_id, data, dateline_utc FROM vevent ORDER BY vevent_id";
-    public const string QuerySelectEvents_CId_QLimit = "SELECT * FROM vevent WHERE vevent_id > @id ORDER BY vevent_id ASC LIMIT @limit";
+    public const string QuerySelectEvents_QLimit = "SELECT * FROM vevent WHERE vevent_id > @id ORDER BY vevent_id ASC LIMIT @limit";
     public const string QueryDeleteEvent_CId = "DELETE FROM vevent WHERE vevent_id = @id";
     public const string QueryBatchDeleteEvent_MId = "DELETE FROM vevent WHERE vevent_id IN (@id)";
     public const string QueryBatchUpdateEventInProgress_MId = "UPDATE vevent SET in_progress = 1 WHERE vevent_id IN (@id)";
