@@ -73,6 +73,9 @@ internal abstract class ViewAbstract : Component, IDialogView
     private static UiPart Linked(UiPart part)
     {
         part.Out(out Label text);
+
+        // It would bear all that it says as its name, also in the log.
+        text.Object.Name = "linked text";
         text.Object.Add<TextClickHandler>();
         return part;
     }
