@@ -23,7 +23,7 @@ internal sealed class StreamedClip : AudioClip, IDisposable
         : base(Path.GetFileNameWithoutExtension(path), format.Channels, format.SampleRate, format.Length)
     {
         _format = format;
-        _file = File.OpenHandle(path);
+        _file = File.OpenHandle(path, share: FileShare.Read | FileShare.Delete);
         _bytes = new byte[FramesAtOnce * format.Channels * format.SampleSize];
         _samples = new float[FramesAtOnce * format.Channels];
         ThreadPool.UnsafeQueueUserWorkItem(static path => ReadAhead(path), path, preferLocal: false);
@@ -69,7 +69,7 @@ internal sealed class StreamedClip : AudioClip, IDisposable
     {
         try
         {
-            using var file = File.OpenRead(path);
+            using var file = WholeFile.OpenNow(path);
             file.CopyTo(Stream.Null, 1 << 16);
         }
         catch (IOException)

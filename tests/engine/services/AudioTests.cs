@@ -149,7 +149,8 @@ public sealed class AudioTests : IDisposable
         var path = Path.Combine(_host.DataFolder, "wave.wav");
         File.WriteAllBytes(path, file);
 
-        foreach (var clip in new[] { AudioClip.Load(path), new StreamedClip(path) })
+        using var streamed = new StreamedClip(path);
+        foreach (var clip in new[] { AudioClip.Load(path), streamed })
         {
             Assert.Equal((wave.Length / channels, channels), (clip.Length, clip.Channels));
             var stereo = new float[2 * clip.Length];

@@ -9,6 +9,7 @@ public abstract class TrackStorageTest : KernelTest
 {
     private readonly InMemoryPreferences _preferences = new();
     private readonly string _ownFolder = Directory.CreateTempSubdirectory("jobs-").FullName;
+    private readonly List<IBatchedTrackStorage> _started = [];
     private SingleThreadDispatcher _worker = new(int.MaxValue);
     private int _number;
 
@@ -27,6 +28,7 @@ public abstract class TrackStorageTest : KernelTest
 
     public override void Dispose()
     {
+        _started.ForEach(static storage => storage.Dispose());
         base.Dispose();
         Directory.Delete(_ownFolder, true);
     }
@@ -39,6 +41,7 @@ public abstract class TrackStorageTest : KernelTest
         IBatchedTrackStorage storage = inFiles
             ? new FileTrackStorage(Main, factory, Folder, _worker, Settings, Disk)
             : new PreferencesTrackStorage(_preferences, factory, "", Settings);
+        _started.Add(storage);
         var loaded = new List<TrackEventBase>();
         storage.OnTrackEventsLoaded += (_, e) => loaded.Add(e.TrackEvent!);
         storage.Init();
