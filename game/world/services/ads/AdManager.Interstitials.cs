@@ -72,43 +72,48 @@ public partial class AdManager
     /// <summary>Called after each completed order.</summary>
     public void ShowInterstitialFromOrder()
     {
-        if (!HasRemoveAds)
+        orderInterstitialCounter += HasRemoveAds ? 0 : 1;
+        if (MayInterrupt("order", WhyNone(orderInterstitialCounter, GetAdRule().orderThreshold, isInLesson: false)))
         {
-            orderInterstitialCounter++;
-            if (IsTimeForInterstitial(orderInterstitialCounter, GetAdRule().orderThreshold, CanShowInterstitial()))
-            {
-                orderInterstitialCounter = 0;
-                Interrupt();
-            }
+            orderInterstitialCounter = 0;
+            Interrupt();
         }
     }
 
     /// <summary>Called when the player opens the shop; never interrupts a lesson.</summary>
     public void ShowInterstitialFromStore()
     {
-        if (!HasRemoveAds)
+        storeInterstitialCounter += HasRemoveAds ? 0 : 1;
+        if (MayInterrupt("visit to the shop", WhyNone(storeInterstitialCounter, GetAdRule().storeThreshold, Main.tutorialController?.activeTutorial != null)))
         {
-            storeInterstitialCounter++;
-            var canShow = CanShowInterstitial() && Main.tutorialController?.activeTutorial == null;
-            if (IsTimeForInterstitial(storeInterstitialCounter, GetAdRule().storeThreshold, canShow))
-            {
-                storeInterstitialCounter = 0;
-                Interrupt();
-            }
+            storeInterstitialCounter = 0;
+            Interrupt();
         }
     }
 
-    private bool IsTimeForInterstitial(int count, int threshold, bool canShow)
+    /// <summary>The first reason why no advertisement comes now; null when one may.</summary>
+    private string? WhyNone(int count, int threshold, bool isInLesson)
     {
-        if (!canShow)
+        var (seconds, pause) = ((Clock.Now - previousIntersitialShowTime).TotalSeconds, GetAdRule().timeLimit);
+        var (completed, free) = (PlayerUtils.game.player.orders.completedOrders, ConfigUtils.config.ads.initialCompletedOrderLimit);
+        return HasRemoveAds ? "the player has bought their removal"
+            : !CanShowInterstitial() ? "none is loaded"
+            : isInLesson ? "a lesson is going on"
+            : count < threshold ? $"{count} since the last one, of {threshold}"
+            : seconds <= pause ? $"{seconds:0} seconds since the last one, of more than {pause}"
+            : completed <= free ? $"{completed} orders completed, of more than {free}"
+            : null;
+    }
+
+    private bool MayInterrupt(string occasion, string? reason)
+    {
+        if (reason != null)
         {
+            EngineConsole.Log($"[Interstitial] None after this {occasion}: {reason}.");
             PrepareInterstitial();
-            return false;
         }
 
-        return count >= threshold
-            && (Clock.Now - previousIntersitialShowTime).TotalSeconds > GetAdRule().timeLimit
-            && PlayerUtils.game.player.orders.completedOrders > ConfigUtils.config.ads.initialCompletedOrderLimit;
+        return reason == null;
     }
 
     /// <summary>The session ends here, for the player leaves the farm for the advertisement.</summary>
