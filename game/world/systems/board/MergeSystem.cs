@@ -89,9 +89,9 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
         AnimalUtils.CollectProducts(target);
         AnimalUtils.CollectProducts(dropped);
         dropped.IsDestroy(true);
-        if (hadFood && target.hasView)
+        if (hadFood)
         {
-            FloatingTextManager.SayOver(target.view.controller.position, "Moving made them hungry!");
+            BoardAnswers.HungryAgain(target);
         }
     }
 

@@ -50,11 +50,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             return false;
         }
 
-        if (e.hasView && WhyNotMerged(e, targetEntity) is { } reason)
-        {
-            FloatingTextManager.SayOver(e.view.controller.position, reason);
-        }
-
+        BoardAnswers.Exchanged(e, targetEntity);
         var board = targetEntity.gridElement.gridEntity!;
         var position = targetEntity.gridElement.origin;
         GridUtils.Remove(board, position);
@@ -73,49 +69,6 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
     internal static bool IsWelcome(Entity item, Entity board, IntVector2 place) =>
         GridUtils.IsFree(board, place, item.gridElement.size, item)
         || (board.grid.items[place.x, place.y] is { } other && CanSwap(item, other, place));
-
-    /// <summary>What a player does not know who dropped a thing on its like.</summary>
-    private static string? WhyNotMerged(Entity e, Entity other)
-    {
-        if (e.hasCrop && other.hasCrop && e.crop.data.id == other.crop.data.id && e.crop.data.level == 1)
-        {
-            return "Seeds grow up first!";
-        }
-
-        return RankOf(e) is { } rank && rank == RankOf(other) && rank.Level == rank.Highest ? "That's as large as it gets!" : null;
-    }
-
-    /// <summary>Whoever touches the like of a large item means that. Whoever brings food to animals or to a kitchen learns how they take it.</summary>
-    private static string WhyNotPlaced(Entity e, Entity? occupant)
-    {
-        var board = e.placement.gridEntity;
-        foreach (var place in GridUtils.GetGridPositions(e.placement.position, e.gridElement.size))
-        {
-            if (GridUtils.IsInBounds(board.gridConfig.gridSize, place) && board.grid.items[place.x, place.y] is { } below && WhyNotMerged(e, below) is { } reason)
-            {
-                return reason;
-            }
-        }
-
-        if (e.hasCrop && occupant is { hasAnimal: true, animal.data: { isUnderConstruction: false } pen }
-            && AnimalUtils.GetAnimalConfig(pen.id).animalFeed == e.crop.data.id)
-        {
-            return pen.isActive ? "They have eaten!" : "Tap them to feed them!";
-        }
-
-        if (e.hasCrop && occupant is { hasBuilding: true, building.data.isUnderConstruction: false })
-        {
-            return "Tap it for the recipes!";
-        }
-
-        return e.gridElement.size == IntVector2.one ? "No room there!" : "Needs four free fields!";
-    }
-
-    private static (string Id, int Level, int Highest)? RankOf(Entity e) =>
-        e.hasCrop ? (e.crop.data.id, e.crop.data.level, CropUtils.GetCropConfig(e.crop.data).maxLevel)
-        : e.hasBuilding ? (e.building.data.id, e.building.data.level, BuildingUtils.GetBuildingConfig(e.building.data.id).maxLevel)
-        : e.hasAnimal ? (e.animal.data.id, e.animal.data.level, AnimalUtils.GetAnimalConfig(e.animal.data.id).maxLevel)
-        : null;
 
     public void PlacementAudioEffect(Entity e)
     {
@@ -141,9 +94,9 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             var occupant = target.grid.items[position.x, position.y];
             if (!Merge(e, occupant) && !Swap(e, source, origin, occupant))
             {
-                if (e.hasView && position != origin)
+                if (position != origin)
                 {
-                    FloatingTextManager.SayOver(e.view.controller.position, WhyNotPlaced(e, occupant));
+                    BoardAnswers.PutBack(e, occupant);
                 }
 
                 Settle(e, source, origin);
@@ -190,7 +143,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             return true;
         }
 
-        Popup.Tell("Can't merge active buildings!", "Cannot merge buildings while they are crafting! Please try again later.");
+        Refusals.ActiveBuildings();
         return false;
     }
 

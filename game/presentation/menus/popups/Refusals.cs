@@ -18,6 +18,9 @@ public static class Refusals
     public static void NotEnoughResources() =>
         Popup.Tell(new Notice(Title, "not enough resources") { Speaker = Sorry, Words = "Not enough! Counting louder did not help." });
 
+    public static void ActiveBuildings() =>
+        Popup.Tell("Can't merge active buildings!", "Cannot merge buildings while they are crafting! Please try again later.");
+
     /// <param name="size">How many fields the thing takes: they must lie side by side, which free ones often do not.</param>
     public static void NoEmptySpace(IntVector2 size)
     {

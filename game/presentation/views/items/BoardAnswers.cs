@@ -1,0 +1,79 @@
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>What the player reads over a thing that he has dropped, when it did not do what he meant.</summary>
+public static class BoardAnswers
+{
+    /// <summary>The thing changed places with its like instead of becoming one with it.</summary>
+    public static void Exchanged(Entity e, Entity other)
+    {
+        if (e.hasView && WhyNotMerged(e, other) is { } reason)
+        {
+            Say(e, reason);
+        }
+    }
+
+    /// <summary>The thing went back to where it came from.</summary>
+    public static void PutBack(Entity e, Entity? occupant)
+    {
+        if (e.hasView)
+        {
+            Say(e, WhyNotPlaced(e, occupant));
+        }
+    }
+
+    /// <summary>Animals that had eaten have become one, which wants food of its own.</summary>
+    public static void HungryAgain(Entity e)
+    {
+        if (e.hasView)
+        {
+            Say(e, "Moving made them hungry!");
+        }
+    }
+
+    private static void Say(Entity e, string text) => FloatingTextManager.SayOver(e.view.controller.position, text);
+
+    /// <summary>What a player does not know who dropped a thing on its like.</summary>
+    private static string? WhyNotMerged(Entity e, Entity other)
+    {
+        if (e.hasCrop && other.hasCrop && e.crop.data.id == other.crop.data.id && e.crop.data.level == 1)
+        {
+            return "Seeds grow up first!";
+        }
+
+        return RankOf(e) is { } rank && rank == RankOf(other) && rank.Level == rank.Highest ? "That's as large as it gets!" : null;
+    }
+
+    /// <summary>Whoever touches the like of a large item means that. Whoever brings food to animals or to a kitchen learns how they take it.</summary>
+    private static string WhyNotPlaced(Entity e, Entity? occupant)
+    {
+        var board = e.placement.gridEntity;
+        foreach (var place in GridUtils.GetGridPositions(e.placement.position, e.gridElement.size))
+        {
+            if (GridUtils.IsInBounds(board.gridConfig.gridSize, place) && board.grid.items[place.x, place.y] is { } below && WhyNotMerged(e, below) is { } reason)
+            {
+                return reason;
+            }
+        }
+
+        if (e.hasCrop && occupant is { hasAnimal: true, animal.data: { isUnderConstruction: false } pen }
+            && AnimalUtils.GetAnimalConfig(pen.id).animalFeed == e.crop.data.id)
+        {
+            return pen.isActive ? "They have eaten!" : "Tap them to feed them!";
+        }
+
+        if (e.hasCrop && occupant is { hasBuilding: true, building.data.isUnderConstruction: false })
+        {
+            return "Tap it for the recipes!";
+        }
+
+        return e.gridElement.size == IntVector2.one ? "No room there!" : "Needs four free fields!";
+    }
+
+    private static (string Id, int Level, int Highest)? RankOf(Entity e) =>
+        e.hasCrop ? (e.crop.data.id, e.crop.data.level, CropUtils.GetCropConfig(e.crop.data).maxLevel)
+        : e.hasBuilding ? (e.building.data.id, e.building.data.level, BuildingUtils.GetBuildingConfig(e.building.data.id).maxLevel)
+        : e.hasAnimal ? (e.animal.data.id, e.animal.data.level, AnimalUtils.GetAnimalConfig(e.animal.data.id).maxLevel)
+        : null;
+}
