@@ -11,17 +11,17 @@ internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, 
 
     private AdsRunnerBase? _adsRunner = runner;
 
-    /// <summary>Most messages are named after their types: "OnRewardedAdLoaded".</summary>
+    /// <summary>Most messages are named after their types. One of each kind stands behind its line, for whoever searches.</summary>
     static NativeMessageReceiver()
     {
-        Route<NativeRewardedAd.NativeMessageType>("OnRewarded", NativeRewardedAd.RaiseEvent);
-        Route<NativeCredit.NativeMessageType>("On", NativeCredit.RaiseEvent);
-        Route<FullScreenMessageType>("OnInterstitial", NativeInterstitialAd.RaiseEventForNativeJsonMessage);
-        Route<FullScreenMessageType>("OnPrestitial", NativePrestitialAd.RaiseEventForNativeJsonMessage);
-        Route<NativeBannerAd.NativeMessageType>("OnBanner", NativeBannerAd.RaiseEventForNativeJsonMessage);
-        Route<NativeDynamicAdPlacement.NativeMessageType>("On", NativeDynamicAdPlacement.RaiseEvent);
+        Route<NativeRewardedAd.NativeMessageType>("OnRewarded", NativeRewardedAd.RaiseEvent); // OnRewardedAdLoaded
+        Route<NativeCredit.NativeMessageType>("On", NativeCredit.RaiseEvent); // OnCreditAvailable
+        Route<FullScreenMessageType>("OnInterstitial", NativeInterstitialAd.RaiseEventForNativeJsonMessage); // OnInterstitialAdLoaded
+        Route<FullScreenMessageType>("OnPrestitial", NativePrestitialAd.RaiseEventForNativeJsonMessage); // OnPrestitialAdLoaded
+        Route<NativeBannerAd.NativeMessageType>("OnBanner", NativeBannerAd.RaiseEventForNativeJsonMessage); // OnBannerAdLoaded
+        Route<NativeDynamicAdPlacement.NativeMessageType>("On", NativeDynamicAdPlacement.RaiseEvent); // OnDAPIconDisplayed
         Rename("OnDAPIconLoaded", "OnDapIconLoaded");
-        Route<NativeCustomContentLoader.NativeMessageType>("On", NativeCustomContentLoader.RaiseEventForNativeMessage);
+        Route<NativeCustomContentLoader.NativeMessageType>("On", NativeCustomContentLoader.RaiseEventForNativeMessage); // OnHandledClick
         Rename("OnContentLoaded", "OnCustomContentLoaded");
         Rename("OnContentFailedToLoad", "OnCustomContentFailedToLoad");
         Route<NativeQuenzaInGameAd.NativeMessageType>("On", NativeQuenzaInGameAd.RaiseEventForNativeJsonMessage);
@@ -29,7 +29,7 @@ internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, 
         Rename("OnQuenzaInGameAdFailed", "OnQIGAdFailed");
         foreach (var type in Enum.GetValues<Runner>())
         {
-            AboutSession.Add("On" + type.ToString(), type);
+            AboutSession.Add("On" + type.ToString(), type); // OnSessionStartSuccess
         }
 
         // The plug-in says neither.
