@@ -99,9 +99,9 @@ public partial class AdManager
         return HasRemoveAds ? "the player has bought their removal"
             : !CanShowInterstitial() ? "none is loaded"
             : isInLesson ? "a lesson is going on"
-            : count < threshold ? $"{count} since the last one, of {threshold}"
-            : seconds <= pause ? $"{seconds:0} seconds since the last one, of more than {pause}"
-            : completed <= free ? $"{completed} orders completed, of more than {free}"
+            : count < threshold ? $"{count} since the last one, and {threshold} are wanted"
+            : seconds <= pause ? $"{seconds:0} seconds since the last one, and more than {pause} are wanted"
+            : completed <= free ? $"{completed} orders completed, and more than {free} are wanted"
             : null;
     }
 

@@ -1,0 +1,72 @@
+using Framework.Tests.Network;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Request;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Request.Attributes;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
+using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Core.Services.Utils;
+using Xunit;
+
+namespace Framework.Tests;
+
+/// <summary>The service of the README, word for word.</summary>
+public sealed class ReadmeTests : NetworkTest
+{
+    [Fact]
+    public void TheStudioTellsTheWeather()
+    {
+        Answer = (200, """{"rain":3}""");
+        var weather = ServiceUtils.LoadDependency<IWeatherService, WeatherService>();
+        Assert.Equal(3, Await(weather.GetWeather("green valley")).Rain);
+        Assert.Equal(["GET https://weather.vrelworks.example/v1/green%20valley||"], Asked);
+    }
+
+    [Fact]
+    public void TheReadmeShowsThisVeryService() => Assert.Empty(ReadmeExamples.Missing("../../framework/README.md"));
+
+    /// <summary>Knows the weather on the farms.</summary>
+    public interface IWeatherService : IService
+    {
+        Task<Weather> GetWeather(string valley);
+    }
+
+    public sealed class WeatherService : AbstractService, IWeatherService
+    {
+        private readonly WeatherClient _client = new();
+
+        public void Awake()
+        {
+        }
+
+        public void Start()
+        {
+        }
+
+        public void Destroy()
+        {
+        }
+
+        public Task<Weather> GetWeather(string valley) => _client.Ask(new WeatherRequest { Valley = valley });
+    }
+
+    /// <summary>Each kind of request is a class, and so is each answer.</summary>
+    public sealed class WeatherRequest : URBaseRequest
+    {
+        public override string BaseUrl => "https://weather.vrelworks.example";
+
+        public override string UrlPath => "/v1/${valley}";
+
+        [URIncompleteUrlParameter("valley")]
+        public string? Valley { get; set; }
+    }
+
+    public sealed class Weather : URBaseResponse
+    {
+        public int Rain { get; set; }
+    }
+
+    internal sealed class WeatherClient : URApiInternalAbstract
+    {
+        public Task<Weather> Ask(WeatherRequest request) => GetAsync<WeatherRequest, Weather>(request);
+    }
+}
