@@ -1,23 +1,21 @@
-using Nexo;
-
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Tells the end of a request to one of two callbacks. The request itself never throws.</summary>
+/// <summary>Makes tasks of requests that tell their end to one of two callbacks.</summary>
 internal static class TaskCallbacks
 {
-    public static async void Tell(this Task<bool> request, Action? onSuccess, Action? onFail) => Guard.Raise(await request ? onSuccess : onFail);
-
-    /// <param name="onSuccess">Called with the answer; without one it is a failure.</param>
-    public static async void Tell<T>(this Task<T?> request, Action<T> onSuccess, Action? onFail)
-        where T : class
+    /// <summary>Ends with the answer, or with null or false after a failure. Whoever waits goes on within the answer.</summary>
+    public static Task<T?> AsTask<T>(Action<Action<T?>, Action> request)
     {
-        if (await request is { } answer)
+        var end = new TaskCompletionSource<T?>();
+        try
         {
-            Guard.Run(onSuccess, answer);
+            request(end.SetResult, () => end.SetResult(default));
         }
-        else
+        catch (Exception e)
         {
-            Guard.Raise(onFail);
+            end.TrySetException(e);
         }
+
+        return end.Task;
     }
 }

@@ -1,5 +1,7 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using Nexo;
+using Vrelworks.Framework.Core.Debugging;
 using Vrelworks.Framework.Core.Json;
 using Vrelworks.Framework.Logging;
 
@@ -25,8 +27,17 @@ public abstract class PallixDataAbstract
         where T : PallixDataAbstract, new()
     {
         ArgumentNullException.ThrowIfNull(pallixAssignmentResult);
-        return new T { _pallixAssignmentResult = pallixAssignmentResult };
+        var data = new T();
+        data.SetAssignmentResult(pallixAssignmentResult);
+        return data;
     }
+
+    public void SetAssignmentResult(PallixAssignment pallixAssignmentResult) => _pallixAssignmentResult = pallixAssignmentResult;
+
+    /// <summary>The developers' variant of these settings, in programs that have one.</summary>
+    public bool TryCreateDebugWith<TDebuggable, TParent>([NotNullWhen(true)] out TDebuggable? debuggable)
+        where TParent : PallixDataAbstract
+        where TDebuggable : IPallixDebuggable<TParent> => DebuggableUtils.TryCreateDebugWith(this, out debuggable);
 
     public override string ToString() => $"{GetType().Name}(Experiment={Experiment}, Variant={Variant})";
 

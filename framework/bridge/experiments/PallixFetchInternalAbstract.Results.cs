@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Diagnostics.CodeAnalysis;
 using Nexo;
 
@@ -10,6 +11,15 @@ public abstract partial class PallixFetchInternalAbstract
     /// <param name="configName">May be left out where only one is fetched.</param>
     public TData? GetConfigFromAssignment<TData>(string? configName = null)
         where TData : PallixDataAbstract, new() => GetConfigFromAssignment<TData>(null, GetConfigName(configName));
+
+    /// <summary>As the other, for games with settings that developers may replace; here each keeps its own.</summary>
+    public TData? GetConfigFromAssignment<TData, TDebuggable>(string? configName = null)
+        where TData : PallixDataAbstract, new()
+        where TDebuggable : IPallixDebuggable<TData> => GetConfigFromAssignment<TData>(configName);
+
+    /// <summary>Writes the result into the log, in builds for developers.</summary>
+    [Conditional("DEBUG")]
+    public void DumpAssignments() => Assignments?.Dump();
 
     public virtual bool IsAssignmentValid(PallixAssignments? result, string configName, [NotNullWhen(true)] out PallixAssignment? assignment)
     {
@@ -54,12 +64,13 @@ public abstract partial class PallixFetchInternalAbstract
         return null;
     }
 
-    private string GetConfigName(string? configName) =>
+    protected string GetConfigName(string? configName) =>
         !string.IsNullOrEmpty(configName) ? configName
         : GetConfigNames() is [var only] ? only
         : throw new ArgumentException("You need to provide a config name if you have querying multiple configs.", nameof(configName));
 
-    private PallixAssignments? FallbackToCache()
+    /// <summary>Takes what is kept for the result, or none.</summary>
+    protected virtual void FallbackToCache()
     {
         var cached = GetAssignmentsCache();
         if (cached != null)
@@ -71,13 +82,25 @@ public abstract partial class PallixFetchInternalAbstract
             logger.Warn("No cached assignments has been found. Cannot reach to Pallix server.");
         }
 
-        return cached;
+        SetCurrentAssignmentsResult(cached);
     }
 
-    private PallixAssignments? GetAssignmentsCache()
+    protected virtual void SetCurrentAssignmentsResult(PallixAssignments? result)
     {
-        var key = GetPersistencyAssignmentsCacheKey();
-        if (string.IsNullOrEmpty(key) || _persistencyService!.GetString(key, null) is not { Length: > 0 } text)
+        logger.Debug("OnFetched: AssignmentsResult Provided?={0}", result != null);
+        Assignments = result;
+        if (result != null)
+        {
+            Guard.Run(OnAssigmentResultSet, result);
+        }
+
+        Guard.Raise(OnFetched);
+    }
+
+    /// <summary>What is kept from an earlier fetch.</summary>
+    protected PallixAssignments? GetAssignmentsCache()
+    {
+        if (!IsCacheActive(out var key) || _persistencyService!.GetString(key, null) is not { Length: > 0 } text)
         {
             return null;
         }
@@ -93,11 +116,27 @@ public abstract partial class PallixFetchInternalAbstract
         }
     }
 
-    private void SetAssignmentsCache(PallixAssignments assignments)
+    protected virtual void SetAssignmentsCache(PallixAssignments? result)
     {
-        if (GetPersistencyAssignmentsCacheKey() is { Length: > 0 } key)
+        if (!IsCacheActive(out var key))
         {
-            _persistencyService!.SetString(key, assignments.ToJson(), true);
+            return;
         }
+
+        var text = result?.ToJson();
+        logger.Debug("Serialized assignments value: " + text);
+        _persistencyService!.SetString(key, text, true);
+    }
+
+    private bool IsCacheActive(out string key)
+    {
+        key = GetPersistencyAssignmentsCacheKey();
+        if (!string.IsNullOrEmpty(key))
+        {
+            return true;
+        }
+
+        logger.Debug("Assignment cache is not active for this implementation.");
+        return false;
     }
 }

@@ -4,7 +4,6 @@ using Quenza.Authentication;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Pallix;
 using Vrelworks.Framework.Core.App;
-using Vrelworks.Framework.Core.Exceptions;
 using Vrelworks.Framework.Logging;
 using Vrelworks.Framework.Services.Persistence;
 using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
@@ -62,8 +61,8 @@ public abstract partial class PallixFetchInternalAbstract
     /// <summary>Throws when something is missing that a fetch needs.</summary>
     public virtual void Validate()
     {
-        Demand(_qdkService, nameof(IQdkService));
-        Demand(Context, nameof(Context));
+        ValidationHelper.ValidateIsSet(_qdkService, nameof(IQdkService), GetType());
+        ValidationHelper.ValidateIsSet(Context, nameof(Context), GetType());
         if (!string.IsNullOrEmpty(GetPersistencyAssignmentsCacheKey()))
         {
             ServiceUtils.CheckPreloadedDependency(_persistencyService);
@@ -90,9 +89,9 @@ public abstract partial class PallixFetchInternalAbstract
 
         logger.Debug("Fetching Pallix experiments: " + string.Join(", ", GetConfigNames()));
         (DidQueriedOnce, InProgress) = (true, true);
-        _fetches++;
-        _ = Run(_fetches);
-        _ = Limit(_fetches);
+        var fetch = ++_fetches;
+        Login();
+        _ = Limit(fetch);
     }
 
     /// <summary>Calls back once there is a result: at once, or at the end of a fetch, which may have none.</summary>
@@ -132,31 +131,42 @@ public abstract partial class PallixFetchInternalAbstract
     {
     }
 
-    private void Demand(object? value, string name)
+    protected virtual void HandleLogin(LoginError error) => HandleLogin(Result<LoginError>.Error(error));
+
+    /// <summary>Goes on with a fetch once the player is signed in or cannot be.</summary>
+    protected virtual void HandleLogin(Result<LoginError> login)
     {
-        if (value == null)
+        if (login.IsSuccessful)
         {
-            throw VXExceptionHelper.CreateException(VXCoreErrors.SdkNotConfiguredProperlyToRun, GetType().Name, [name]);
+            _ = Ask(_fetches);
+        }
+        else
+        {
+            End(_fetches, null);
         }
     }
 
-    private async Task Run(int fetch)
+    private void Login()
     {
-        PallixAssignments? result = null;
-        try
+        if (!Reachability.IsOnline)
         {
-            result = await Ask();
-            if (result != null)
-            {
-                SetAssignmentsCache(result);
-            }
+            logger.Error("Internet is not reachable. Cannot login...");
+            HandleLogin(LoginError.Unknown);
         }
-        catch (Exception e)
+        else if (FailIfQdkLoginFailed && _qdkService!.LastLoginError is { } error)
         {
-            logger.Error("Assignments fetching has failed due to internal error.", e);
+            logger.Error("QDK login failed. Cannot fetch Pallix assignments...");
+            HandleLogin(error);
         }
-
-        End(fetch, result);
+        else if (_qdkService!.WhenLoggedIn(HandleLogin, true) || !ForceQdkLogin)
+        {
+            logger.Debug("Waiting for QDK Login from other service calls or finalize the in progress login task.");
+        }
+        else
+        {
+            logger.Warn("QDK login is not logged int yet. Forcing QDK login...");
+            _ = _qdkService.Login();
+        }
     }
 
     private async Task Limit(int fetch)
@@ -165,28 +175,31 @@ public abstract partial class PallixFetchInternalAbstract
         End(fetch, null);
     }
 
-    private async Task<PallixAssignments?> Ask()
+    private async Task Ask(int fetch)
     {
-        if (!Reachability.IsOnline)
+        PallixAssignments? result = null;
+        try
         {
-            logger.Error("Internet is not reachable. Cannot login...");
-            return null;
+            result = await GetAssignments();
+            if (result != null)
+            {
+                SetAssignmentsCache(result);
+            }
+        }
+        catch (Exception e)
+        {
+            logger.Warn("Assignments fetching has failed due to internal error. Please check the logs.", e);
         }
 
-        if (FailIfQdkLoginFailed && _qdkService!.LastLoginError != null)
-        {
-            logger.Error("QDK login failed. Cannot fetch Pallix assignments...");
-            return null;
-        }
+        End(fetch, result);
+    }
 
-        if (!(await Login()).IsSuccessful)
-        {
-            return null;
-        }
-
+    private async Task<PallixAssignments?> GetAssignments()
+    {
         logger.Debug("Getting Pallix Configs: " + string.Join(", ", GetConfigNames()));
         var result = await _qdkService!.Qdk!.Get<PallixServiceBase>().Assignments(
             GetConfigNames(), GetAttributes(), GetUser(), _pallixEnvironment!.Value, IncludeInGamewideExperiments);
+        logger.Debug("Assignments: {0}", result);
         if (!result.IsSuccessful)
         {
             logger.Warn("Assignments fetching has failed: " + result.ErrorValue);
@@ -195,18 +208,6 @@ public abstract partial class PallixFetchInternalAbstract
 
         logger.Debug("Assignments has successfully fetched.");
         return PallixAssignments.FromQdkPallixAssignments(result);
-    }
-
-    private Task<Result<LoginError>> Login()
-    {
-        var login = new TaskCompletionSource<Result<LoginError>>();
-        if (!_qdkService!.WhenLoggedIn(login.SetResult, true) && ForceQdkLogin)
-        {
-            logger.Warn("QDK login is not logged int yet. Forcing QDK login...");
-            _ = _qdkService.Login();
-        }
-
-        return login.Task;
     }
 
     /// <summary>Only the first end of a fetch counts: its answer, its failure or its limit.</summary>
@@ -218,12 +219,13 @@ public abstract partial class PallixFetchInternalAbstract
         }
 
         InProgress = false;
-        Assignments = result ?? FallbackToCache();
-        if (Assignments != null)
+        if (result != null)
         {
-            Guard.Run(OnAssigmentResultSet, Assignments);
+            SetCurrentAssignmentsResult(result);
         }
-
-        Guard.Raise(OnFetched);
+        else
+        {
+            FallbackToCache();
+        }
     }
 }

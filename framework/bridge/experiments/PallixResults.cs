@@ -1,6 +1,7 @@
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Pallix;
 using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk.Pallix;
 
@@ -12,6 +13,15 @@ public class PallixResult : SerializableBaseObject
     public int ErrorValue { get; set; }
 
     public PallixErrorInfo? ErrorInfo { get; set; }
+
+    /// <summary>Writes the record into the log.</summary>
+    public void Dump()
+    {
+        var logger = Logger.Factory.Create(GetType());
+        logger.Debug("======= Pallix Data Dump Begin ======");
+        logger.Debug(this);
+        logger.Debug("======= Pallix Data Dump End ========");
+    }
 
     public override string ToString() => ToJson() ?? "";
 

@@ -8,8 +8,12 @@ public interface IQidService : IService
     /// <summary>Raised when the player turns out to have another id than the one that was known, before it takes its place.</summary>
     event Action<QidChangedEventArgs>? OnChanged;
 
+    void SetQdkService(IQdkService qdkService);
+
+    void SetQIdentityService(IQIdentityService qIdentityService);
+
     /// <summary>From now on a player of the identity service has the id of his account there.</summary>
-    void Initialize(IQdkService qdkService, IQIdentityService qIdentityService);
+    void Initialize();
 
     /// <summary>Calls one of both, at once when the id is known.</summary>
     void Get(Action<string>? success, Action? error);

@@ -1,17 +1,11 @@
-using System.Globalization;
-using Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Core.Services.Utils;
-using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.User;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>
-/// Asks the publisher once under which id it knows the studio's player, and keeps it. Whoever signs in at the identity service brings his id along.
-/// </summary>
-public partial class QidService : AbstractService, IQidService
+public class QidService : AbstractService, IQidService
 {
     [ServiceDependency(typeof(IUserService))]
     private readonly IUserService? _userService = null;
@@ -19,133 +13,38 @@ public partial class QidService : AbstractService, IQidService
     [ServiceDependency(typeof(IPersistencyService))]
     private readonly IPersistencyService? _persistencyService = null;
 
-    private readonly SharedRequest<string> _request;
-    private QApiService? _apiService;
+    private readonly QidServiceInternal _internal = new();
 
-    /// <summary>The id under which all others know the player. Who brings him over may write the next one down before it is his.</summary>
-    private string? _qid;
-
-    public QidService() => _request = new SharedRequest<string>(logger);
+    public event Action<QidChangedEventArgs>? OnChanged
+    {
+        add => _internal.OnChanged += value;
+        remove => _internal.OnChanged -= value;
+    }
 
     public void Awake()
     {
     }
 
-    public void Start() => _apiService = (QApiService)ServiceUtils.LoadDependency<IQApiService, QApiService>();
+    public void Start()
+    {
+        _internal.SetQApiService((QApiService)ServiceUtils.LoadDependency<IQApiService, QApiService>());
+        _internal.SetUserService(_userService!);
+        _internal.SetPersistencyService(_persistencyService!);
+    }
 
     public void Destroy()
     {
     }
 
-    public void Get(Action<string>? success, Action? error)
-    {
-        if (!IsLegacy)
-        {
-            AskAccount(qid => Answer(qid, success, error));
-            return;
-        }
+    public void SetQdkService(IQdkService qdkService) => _internal.SetQdkService(qdkService);
 
-        if (GetPersistedQid() is { } known)
-        {
-            success?.Invoke(known);
-            return;
-        }
+    public void SetQIdentityService(IQIdentityService qIdentityService) => _internal.SetQIdentityService(qIdentityService);
 
-        if (_request.IsUnderWay)
-        {
-            logger.Debug("A Qid retrieval already in progress. Waiting for the previous task to complete.");
-        }
+    public void Initialize() => _internal.Initialize();
 
-        _request.Join(qid => Answer(qid, success, error), Ask);
-    }
+    public void Get(Action<string>? success, Action? error) => _internal.Get(success, error);
 
-    public Task<string?> GetAsync()
-    {
-        var source = new TaskCompletionSource<string?>();
-        Get(source.SetResult, () => source.SetResult(null));
-        return source.Task;
-    }
+    public Task<string?> GetAsync() => TaskCallbacks.AsTask<string>(Get);
 
-    public string? GetPersistedQid() =>
-        _qid ??= _persistencyService!.GetString(QidConstants.PersistencyQidKey, null) is { Length: > 0 } qid ? qid : null;
-
-    private static void Answer(string? qid, Action<string>? success, Action? error)
-    {
-        if (qid != null)
-        {
-            success?.Invoke(qid);
-        }
-        else
-        {
-            error?.Invoke();
-        }
-    }
-
-    private void Ask(Action<string?> end)
-    {
-        var userId = VQH4ParamManager.GetUserId(_userService!);
-        _apiService!.PostQidsMap(
-            new QidsMapRequestData(VQH4CommonConsts.Qid.NetworkIdVrelworks, userId),
-            answer => End(() => Find(answer, userId)),
-            error => End(() =>
-            {
-                logger.Error("Qid Response Error: " + error.ErrorMessage);
-                return null;
-            }));
-
-        void End(Func<string?> read)
-        {
-            if (!IsLegacy)
-            {
-                // The player was brought over meanwhile, to another id.
-                AskAccount(end);
-                return;
-            }
-
-            var qid = read();
-            if (qid != null)
-            {
-                Store(qid);
-            }
-
-            end(qid);
-        }
-    }
-
-    private string? Find(QPostQidsMapResponse answer, string userId)
-    {
-        var network = VQH4CommonConsts.Qid.NetworkIdQuenza.ToString(CultureInfo.InvariantCulture);
-        var user = answer.UserIdMap?.Find(user => user.UserId == userId);
-        var qid = user?.NetworkIdMap?.Find(id => id.NetworkId == network)?.Id;
-        if (qid == null)
-        {
-            logger.Error(
-                answer.UserIdMap == null ? "No data in response."
-                : user == null ? "Invalid response."
-                : user.NetworkIdMap == null ? "No Qid found in response."
-                : "Network Id value cannot be found in response: " + network);
-        }
-        else if (qid.Length == 0 || !qid.All(char.IsAsciiDigit))
-        {
-            // It goes into addresses.
-            logger.Error("The Qid in the response is no number.");
-            return null;
-        }
-
-        return qid;
-    }
-
-    private void Store(string qid)
-    {
-        _qid = qid;
-        _persistencyService!.SetString(QidConstants.PersistencyQidKey, qid, true);
-        URApiAdapter.Shared.FlushInMemoryCache();
-        ServiceLocator.Instance.GetServiceAsync<IAnalyticsService>(analytics => analytics.TrackEvent(
-            QidConstants.Analytics.EventNameLinkId,
-            new Dictionary<string, string?>
-            {
-                [QidConstants.Analytics.EventDataKeyType] = QidConstants.Analytics.EventDataValueType,
-                [QidConstants.Analytics.EventDataKeyLinkedId] = qid,
-            }));
-    }
+    public string? GetPersistedQid() => _internal.GetPersistedQid();
 }

@@ -1,4 +1,5 @@
 using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.User;
@@ -32,11 +33,11 @@ public class QH4ProxyService : AbstractService, IQH4ProxyService
 
     public void GetQJwtToken(Action<QJwtToken>? onSuccess, Action? onFail) => Internal.GetQJwtToken(onSuccess, onFail);
 
-    public Task<QJwtToken?> GetQJwtTokenAsync() => AsTask<QJwtToken>(Internal.GetQJwtToken);
+    public Task<QJwtToken?> GetQJwtTokenAsync() => TaskCallbacks.AsTask<QJwtToken>(Internal.GetQJwtToken);
 
     public void GetVJwtToken(Action<VJwtToken>? onSuccess, Action? onFail) => Internal.GetVJwtToken(onSuccess, onFail);
 
-    public Task<VJwtToken?> GetVJwtTokenAsync() => AsTask<VJwtToken>(Internal.GetVJwtToken);
+    public Task<VJwtToken?> GetVJwtTokenAsync() => TaskCallbacks.AsTask<VJwtToken>(Internal.GetVJwtToken);
 
     public QJwtToken? GetCurrentQJwtToken() => Internal.GetCurrentQJwtToken();
 
@@ -48,12 +49,8 @@ public class QH4ProxyService : AbstractService, IQH4ProxyService
     public void GetIAPCatalog(Action<VIAPCatalog?>? onSuccess, Action<URApiError>? onError, string? storeKeyFilter, bool useMemoryCache) =>
         Internal.GetIAPCatalog(onSuccess, onError, storeKeyFilter, useMemoryCache);
 
-    public Task<VIAPCatalog?> GetIAPCatalogAsync(string? storeKeyFilter, bool useMemoryCache)
-    {
-        var source = new TaskCompletionSource<VIAPCatalog?>();
-        Internal.GetIAPCatalog(source.SetResult, error => source.SetException(new URApiException(error)), storeKeyFilter, useMemoryCache);
-        return source.Task;
-    }
+    public Task<VIAPCatalog?> GetIAPCatalogAsync(string? storeKeyFilter, bool useMemoryCache) => URApiInternalAbstract.AsTask<VIAPCatalog?>(
+        (onSuccess, onError) => Internal.GetIAPCatalog(onSuccess, onError, storeKeyFilter, useMemoryCache));
 
     /// <summary>Asks whether a player may buy; one exchange with the studio's proxy unless the same was asked before.</summary>
     /// <param name="qid">The player's id at the publisher.</param>
@@ -62,13 +59,5 @@ public class QH4ProxyService : AbstractService, IQH4ProxyService
 
     /// <summary>As the other; null when there is no verdict.</summary>
     public Task<VPostIAPScreenResponse?> PostIAPScreenAsync(string qid, bool useMemoryCache) =>
-        AsTask<VPostIAPScreenResponse>((onSuccess, onError) => Internal.PostIAPScreen(qid, onSuccess, onError, useMemoryCache));
-
-    private static Task<T?> AsTask<T>(Action<Action<T>?, Action?> get)
-        where T : class
-    {
-        var source = new TaskCompletionSource<T?>();
-        get(source.SetResult, () => source.SetResult(null));
-        return source.Task;
-    }
+        TaskCallbacks.AsTask<VPostIAPScreenResponse>((onSuccess, onError) => Internal.PostIAPScreen(qid, onSuccess, onError, useMemoryCache));
 }

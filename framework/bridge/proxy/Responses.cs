@@ -1,4 +1,5 @@
 using Newtonsoft.Json;
+using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
@@ -31,13 +32,23 @@ public class VPostGetAuthTokenResponse : VTokenResponse
 /// <summary>The publisher's token, without the "JWT." that it is sent with.</summary>
 public class VPostGetIntegrationAuthTokenResponse : VTokenResponse
 {
-    private string? _token;
-
     [JsonProperty("integrationAuthToken")]
-    public string? IntegrationAuthToken
+    public string? IntegrationAuthToken { get; protected set; }
+
+    public override bool PopulateFromJson(string? json)
     {
-        get => _token;
-        protected set => _token = value?.StartsWith(QJwtToken.Prefix, StringComparison.Ordinal) == true ? value[QJwtToken.Prefix.Length..] : value;
+        base.PopulateFromJson(json);
+        if (string.IsNullOrEmpty(IntegrationAuthToken))
+        {
+            Logger.Factory.Create(GetType()).Error(
+                IntegrationAuthToken == null ? "Json data does not contains integrationAuthToken." : "Integration auth token is empty.");
+        }
+        else if (IntegrationAuthToken.StartsWith(QJwtToken.Prefix, StringComparison.Ordinal))
+        {
+            IntegrationAuthToken = IntegrationAuthToken[QJwtToken.Prefix.Length..];
+        }
+
+        return true;
     }
 
     public override bool Validate(out string? errorMessage)

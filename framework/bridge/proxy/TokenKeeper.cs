@@ -32,6 +32,7 @@ internal sealed class TokenKeeper<TToken>(string name, string key, IPersistencyS
         if (_request.IsUnderWay)
         {
             logger.Debug($"A {name} retrieval already in progress. Waiting for the previous task to complete.");
+            callback = TellingOfEnd(callback);
         }
 
         _request.Join(callback, end => fetch(token =>
@@ -54,6 +55,12 @@ internal sealed class TokenKeeper<TToken>(string name, string key, IPersistencyS
 
     private static bool ValidateToken(TToken? token) =>
         token?.WillExpireWithin(VQH4CommonConsts.Token.ExpirationToleranceInSeconds) == false;
+
+    private Action<TToken?> TellingOfEnd(Action<TToken?> callback) => token =>
+    {
+        logger.Debug(name + (token != null ? " retrieval result in success for waiting Task." : " retrieval has failed for waiting Task."));
+        callback(token);
+    };
 
     private TToken? GetPersistentToken()
     {

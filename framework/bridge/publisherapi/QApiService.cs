@@ -1,9 +1,10 @@
 using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
 using Vrelworks.Framework.Core.Services.Base;
+using static Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal.URApiInternalAbstract;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-public class QApiService : AbstractService, IQApiService
+public partial class QApiService : AbstractService, IQApiService
 {
     private readonly QApiServiceInternal _internal = new();
 
@@ -22,34 +23,33 @@ public class QApiService : AbstractService, IQApiService
     public void GetLocation(Action<QGetLocationResponse>? onSuccess, Action<URApiError>? onFail) =>
         _internal.GetLocation(onSuccess, onFail, VQH4CommonConsts.QApi.HttpShortTimeout);
 
-    public Task<QGetLocationResponse> GetLocationAsync() => _internal.GetLocationAsync(VQH4CommonConsts.QApi.HttpShortTimeout);
+    public Task<QGetLocationResponse> GetLocationAsync() => AsTask<QGetLocationResponse>(GetLocation);
 
     public void GetLocationInsistent(Action<QGetLocationResponse>? onSuccess, Action<URApiError>? onFail) =>
         _internal.GetLocation(onSuccess, onFail, VQH4CommonConsts.QApi.HttpTimeout);
 
-    public Task<QGetLocationResponse> GetLocationInsistentAsync() => _internal.GetLocationAsync(VQH4CommonConsts.QApi.HttpTimeout);
+    public Task<QGetLocationResponse> GetLocationInsistentAsync() => AsTask<QGetLocationResponse>(GetLocationInsistent);
 
     /// <summary>Asks under which ids the publisher knows players of another network.</summary>
     public void PostQidsMap(QidsMapRequestData requestData, Action<QPostQidsMapResponse>? onSuccess, Action<URApiError>? onFail) =>
         _internal.PostQidsMap(requestData, onSuccess, onFail);
 
+    public Task<QPostQidsMapResponse> PostQidsMapAsync(QidsMapRequestData requestData) =>
+        AsTask<QPostQidsMapResponse>((onSuccess, onFail) => PostQidsMap(requestData, onSuccess, onFail));
+
     /// <summary>Keeps events of a player.</summary>
+    public void PostTrackEvents(
+        QLogEventsRequestData requestData, QJwtToken token, Action<QPostTrackEventsResponse>? onSuccess, Action<URApiError>? onFail) =>
+        _internal.PostTrackEvents(requestData, token, onSuccess, onFail);
+
     public Task<QPostTrackEventsResponse> PostTrackEventsAsync(QLogEventsRequestData requestData, QJwtToken token) =>
-        _internal.PostTrackEventsAsync(requestData, token);
+        AsTask<QPostTrackEventsResponse>((onSuccess, onFail) => PostTrackEvents(requestData, token, onSuccess, onFail));
 
     /// <summary>Keeps something about a player of which a part is to lie encrypted.</summary>
+    public void PostLogEncryptAssociate(
+        QLogEncryptAssociateRequestData requestData, QJwtToken token, Action<QPostTrackLogEncryptAssociateResponse>? onSuccess, Action<URApiError>? onFail) =>
+        _internal.PostLogEncryptAssociate(requestData, token, onSuccess, onFail);
+
     public Task<QPostTrackLogEncryptAssociateResponse> PostLogEncryptAssociateAsync(QLogEncryptAssociateRequestData requestData, QJwtToken token) =>
-        _internal.PostLogEncryptAssociateAsync(requestData, token);
-
-    /// <summary>Keeps the e-mail address of a player.</summary>
-    public Task<QPutMessagingChannelEmailResponse> PutMessagingChannelEmailAsync(string? qAppId, string? qid, QMessagingChannelEmailRequestData requestData, QJwtToken token) =>
-        _internal.PutMessagingChannelEmailAsync(qAppId, qid, requestData, token);
-
-    /// <summary>Asks whether a player has to be asked before letters go to him.</summary>
-    public Task<QPostMessagingChannelEmailConsentV2Response> PostMessagingChannelEmailConsentV2Async(string? qAppId, string? qid, QMessagingChannelEmailConsentV2RequestData requestData, QJwtToken token) =>
-        _internal.PostMessagingChannelEmailConsentV2Async(qAppId, qid, requestData, token);
-
-    /// <summary>Keeps whether a player wants letters.</summary>
-    public Task<QPostMessagingChannelEmailOptOutsResponse> PostMessagingChannelEmailOptOutsAsync(string? qAppId, string? qid, QMessagingChannelEmailOptOutsRequestData requestData, QJwtToken token) =>
-        _internal.PostMessagingChannelEmailOptOutsAsync(qAppId, qid, requestData, token);
+        AsTask<QPostTrackLogEncryptAssociateResponse>((onSuccess, onFail) => PostLogEncryptAssociate(requestData, token, onSuccess, onFail));
 }

@@ -10,24 +10,36 @@ internal sealed class QApiServiceInternal : URApiInternalAbstract
     public void GetLocation(Action<QGetLocationResponse>? onSuccess, Action<URApiError>? onFail, float timeout) =>
         Get<QGetLocationRequest, QGetLocationResponse>(onSuccess, onFail, URRequestOptionsFlags.CacheInMemory, timeout: timeout);
 
-    public Task<QGetLocationResponse> GetLocationAsync(float timeout) =>
-        GetAsync<QGetLocationRequest, QGetLocationResponse>(URRequestOptionsFlags.CacheInMemory, timeout: timeout);
-
     public void PostQidsMap(QidsMapRequestData requestData, Action<QPostQidsMapResponse>? onSuccess, Action<URApiError>? onFail) =>
         Post<QPostQidsMapRequest, QPostQidsMapResponse, QidsMapRequestData>(requestData, onSuccess, onFail);
 
-    public Task<QPostTrackEventsResponse> PostTrackEventsAsync(QLogEventsRequestData requestData, QJwtToken token) =>
-        PostAsync<QPostTrackEventsRequest, QPostTrackEventsResponse>(SetupRequest(new QPostTrackEventsRequest(), token: token, body: requestData));
+    public void PostTrackEvents(
+        QLogEventsRequestData requestData, QJwtToken token, Action<QPostTrackEventsResponse>? onSuccess, Action<URApiError>? onFail) =>
+        Post<QPostTrackEventsRequest, QPostTrackEventsResponse, QLogEventsRequestData>(requestData, onSuccess, onFail, token: token);
 
-    public Task<QPostTrackLogEncryptAssociateResponse> PostLogEncryptAssociateAsync(QLogEncryptAssociateRequestData requestData, QJwtToken token) =>
-        PostAsync<QPostTrackLogEncryptAssociateRequest, QPostTrackLogEncryptAssociateResponse>(SetupRequest(new QPostTrackLogEncryptAssociateRequest(), token: token, body: requestData));
+    public void PostLogEncryptAssociate(
+        QLogEncryptAssociateRequestData requestData, QJwtToken token, Action<QPostTrackLogEncryptAssociateResponse>? onSuccess, Action<URApiError>? onFail) =>
+        Post<QPostTrackLogEncryptAssociateRequest, QPostTrackLogEncryptAssociateResponse, QLogEncryptAssociateRequestData>(
+            requestData, onSuccess, onFail, token: token);
 
-    public Task<QPutMessagingChannelEmailResponse> PutMessagingChannelEmailAsync(string? qAppId, string? qid, QMessagingChannelEmailRequestData requestData, QJwtToken token) =>
-        PutAsync<QPutMessagingChannelEmailRequest, QPutMessagingChannelEmailResponse>(SetupRequest(new QPutMessagingChannelEmailRequest(qAppId, qid), token: token, body: requestData));
+    public void PutMessagingChannelEmail(
+        QPutMessagingChannelEmailRequest request,
+        QMessagingChannelEmailRequestData requestData,
+        QJwtToken token,
+        Action<QPutMessagingChannelEmailResponse>? onSuccess,
+        Action<URApiError>? onFail) => Put(SetupRequest(request, token: token, body: requestData), onSuccess, onFail);
 
-    public Task<QPostMessagingChannelEmailConsentV2Response> PostMessagingChannelEmailConsentV2Async(string? qAppId, string? qid, QMessagingChannelEmailConsentV2RequestData requestData, QJwtToken token) =>
-        PostAsync<QPostMessagingChannelEmailConsentV2Request, QPostMessagingChannelEmailConsentV2Response>(SetupRequest(new QPostMessagingChannelEmailConsentV2Request(qAppId, qid), token: token, body: requestData));
+    public void PostMessagingChannelEmailConsentV2(
+        QPostMessagingChannelEmailConsentV2Request request,
+        QMessagingChannelEmailConsentV2RequestData requestData,
+        QJwtToken token,
+        Action<QPostMessagingChannelEmailConsentV2Response>? onSuccess,
+        Action<URApiError>? onFail) => Post(SetupRequest(request, token: token, body: requestData), onSuccess, onFail);
 
-    public Task<QPostMessagingChannelEmailOptOutsResponse> PostMessagingChannelEmailOptOutsAsync(string? qAppId, string? qid, QMessagingChannelEmailOptOutsRequestData requestData, QJwtToken token) =>
-        PostAsync<QPostMessagingChannelEmailOptOutsRequest, QPostMessagingChannelEmailOptOutsResponse>(SetupRequest(new QPostMessagingChannelEmailOptOutsRequest(qAppId, qid), token: token, body: requestData));
+    public void PostMessagingChannelEmailOptOuts(
+        QPostMessagingChannelEmailOptOutsRequest request,
+        QMessagingChannelEmailOptOutsRequestData requestData,
+        QJwtToken token,
+        Action<QPostMessagingChannelEmailOptOutsResponse>? onSuccess,
+        Action<URApiError>? onFail) => Post(SetupRequest(request, token: token, body: requestData), onSuccess, onFail);
 }

@@ -1,10 +1,9 @@
 using Newtonsoft.Json;
-using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>Where somebody is, as far as his address on the network tells.</summary>
-public class QGetLocationResponse : URBaseResponse
+public class QGetLocationResponse : QApiBaseResponse
 {
     [JsonProperty("countryCode")]
     public string? CountryCode { get; protected set; }

@@ -1,12 +1,11 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>The ids of players at all networks. What is not an id is left out; a player without any stays.</summary>
-public class QPostQidsMapResponse : URBaseResponse
+public class QPostQidsMapResponse : QApiBaseResponse
 {
     private static readonly Logger Logger = Logger.Factory.Create<QPostQidsMapResponse>();
 
@@ -32,6 +31,18 @@ public class QPostQidsMapResponse : URBaseResponse
         }
 
         return UserIdMap != null;
+    }
+
+    /// <summary>The ids as a text for developers who look for a missing one.</summary>
+    public string DumpExport()
+    {
+        var lines = UserIdMap?.SelectMany(static user => (string[])
+        [
+            $"    UserId={user.UserId} {{",
+            .. user.NetworkIdMap?.Select(static network => $"        NetworkId={network.NetworkId} Id={network.Id}") ?? [],
+            "    }",
+        ]);
+        return string.Join('\n', [" -- Begin QPostQidsMapResponse Dump -- ", .. lines ?? ["     No data    "], " -- End of QPostQidsMapResponse Dump -- "]);
     }
 
     private static UserIdMap Read(JProperty user)

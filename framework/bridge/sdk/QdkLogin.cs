@@ -55,6 +55,7 @@ internal sealed partial class QdkLogin(Logger logger)
     /// <summary>Starts the first login.</summary>
     public void Begin()
     {
+        logger.Debug("Qdk Started");
         _begun.SetResult();
         _ = Login();
     }

@@ -143,7 +143,9 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         // In this order they hear that a session has expired, and that the player was brought over: first the login lets go of what no longer
         // counts and begins anew. Whoever heard of it earlier would take the old session, and the old player, for the new ones.
         Session.Connect(client, proxy, _qIdentityService);
-        qidService.Initialize(_parent, _qIdentityService);
+        qidService.SetQdkService(_parent);
+        qidService.SetQIdentityService(_qIdentityService);
+        qidService.Initialize();
         new SessionKeeper(_parent, _qIdentityService, qidService).Start();
     }
 }

@@ -1,24 +1,30 @@
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Services.Analytics;
 using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
 public class QTrackService : AbstractService, IQTrackService
 {
-    private QTrackServiceInternal? _internal;
+    [ServiceDependency(typeof(IAnalyticsService))]
+    private readonly IAnalyticsService? _analyticsService = null;
 
-    private QTrackServiceInternal Internal => _internal ?? throw new InvalidOperationException("The tracking service has not started.");
+    private readonly QTrackServiceInternal _internal = new();
 
     public void Awake()
     {
     }
 
-    public void Start() => _internal = new QTrackServiceInternal(
-        ServiceUtils.LoadDependency<IQidService, QidService>(),
-        ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>(),
-        (QApiService)ServiceUtils.LoadDependency<IQApiService, QApiService>(),
-        Settings.GetInstance());
+    public void Start()
+    {
+        _internal.SetAnalyticsService(_analyticsService!);
+        _internal.SetQidService(ServiceUtils.LoadDependency<IQidService, QidService>());
+        _internal.SetProxyService((QH4ProxyService)ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>());
+        _internal.SetQApiService(ServiceUtils.LoadDependency<IQApiService, QApiService>());
+        _internal.SetContext(Settings.GetInstance());
+        _internal.Initialize();
+    }
 
     public void Destroy()
     {
@@ -28,12 +34,13 @@ public class QTrackService : AbstractService, IQTrackService
 
     public Task<bool> TrackEventAsync(QEvent qEvent) => TrackEventsAsync([qEvent]);
 
-    public void TrackEvents(IReadOnlyList<QEvent> qEventList, Action? onSuccess, Action? onFail) => TrackEventsAsync(qEventList).Tell(onSuccess, onFail);
+    public void TrackEvents(IReadOnlyList<QEvent> qEventList, Action? onSuccess, Action? onFail) => _internal.TrackEvents(qEventList, onSuccess, onFail);
 
-    public Task<bool> TrackEventsAsync(IReadOnlyList<QEvent> qEventList) => Internal.TrackEvents(qEventList);
+    public Task<bool> TrackEventsAsync(IReadOnlyList<QEvent> qEventList) => _internal.TrackEventsAsync(qEventList);
 
     public void TrackLogEncryptAssociate(QLogEncryptAssociate qLogEncryptAssociate, Action? onSuccess, Action? onFail) =>
-        TrackLogEncryptAssociateAsync(qLogEncryptAssociate).Tell(onSuccess, onFail);
+        _internal.TrackLogEncryptAssociate(qLogEncryptAssociate, onSuccess, onFail);
 
-    public Task<bool> TrackLogEncryptAssociateAsync(QLogEncryptAssociate qLogEncryptAssociate) => Internal.TrackLogEncryptAssociate(qLogEncryptAssociate);
+    public Task<bool> TrackLogEncryptAssociateAsync(QLogEncryptAssociate qLogEncryptAssociate) =>
+        _internal.TrackLogEncryptAssociateAsync(qLogEncryptAssociate);
 }

@@ -1,48 +1,55 @@
 using System.Globalization;
 using Vrelworks.Framework.Core.Chrono;
 using Vrelworks.Framework.Core.Infra;
-using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-internal sealed class QTrackServiceInternal(IQidService qidService, IQH4ProxyService proxyService, QApiService apiService, Settings context)
-    : QApiServiceInternalAbstract(qidService, proxyService, context)
+internal sealed class QTrackServiceInternal : QApiServiceInternalAbstract
 {
     private static string ClientId => QClientId.Value.ToString(CultureInfo.InvariantCulture);
 
-    public async Task<bool> TrackEvents(IReadOnlyList<QEvent> qEventList)
+    public void TrackEvents(IReadOnlyList<QEvent> qEventList, Action? onSuccess, Action? onFail)
     {
-        var answer = await Request(
-            needs =>
+        Validate();
+        Request<QPostTrackEventsResponse>(
+            (needs, onAnswer, onError) =>
             {
                 var now = DateTimeUtils.GetCurrentEpochSeconds();
                 var records = qEventList.Select((qEvent, i) => qEvent.BuildBatch(needs.QAppId!, ApplicationInfo.CurrentLocale, now, i + 1)).ToArray();
-                return apiService.PostTrackEventsAsync(new QLogEventsRequestData(records, needs.Qid!, ClientId), needs.QJwtToken!);
+                ApiService.PostTrackEvents(new QLogEventsRequestData(records, needs.Qid!, ClientId), needs.QJwtToken!, onAnswer, onError);
             },
+            answer =>
+            {
+                logger.Debug("QEvent tracking success: {0}", answer.Batches);
+                onSuccess?.Invoke();
+            },
+            onFail,
             "An error occurred during tracking a QEvent: ");
-        if (answer != null)
-        {
-            logger.Debug("QEvent tracking success: {0}", answer.Batches);
-        }
-
-        return answer != null;
     }
 
-    public async Task<bool> TrackLogEncryptAssociate(QLogEncryptAssociate qLogEncryptAssociate)
-    {
-        var answer = await Request(
-            needs => apiService.PostLogEncryptAssociateAsync(
-                qLogEncryptAssociate.CreateRequest(ClientId, DateTimeUtils.GetCurrentEpochSeconds()), needs.QJwtToken!),
+    public Task<bool> TrackEventsAsync(IReadOnlyList<QEvent> qEventList) =>
+        TaskCallbacks.AsTask<bool>((end, onFail) => TrackEvents(qEventList, () => end(true), onFail));
+
+    public void TrackLogEncryptAssociate(QLogEncryptAssociate qLogEncryptAssociate, Action? onSuccess, Action? onFail) =>
+        Request<QPostTrackLogEncryptAssociateResponse>(
+            (needs, onAnswer, onError) => ApiService.PostLogEncryptAssociate(
+                qLogEncryptAssociate.CreateRequest(ClientId, DateTimeUtils.GetCurrentEpochSeconds()), needs.QJwtToken!, onAnswer, onError),
+            answer =>
+            {
+                if (answer.Success)
+                {
+                    logger.Debug("QLogEncryptAssociate request success. Success={0}", answer.Success);
+                    onSuccess?.Invoke();
+                }
+                else
+                {
+                    logger.Error("QLogEncryptAssociate request result in failure from QApi. Success={0}", answer.Success);
+                    onFail?.Invoke();
+                }
+            },
+            onFail,
             "An error occurred during requesting a QLogEncryptAssociate: ");
-        if (answer is { Success: false })
-        {
-            logger.Error("QLogEncryptAssociate request result in failure from QApi. Success={0}", answer.Success);
-        }
-        else if (answer != null)
-        {
-            logger.Debug("QLogEncryptAssociate request success. Success={0}", answer.Success);
-        }
 
-        return answer is { Success: true };
-    }
+    public Task<bool> TrackLogEncryptAssociateAsync(QLogEncryptAssociate qLogEncryptAssociate) =>
+        TaskCallbacks.AsTask<bool>((end, onFail) => TrackLogEncryptAssociate(qLogEncryptAssociate, () => end(true), onFail));
 }

@@ -6,6 +6,17 @@ public enum QVipConsentStatus
     Declined = 1,
 }
 
+public static class QVipConsentStatusExtension
+{
+    /// <summary>The answer as the publisher writes it.</summary>
+    public static string ToConsentStringValue(this QVipConsentStatus status) => status switch
+    {
+        QVipConsentStatus.Accepted => "tos_accepted",
+        QVipConsentStatus.Declined => "tos_declined",
+        _ => throw new ArgumentOutOfRangeException(nameof(status), status, null),
+    };
+}
+
 /// <summary>What a player has answered when he was asked to become a VIP.</summary>
 public class QVipConsent
 {

@@ -1,14 +1,15 @@
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
 public class QVipService : AbstractService, IQVipService
 {
-    private const string TrackingHasFailed = "Tracking QEvent has failed. Details has been logged.";
+    [ServiceDependency(typeof(IAnalyticsService))]
+    private readonly IAnalyticsService? _analyticsService = null;
 
-    private IQTrackService? _qTrackService;
-    private IQMessagingService? _qMessagingService;
+    private readonly QVipServiceInternal _internal = new();
 
     public void Awake()
     {
@@ -16,80 +17,35 @@ public class QVipService : AbstractService, IQVipService
 
     public void Start()
     {
-        _qTrackService = ServiceUtils.LoadDependency<IQTrackService, QTrackService>();
-        _qMessagingService = ServiceUtils.LoadDependency<IQMessagingService, QMessagingService>();
+        _internal.SetAnalyticsService(_analyticsService);
+        _internal.SetQTrackService(ServiceUtils.LoadDependency<IQTrackService, QTrackService>());
+        _internal.SetQMessagingService(ServiceUtils.LoadDependency<IQMessagingService, QMessagingService>());
+        _internal.SetQApiService(ServiceUtils.LoadDependency<IQApiService, QApiService>());
+        _internal.Initialize();
     }
 
     public void Destroy()
     {
     }
 
-    public void SendData(QVipProfile profile, Action? onSuccess, Action? onFail) => Send(EventOf(profile), profile).Tell(onSuccess, onFail);
+    public void SendData(QVipProfile profile, Action? onSuccess, Action? onFail) => _internal.SendData(profile, onSuccess, onFail);
 
-    public async Task<bool> SendDataAsync(QVipProfile profile) => await Send(EventOf(profile), profile);
+    public Task<bool> SendDataAsync(QVipProfile profile) =>
+        TaskCallbacks.AsTask<bool>((end, onFail) => SendData(profile, () => end(true), onFail));
 
-    public void SendVipConsentData(QVipConsent consent, Action? onSuccess, Action? onFail) => SendVipConsentDataAsync(consent).Tell(onSuccess, onFail);
+    public void SendVipConsentData(QVipConsent consent, Action? onSuccess, Action? onFail) => _internal.SendVipConsentData(consent, onSuccess, onFail);
 
-    public Task<bool> SendVipConsentDataAsync(QVipConsent consent)
-    {
-        var answer = consent.Status == QVipConsentStatus.Accepted ? "tos_accepted" : "tos_declined";
-        return Track(new QLogEncryptAssociateVipConsent(answer, consent.DialogVersion, consent.CountryCode));
-    }
+    public Task<bool> SendVipConsentDataAsync(QVipConsent consent) =>
+        TaskCallbacks.AsTask<bool>((end, onFail) => SendVipConsentData(consent, () => end(true), onFail));
 
     public void GetEmailConsent(string email, Action<QMessagingChannelEmailConsentV2ResponseData?>? onSuccess, Action? onFail) =>
-        _qMessagingService!.GetConsentV2(email, onSuccess, onFail);
+        _internal.GetEmailConsent(email, onSuccess, onFail);
 
-    public Task<QMessagingChannelEmailConsentV2ResponseData?> GetEmailConsentAsync(string email) => _qMessagingService!.GetConsentV2Async(email);
+    public Task<QMessagingChannelEmailConsentV2ResponseData?> GetEmailConsentAsync(string email) =>
+        TaskCallbacks.AsTask<QMessagingChannelEmailConsentV2ResponseData>((end, onFail) => GetEmailConsent(email, end, onFail));
 
-    public void SendEmailOptOuts(bool optOut, Action? onSuccess, Action? onFail) =>
-        _qMessagingService!.SendEmailOptOuts(optOut, _ => onSuccess?.Invoke(), onFail);
+    public void SendEmailOptOuts(bool optOut, Action? onSuccess, Action? onFail) => _internal.SendEmailOptOuts(optOut, onSuccess, onFail);
 
-    public Task<bool> SendEmailOptOutsAsync(bool optOut)
-    {
-        var source = new TaskCompletionSource<bool>();
-        SendEmailOptOuts(optOut, () => source.SetResult(true), () => source.SetResult(false));
-        return source.Task;
-    }
-
-    private static QEventDemographicPlayer EventOf(QVipProfile profile) => new QEventDemographicPlayer.Builder()
-        .SetName(profile.FirstName, profile.LastName)
-        .SetEmail(profile.Email)
-        .SetState(profile.State)
-        .SetCountry(profile.Country)
-        .SetSurfaceName(profile.SurfaceName)
-        .Build();
-
-    private async Task<bool> Send(QEventDemographicPlayer qEvent, QVipProfile profile)
-    {
-        if (!await _qTrackService!.TrackEventAsync(qEvent))
-        {
-            logger.Error(TrackingHasFailed);
-            return false;
-        }
-
-        if (!string.IsNullOrEmpty(profile.PhoneNumber)
-            && !await Track(new QLogEncryptAssociatePhoneNumber(profile.PhoneNumber, profile.Availability.ToStringValue())))
-        {
-            return false;
-        }
-
-        if (string.IsNullOrEmpty(profile.Email) || await _qMessagingService!.SendEmailAsync(profile.Email))
-        {
-            return true;
-        }
-
-        logger.Error("Messaging Save Email has failed. Details has been logged.");
-        return false;
-    }
-
-    private async Task<bool> Track(QLogEncryptAssociate record)
-    {
-        var isTaken = await _qTrackService!.TrackLogEncryptAssociateAsync(record);
-        if (!isTaken)
-        {
-            logger.Error(TrackingHasFailed);
-        }
-
-        return isTaken;
-    }
+    public Task<bool> SendEmailOptOutsAsync(bool optOut) =>
+        TaskCallbacks.AsTask<bool>((end, onFail) => SendEmailOptOuts(optOut, () => end(true), onFail));
 }

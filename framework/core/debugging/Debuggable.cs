@@ -8,7 +8,7 @@ namespace Vrelworks.Framework.Core.Debugging.Attributes
 {
     /// <summary>Marks a value that debug tools may replace, with what they show and offer for it.</summary>
     [AttributeUsage(AttributeTargets.Property)]
-    public sealed class Debuggable(
+    public class Debuggable(
         object? overrideValue = null,
         string? label = null,
         object[]? variants = null,

@@ -15,10 +15,8 @@ public class VIAPService : AbstractService, IVIAPService
     [ServiceDependency(typeof(IPersistencyService))]
     private readonly IPersistencyService? _persistencyService = null;
 
+    private readonly VIAPServiceInternal _internal = new();
     private IQidService? _qidService;
-    private VIAPServiceInternal? _internal;
-
-    private VIAPServiceInternal Internal => _internal ?? throw new InvalidOperationException("The screening service has not started.");
 
     public void Awake()
     {
@@ -27,27 +25,23 @@ public class VIAPService : AbstractService, IVIAPService
     public void Start()
     {
         _qidService = ServiceUtils.LoadDependency<IQidService, QidService>();
-        _internal = new VIAPServiceInternal(
-            _qidService,
-            (QH4ProxyService)ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>(),
-            Settings.GetInstance(),
-            _analyticsService!,
-            _persistencyService!);
+        _internal.SetAnalyticsService(_analyticsService!);
+        _internal.SetPersistencyService(_persistencyService!);
+        _internal.SetQidService(_qidService);
+        _internal.SetProxyService((QH4ProxyService)ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>());
+        _internal.SetQApiService(ServiceUtils.LoadDependency<IQApiService, QApiService>());
+        _internal.SetContext(Settings.GetInstance());
+        _internal.Initialize();
         _qidService.OnChanged += ForgetOtherPlayer;
     }
 
     public void Destroy() => _qidService?.OnChanged -= ForgetOtherPlayer;
 
-    public void Screen(Action<ScreenData> onComplete, Action onFail) => Internal.Screen(onComplete, onFail);
+    public void Screen(Action<ScreenData> onComplete, Action onFail) => _internal.Screen(onComplete, onFail);
 
-    public Task<ScreenData?> ScreenAsync()
-    {
-        var source = new TaskCompletionSource<ScreenData?>();
-        Screen(source.SetResult, () => source.SetResult(null));
-        return source.Task;
-    }
+    public Task<ScreenData?> ScreenAsync() => TaskCallbacks.AsTask<ScreenData>(Screen);
 
-    public void FlushPersistentData() => Internal.FlushPersistentData();
+    public void FlushPersistentData() => _internal.FlushPersistentData();
 
     /// <summary>The stored verdict names no player, so it must not outlive him.</summary>
     private void ForgetOtherPlayer(QidChangedEventArgs args) => FlushPersistentData();

@@ -1,25 +1,28 @@
-using Vrelworks.Framework.Services.Analytics;
-using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Core.Services.Utils;
 using Vrelworks.Framework.Services.Qdk;
-using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.IAP;
 
 /// <summary>Asks the studio's proxy, and goes by its last verdict when that does not answer.</summary>
-internal sealed class VIAPServiceInternal(
-    IQidService qidService, QH4ProxyService proxyService, Settings context, IAnalyticsService analyticsService, IPersistencyService persistencyService)
-    : QApiServiceInternalAbstract(qidService, proxyService, context)
+internal sealed class VIAPServiceInternal : VApiServiceInternalAbstract
 {
     private const string Key = "IAPServiceScreenData";
 
+    public override void Validate()
+    {
+        base.Validate();
+        ServiceUtils.CheckPreloadedDependency(PersistencyService);
+    }
+
     public void Screen(Action<ScreenData> onComplete, Action onFail)
     {
+        Validate();
         PreloadRequirements(
             requirements =>
             {
                 if (PreRequirementsCheck(requirements, onFail))
                 {
-                    proxyService.PostIAPScreen(requirements.Qid!, Judge, GoByLastVerdict, useMemoryCache: true);
+                    ProxyService.PostIAPScreen(requirements.Qid!, Judge, GoByLastVerdict, useMemoryCache: true);
                 }
             },
             RequirementsOptions.Qid);
@@ -35,16 +38,16 @@ internal sealed class VIAPServiceInternal(
 
             var verdict = new ScreenData(response.ScreenResult == "allowed", FeaturesOf(response));
             logger.Debug("IAP Screen succeeded. Screen Data: {0}", verdict);
-            persistencyService.SetString(Key, verdict.ToJson(), false);
-            persistencyService.PersistData();
+            PersistencyService.SetString(Key, verdict.ToJson(), false);
+            PersistencyService.PersistData();
             onComplete(verdict);
-            analyticsService.TrackEvent("ofac_iap_status", new Dictionary<string, string?> { ["type"] = verdict.ScreenAllowed ? "enabled" : "blocked" });
+            AnalyticsService.TrackEvent("ofac_iap_status", new Dictionary<string, string?> { ["type"] = verdict.ScreenAllowed ? "enabled" : "blocked" });
         }
 
         void GoByLastVerdict()
         {
             var verdict = new ScreenData();
-            if (persistencyService.GetString(Key, null) is { Length: > 0 } stored && verdict.PopulateFromJson(stored))
+            if (PersistencyService.GetString(Key, null) is { Length: > 0 } stored && verdict.PopulateFromJson(stored))
             {
                 logger.Debug("Requesting to the server has failed with an error. Using persistent data.");
                 onComplete(verdict);
@@ -59,8 +62,8 @@ internal sealed class VIAPServiceInternal(
     public void FlushPersistentData()
     {
         logger.Debug("Flushing Persistent data...");
-        persistencyService.Remove(Key);
-        persistencyService.PersistData();
+        PersistencyService.Remove(Key);
+        PersistencyService.PersistData();
     }
 
     private BlockingFeatures FeaturesOf(VPostIAPScreenResponse response)

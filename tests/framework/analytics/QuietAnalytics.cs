@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Analytics;
 namespace Framework.Tests.Analytics;
 
 /// <summary>Takes the place of the analytics service for whoever wants to hear what is reported.</summary>
-internal abstract class QuietAnalytics : AbstractService, IAnalyticsService
+internal class QuietAnalytics : AbstractService, IAnalyticsService
 {
     public event Action<AnalyticsImplementationEvent>? ImplementationEventDelegate;
 
@@ -28,7 +28,9 @@ internal abstract class QuietAnalytics : AbstractService, IAnalyticsService
 
     public Vrelworks.Framework.Core.Infra.Environment Environment => Vrelworks.Framework.Core.Infra.Environment.Production;
 
-    public abstract void TrackEvent(string name, IDictionary<string, string?>? payload = null);
+    public virtual void TrackEvent(string name, IDictionary<string, string?>? payload = null)
+    {
+    }
 
     public virtual void TrackRevenue(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping = null)
     {

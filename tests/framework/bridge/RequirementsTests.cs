@@ -21,6 +21,9 @@ public sealed class RequirementsTests : BridgeTest
         }
 
         var client = new Client();
+        client.SetQidService(ServiceUtils.LoadDependency<IQidService, QidService>());
+        client.SetProxyService((QH4ProxyService)ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>());
+        client.SetContext(Context.GetInstance());
         Context.GetInstance().PutData("ctx/qh4", "QuenzaAppId", appId, true);
         bool? isReady = null;
         client.Ask(ready => isReady = ready);
@@ -30,8 +33,7 @@ public sealed class RequirementsTests : BridgeTest
         Assert.True(error == null || Console.All.Exists(line => line.Contains(error, StringComparison.Ordinal)));
     }
 
-    private sealed class Client() : QApiServiceInternalAbstract(
-        ServiceUtils.LoadDependency<IQidService, QidService>(), ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>(), Context.GetInstance())
+    private sealed class Client : QApiServiceInternalAbstract
     {
         public void Ask(Action<bool> done) => PreloadRequirements(
             data =>

@@ -1,6 +1,8 @@
 using System.Text.Json.Nodes;
 using Backend;
+using Framework.Tests.Analytics;
 using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.Qdk;
 using Xunit;
 
@@ -11,6 +13,8 @@ public sealed class VipTests : BridgeTest
 {
     private const string Events = "/track/events";
     private const string Confidences = "/track/logEncryptAssociate";
+
+    public VipTests() => ServiceUtils.LoadMissing((typeof(IAnalyticsService), static () => new QuietAnalytics()));
 
     private static IQVipService Vips => ServiceUtils.LoadDependency<IQVipService, QVipService>();
 
@@ -56,10 +60,23 @@ public sealed class VipTests : BridgeTest
         var answer = World.Records<JsonObject>("confidences").All()[1];
         Assert.Equal(("tos_declined", "dialogue_v3", "NZ", "1"), ((string?)answer["kingdom"], (string?)answer["class"], (string?)answer["genus"], (string?)answer["value"]));
 
-        Assert.True(Await(Vips.SendEmailOptOutsAsync(true)));
         Assert.NotNull(Await(Vips.GetEmailConsentAsync("ada@farm.example")));
         Fail(FaultKind.Refusing, "/messaging");
         Assert.Null(Await(Vips.GetEmailConsentAsync("ada@farm.example")));
+    }
+
+    [Fact]
+    public void OnlyWhoSaysYesGetsLetters()
+    {
+        // Nobody has asked him yet.
+        Assert.True(Await(Vips.SendDataAsync(Profile("ada@farm.example", null))));
+        Assert.Empty(World.Records<JsonObject>("email choices").All());
+        foreach (var refuses in (bool[])[true, false])
+        {
+            Assert.True(Await(Vips.SendEmailOptOutsAsync(refuses)));
+            var choice = Assert.Single(World.Records<JsonObject>("email choices").All());
+            Assert.Equal(refuses ? 1 : 0, (int?)choice["Apps"]![App]!["OptOut"]);
+        }
     }
 
     [Fact]

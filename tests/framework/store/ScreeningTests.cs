@@ -67,7 +67,15 @@ public sealed class ScreeningTests : BridgeTest
 
         public void Change() => OnChanged?.Invoke(new QidChangedEventArgs("7", "8"));
 
-        public void Initialize(IQdkService qdkService, IQIdentityService qIdentityService)
+        public void SetQdkService(IQdkService qdkService)
+        {
+        }
+
+        public void SetQIdentityService(IQIdentityService qIdentityService)
+        {
+        }
+
+        public void Initialize()
         {
         }
 

@@ -129,6 +129,19 @@ public class MessagingOperationTests : ServiceClientTest
         Assert.Equal(optIn, asked.Result.GetValueOrDefaultOnError()?.OptIn ?? false);
     }
 
+    /// <summary>Who refuses everybody has also taken back what he allowed one app.</summary>
+    [Theory]
+    [InlineData(0, 0, true)]
+    [InlineData(0, 1, false)]
+    [InlineData(1, 0, false)]
+    public void OnlyAYesThatStillHoldsIsOne(int everywhere, int here, bool optIn)
+    {
+        Services.SetSession(CreateSession());
+        var asked = _messaging.GetOptInStatusV2();
+        Answer(200, $$"""{"status":0, "data": {"global": {"opt_out": {{everywhere}} }, "apps": {"77": {"opt_out": {{here}} } } } }""");
+        Assert.Equal(optIn, asked.Result.SuccessValue.OptIn);
+    }
+
     [Theory]
     [InlineData("""{"android":{"priority":4}}""", 4)]
     [InlineData("""{"ios":{"priority":1},"all":{"priority":2}}""", 2)]

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Backend;
 using Quenza.Authentication;
 using Quenza.Core.Platform;
@@ -29,6 +30,19 @@ public class EmailTests : SignInWorldTest
         Assert.Equal(IdOf(account), IdOf(SignIn(Flow.LoginWith(Email, true))));
         Assert.Equal(["address", "code"], Player.Asked);
         Assert.Equal([IdentityError.AuthenticationCodeInvalid], Player.Refusals);
+    }
+
+    [Theory]
+    [InlineData(OptInChoice.No)]
+    [InlineData(OptInChoice.NoChoice)]
+    public void WhoHasNotSaidYesGetsNoLetters(OptInChoice choice)
+    {
+        Player.Letters = choice;
+        SignIn(Flow.LoginWith(Email, true));
+
+        // What his choice has sent is on its way before this question.
+        Await(new MessagingService(Services, new DeviceInfoDefault()).GetOptInStatusV2());
+        Assert.Empty(World.Records<JsonObject>("email choices").All());
     }
 
     [Fact]

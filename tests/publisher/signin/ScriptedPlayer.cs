@@ -21,6 +21,9 @@ public class ScriptedPlayer : AuthenticationFlowCallbacksBase
 
     public bool WantsAccount { get; set; } = true;
 
+    /// <summary>What he says about marketing e-mail.</summary>
+    public OptInChoice Letters { get; set; } = OptInChoice.Yes;
+
     public RecoveryChoice Choice { get; set; } = RecoveryChoice.Recover;
 
     /// <summary>What happens while he chooses.</summary>
@@ -84,7 +87,7 @@ public class ScriptedPlayer : AuthenticationFlowCallbacksBase
     public override Task<ConfirmCreateResult> OnConfirmCreateAccount(string? emailAddress, ConsentSettings consentSettings)
     {
         Asked.Add("new account");
-        return Task.FromResult(new ConfirmCreateResult(WantsAccount, OptInChoice.Yes));
+        return Task.FromResult(new ConfirmCreateResult(WantsAccount, Letters));
     }
 
     public override async Task<RecoveryChoice> OnPromptAccountRecovery(

@@ -1,6 +1,5 @@
 using Newtonsoft.Json;
 using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
-using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
@@ -51,7 +50,7 @@ public class QLogEncryptAssociateRequestVipConsentData(string? kingdom, string c
 }
 
 /// <summary>Says with one word whether the record was taken.</summary>
-public class QPostTrackLogEncryptAssociateResponse : URBaseResponse
+public class QPostTrackLogEncryptAssociateResponse : QApiBaseResponse
 {
     [JsonIgnore]
     public bool Success { get; private set; }

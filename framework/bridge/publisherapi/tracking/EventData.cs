@@ -1,6 +1,5 @@
 using Newtonsoft.Json;
 using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
-using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
@@ -67,7 +66,7 @@ public class QLogEventBatchRecordDemographicPlayer(int index = 1) : QLogEventBat
     public long ClientDeviceTs { get; set; }
 }
 
-public class QPostTrackEventsResponse : URBaseResponse
+public class QPostTrackEventsResponse : QApiBaseResponse
 {
     /// <summary>How many batches were taken.</summary>
     [JsonProperty("batches")]

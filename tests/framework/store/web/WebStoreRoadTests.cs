@@ -136,7 +136,7 @@ public sealed class WebStoreRoadTests : IDisposable
         ServiceUtils.LoadMissing(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()),
-            (typeof(IAnalyticsService), static () => new Nobody()),
+            (typeof(IAnalyticsService), static () => new QuietAnalytics()),
             (typeof(IQWebStoreService), static () => new QWebStoreService(new Rosa())));
     }
 
@@ -202,13 +202,6 @@ public sealed class WebStoreRoadTests : IDisposable
             }
 
             return true;
-        }
-    }
-
-    private sealed class Nobody : QuietAnalytics
-    {
-        public override void TrackEvent(string name, IDictionary<string, string?>? payload = null)
-        {
         }
     }
 }

@@ -77,7 +77,7 @@ public abstract partial class URApiInternalAbstract
         where TData : URBaseObject =>
         AsTask<TRes>((onSuccess, onFail) => Put<TReq, TRes, TData>(data, onSuccess, onFail, options, token, timeout, lifecycleHandler));
 
-    private static Task<TRes> AsTask<TRes>(Action<Action<TRes>, Action<URApiError>> call)
+    internal static Task<TRes> AsTask<TRes>(Action<Action<TRes>, Action<URApiError>> call)
     {
         // Whoever waits goes on within the answer, in the order in which they came.
         var end = new TaskCompletionSource<TRes>();

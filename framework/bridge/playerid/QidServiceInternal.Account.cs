@@ -2,11 +2,12 @@ using System.Globalization;
 using Nexo;
 using Quenza.Authentication;
 using Quenza.Core.Util;
+using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>The id of a player who has an account at the identity service.</summary>
-public partial class QidService
+internal sealed partial class QidServiceInternal
 {
     private IQdkService? _qdkService;
     private IQIdentityService? _qIdentityService;
@@ -15,17 +16,25 @@ public partial class QidService
 
     private bool IsLegacy => _qIdentityService?.ShouldUseLegacyAuthentication != false;
 
-    public void Initialize(IQdkService qdkService, IQIdentityService qIdentityService)
+    public void SetQdkService(IQdkService qdkService) => _qdkService = qdkService;
+
+    public void SetQIdentityService(IQIdentityService qIdentityService) => _qIdentityService = qIdentityService;
+
+    public void Initialize()
     {
-        (_qdkService, _qIdentityService) = (qdkService, qIdentityService);
+        ValidationHelper.ValidateIsSet(_qdkService, nameof(IQdkService), GetType());
+        ValidationHelper.ValidateIsSet(_qIdentityService, nameof(IQIdentityService), GetType());
+        ServiceUtils.CheckPreloadedDependency(_userService);
+        ServiceUtils.CheckPreloadedDependency(_persistencyService);
+        ServiceUtils.CheckPreloadedDependency<IQApiService>(_apiService);
         _ = GetPersistedQid();
-        qIdentityService.OnLegacyFlowUsageStateChanged += HandleLegacyFlowUsageStateChanged;
+        _qIdentityService!.OnLegacyFlowUsageStateChanged += HandleLegacyFlowUsageStateChanged;
     }
 
     /// <summary>Does not wait for somebody to ask: others act on a change.</summary>
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {
-        logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", IsLegacy);
+        _logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", IsLegacy);
         _qIdentityService!.OnLegacyFlowUsageStateChanged -= HandleLegacyFlowUsageStateChanged;
         if (!IsLegacy)
         {
@@ -35,7 +44,7 @@ public partial class QidService
 
     private void AskAccount(Action<string?> end)
     {
-        logger.Debug("Waiting for QdkService to be logged in.");
+        _logger.Debug("Waiting for QdkService to be logged in.");
         _qdkService!.WhenLoggedIn(login => end(TakeOver(login)), true);
     }
 
@@ -45,11 +54,12 @@ public partial class QidService
         var previous = GetPersistedQid();
         if (!login.IsSuccessful || _qIdentityService!.AccountDetails?.GameAccount?.PlayerId.Value is not (> 0 and var id))
         {
-            logger.Debug(previous == null ? "QdkService login failure: {0}" : "QdkService login failure but found persistent qid: {0}", login.ErrorValue);
+            _logger.Debug(previous == null ? "QdkService login failure: {0}" : "QdkService login failure but found persistent qid: {0}", login.ErrorValue);
             return previous;
         }
 
         var qid = id.ToString(CultureInfo.InvariantCulture);
+        _logger.Debug("Qid retrieval with Qdk Service succeed: " + qid + ", persistent=" + previous);
         if (previous == qid)
         {
             return qid;
@@ -57,7 +67,7 @@ public partial class QidService
 
         if (previous != null)
         {
-            logger.Warn("Qid has changed. This is likely happened due to an existing user that did not have FB or SIWA data.");
+            _logger.Warn("Qid has changed. This is likely happened due to an existing user that did not have FB or SIWA data.");
             _persistencyService!.SetString(QidConstants.PersistencyQidChangedKey, previous, true);
             Guard.Raise(OnChanged, new QidChangedEventArgs(previous, qid));
         }

@@ -1,0 +1,107 @@
+using Nexo;
+using Vrelworks.Framework.Logging;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>The steps by which a record is filled, and the record of what requests need.</summary>
+public abstract partial class QApiServiceInternalAbstract
+{
+    /// <summary>A record that is filled step by step.</summary>
+    public interface IChainedDataBuildable<TOptions>
+    {
+        /// <summary>Why it cannot be filled.</summary>
+        string? ErrorMessage { get; set; }
+
+        /// <summary>Whether all is there that was asked for.</summary>
+        bool IsReady(TOptions options);
+    }
+
+    /// <summary>Runs steps one after the other until the record is ready, or one of them fails.</summary>
+    public class ChainedDataBuilderQueue<TData, TOptions>(TData data, TOptions options, Logger logger)
+        where TData : IChainedDataBuildable<TOptions>
+    {
+        private readonly Queue<Action<TData, Action<bool>>> _queue = [];
+
+        /// <param name="step">Calls back once with whether it has worked.</param>
+        public void Enqueue(Action<TData, Action<bool>> step) => _queue.Enqueue(step);
+
+        public bool HasNext() => _queue.Count > 0;
+
+        /// <param name="onComplete">Called once, perhaps before this returns. Its own exceptions are no failure of a step.</param>
+        public void Run(Action<TData>? onComplete)
+        {
+            logger.Debug("Executing the queue.");
+            RunNext(() => Guard.Raise(onComplete, data));
+        }
+
+        private void RunNext(Action end)
+        {
+            logger.Debug("Running the next callback in queue.");
+            if (!_queue.TryDequeue(out var step))
+            {
+                logger.Error(
+                    "Queue is empty. Finalizing now... The implementation should be wrong or no callback has been queued. (Is Ready: {0}, Options: {1})",
+                    data.IsReady(options),
+                    options);
+                end();
+                return;
+            }
+
+            try
+            {
+                step(data, hasWorked => GoOn(hasWorked, end));
+            }
+            catch (Exception e)
+            {
+                logger.Error("The requirements could not be gathered.", e);
+                GoOn(false, end);
+            }
+        }
+
+        private void GoOn(bool hasWorked, Action end)
+        {
+            if (!hasWorked)
+            {
+                logger.Debug("One of the callbacks result in failure. Finalizing... (Remaining callback(s): {0}, Options: {1})", _queue.Count, options);
+                data.ErrorMessage ??= "An error occurred during the callback execution in the queue.";
+                end();
+            }
+            else if (data.IsReady(options))
+            {
+                logger.Debug("Data is ready with given options. Finalizing... (Remaining callback(s): {0}, Options: {1})", _queue.Count, options);
+                end();
+            }
+            else
+            {
+                RunNext(end);
+            }
+        }
+    }
+
+    public class RequirementsCallbackQueue(RequirementsData data, RequirementsOptions options, Logger logger)
+        : ChainedDataBuilderQueue<RequirementsData, RequirementsOptions>(data, options, logger);
+
+    /// <summary>What has been gathered for a request, or why it cannot be made.</summary>
+    public class RequirementsData : IChainedDataBuildable<RequirementsOptions>
+    {
+        public string? QAppId { get; set; }
+
+        public string? Qid { get; set; }
+
+        public VJwtToken? VJwtToken { get; set; }
+
+        public QJwtToken? QJwtToken { get; set; }
+
+        public virtual string? ErrorMessage { get; set; }
+
+        public virtual bool IsReady(RequirementsOptions options) =>
+            !((options.HasFlag(RequirementsOptions.QAppId) && string.IsNullOrEmpty(QAppId))
+                || (options.HasFlag(RequirementsOptions.Qid) && string.IsNullOrEmpty(Qid))
+                || (options.HasFlag(RequirementsOptions.VJwtToken) && VJwtToken == null)
+                || (options.HasFlag(RequirementsOptions.QJwtToken) && QJwtToken == null));
+
+        /// <summary>Tells of tokens only whether they are there.</summary>
+        public override string ToString() =>
+            $"{nameof(RequirementsData)}(QAppId={QAppId}, Qid={Qid}, VJwtToken={VJwtToken != null}, QJwtToken={QJwtToken != null}, ErrorMessage={ErrorMessage})";
+    }
+}

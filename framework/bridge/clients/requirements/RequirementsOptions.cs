@@ -1,0 +1,13 @@
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>What a request to the publisher can need.</summary>
+[Flags]
+public enum RequirementsOptions
+{
+    None = 0,
+    QAppId = 1,
+    Qid = 2,
+    VJwtToken = 4,
+    QJwtToken = 8,
+    Default = QAppId | Qid | QJwtToken,
+}

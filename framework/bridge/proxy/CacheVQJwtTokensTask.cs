@@ -1,0 +1,48 @@
+using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>Fetches both tokens before anybody needs them, for games that cannot wait for them later. A failure is repeated.</summary>
+public sealed class CacheVQJwtTokensTask(IQH4ProxyService proxyService) : FrameControlledTaskRunnableAbstract
+{
+    private State _state;
+
+    private enum State
+    {
+        None = 0,
+        Done = 1,
+        Retry = 2,
+        InProgress = 3,
+    }
+
+    public override string Subject => "Caches both VJWT & QJWT tokens";
+
+    public override FrameControlledTaskExecutionState Run()
+    {
+        switch (_state)
+        {
+            case State.None:
+                _logger.Debug("Caching Tokens begin process.");
+                _state = State.InProgress;
+                proxyService.GetQJwtToken(
+                    _ => End("Caching Tokens ended with successful result.", State.Done), () => End("Caching Tokens ended with failure result.", State.Retry));
+                return FrameControlledTaskExecutionState.InProgress;
+            case State.InProgress:
+                _logger.Debug("Caching Tokens in progress...");
+                return FrameControlledTaskExecutionState.InProgress;
+            case State.Retry:
+                _logger.Debug("Caching Tokens failed. Going to reschedule.");
+                _state = State.None;
+                return FrameControlledTaskExecutionState.Retry;
+            default:
+                _logger.Debug("Caching Tokens done.");
+                return FrameControlledTaskExecutionState.Done;
+        }
+    }
+
+    private void End(string message, State state)
+    {
+        _logger.Debug(message);
+        _state = state;
+    }
+}

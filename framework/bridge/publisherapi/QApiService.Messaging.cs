@@ -1,0 +1,53 @@
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
+using static Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal.URApiInternalAbstract;
+
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>What players say about letters to them.</summary>
+public partial class QApiService
+{
+    /// <summary>Keeps the e-mail address of a player.</summary>
+    public void PutMessagingChannelEmail(
+        string? qAppId,
+        string? qid,
+        QMessagingChannelEmailRequestData requestData,
+        QJwtToken token,
+        Action<QPutMessagingChannelEmailResponse>? onSuccess,
+        Action<URApiError>? onFail) =>
+        _internal.PutMessagingChannelEmail(new QPutMessagingChannelEmailRequest(qAppId, qid), requestData, token, onSuccess, onFail);
+
+    public Task<QPutMessagingChannelEmailResponse> PutMessagingChannelEmailAsync(
+        string? qAppId, string? qid, QMessagingChannelEmailRequestData requestData, QJwtToken token) =>
+        AsTask<QPutMessagingChannelEmailResponse>((onSuccess, onFail) => PutMessagingChannelEmail(qAppId, qid, requestData, token, onSuccess, onFail));
+
+    /// <summary>Asks whether a player has to be asked before letters go to him.</summary>
+    public void PostMessagingChannelEmailConsentV2(
+        string? qAppId,
+        string? qid,
+        QMessagingChannelEmailConsentV2RequestData requestData,
+        QJwtToken token,
+        Action<QPostMessagingChannelEmailConsentV2Response>? onSuccess,
+        Action<URApiError>? onFail) =>
+        _internal.PostMessagingChannelEmailConsentV2(
+            new QPostMessagingChannelEmailConsentV2Request(qAppId, qid), requestData, token, onSuccess, onFail);
+
+    public Task<QPostMessagingChannelEmailConsentV2Response> PostMessagingChannelEmailConsentV2Async(
+        string? qAppId, string? qid, QMessagingChannelEmailConsentV2RequestData requestData, QJwtToken token) =>
+        AsTask<QPostMessagingChannelEmailConsentV2Response>(
+            (onSuccess, onFail) => PostMessagingChannelEmailConsentV2(qAppId, qid, requestData, token, onSuccess, onFail));
+
+    /// <summary>Keeps whether a player wants letters.</summary>
+    public void PostMessagingChannelEmailOptOuts(
+        string? qAppId,
+        string? qid,
+        QMessagingChannelEmailOptOutsRequestData requestData,
+        QJwtToken token,
+        Action<QPostMessagingChannelEmailOptOutsResponse>? onSuccess,
+        Action<URApiError>? onFail) =>
+        _internal.PostMessagingChannelEmailOptOuts(new QPostMessagingChannelEmailOptOutsRequest(qAppId, qid), requestData, token, onSuccess, onFail);
+
+    public Task<QPostMessagingChannelEmailOptOutsResponse> PostMessagingChannelEmailOptOutsAsync(
+        string? qAppId, string? qid, QMessagingChannelEmailOptOutsRequestData requestData, QJwtToken token) =>
+        AsTask<QPostMessagingChannelEmailOptOutsResponse>(
+            (onSuccess, onFail) => PostMessagingChannelEmailOptOuts(qAppId, qid, requestData, token, onSuccess, onFail));
+}

@@ -1,0 +1,8 @@
+namespace Vrelworks.Framework.Services.Qdk;
+
+/// <summary>By what the service of VIPs is known to those who list the studio's services.</summary>
+public static class QVipServiceConsts
+{
+    public const string SdkVersion = "1.9.0";
+    public const string ServiceModuleName = "QVIP";
+}
