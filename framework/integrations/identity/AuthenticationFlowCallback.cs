@@ -1,6 +1,7 @@
 using Quenza.Authentication;
 using Quenza.Core.QLogger;
 using Quenza.Qdk.Services.Identity;
+using Vrelworks.Framework.Core.Services.Base;
 using AuthenticationFlowCallbacksBase = Quenza.Authentication.V2.AuthenticationFlowCallbacksBase;
 using QuenzaAccountAuthCodeFlowBase = Quenza.Authentication.V2.QuenzaAccountAuthCodeFlowBase;
 using QuenzaAccountLoginFlowBase = Quenza.Authentication.V2.QuenzaAccountLoginFlowBase;
@@ -51,8 +52,15 @@ public class AuthenticationFlowCallback : AuthenticationFlowCallbacksBase
         return Task.FromResult(RecoveryChoice.Recover);
     }
 
-    public override void OnGameAccountChanged(AccountDetails? currentAccount, AccountDetails? oldAccount) =>
+    public override void OnGameAccountChanged(AccountDetails? currentAccount, AccountDetails? oldAccount)
+    {
         Log<AuthenticationFlowCallback>.Debug("OnGameAccountChanged: Current={0}, Old={1}", IdOf(currentAccount), IdOf(oldAccount));
+        if (currentAccount != null)
+        {
+            // Others go by the id that is kept. Who has his data deleted now must not lose the account that he has left.
+            ServiceLocator.Instance.GetServiceAsync<IQidService>(static service => service.Get(null, null));
+        }
+    }
 
     private static string IdOf(AccountDetails? account) => account?.GameAccount?.PlayerId.ToString() ?? "";
 }

@@ -59,6 +59,16 @@ public sealed class IdentityLoginTests : BridgeTest
         Assert.Equal(Player, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
     }
 
+    /// <summary>His data are deleted by that id.</summary>
+    [Fact]
+    public void WhoTakesAnotherAccountHasItsIdAtOnce()
+    {
+        BecomeKnown();
+        Assert.True(Ends().IsSuccessful);
+        Assert.True(Await(Qdk.Qdk!.Get<Quenza.Authentication.V2.AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
+        Assert.Equal($"{Player}", Service<IPersistencyService>().GetString("quenza_qid", null));
+    }
+
     [Fact]
     public void WhoSignsInHimselfDuringASlowStartIsSignedInForAll()
     {
