@@ -2,6 +2,7 @@ using System.Text;
 using Backend;
 using Vrelworks.Framework.Core.Chrono;
 using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
+using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 using Vrelworks.Framework.Core.Services.Utils;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Qdk;
@@ -40,6 +41,16 @@ public sealed class ProxyServiceTests : BridgeTest
         Host.Now += TimeSpan.FromSeconds(2);
         Assert.Null(Proxy.GetCurrentQJwtToken());
         Assert.Empty(Paths);
+    }
+
+    [Fact]
+    public void WhoFetchesTokensAheadTriesAgain()
+    {
+        Fail(FaultKind.Refusing, StudioToken, 1);
+        var task = new CacheVQJwtTokensTask(Proxy);
+        Await(() => task.Run() == FrameControlledTaskExecutionState.Done);
+        Assert.NotNull(Proxy.GetCurrentQJwtToken());
+        Assert.Equal([StudioToken, StudioToken, PublisherToken], Paths);
     }
 
     [Fact]

@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Backend;
 using Quenza.Authentication;
 using Quenza.Core.Platform;
@@ -33,16 +32,14 @@ public class EmailTests : SignInWorldTest
     }
 
     [Theory]
+    [InlineData(OptInChoice.Yes, true)]
     [InlineData(OptInChoice.No)]
     [InlineData(OptInChoice.NoChoice)]
-    public void WhoHasNotSaidYesGetsNoLetters(OptInChoice choice)
+    public void OnlyWhoSaysYesGetsLetters(OptInChoice choice, params bool[] wishes)
     {
         Player.Letters = choice;
         SignIn(Flow.LoginWith(Email, true));
-
-        // What his choice has sent is on its way before this question.
-        Await(new MessagingService(Services, new DeviceInfoDefault()).GetOptInStatusV2());
-        Assert.Empty(World.Records<JsonObject>("email choices").All());
+        Assert.Equal(wishes, Wishes);
     }
 
     [Fact]

@@ -4,6 +4,7 @@ using Quenza.Authentication.Impl;
 using Quenza.Core.NexoUtil;
 using Quenza.Core.Platform;
 using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Messaging;
 using AuthenticationFlow = Quenza.Authentication.V2.Impl.AuthenticationFlow;
 
@@ -29,6 +30,9 @@ public abstract class SignInWorldTest : IdentityWorldTest
 
     protected AuthenticationFlowSettings Settings { get; }
 
+    /// <summary>What the servers are told about his wish for marketing e-mail.</summary>
+    protected List<bool> Wishes { get; } = [];
+
     protected LoginChannels Channels { get; } = [];
 
     protected AuthenticationFlow Flow { get; private set; }
@@ -46,7 +50,7 @@ public abstract class SignInWorldTest : IdentityWorldTest
             new SingularSsoTokenStoreWrappingMultiple(new SsoTokenStorePreferences(Stored, App)),
             Funnel,
             Identity,
-            new MessagingService(Services, new DeviceInfoDefault()),
+            new Letters(this),
             Services,
             Channels);
     }
@@ -94,5 +98,15 @@ public abstract class SignInWorldTest : IdentityWorldTest
     {
         var wanted = (string)Visit(page.AbsoluteUri)["wanted"]!;
         return (string)Visit(page.AbsoluteUri, new { answer = wanted })["token"]!;
+    }
+
+    private sealed class Letters(SignInWorldTest test) : MessagingService(test.Services, new DeviceInfoDefault())
+    {
+        public override Task<Result<OptInStatusError>> SetOptInStatusV2(
+            bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null, CategoryOptouts? categoryOptouts = null)
+        {
+            test.Wishes.Add(optIn);
+            return base.SetOptInStatusV2(optIn, type, appAuthPid, categoryOptouts);
+        }
     }
 }
