@@ -97,6 +97,7 @@ public partial class AdManager
         var (seconds, pause) = ((Clock.Now - previousIntersitialShowTime).TotalSeconds, GetAdRule().timeLimit);
         var (completed, free) = (PlayerUtils.game.player.orders.completedOrders, ConfigUtils.config.ads.initialCompletedOrderLimit);
         return HasRemoveAds ? "the player has bought their removal"
+            : Ads is not { IsInitialized: true } ? "advertising has not started"
             : !CanShowInterstitial() ? "none is loaded"
             : isInLesson ? "a lesson is going on"
             : count < threshold ? $"{count} since the last one, and {threshold} are wanted"
