@@ -180,19 +180,28 @@ internal sealed partial class PolicyService : StudioService
         foreach (var kind in kinds.OrderBy(static kind => kind.Count()))
         {
             text.Append(text.Length > 0 ? "\n" : "").Append(char.ToUpperInvariant(kind.Key[0])).Append(ToWords(kind.Key[1..])).Append('\n');
-            foreach (var (_, value) in kind.Take(MostOfAKind))
+
+            // Of what happens often the last time is enough, or it would hide what was told once, such as which device he has.
+            var values = kind.Select(static record => JsonNode.Parse(record.Value)).ToList();
+            var told = values.Count > MostOfAKind ? values.DistinctBy(EventOf).Union(values.Take(MostOfAKind)).ToList() : values;
+            foreach (var value in told)
             {
-                text.Append("- ").Append(Describe(JsonNode.Parse(value))).Append('\n');
+                text.Append("- ").Append(Describe(value)).Append('\n');
             }
 
-            if (kind.Count() is var count and > MostOfAKind)
+            if (values.Count > told.Count)
             {
-                text.Append(CultureInfo.InvariantCulture, $"- and {count - MostOfAKind} older ones\n");
+                text.Append(CultureInfo.InvariantCulture, $"- and {values.Count - told.Count} more like these\n");
             }
         }
 
         return text.ToString().TrimEnd();
     }
+
+    /// <summary>What has happened, in the words of the publisher or of the studio; none for what is no event.</summary>
+    private static string? EventOf(JsonNode? value) => value is JsonObject record
+        ? $"{record["qtrackEvent"]}{record["e"]}{(record["d"] as JsonObject)?["ev"]}"
+        : null;
 
     private static string Describe(JsonNode? value) => value switch
     {

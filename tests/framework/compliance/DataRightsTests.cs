@@ -19,6 +19,12 @@ public sealed class DataRightsTests : ComplianceTest
     public void ThePlayerGetsAllThatIsKnownOfHim()
     {
         Open();
+        for (var i = 0; i < 100; i++)
+        {
+            var played = i == 0 ? """{"e":"i","d":{"idfv":"a red phone"}}""" : """{"e":"c","d":{"ev":"harvest"}}""";
+            World.Records<JsonNode>("game-events").Set($"{i}", JsonNode.Parse(played)!, Service<IUserService>().GetUserId());
+        }
+
         Tap("ACCESS MY DATA");
         Await(() => Sees("SUBMIT"));
         Host.Run(0.5);
@@ -29,6 +35,7 @@ public sealed class DataRightsTests : ComplianceTest
         EnterCode(Letters()[^1].Code!);
         Tap("OK");
         Assert.Contains(Service<IUserService>().GetUserId(), Letters()[^1].Text);
+        Assert.Contains("a red phone", Letters()[^1].Text);
 
         Await(() => Sees("DELETE MY DATA"));
         Assert.Equal(0, _left);
