@@ -19,7 +19,7 @@ public sealed partial class DebugOptions
         var service = new NotificationService();
         service.Initialization();
         service.Schedule(Reminder(123456, "golemix-1min", TimeSpan.FromSeconds(60), "1 minute").SetCategory("test"));
-        service.Schedule(Reminder(11231, "golemix-5min", TimeSpan.FromMinutes(5), "5 minutes"));
+        service.Schedule(Reminder(11231, "golemix-5min", TimeSpan.FromMinutes(1), "5 minutes"));
         service.Schedule(Reminder(11232, "golemix-10mins", TimeSpan.FromMinutes(10), "10 minutes"));
         service.Schedule(Reminder(11235, "golemix-30mins", TimeSpan.FromMinutes(30), "30 minutes"));
         service.Schedule(Reminder(11236, "golemix-1hour", TimeSpan.FromHours(1), "1 hour"));

@@ -41,6 +41,7 @@ public sealed class ShippedDataTests : IDisposable
         { "orders: the story \"{1} is hungry\" needs {0}", static c => c.orders.stories.Add("{1} is hungry") },
         { "grid: gridSize must be odd", static c => c.grid.gridSize = new IntVector2(12, 7) },
         { "dailyChallenge: amountChances of level 1 add up to 0.5", static c => c.dailyChallenges.amountChances[0] = [0.5f] },
+        { "dailyChallenge: levelWeights of level 4 asks for crops that double seeds leap over", static c => c.dailyChallenges.levelWeights[3] = [1, 1] },
         { "tutorial 'Land1': it waits for 'can_by_land'", static c => c.tutorials!.Single(static l => l.id == "Land1").conditions![0] = "can_by_land" },
         { "tutorial 'Storage1': pointAt is 'storage'", static c => c.tutorials!.Single(static l => l.id == "Storage1").pointAt = "storage" },
         { "ads: adRules must go from the highest", static c => c.ads.adRules[^1].completedOrdersThreshold = 1 },

@@ -64,17 +64,6 @@ public sealed class DailyChallengeTests : IDisposable
         Assert.True(_farm.Challenges.IsChallengeActive());
     }
 
-    /// <summary>Better seeds never grow into the smallest plants.</summary>
-    [Fact]
-    public void WhoBuysBetterSeedsCanStillMeetTheChallenge()
-    {
-        _farm.Player.dailyChallenge = new DailyChallenge { orders = [new() { type = "tomato", level = 2 }, new() { type = "wheat", level = 2 }] };
-        _farm.Plant("wheat", 2, 2, 0);
-        _farm.Player.hasPermanentSeedBoost = true;
-        DailyChallengeUtils.SuitSeeds(_farm.Player.dailyChallenge);
-        Assert.Equal([3, 2], _farm.Player.dailyChallenge.orders.Select(static order => order.level));
-    }
-
     [Fact]
     public void AnOldChallengeEndsOnceAlthoughNoNewOneIsDue()
     {
@@ -112,19 +101,5 @@ public sealed class DailyChallengeTests : IDisposable
         Assert.Equal("wheat", Assert.Single(DailyChallengeUtils.CreateDailyChallenge().orders).type);
         _farm.Config.dailyChallenges.cropWeights = [0, 0, 0];
         Assert.Equal("tomato", Assert.Single(DailyChallengeUtils.CreateDailyChallenge().orders).type);
-    }
-
-    [Fact]
-    public void AChallengeHardlyEverAsksForWhatStandsOnTheFarmUnlessEverythingDoes()
-    {
-        _farm.Player.xpLevel = 2;
-        _farm.Plant("tomato", 3, 0, 0);
-        Assert.InRange(CountMet(), 0, 20);
-
-        _farm.Plant("wheat", 3, 1, 0);
-        Assert.Equal(200, CountMet());
-
-        static int CountMet() =>
-            Enumerable.Range(0, 200).Count(static _ => DailyChallengeUtils.IsMet(DailyChallengeUtils.CreateDailyChallenge()));
     }
 }

@@ -28,13 +28,11 @@ public sealed class NotificationTests : IDisposable
         Assert.Empty(Reminders);
     }
 
-    /// <summary>The boost counts in the background, but not while the game is closed.</summary>
     [Theory]
-    [InlineData(false, 30)]
-    [InlineData(true, 60)]
-    public void TheHarvestIsCalledOutWhenItIsRipe(bool closed, int seconds)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheHarvestIsCalledOutWhenItIsRipe(bool closed)
     {
-        _game.Player.permanentTimeBoost = 2;
         var tomato = _game.Config.crops["tomato"];
         tomato.yieldInterval[1] = 60;
         Array.ForEach(_game.Pool.GetGroup(GameMatcher.Crop).Entities, e => (e.crop.data.fruitAmount, e.crop.data.timer) = (tomato.capacity[1] - 1, 0));
@@ -47,7 +45,7 @@ public sealed class NotificationTests : IDisposable
             GameLoop.Pause();
         }
 
-        Assert.Equal(_game.Host.Now.UtcDateTime.AddSeconds(seconds), Reminders[NotificationProvider.ID_HARVEST_READY_NOTIFICATION]);
+        Assert.Equal(_game.Host.Now.UtcDateTime.AddSeconds(60), Reminders[NotificationProvider.ID_HARVEST_READY_NOTIFICATION]);
     }
 
     [Fact]
@@ -59,7 +57,13 @@ public sealed class NotificationTests : IDisposable
         GameLoop.Resume();
         _game.Restart();
         Assert.False(GameServices.GetNotificationProvider().isEnabled);
+
+        // Who wants them again gets them from the next run on.
         GameServices.GetNotificationProvider().isEnabled = true;
+        GameLoop.Pause();
+        Assert.Empty(Reminders);
+        GameLoop.Resume();
+        _game.Restart();
         GameLoop.Pause();
         Assert.NotEmpty(Reminders);
     }

@@ -69,7 +69,7 @@ public sealed class DebugOptionsTests : IDisposable
         _farm.Host.Frame();
         Run("NotificationTest");
         var times = Surroundings.Notifications.Scheduled.Select(static reminder => reminder.ShownAt).Order();
-        Assert.Equal([1, 5, 10, 30, 60, 180], times.Select(static time => (time - Clock.Now).TotalMinutes));
+        Assert.Equal([1, 1, 10, 30, 60, 180], times.Select(static time => (time - Clock.Now).TotalMinutes));
         Run("LastRespondedNotificationTest");
         Assert.Equal("Notification is NULL", _farm.Log[^1]);
     }

@@ -15,7 +15,6 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
     /// <summary>The reward on the button as long as plants are missing.</summary>
     public Label priceTextDisabled = null!;
 
-    private Label _question = null!;
     private DailyChallenge? _currentDailyChallenge;
     private SecondsLeft _left;
 
@@ -28,7 +27,7 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
             Ui.Box("trophy").Size(300, 220).Children(
                 Ui.Rays(460).Out(out menu.AnimatedImage),
                 Ui.Image("ui/trophy").Size(220, 220)),
-            Ui.Text("", Looks.Body).Wrap(740).Out(out menu._question),
+            Ui.Text("Can you grow this today?\nThe fair pays well, and takes it along.", Looks.Body).Wrap(740),
             Ui.Row(gap: 16).List("dailychallenge.list", Plant),
             Ui.Row(gap: 14).Children(
                 Ui.Image("ui/clock").Size(60, 60),
@@ -46,9 +45,6 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
         if (_currentDailyChallenge != null)
         {
             UiUtils.UpdateDailyChallengeMenu(_currentDailyChallenge);
-            _question.Text = DailyChallengeUtils.IsLeaptOver(_currentDailyChallenge)
-                ? "Double seeds skip this one.\nPlant it once they run out!"
-                : "Can you grow this today?\nThe fair pays well, and takes it along.";
             priceText.Text = priceTextDisabled.Text = $"{DailyChallengeUtils.GetCoinReward(_currentDailyChallenge)}";
         }
     }

@@ -54,7 +54,7 @@ internal static class RestCheck
         }
 
         CheckAmounts(entry, challenge, weights);
-        CheckLevels(entry, challenge.levelWeights ?? [], config.crops.Values.Select(static crop => crop.maxLevel).DefaultIfEmpty().Min());
+        CheckLevels(entry, challenge, config.crops.Values.Select(static crop => crop.maxLevel).DefaultIfEmpty().Min());
     }
 
     /// <summary>A challenge has each kind only once, and a reward for each number of crops.</summary>
@@ -75,8 +75,11 @@ internal static class RestCheck
         }
     }
 
-    private static void CheckLevels(DataEntry entry, int[][] rows, int highest)
+    /// <summary>A challenge asks for no plant that double seeds leap over, as their owner could not grow it.</summary>
+    private static void CheckLevels(DataEntry entry, DailyChallengeConfigData challenge, int highest)
     {
+        var rows = challenge.levelWeights ?? [];
+        var leaptOver = CropUtils.GetSproutedLevel(true) - 2;
         entry.Demand(rows.Length > 0, "levelWeights needs a row");
         for (var level = 1; level <= rows.Length; level++)
         {
@@ -84,6 +87,8 @@ internal static class RestCheck
             entry.Demand(row.Length < highest, $"levelWeights of level {level} asks for crops above level {highest}");
             var canDraw = Array.TrueForAll(row, static weight => weight >= 0) && row.Sum() > 0;
             entry.Demand(canDraw, $"levelWeights of level {level} must be 0 or more, and one above 0");
+            var isDrawn = level >= Math.Min(challenge.dailyChallengesStartLevel, rows.Length);
+            entry.Demand(!isDrawn || row.Take(leaptOver).Sum() == 0, $"levelWeights of level {level} asks for crops that double seeds leap over");
         }
     }
 

@@ -43,7 +43,8 @@ public class DailyChallengeProvider : AbstractService, IService
 
     /// <summary>Whether all crops of the challenge stand on the farm.</summary>
     public bool CanCompleteChallenge() =>
-        GetActiveChallenge() is { isCompleted: false } challenge && DailyChallengeUtils.IsMet(challenge);
+        GetActiveChallenge() is { isCompleted: false } challenge
+        && challenge.orders.TrueForAll(static order => CropUtils.GetCrop(order.type, order.level) != null);
 
     /// <summary>Trades the crops of the challenge for its reward, when all of them are there.</summary>
     public void CompleteChallenge()
@@ -92,7 +93,6 @@ public class DailyChallengeProvider : AbstractService, IService
         }
 
         var challenge = Player.dailyChallenge = DailyChallengeUtils.CreateDailyChallenge();
-        DailyChallengeUtils.SuitSeeds(challenge);
         OnDailyChallengeStarted?.Invoke();
         AnalyticsUtils.SendDailyChallengeEvent("generate", challenge);
         EngineConsole.Log("[DailyChallengeProvider] Created new daily challenge");

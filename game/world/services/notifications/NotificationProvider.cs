@@ -42,14 +42,7 @@ public partial class NotificationProvider : AbstractService, INotification
             EngineConsole.Log($"[NotificationProvider] {(value ? "Enabling" : "Disabling")} notifications!");
             _isEnabled = value;
             GameServices.GetDB().SetBool(nameof(SettingsType.NOTIFICATIONS_ENABLED), value, true);
-            if (value)
-            {
-                StartService();
-            }
-            else
-            {
-                CancelAll();
-            }
+            CancelAll();
         }
     }
 
@@ -97,11 +90,8 @@ public partial class NotificationProvider : AbstractService, INotification
         }
     }
 
-    /// <summary>Schedules all reminders that apply now, for a game that waits in the background.</summary>
-    public void SetNotifications() => SetNotifications(PlayerUtils.game.player.permanentTimeBoost);
-
-    /// <param name="pace">How fast plants grow meanwhile: the boost counts in the background, but not once the game is closed.</param>
-    private void SetNotifications(int pace)
+    /// <summary>Schedules all reminders that apply now.</summary>
+    public void SetNotifications()
     {
         day1timestamp = Schedule(Reminder.NextDay, TimeSpan.FromDays(1));
         day3timestamp = Schedule(Reminder.AfterThreeDays, TimeSpan.FromDays(3));
@@ -113,7 +103,7 @@ public partial class NotificationProvider : AbstractService, INotification
 
         if (CropUtils.GetLongestRemainingFillTime() is > 0 and var seconds)
         {
-            harvestReadyTimestamp = Schedule(Reminder.HarvestReady, TimeSpan.FromSeconds(seconds / pace));
+            harvestReadyTimestamp = Schedule(Reminder.HarvestReady, TimeSpan.FromSeconds(seconds));
         }
     }
 
@@ -157,7 +147,7 @@ public partial class NotificationProvider : AbstractService, INotification
         CancelAll();
         if (_isEnabled)
         {
-            SetNotifications(pace: 1);
+            SetNotifications();
         }
 
         var storage = GameServices.GetDB();

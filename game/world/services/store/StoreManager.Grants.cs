@@ -68,10 +68,6 @@ public partial class StoreManager
     {
         Player.hasPermanentSeedBoost = true;
         Pools.sharedInstance.game!.ReplaceSeedBoost(Permanent);
-        if (Player.dailyChallenge is { isCompleted: false } challenge)
-        {
-            DailyChallengeUtils.SuitSeeds(challenge);
-        }
     }
 
     private void Grant(string id)
