@@ -121,7 +121,7 @@ public static partial class UiUtils
             item.SetValue("title", ProductUtils.GetProductConfig(recipe.outputId[0]).name);
             item.SetValue("inputAmount", recipe.inputAmount[0]);
             item.FindDataNode("stock").SetText($"{ProductUtils.GetNumberOfProduct(recipe.inputId[0])} of {recipe.inputAmount[0]}");
-            item.FindDataNode("createText").SetText($"Create x{recipe.outputAmount[0] * PermanentHarvest}");
+            item.FindDataNode("createText").SetText($"Create x{recipe.outputAmount[0]}");
             item.SetValue("inputImage", ProductVisualFactory.Instance.GetProductImage(recipe.inputId[0]));
             item.SetValue("outputImage", ProductVisualFactory.Instance.GetProductImage(recipe.outputId[0]));
             item.SetValue("recipe", recipe);

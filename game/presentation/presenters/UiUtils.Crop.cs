@@ -73,9 +73,7 @@ public static partial class UiUtils
 
             // An unidentified crop may have left these as it needs them.
             ui.SetValue("itemInfoPanel.harvestInfoContainer", true);
-
-            // The price would give the secret away.
-            ui.SetValue("itemInfoPanel.sellButtonContainer", !isUnknown);
+            ui.SetValue("itemInfoPanel.sellButtonContainer", true);
             ui.SetValue("itemInfoPanel.sellText", reward > 0 ? "sell" : "destroy");
             ui.SetValue("itemInfoPanel.rewardInfo", reward > 0);
             UpdateCropLevelsForInfoPanel();
@@ -121,16 +119,15 @@ public static partial class UiUtils
                 return;
             }
 
+            ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[at]} {crop.id} per {FarmTime.Wait(config.yieldInterval[at])} sec");
             if (crop.level > 1)
             {
                 ui.SetText("itemInfoPanel.fruitInfo", $"{crop.fruitAmount}/{config.capacity[at]}");
-                ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[at]} {crop.id} per {FarmTime.Wait(config.yieldInterval[at])} sec");
                 ui.SetValue("itemInfoPanel.fruit.image", ProductVisualFactory.Instance.GetProductImage(crop.id));
             }
             else
             {
                 ui.SetValue("itemInfoPanel.fruitInfo", " ");
-                ui.SetValue("itemInfoPanel.yieldInfo", " ");
             }
 
             var waiting = crop.level < 2 ? "Your plant is growing,\nplease wait..." : "Wait for harvest!";

@@ -55,12 +55,8 @@ public static partial class UiUtils
         if (product != null)
         {
             uiContext.SetValue("itemdiscovered.product", ProductVisualFactory.Instance.GetProductImage(product));
-            var type = ProductUtils.GetProductConfig(product).type;
-
-            // A building promises as much itself.
-            var given = type == "recipe" ? amount * PermanentHarvest : amount;
-            var way = type == "basic" ? "from one field" : "at a time";
-            uiContext.SetText("itemdiscovered.amount", $"{given} {way}");
+            var way = ProductUtils.GetProductConfig(product).type == "basic" ? "from one field" : "at a time";
+            uiContext.SetText("itemdiscovered.amount", $"{amount} {way}");
         }
 
         Present(MenuType.ItemDiscovered);

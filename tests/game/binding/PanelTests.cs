@@ -148,13 +148,13 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void ABuildingPromisesWhatItGivesToAPlayerWithDoubleHarvests()
+    public void ABuildingGivesTwiceWhatItPromisesToAPlayerWithDoubleHarvests()
     {
         (_farm.Player.xpLevel, _farm.Player.permanentHarvestMultiplier) = (2, 2);
         _farm.Stock("wheat", 4);
         var oven = _farm.Build();
         UiUtils.Building.EnableBuildingPanel(oven);
-        Assert.Equal("Create x6", Ui.GetValue("building.popup.list.item.0.createText"));
+        Assert.Equal("Create x3", Ui.GetValue("building.popup.list.item.0.createText"));
 
         BuildingUtils.StartCrafting(oven, (RecipeData)Ui.GetValue("building.popup.list.item.0.recipe")!);
         Assert.Equal(6, BuildingUtils.CountComing("bread"));

@@ -172,19 +172,12 @@ public sealed class OrderStripTests : IDisposable
     }
 
     [Fact]
-    public void TheBackKeyPutsTheOpenOrderAway()
+    public void TheBackKeyOpensTheSettingsAlsoFromAnOpenOrder()
     {
         _game.Host.Tap(Card(0));
-        PressBack();
-        Assert.Equal((false, MenuType.InGame), (IsTooltipOpen, _game.OpenMenu));
-        PressBack();
+        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
+        _game.Host.Frame(3);
         Assert.Equal(MenuType.Settings, _game.OpenMenu);
-
-        void PressBack()
-        {
-            HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
-            _game.Host.Frame(3);
-        }
     }
 
     [Fact]
@@ -302,47 +295,18 @@ public sealed class OrderStripTests : IDisposable
         _game.Host.Run(0.7);
         Assert.InRange(RightEdge(_display.RewardedTooltip.Object), 0, Screen.Width);
 
-        // A touch beside the question means that the player does not want to.
+        // A customer who comes by himself takes the question away, a touch beside it does not.
+        GameServices.GetOrders().bulkGenerate(1);
+        Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
+        _game.Host.Run(0.7);
+        _display.OrderRewarded.Click();
+        _game.Host.Run(0.7);
         _game.Host.Tap(_game.PointOf(_game.Middle, 0));
-        Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
-
-        _game.Host.Run(0.7);
-        _display.OrderRewarded.Click();
-        _game.Host.Run(0.7);
-
-        // A customer who comes by himself takes the question away only when there is no room for three more.
-        GameServices.GetOrders().bulkGenerate(1);
         before = Orders.Count;
-        _game.Host.Run(0.3);
-
-        // Nor does the video send away who was due while it ran.
-        _game.Player.orders.nextGenerationTime = Clock.UtcNow;
         _game.Tap("Yes!");
-        _game.RunUntil(() => Orders.Count >= before + 3);
-        Assert.Equal(before + 4, Orders.Count);
+        _game.RunUntil(() => Orders.Count > before);
+        Assert.Equal(before + 3, Orders.Count);
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
-    }
-
-    [Theory]
-    [InlineData(600, 960)]
-    [InlineData(1600, 900)]
-    public void TheQuestionAboutAVideoStaysWithItsCardWhenACustomerComes(int width, int height)
-    {
-        Drawing.SetWindow(width, height);
-        _game.AwaitVideo();
-        Orders.RemoveRange(3, Orders.Count - 3);
-        UiUtils.Order.UpdateOrders(0, null);
-        _game.Host.Run(1);
-        _display.OrderRewarded.Click();
-        _game.Host.Run(0.7);
-        var answer = _display.RewardedTooltip.yes.Object.Position;
-        GameServices.GetOrders().bulkGenerate(1);
-        _game.Host.Run(1);
-        Assert.True(_display.RewardedTooltip.Object.ActiveInHierarchy);
-        Assert.Equal(answer.X, _display.RewardedTooltip.yes.Object.Position.X, 0.7f);
-        var (card, arrow) = (_display.OrderRewarded.Object.Get<Rectangle>()!, _display.RewardedTooltip.arrow.Position.X);
-        var middle = Vector2.Transform(card.Area.Center, card.Object.World).X;
-        Assert.InRange(arrow, middle - 0.3f, middle + 0.3f);
     }
 
     /// <summary>Whoever serves one customer after the other taps where he tapped before.</summary>

@@ -1,6 +1,7 @@
 using Game.Tests.Services;
 using Game.Tests.Tutorial;
 using MenuSystem;
+using Nexo;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -60,6 +61,21 @@ public sealed class PackTests : IDisposable
             ["first_popup first_time", "visible first_time", "button_click first_time", "purchase_completed first_time"],
             _events.Pairs("offers", "type", "state"));
         Assert.False(_display.StarterPackOfferItem.ActiveInHierarchy);
+    }
+
+    /// <summary>Who comes back may find a menu open that he left.</summary>
+    [Fact]
+    public void ANewOfferOpensOverTheMenuThatThePlayerUses()
+    {
+        _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
+        _game.Open(MenuType.Settings);
+        GameLoop.Pause();
+        _game.Host.Now += TimeSpan.FromDays(4);
+        GameLoop.Resume();
+        _game.Host.Run(0.7);
+        Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
+        _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
+        Assert.Equal(MenuType.Settings, _game.OpenMenu);
     }
 
     [Fact]

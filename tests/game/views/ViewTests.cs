@@ -64,7 +64,7 @@ public sealed class ViewTests : IDisposable
 
     [Theory]
     [InlineData("tomato", 3, 0, false, "crops/tomato-3", false)]
-    [InlineData("tomato", 3, 2, false, "crops/tomato-3", false)]
+    [InlineData("tomato", 3, 2, false, "crops/tomato-3", true)]
     [InlineData("tomato", 3, 9, false, "crops/tomato-3", true)]
     [InlineData("tomato", 1, 0, false, "crops/tomato-1", false)]
     [InlineData("tomato", 1, 0, true, "crops/tomato-1-boosted", false)]

@@ -50,14 +50,10 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         catalogueUiController?.ShowNewSeed();
     }
 
-    /// <summary>The display never closes; the back key puts away an open order, or opens the settings.</summary>
+    /// <summary>The display never closes; the back key opens the settings.</summary>
     public override bool HandleBackButton()
     {
-        if (!orderUiController.PutAway())
-        {
-            onSettingsButtonClicked();
-        }
-
+        onSettingsButtonClicked();
         return true;
     }
 

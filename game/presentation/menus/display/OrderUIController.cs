@@ -58,19 +58,6 @@ public sealed class OrderUIController
 
     private static AdManager Ads => GameServices.GetAdManager();
 
-    /// <summary>Closes the bubbles; false when none is open.</summary>
-    public bool PutAway()
-    {
-        var isOpen = _tooltip.Object.ActiveSelf || _rewardedTooltip.Object.ActiveSelf;
-        if (isOpen)
-        {
-            GameServices.PlayEffect("uiclose");
-            Close(true);
-        }
-
-        return isOpen;
-    }
-
     /// <summary>What stands on a card. Cards are built anew when orders come or go, so the chosen one may be gone; its place is not.</summary>
     private static OrderData? OrderOf(ListItemButton? item) =>
         item == null ? null : UiUtils.uiContext.GetValue<OrderData>(item.ContextPath + ".data");
@@ -112,14 +99,7 @@ public sealed class OrderUIController
     private void OnOrdersUpdated()
     {
         UiUtils.Order.UpdateOrders(KeepActive, null);
-
-        // Who has been asked may still say yes, as long as there is room for those who would come.
-        if (OrderProvider.MaxOrders - PlayerUtils.game.player.orders.activeOrders.Count < OrdersForVideo)
-        {
-            _rewardedTooltip.Hide();
-        }
-
-        _rewardedTooltip.Follow();
+        _rewardedTooltip.Hide();
     }
 
     private void Choose(ListItemButton item)
@@ -232,26 +212,14 @@ public sealed class OrderUIController
             static () =>
             {
                 AnalyticsUtils.SendUIEvent("rewarded_order_generate", "order_generate_menu");
-
-                // Whoever was due during the video comes besides these.
-                GameServices.GetOrders().controlledGenerate();
                 GameServices.GetOrders().bulkGenerate(OrdersForVideo);
             },
             RewardedSurfaces.NewOrders);
     }
 
-    /// <summary>
-    /// A touch of anything but the orders closes the tooltip, once the player has learnt what it is for; the question about a video goes with any
-    /// touch beside it.
-    /// </summary>
+    /// <summary>A touch of anything but the orders closes the tooltip, once the player has learnt what it is for.</summary>
     private void CloseByTouch(Finger finger)
     {
-        if (_rewardedTooltip.Object.ActiveSelf
-            && !EventSystem.IsTopmost(_rewardedTooltip.Object, finger.Position) && !EventSystem.IsTopmost(_orderRewarded, finger.Position))
-        {
-            _rewardedTooltip.Hide();
-        }
-
         if (_selectedOrder == null || !Lessons.IsDone(Lessons.Merge) || !Lessons.IsDone(Lessons.Order))
         {
             return;

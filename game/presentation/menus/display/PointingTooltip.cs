@@ -16,18 +16,14 @@ public abstract class PointingTooltip : Component
     private SceneObject[] _arrows = [];
     private Rect _window;
     private float _untilSettled;
-    private bool _stays;
 
     public void Hide() => Object.SetActive(false);
 
-    /// <summary>Goes on pointing to what is about to move. The bubble moves only as far as its arrow needs, for the player may be about to touch it.</summary>
-    public void Follow() => (_untilSettled, _stays) = (Settling, true);
-
     /// <summary>Shows the bubble below a place of the world. It stays on the screen, while its arrows point to the place itself, or as near to it as they reach.</summary>
-    /// <param name="place">Asked again when the window has changed, and when it is to follow.</param>
+    /// <param name="place">Asked again when the window has changed.</param>
     protected void ShowBelow(Func<float> place, params SceneObject[] arrows)
     {
-        (_place, _arrows, _window, _stays) = (place, arrows, Drawing.Window, false);
+        (_place, _arrows, _window) = (place, arrows, Drawing.Window);
         Place();
         Object.SetActive(true);
     }
@@ -45,7 +41,7 @@ public abstract class PointingTooltip : Component
     {
         if (_window != Drawing.Window)
         {
-            (_window, _untilSettled, _stays) = (Drawing.Window, Settling, false);
+            (_window, _untilSettled) = (Drawing.Window, Settling);
         }
     }
 
@@ -55,8 +51,7 @@ public abstract class PointingTooltip : Component
         var (left, right) = WideDisplay.Edges;
         var half = Object.Get<Rectangle>()!.Size.X / 2;
         var (reach, side) = ((half + FromEdge) * Object.World.M11, MathF.Max(0, half - Corner) * Object.World.M11);
-        var wanted = _stays ? Math.Clamp(Object.Position.X, place - side, place + side) : place;
-        var middle = Math.Clamp(wanted, left + reach, right - reach);
+        var middle = Math.Clamp(place, left + reach, right - reach);
         Object.Position = Object.Position with { X = middle };
         foreach (var arrow in _arrows)
         {

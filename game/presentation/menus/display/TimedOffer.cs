@@ -65,12 +65,6 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
             return;
         }
 
-        // It would open below the menu that the player uses; the display asks again when it comes back.
-        if (menus.activeMenu?.type != MenuType.InGame)
-        {
-            return;
-        }
-
         var status = GameServices.GetOffers().GetOfferStatus(offer, true);
         if (status.isNewActivation)
         {

@@ -9,12 +9,12 @@ internal static class OutsideLinks
 {
     private static Addresses Known => Resources.Data<Addresses>("Data/links") ?? new Addresses();
 
-    /// <summary>Opens the page on which players rate the game; false when it is not going to open.</summary>
+    /// <summary>Opens the page on which players rate the game, where there is one; false when it is not going to open.</summary>
     public static bool OpenStorePage() => Device.Platform switch
     {
         DevicePlatform.IPhone => Surroundings.Browser.Open(Known.iPhoneStorePage),
         DevicePlatform.Android => Surroundings.Browser.Open(Known.androidStorePage + Application.PackageId),
-        _ => false,
+        _ => true,
     };
 
     /// <summary>Begins a mail to the support that tells it what it needs to know, and answers where the support is reached.</summary>

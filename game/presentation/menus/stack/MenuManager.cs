@@ -135,7 +135,7 @@ public class MenuManager : Component, IMenuManager
         to.OnMenuDidAppear();
     }
 
-    /// <summary>Shows a menu one frame after it was asked for, unless it was closed in the meantime.</summary>
+    /// <summary>Shows a menu before all others one frame after it was asked for, unless it was closed in the meantime.</summary>
     private IEnumerator Appear(Menu? below, Menu menu, int presentation)
     {
         yield return null;
@@ -145,6 +145,7 @@ public class MenuManager : Component, IMenuManager
             yield break;
         }
 
+        menu.Object.MoveToLast();
         try
         {
             Leave(below, menu);

@@ -3,13 +3,13 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What a crop looks like: it sparkles and breathes when it is full.</summary>
+/// <summary>What a crop looks like: it sparkles when it bears fruit, and breathes when it is full.</summary>
 public sealed class CropViewController : PictureViewController
 {
     private bool isAnimating;
     private int _shownFruit;
 
-    /// <summary>Seen while the plant is full.</summary>
+    /// <summary>Seen while fruit is waiting.</summary>
     public SceneObject readyParticle = null!;
 
     public override void Show(bool animated)
@@ -84,7 +84,7 @@ public sealed class CropViewController : PictureViewController
 
     private void ShowFruit(int amount, int capacity)
     {
-        readyParticle.SetActive(amount > 0 && amount >= capacity);
+        readyParticle.SetActive(amount > 0);
         readyParticle.Get<ParticleSystem>()!.ShowFullness(capacity > 0 ? amount / (float)capacity : 0);
         if (_shownFruit > 0 != amount > 0)
         {

@@ -222,7 +222,6 @@ public sealed class AnimalViewController : ItemViewController
 
     private void ShowProducts(int amount, int capacity)
     {
-        readyParticle.Object.SetActive(amount > 0 && amount >= capacity);
         readyParticle.ShowFullness(amount / (float)capacity);
         if (amount > 0)
         {
