@@ -183,7 +183,7 @@ public sealed class GameController : Component
     private void Credit(float extra)
     {
         ForAll(GameMatcher.Crop, crop => AddTimeForCrops(crop, extra));
-        ForAll(GameMatcher.Building, building => BuildingUtils.AddTimeForBuildings(building, extra));
+        ForAll(GameMatcher.Building, building => BuildingUtils.CatchUp(building, extra));
         ForAll(GameMatcher.Animal, animal => AnimalUtils.AddTimeForAnimals(animal, extra));
         if (GamePool.hasHarvestAccelerate)
         {

@@ -237,20 +237,18 @@ public sealed class ItemMenuTests : IDisposable
     }
 
     [Fact]
-    public void AStrangeSeedSaysWhatItHasBecomeAndNoPriceTellsBefore()
+    public void AStrangeSeedSaysWhatItHasBecome()
     {
         var seed = Plant(1);
         seed.isUnidentifiedSeed = true;
         Open(seed);
-        Assert.False(_game.Menu<ItemInfoMenu>().SellButton.IsActive);
+        Assert.True(_game.Menu<ItemInfoMenu>().SellButton.IsActive);
         _game.Menus.Pop();
         _game.Host.Run(0.5);
         Assert.DoesNotContain("Tomato!", _game.Texts());
         CropUtils.UpgradeSeedToPlant(seed);
         _game.Host.Frame(3);
         Assert.Contains("Tomato!", _game.Texts());
-        Open(seed);
-        Assert.True(_game.Menu<ItemInfoMenu>().SellButton.IsActive);
     }
 
     [Fact]

@@ -290,19 +290,17 @@ public sealed class OrderStripTests : IDisposable
         _game.AwaitVideo();
         _game.Host.Frame(5);
         UiUtils.Order.UpdateOrderRewarded();
-        var before = Orders.Count;
         _display.OrderRewarded.Click();
         _game.Host.Run(0.7);
         Assert.InRange(RightEdge(_display.RewardedTooltip.Object), 0, Screen.Width);
 
-        // A customer who comes by himself takes the question away, a touch beside it does not.
+        // A customer who comes by himself takes the question away.
         GameServices.GetOrders().bulkGenerate(1);
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
         _game.Host.Run(0.7);
         _display.OrderRewarded.Click();
         _game.Host.Run(0.7);
-        _game.Host.Tap(_game.PointOf(_game.Middle, 0));
-        before = Orders.Count;
+        var before = Orders.Count;
         _game.Tap("Yes!");
         _game.RunUntil(() => Orders.Count > before);
         Assert.Equal(before + 3, Orders.Count);

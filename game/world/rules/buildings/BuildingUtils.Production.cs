@@ -50,6 +50,15 @@ public static partial class BuildingUtils
         e.ViewAs<BuildingViewController>()?.UpdateVisual();
     }
 
+    /// <summary>Lets the time pass that the player was away, of which nothing is lost between two units.</summary>
+    public static void CatchUp(Entity e, float seconds)
+    {
+        TimeAway.Credit(e.building.data, seconds);
+        UiUtils.Building.UpdateBuildingMenu(e);
+        UiUtils.Building.UpdateBuildingMenuTimer(e, e.building.data.activeRecipe);
+        e.ViewAs<BuildingViewController>()?.UpdateVisual();
+    }
+
     /// <summary>Takes the ingredients out of storage and queues what becomes of them.</summary>
     public static void StartCrafting(Entity buildingEntity, RecipeData recipe)
     {
