@@ -297,6 +297,9 @@ public sealed class OrderStripTests : IDisposable
         // A customer who comes by himself takes the question away.
         GameServices.GetOrders().bulkGenerate(1);
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
+        Orders.RemoveAt(0);
+        UiUtils.Order.UpdateOrders(0, null);
+        UiUtils.Order.UpdateOrderRewarded();
         _game.Host.Run(0.7);
         _display.OrderRewarded.Click();
         _game.Host.Run(0.7);
