@@ -6,8 +6,15 @@ namespace Outside.Notifications;
 public sealed class DesktopPushService : IPushService
 {
     private const string Key = "desktop_push_token";
+    private const int Missing = 1;
+    private int _state;
 
-    public int Availability { get; set; }
+    /// <summary>It comes with Google's services.</summary>
+    public int Availability
+    {
+        get => Surroundings.Phone.HasPlayServices ? _state : Missing;
+        set => _state = value;
+    }
 
     public string GetToken()
     {

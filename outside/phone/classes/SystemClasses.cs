@@ -55,11 +55,9 @@ internal sealed class JavaFile(string path) : JavaObject
     };
 }
 
-/// <summary>Tells whether Google's services are installed: 0 means that they are.</summary>
+/// <summary>Tells whether Google's services can be used, and what is in the way.</summary>
 internal sealed class PlayServicesClass : JavaClass
 {
-    private const int Missing = 1;
-
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
     {
         "getInstance" when arguments.IsEmpty => new Availability(),
@@ -70,7 +68,7 @@ internal sealed class PlayServicesClass : JavaClass
     {
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
         {
-            "isGooglePlayServicesAvailable" when arguments is [JavaObject] => Surroundings.Phone.HasPlayServices ? 0 : Missing,
+            "isGooglePlayServicesAvailable" when arguments is [JavaObject] => Surroundings.Push.Availability,
             _ => base.Invoke(method, arguments),
         };
     }

@@ -100,6 +100,12 @@ public sealed class HelperTests
         Assert.Equal(Convert.FromHexString(renewed), messages.GetDeviceTokenBytes());
         Assert.DoesNotContain(_lines.All, line => line.Contains(token, StringComparison.Ordinal) || line.Contains(renewed, StringComparison.Ordinal));
 
+        Assert.Equal([1, 3, 9, 16], Enumerable.Range(0, 20).Where(state =>
+        {
+            push.Availability = state;
+            return !messages.IsAvailable();
+        }));
+        push.Availability = 0;
         Surroundings.Phone.HasPlayServices = false;
         Assert.False(messages.IsAvailable());
     }

@@ -1,6 +1,7 @@
 using Nexo;
 using Outside;
 using Outside.Identifiers;
+using Outside.Notifications;
 using Outside.Phone;
 
 namespace Vrelworks.Orchado;
@@ -8,6 +9,11 @@ namespace Vrelworks.Orchado;
 /// <summary>The phone that the game believes to run on.</summary>
 internal sealed class PhonePage : DeveloperPage
 {
+    private const int Missing = 1;
+
+    private static readonly (int Code, string Name)[] ServiceStates =
+        [(0, "work"), (Missing, "are missing"), (2, "want an update"), (3, "are switched off"), (9, "are broken"), (16, "cannot be reached")];
+
     public override string Name => "Phone";
 
     public override IEnumerable<SceneObject?> Build()
@@ -20,7 +26,15 @@ internal sealed class PhonePage : DeveloperPage
             PhoneProfile.All.ToList().IndexOf(phone.Profile),
             chosen => phone.Profile = PhoneProfile.All[chosen]);
         yield return Ui.Setting("Languages", string.Join(',', phone.Locales), written => phone.Locales = written.Split(','), "de_AT,en_US");
-        yield return Ui.Setting("Google's services are installed", () => phone.HasPlayServices, isThere => phone.HasPlayServices = isThere);
+        if (Surroundings.Push is DesktopPushService push)
+        {
+            yield return Ui.Setting(
+                "Google's services",
+                [.. ServiceStates.Select(static state => state.Name)],
+                Math.Max(0, Array.FindIndex(ServiceStates, state => state.Code == push.Availability)),
+                chosen => (phone.HasPlayServices, push.Availability) = (ServiceStates[chosen].Code != Missing, ServiceStates[chosen].Code));
+        }
+
         yield return Ui.Setting("The phone knows the currencies", () => phone.KnowsCurrencies, knows => phone.KnowsCurrencies = knows);
         yield return Ui.Plain("Much of the program asks for these only once, at its start. Start the game again to see them everywhere.");
 
