@@ -104,6 +104,7 @@ internal static class LessonPointer
             return;
         }
 
+        BringIntoView(shown);
         var hole = HoleOver(shown);
         Highlight(lesson, hole, isRound ? hole.Height : CardCorner);
         if (lesson.animation == "dragging_finger")
@@ -141,6 +142,36 @@ internal static class LessonPointer
 
     /// <summary>A part of the interface by its name for lessons.</summary>
     public static Rectangle? PartOf(string name) => UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")?.Get<Rectangle>();
+
+    /// <summary>The row in which a part stands, when that can be moved.</summary>
+    public static ScrollView? RowOf(Rectangle? part)
+    {
+        for (var above = part?.Object; above != null; above = above.Parent)
+        {
+            if (above.Get<ScrollView>() is { Content: not null } row)
+            {
+                return row;
+            }
+        }
+
+        return null;
+    }
+
+    /// <summary>Lessons speak of what comes first in a row. The player may have moved that away, and so may something new at its end.</summary>
+    private static void BringIntoView(Rectangle part)
+    {
+        if (RowOf(part) is not { } row)
+        {
+            return;
+        }
+
+        row.Stop();
+        Tweens.Cancel(row.Content!.Object);
+        if (!row.IsInView(part))
+        {
+            row.Content.AnchoredPosition = row.IsVertical ? row.Content.AnchoredPosition with { Y = 0 } : row.Content.AnchoredPosition with { X = 0 };
+        }
+    }
 
     private static void Highlight(TutorialData lesson, Rect hole, float corner)
     {

@@ -43,7 +43,6 @@ internal static class LessonPreparation
                 break;
             case Lessons.Order:
                 StockOrders();
-                ShowFirstOrders();
                 break;
             case Lessons.Delivery:
                 StockOrders();
@@ -53,9 +52,6 @@ internal static class LessonPreparation
                 break;
             case Lessons.Seed:
                 PayForSeed();
-                break;
-            case "Challenge1":
-                ShowFirstOrders();
                 break;
         }
 
@@ -115,17 +111,6 @@ internal static class LessonPreparation
                     ProductUtils.AddRemoveProduct(product, missing);
                 }
             }
-        }
-    }
-
-    /// <summary>The player may have moved the row of orders.</summary>
-    private static void ShowFirstOrders()
-    {
-        if (LessonPointer.PartOf("orders")?.Object.Get<ScrollView>() is { Content: { } row } orders)
-        {
-            orders.Stop();
-            Tweens.Cancel(row.Object);
-            row.AnchoredPosition = row.AnchoredPosition with { X = 0 };
         }
     }
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using MenuSystem;
 using Nexo;
 
@@ -12,7 +13,7 @@ internal sealed class TutorialStep
     /// <summary>Seconds until the player has seen that there is a lesson.</summary>
     private const float Glance = 0.7f;
 
-    /// <summary>Seconds until everything stands at its new place after the window has changed.</summary>
+    /// <summary>Seconds until everything stands at its new place after the window has changed, or a row has moved.</summary>
     private const float Settling = 0.5f;
 
     private readonly TutorialData _tutorial;
@@ -20,6 +21,10 @@ internal sealed class TutorialStep
     private readonly List<SceneObject> _hidden = [];
     private readonly Menu? _menu = Menus.activeMenu;
     private float _seconds;
+
+    /// <summary>In which the part stands at which the lesson points.</summary>
+    private readonly Rectangle? _row;
+    private Vector2? _rowPlace;
     private Rect _window = Drawing.Window;
     private float _untilSettled;
 
@@ -28,6 +33,8 @@ internal sealed class TutorialStep
         _tutorial = tutorial;
         _panel = TutorialPanel.Show();
         _panel.SetTutorialData(tutorial);
+        _row = tutorial.pointAt is { } part ? LessonPointer.RowOf(LessonPointer.PartOf(part))?.Content : null;
+        _rowPlace = _row?.AnchoredPosition;
     }
 
     public bool IsDismissed { get; private set; }
@@ -49,8 +56,13 @@ internal sealed class TutorialStep
     /// <summary>Gives way while another menu is open, and offers a way out after a while.</summary>
     public void Update()
     {
-        _panel.Object.SetActive(Menus.activeMenu == _menu);
-        FollowWindow();
+        var isSeen = Menus.activeMenu == _menu;
+        _panel.Object.SetActive(isSeen);
+        if (isSeen)
+        {
+            Follow();
+        }
+
         var before = _seconds;
         _seconds += Time.UnscaledDeltaTime;
         if (before < Patience && _seconds >= Patience && _tutorial.dismissWhen != "button_click")
@@ -122,17 +134,18 @@ internal sealed class TutorialStep
         }
     }
 
-    /// <summary>In a window of another shape, the parts of the interface stand elsewhere.</summary>
-    private void FollowWindow()
+    /// <summary>In a window of another shape, the parts of the interface stand elsewhere; and new seeds move the shelf.</summary>
+    private void Follow()
     {
-        if (_window != Drawing.Window)
+        if (_window != Drawing.Window || _rowPlace != _row?.AnchoredPosition)
         {
-            (_window, _untilSettled) = (Drawing.Window, Settling);
+            (_window, _rowPlace, _untilSettled) = (Drawing.Window, _row?.AnchoredPosition, Settling);
             _panel.CloseHoles();
         }
         else if (_untilSettled > 0 && (_untilSettled -= Time.UnscaledDeltaTime) <= 0)
         {
             LessonPreparation.PointAgain(_tutorial);
+            _rowPlace = _row?.AnchoredPosition;
             PlaceSpeech();
             CutHoles();
             if (_tutorial.showAnimation)

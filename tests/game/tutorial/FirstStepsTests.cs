@@ -1,4 +1,5 @@
 using System.Numerics;
+using MenuSystem;
 using Nexo;
 using Vrelworks.Orchado;
 using Xunit;
@@ -106,6 +107,35 @@ public sealed class FirstStepsTests
 
         Assert.Equal("Goodbye1", pupil.Follow()[^1]);
         Assert.Empty(game.Errors);
+    }
+
+    /// <summary>New levels bring new seeds, to which the shelf goes by itself, away from the one that is meant.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoeverRisesBeforeOrWhileHeLearnsToSowSeesTheSeedThatIsMeant(bool isTaught)
+    {
+        using var game = new PlayedGame(lessons: true);
+        var pupil = new Pupil(game);
+        pupil.Follow(4);
+        if (isTaught)
+        {
+            Assert.Equal("Plant1", pupil.Await()?.id);
+        }
+
+        PlayerUtils.AddXp(1000);
+        game.Host.Run(3);
+        while (game.OpenMenu != MenuType.InGame)
+        {
+            game.Host.Tap(game.Menus.activeMenu!.Object.GetAllInChildren<Button>()[^1].Object);
+            game.Host.Run(1);
+        }
+
+        Assert.Equal("Plant1", pupil.Await()?.id);
+        var plants = game.Pool.GetGroup(GameMatcher.Crop).Count;
+        pupil.Obey(Pupil.Lesson!, 1);
+        Assert.Equal(plants + 1, game.Pool.GetGroup(GameMatcher.Crop).Count);
+        Assert.Equal(["Goodbye1"], pupil.Follow(1));
     }
 
     [Fact]
