@@ -11,6 +11,7 @@ public partial class QADEUIManager
     private const float Sides = 16;
     private const float BannerRoom = 150;
     private const float BarHeight = 140;
+    private const float VersionHeight = 84;
 
     /// <param name="slots">The tree of ad slots as JSON.</param>
     public static UiPart Build(string? slots)
@@ -20,10 +21,10 @@ public partial class QADEUIManager
         return Ui.Canvas(Commons.ConsoleName).With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(
             Ui.Box("safe area").Fill().With<SafeAreaPanel>().Children(
                 Ui.Box("layout", Looks.Shade).Fill().Hidden().With<Modal>().Out(out console.layoutPanel),
-                Ui.Box("version", Looks.GreenBadge with { Padding = new Insets(34, 14, 34, 18) }).Top(40).Row().Hidden().Out(out console.versionPanel).Children(
+                Ui.Box("version", Looks.GreenBadge with { Padding = new Insets(34, 14, 34, 18) }).Bottom(BannerRoom).Row().Hidden().Out(out console.versionPanel).Children(
                     Ui.Text("", Looks.Tag).Shrinks(940).With<QADEUIVersionLabel>()),
                 console.Bar(),
-                Ui.Box("room").Fill(Sides, BannerRoom + BarHeight, BannerRoom).Children([.. console.Panels()]),
+                Ui.Box("room").Fill(Sides, BannerRoom + BarHeight, BannerRoom + VersionHeight).Children([.. console.Panels()]),
                 UIDialogManager.Build(dialogs),
                 UIToastManager.Build(toasts)))
             .With(console).With(toasts).With(dialogs);
