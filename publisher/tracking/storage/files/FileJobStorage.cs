@@ -107,7 +107,9 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
             return;
         }
 
-        Log<FileJobStorageLog>.Trace("Storing job call: {0}", job);
+        // A job reads as the members of an object.
+        Func<string> masked = () => SecretMask.Json($"{{{job}}}")[1..^1];
+        Log<FileJobStorageLog>.Trace("Storing job call: {0}", masked);
         if (QueuedCount >= _batcherSettings.MaxQueuedJobs)
         {
             // The disk does not keep up; the job lives in memory only.
