@@ -5,6 +5,8 @@ namespace Backend;
 /// <summary>Gives out values by namespace, variant and key: to a posted question, or to a signed address that a delivery network can keep.</summary>
 internal sealed class LookupService : StudioService
 {
+    private const string FirstValue = "farm/default/welcome";
+
     private readonly Records<JsonObject> _values;
 
     public LookupService(World world)
@@ -29,7 +31,10 @@ internal sealed class LookupService : StudioService
 
     private Answer Find(Call call, string space, string variant, string key)
     {
-        var value = _values.Find($"{space}/{variant}/{key}") ?? throw new Refusal(404, "", 10000001, $"There is no value '{space}/{variant}/{key}'.");
+        var id = $"{space}/{variant}/{key}";
+        var value = _values.Find(id)
+            ?? (id == FirstValue ? new JsonObject { ["greeting"] = "Welcome to the farm." } : null)
+            ?? throw new Refusal(404, "", 10000001, $"There is no value '{id}'.");
         var time = Timestamp;
         return Answer.Json(new { status = "ok", responseTimestamp = time, header = Sign(SecretFor(call), $"{time}"), value });
     }

@@ -55,6 +55,7 @@ public sealed class DeveloperPanel : Component
             new ServicesPage("Services", ServiceTable.Publisher),
             new ServicesPage("Studio services", ServiceTable.Studio),
             new PhonePage(),
+            new DevicePage(),
             new ShopPage(),
             new CardsPage(),
             new WebStorePage(),
@@ -135,7 +136,7 @@ public sealed class DeveloperPanel : Component
 
     private SceneObject? Line(DeveloperPage page, int number)
     {
-        var line = Ui.Box(page.Name, Looks.Blocker).Wide().Height(84).OnClick(() => Show(number)).Out(out Image image).Children(
+        var line = Ui.Box(page.Name, Looks.Blocker).Wide().Height(80).OnClick(() => Show(number)).Out(out Image image).Children(
             Ui.Text(page.Name, Looks.Body).Fill(sides: 20).With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks());
         _lines.Add(image);
         return line;

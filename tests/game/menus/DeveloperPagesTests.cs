@@ -309,7 +309,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         var answers = new List<string>();
         foreach (var operation in SceneObject.Find("actions")!.Children.Select(static button => button.Name).ToArray())
         {
-            Click(operation);
+            SceneObject.Find("actions")!.Children.Single(button => button.Name == operation).Get<Button>()!.Click();
             foreach (var field in Scene.All<TextField>().Where(static field => field is { IsSecret: true, Text: "" }).ToArray())
             {
                 Focus.Give(field);
@@ -317,12 +317,25 @@ public sealed partial class DeveloperPagesTests : IDisposable
             }
 
             Click("Call");
-            RunUntil(static () => Answer is not ("" or "..."));
+            _game.Host.Frame();
+            RunUntil(TurnQuestionsDown);
             answers.Add(Answer);
             Click("All operations");
         }
 
         return answers;
+    }
+
+    /// <summary>Whether there is an answer. What the player is asked on the way is left unanswered.</summary>
+    private bool TurnQuestionsDown()
+    {
+        if (SceneObject.Find("answer") != null)
+        {
+            return Answer is not ("" or "...");
+        }
+
+        _game.Host.PressKeys(Key.Back);
+        return false;
     }
 
     private static string DeviceId =>

@@ -17,7 +17,7 @@ internal sealed class AccountPage : DeveloperPage
     private static QIdentityService? Identity =>
         ServiceLocator.Instance.HasService<IQIdentityService>() ? ServiceLocator.Instance.GetService<IQIdentityService>() as QIdentityService : null;
 
-    private static AuthenticationFlowBase? Flow => ServiceLocator.Instance.GetService<IQdkService>().Qdk?.Get<AuthenticationFlowBase>();
+    private static AuthenticationFlowBase? Flow => ServiceTable.Container?.Get<AuthenticationFlowBase>();
 
     public override IEnumerable<SceneObject?> Build()
     {

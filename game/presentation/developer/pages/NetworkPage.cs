@@ -1,4 +1,5 @@
 using Nexo;
+using Quenza.Core.Net;
 
 namespace Vrelworks.Orchado;
 
@@ -11,7 +12,8 @@ internal sealed class NetworkPage : DeveloperPage
     {
         yield return Ui.Heading("Network");
         yield return Ui.Setting("There is a network", static () => !Reachability.IsCut, static isThere => Reachability.IsCut = !isThere);
-        yield return Ui.Live(static () => $"The device counts as {(Reachability.IsOnline ? "online" : "offline")}.");
+        yield return Ui.Live(static () => $"The device counts as {Word(Reachability.IsOnline)}.");
+        yield return Ui.Live(Describe);
 
         yield return Ui.Heading("Clock");
         yield return Ui.Live(static () => $"It is {Clock.Now:dddd, d MMMM yyyy, HH:mm:ss}{(Clock.Ahead == default ? "" : $", {Clock.Ahead.TotalHours:0} hours ahead")}.");
@@ -23,6 +25,13 @@ internal sealed class NetworkPage : DeveloperPage
             ("The real time", static () => Skip(-Clock.Ahead)));
         yield return Ui.Plain("What is skipped passes on the farm as when the game was away.");
     }
+
+    /// <summary>The publisher's services judge by how their last request has ended.</summary>
+    private static string Describe() => ServiceTable.Container?.Get<NetStatusBase>() is { } status
+        ? $"For the publisher's services it is {Word(status.IsOnline)}{(status.IsLagging ? ", and answers are slow" : "")}."
+        : "The publisher's services are not running.";
+
+    private static string Word(bool isOnline) => isOnline ? "online" : "offline";
 
     private static void Skip(TimeSpan time)
     {

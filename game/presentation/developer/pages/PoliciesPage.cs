@@ -10,7 +10,7 @@ namespace Vrelworks.Orchado;
 internal sealed class PoliciesPage : DeveloperPage
 {
     private readonly PolicyDialogs _dialogs = new();
-    private int _kind;
+    private int _kind = -1;
 
     public override string Name => "Policies";
 
@@ -18,19 +18,25 @@ internal sealed class PoliciesPage : DeveloperPage
 
     private static JObject Experiments => JObject.Parse(Resources.Text("Data/experiments")!);
 
-    public override IEnumerable<SceneObject?> Build() =>
-    [
-        Ui.Heading("Who the player is"),
-        Ui.Setting("He lives in", [.. Kinds.Properties().Select(static kind => kind.Name)], _kind, chosen => _ = Become(chosen)),
-        Ui.Actions(
-            3,
-            ("He is too young", MakeYoung),
-            ("Change the terms", static () => _ = ChangeTerms()),
-            ("Where am I?", _dialogs.FindPlace)),
-        Ui.Plain("All this shows at the next start of the game."),
-        Ui.Heading("Dialogs"),
-        Ui.Actions(3, [.. _dialogs.All.Select(static dialog => (dialog.Name, (Action)(() => Leave(dialog.Open))))]),
-    ];
+    public override IEnumerable<SceneObject?> Build()
+    {
+        _ = Read();
+        var place = Ui.Setting("He lives in", [.. Kinds.Properties().Select(static kind => kind.Name)], _kind, chosen => _ = Become(chosen));
+        var choice = place.Object.GetInChildren<DropDown>(true)!;
+        return
+        [
+            Ui.Heading("Who the player is"),
+            place.With(new Watch(() => choice.Chosen = _kind)),
+            Ui.Actions(
+                3,
+                ("He is too young", MakeYoung),
+                ("Change the terms", static () => _ = ChangeTerms()),
+                ("Where am I?", _dialogs.FindPlace)),
+            Ui.Plain("All this shows at the next start of the game."),
+            Ui.Heading("Dialogs"),
+            Ui.Actions(3, [.. _dialogs.All.Select(static dialog => (dialog.Name, (Action)(() => Leave(dialog.Open))))]),
+        ];
+    }
 
     private static void Leave(Action then)
     {
@@ -50,15 +56,35 @@ internal sealed class PoliciesPage : DeveloperPage
     private static Task ChangeTerms() => WorldLevers.Move(
         HttpMethod.Put, "records/terms/changed", new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds(), "The terms have changed. Who has accepted them before is asked again.");
 
+    /// <summary>What the servers have to keep for such a player: each experiment that makes a difference, as it is or as this kind wants it.</summary>
+    private static IEnumerable<(string Experiment, JToken Variants)> WishesOf(JProperty kind)
+    {
+        var (kinds, usual) = (Kinds, Experiments);
+        return kinds.Properties().SelectMany(static other => ((JObject)other.Value).Properties()).Select(static other => other.Name).Distinct().Select(
+            experiment => (experiment, kind.Value[experiment] is { } variant ? new JObject { ["variants"] = new JArray(variant) } : usual[experiment]!));
+    }
+
+    /// <summary>Finds out what the servers keep, which may be older than this run. None of the kinds when somebody has mixed them.</summary>
+    private async Task Read()
+    {
+        if (await WorldLevers.Ask(HttpMethod.Get, "records/experiments") is JArray records)
+        {
+            var (kept, usual) = (records.ToDictionary(static record => (string)record["id"]!, static record => record["value"]!), Experiments);
+            _kind = Kinds.Properties().ToList().FindIndex(kind => WishesOf(kind).All(
+                wish => JToken.DeepEquals(kept.GetValueOrDefault(wish.Experiment) ?? usual[wish.Experiment], wish.Variants)));
+        }
+    }
+
     private async Task Become(int chosen)
     {
+        var before = _kind;
         _kind = chosen;
         var kind = Kinds.Properties().ElementAt(chosen);
-        foreach (var experiment in Kinds.Properties().SelectMany(static other => ((JObject)other.Value).Properties()).Select(static other => other.Name).Distinct())
+        foreach (var (experiment, variants) in WishesOf(kind))
         {
-            var wanted = kind.Value[experiment] is { } variant ? new JObject { ["variants"] = new JArray(variant) } : Experiments[experiment]!;
-            if (await WorldLevers.Ask(HttpMethod.Put, $"records/experiments/{experiment}", wanted) == null)
+            if (await WorldLevers.Ask(HttpMethod.Put, $"records/experiments/{experiment}", variants) == null)
             {
+                _kind = before;
                 return;
             }
         }

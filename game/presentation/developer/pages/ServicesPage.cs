@@ -1,8 +1,8 @@
 using System.Diagnostics;
 using Nexo;
+using Quenza.Authentication;
 using Quenza.Qdk.Services.Common;
-using Vrelworks.Framework.Core.Services.Base;
-using Vrelworks.Framework.Services.Qdk;
+using AuthenticationFlowBase = Quenza.Authentication.V2.AuthenticationFlowBase;
 
 namespace Vrelworks.Orchado;
 
@@ -19,15 +19,13 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceRow> servic
 
     public override string Name => name;
 
-    private static Quenza.Core.Qdk? Container =>
-        ServiceLocator.Instance.HasService<IQdkService>() ? ServiceLocator.Instance.GetService<IQdkService>().Qdk : null;
-
     public override IEnumerable<SceneObject?> Build() => _operation == null ? Overview() : Form(_operation);
 
-    /// <summary>What the game has at hand: the session and the settings of its client.</summary>
+    /// <summary>What the game has at hand: the session and the settings of its client, and the player's account.</summary>
     private static Func<object?>? Find(Type type) =>
-        type == typeof(ServiceSession) ? static () => Container?.Get<ServiceClientBase>().Session
-        : type == typeof(ServicesSettings) ? static () => Container?.Get<ServiceClientBase>().Settings
+        type == typeof(ServiceSession) ? static () => ServiceTable.Container?.Get<ServiceClientBase>().Session
+        : type == typeof(ServicesSettings) ? static () => ServiceTable.Container?.Get<ServiceClientBase>().Settings
+        : type == typeof(AccountDetails) ? static () => ServiceTable.Container?.Get<AuthenticationFlowBase>().Account
         : null;
 
     private IEnumerable<SceneObject?> Overview()
@@ -77,13 +75,28 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceRow> servic
                 return;
             }
 
-            var answer = new AnswerReader(_recollection).Read(await operation.Call(service, _arguments), row.Answer);
+            var result = await (row.AsksPlayer ? AskPlayer(() => operation.Call(service, _arguments)) : operation.Call(service, _arguments));
+            var answer = new AnswerReader(_recollection).Read(result, row.Answer);
             _answer = $"After {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms\n{answer}";
         }
         catch (Exception e)
         {
             // Whatever was written wrong, or went wrong, is told where the answer would stand.
             _answer = $"{e.GetType().Name}: {e.Message}";
+        }
+    }
+
+    /// <summary>The panel makes room for the questions to the player, and comes back with the answer.</summary>
+    private static async Task<object?> AskPlayer(Func<Task<object?>> call)
+    {
+        DeveloperPanel.Close();
+        try
+        {
+            return await SignInWindows.Do(call);
+        }
+        finally
+        {
+            DeveloperPanel.Open();
         }
     }
 }

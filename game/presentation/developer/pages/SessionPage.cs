@@ -2,8 +2,6 @@ using System.Globalization;
 using Nexo;
 using Quenza.Qdk.Services.Common;
 using Vrelworks.Framework.Core.Caching;
-using Vrelworks.Framework.Core.Services.Base;
-using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Orchado;
 
@@ -16,9 +14,7 @@ internal sealed class SessionPage : DeveloperPage
 
     public override string Name => "Session";
 
-    private static ServiceClientBase? Client => ServiceLocator.Instance.HasService<IQdkService>()
-        ? ServiceLocator.Instance.GetService<IQdkService>().Qdk?.Get<ServiceClientBase>()
-        : null;
+    private static ServiceClientBase? Client => ServiceTable.Container?.Get<ServiceClientBase>();
 
     private static string? Player => Client?.Session?.PlayerId.ToString();
 

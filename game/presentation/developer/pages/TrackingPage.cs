@@ -1,8 +1,6 @@
 using Nexo;
 using Quenza.Qdk.Durezazi.Duvaz;
 using Quenza.Qdk.Durezazi.Duvaz.Impl;
-using Vrelworks.Framework.Core.Services.Base;
-using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Orchado;
 
@@ -32,8 +30,7 @@ internal sealed class TrackingPage : DeveloperPage
 
     public override string Name => "Tracking";
 
-    private static Quenza.Core.Qdk? Container =>
-        ServiceLocator.Instance.HasService<IQdkService>() ? ServiceLocator.Instance.GetService<IQdkService>().Qdk : null;
+    private static Quenza.Core.Qdk? Container => ServiceTable.Container;
 
     private static BatchedTrackService? Tracking => Container?.Get<TrackServiceBase>() as BatchedTrackService;
 

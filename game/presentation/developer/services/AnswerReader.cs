@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using System.Reflection;
+using System.Text;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Nexo;
@@ -17,7 +18,7 @@ internal sealed class AnswerReader(Recollection recollection)
     /// <param name="name">What the answer is, where it is a single value.</param>
     public string Read(object? answer, string name) => Tree(answer, name, 0) switch
     {
-        JObject { Count: 0 } => "Done",
+        JValue { Value: null } => "Nothing",
         JValue { Value: string text } => text,
         var tree => tree.ToString(Formatting.Indented),
     };
@@ -27,15 +28,23 @@ internal sealed class AnswerReader(Recollection recollection)
         null => JValue.CreateNull(),
         Result { IsSuccessful: false } failure => Failure(failure.ErrorInfo!, depth),
         Result success when ValueOf(success) is { } property => Tree(property.GetValue(success), place, depth),
+        IEither<object, object> either => either.Match(left => Tree(left, place, depth), right => Tree(right, place, depth)),
+        byte[] raw => Tree(TextOf(raw), place, depth),
         string json when json.StartsWith('{') && SecretMask.Json(json) is var masked && !masked.EndsWith('…') => JToken.Parse(masked),
+        Result when !Members(value).Any() => "Done",
         string or IFormattable or bool => Single(value, place),
         ValueType when value.GetType().GetConstructor([typeof(string)]) != null => Single(value, place),
         IDictionary map => new JObject(map.Keys.Cast<object>().Select(key => new JProperty(KeyOf(key), Tree(map[key], $"{place}.{key}", depth + 1)))),
         IEnumerable list => new JArray(list.Cast<object?>().Select(entry => Tree(entry, place, depth + 1))),
-        _ when depth > Deepest => $"{value}",
+        _ when depth > Deepest || !Members(value).Any() => $"{value}",
         _ => new JObject(Members(value).Select(member => new JProperty(
             member.Name, Tree(member.GetValue(value), $"{value.GetType().Name}.{member.Name}", depth + 1)))),
     };
+
+    /// <summary>What a server answers is nearly always a text.</summary>
+    private static string TextOf(byte[] raw) => Encoding.UTF8.GetString(raw) is var text && text.Contains('\uFFFD', StringComparison.Ordinal)
+        ? $"{raw.Length} bytes that are no text"
+        : text;
 
     /// <summary>The message of some errors is the error once more, as JSON.</summary>
     private JToken Failure(ErrorInfo failure, int depth)

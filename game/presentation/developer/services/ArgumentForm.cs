@@ -50,10 +50,11 @@ internal sealed class ArgumentForm(Recollection recollection, Func<Type, Func<ob
         return named.Length < 2 || plain.IsPrimitive ? [] : [.. none, .. named.Select(static field => (field.Name, field.GetValue(null)))];
     }
 
-    /// <summary>Everything that its constructor takes, and what can be set besides. Some records are made by a builder; of several kinds it is the first.</summary>
+    /// <summary>Everything that its constructor takes, and what can be set besides. Some records are made by a builder; of several kinds it is one.</summary>
     private GroupArgument Record(string name, Type type)
     {
-        type = type.IsAbstract ? type.Assembly.GetTypes().First(kind => kind.IsSubclassOf(type) && !kind.IsAbstract) : type;
+        type = ServiceTable.Kinds.GetValueOrDefault(type)
+            ?? (type.IsAbstract ? type.Assembly.GetTypes().First(kind => kind.IsSubclassOf(type) && !kind.IsAbstract) : type);
         var builder = type.GetConstructors().Length == 0 ? type.GetNestedType("Builder") : null;
         var maker = (builder ?? type).GetConstructors().MaxBy(static constructor => constructor.GetParameters().Length)
             ?? throw new NotSupportedException($"Nobody can write a {type.Name}.");

@@ -1,4 +1,6 @@
+using Quenza.Authentication;
 using Quenza.Qdk.Dodarido.Dedididaza;
+using Quenza.Qdk.Durezazi.Duvaz;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity;
 using Quenza.Qdk.Services.Messaging;
@@ -10,6 +12,7 @@ using Vrelworks.Framework.Services.Instruments;
 using Vrelworks.Framework.Services.KVStore;
 using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Framework.Services.Swiftmote;
+using V2 = Quenza.Authentication.V2;
 using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
@@ -17,6 +20,10 @@ namespace Vrelworks.Orchado;
 /// <summary>The services of the publisher that developers can call, one to a row. All their operations come with them.</summary>
 internal static class ServiceTable
 {
+    /// <summary>The publisher's container; none while his services do not run.</summary>
+    public static Quenza.Core.Qdk? Container =>
+        ServiceLocator.Instance.HasService<IQdkService>() ? ServiceLocator.Instance.GetService<IQdkService>().Qdk : null;
+
     public static IReadOnlyList<ServiceRow> Publisher { get; } =
     [
         new("Identities", typeof(IdentityServiceBase)),
@@ -24,7 +31,14 @@ internal static class ServiceTable
         new("Messages", typeof(MessagingServiceBase)),
         new("Privacy pins", typeof(ComplianceServiceBase)),
         new("Kept privacy pin", typeof(CompliancePinCacheBase)) { Answer = "pin" },
+        new("Sign-in", typeof(V2.AuthenticationFlowBase)) { AnswersAtOnce = true, AsksPlayer = true },
+        new("Older sign-in", typeof(AuthenticationFlowBase)) { AnswersAtOnce = true, AsksPlayer = true },
+        new("Change of road", typeof(V2.MigrationFlowBase)) { AsksPlayer = true },
+        new("Older change of road", typeof(MigrationFlowBase)) { AsksPlayer = true },
+        new("Sign-in by token", typeof(JwtLoginProviderBase)) { AnswersAtOnce = true },
         new("Any request", typeof(ServiceClientBase), "SetSessionFromJwt", "Request", "SimpleRequest"),
+        new("Tracking in batches", typeof(BatchedTrackServiceBase)) { AnswersAtOnce = true },
+        new("Tracking at once", typeof(TrackServiceBase)) { Find = static () => Container?.Get<TrackServiceJson>(), AnswersAtOnce = true },
     ];
 
     /// <summary>The studio's services around those of the publisher. The first call starts those that the game does not need.</summary>
@@ -77,6 +91,32 @@ internal static class ServiceTable
         ["uri"] = "session",
         ["experiment"] = "all_games_qdk_analytics_auto_collected_events",
         ["experiments"] = "all_games_qdk_analytics_auto_collected_events",
+        ["counter"] = "barn_door",
+        ["milestone"] = "first_harvest",
+        ["language"] = "en",
+        ["userAgent"] = "Orchado",
+        ["attribute"] = "hat",
+        ["value"] = "1",
+        ["encryptFields"] = "value",
+        ["goodsName"] = "seed",
+        ["currency1"] = "gold",
+        ["action"] = "wave",
+        ["authFlow"] = "login",
+        ["friendQidList"] = "1001",
+        ["targetQidList"] = "1001",
+        ["eventNamespace"] = "farm",
+        ["eventName"] = "harvest",
+        ["eventVersion"] = "1",
+        ["eventData"] = "crop=tomato",
+        ["serializedData"] = """{"crop":"tomato"}""",
+        ["type"] = "count",
+        ["json"] = "\"counter\":\"barn_door\"",
+    };
+
+    /// <summary>Which kind of value developers write where a service takes several.</summary>
+    public static IReadOnlyDictionary<Type, Type> Kinds { get; } = new Dictionary<Type, Type>
+    {
+        [typeof(QTrackEvent)] = typeof(QTrackCount),
     };
 
     /// <summary>Fields whose value an answer tells, with the record and member in which it comes.</summary>
@@ -88,6 +128,8 @@ internal static class ServiceTable
         ["qisTokenValue"] = "QisToken.Token",
         ["ssoTokenValue"] = "SsoToken.Token",
         ["payload"] = "PallixAssignmentResult.Payload",
+        ["sendKey"] = "SendKeyResult.SendKey",
+        ["sendKeyOld"] = "SendKeyResult.SendKey",
         ["gameAccountId"] = "GameAccount.PlayerId",
     };
 }
@@ -105,11 +147,11 @@ internal sealed record ServiceRow(string Name, Type Type, params string[] Beginn
     /// <summary>Whether operations count that answer in a callback.</summary>
     public bool AnswersInCallbacks { get; init; }
 
-    /// <summary>Reaches the service; none while it does not run. Without a way of its own it comes from the publisher's container.</summary>
-    public Func<object?> Find { get; init; } = () => Container?.Get(Type);
+    /// <summary>Whether operations may have questions to the player, which are then shown as he would see them.</summary>
+    public bool AsksPlayer { get; init; }
 
-    private static Quenza.Core.Qdk? Container =>
-        ServiceLocator.Instance.HasService<IQdkService>() ? ServiceLocator.Instance.GetService<IQdkService>().Qdk : null;
+    /// <summary>Reaches the service; none while it does not run. Without a way of its own it comes from the publisher's container.</summary>
+    public Func<object?> Find { get; init; } = () => ServiceTable.Container?.Get(Type);
 
     public bool Offers(string operation) =>
         Beginnings.Length == 0 || Beginnings.Any(beginning => operation.StartsWith(beginning, StringComparison.Ordinal));

@@ -34,14 +34,15 @@ public sealed partial class AuthenticationFlow
 
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> UpdateEmail()
     {
-        if (!IsUsable())
+        // A host may answer the questions of the newer flow alone.
+        if (!IsUsable() || _context.Settings.AuthFlowCallbacksLegacy is not { } callbacks)
         {
             return RefuseChange();
         }
 
         var flow = new QuenzaAccountLoginFlow(
             AuthenticationMethod.QuenzaEmailUnverified, _context.Tracking, isUpdateEmailFlow: true, _context.CommandLauncher.UpdateEmail);
-        _context.Settings.AuthFlowCallbacksLegacy!.OnPromptEmailChange(flow);
+        callbacks.OnPromptEmailChange(flow);
         return AuthenticationFlowUtils.ToLoginEitherResult(await flow.CompletionTask);
     }
 
