@@ -1,4 +1,3 @@
-using Nexo;
 using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
