@@ -26,6 +26,7 @@ internal sealed class AnswerReader(Recollection recollection)
     private JToken Tree(object? value, string place, int depth) => value switch
     {
         null => JValue.CreateNull(),
+        JValue plain => Tree(plain.Value, place, depth),
         Result { IsSuccessful: false } failure => Failure(failure.ErrorInfo!, depth),
         Result success when ValueOf(success) is { } property => Tree(property.GetValue(success), place, depth),
         IEither<object, object> either => either.Match(left => Tree(left, place, depth), right => Tree(right, place, depth)),
