@@ -1,20 +1,21 @@
+using Nexo;
 using Quenza.Core.Util.Storage.Profiling;
 using DiskDirectory = System.IO.Directory;
 using DiskFile = System.IO.File;
 
 namespace Quenza.Core.Util;
 
-/// <summary>The disk.</summary>
+/// <summary>The disk. A file that another program has open for a moment is tried again.</summary>
 public sealed class FileSystem : IFileSystem
 {
     public IFileSystemDirectory Directory { get; } = new FileSystemDirectory();
 
     public IFileSystemFile File { get; } = new FileSystemFile();
 
-    public IFileStreamWrapper FileStream(string path, FileMode mode) => new FileStreamInSystem(new FileStream(path, mode));
+    public IFileStreamWrapper FileStream(string path, FileMode mode) => new FileStreamInSystem(BusyFile.Outlast(() => new FileStream(path, mode)));
 
     public IFileStreamWrapper FileStream(string path, FileMode mode, FileAccess access, FileShare share) =>
-        new FileStreamInSystem(new FileStream(path, mode, access, share));
+        new FileStreamInSystem(BusyFile.Outlast(() => new FileStream(path, mode, access, share)));
 
     public sealed class FileSystemDirectory : IFileSystemDirectory
     {
@@ -37,7 +38,7 @@ public sealed class FileSystem : IFileSystem
     {
         public void WriteAllText(string path, string contents)
         {
-            DiskFile.WriteAllText(path, contents);
+            BusyFile.Outlast(() => DiskFile.WriteAllText(path, contents));
             StorageProfiler.RegisterStorageOutputTransfer(path, SizeOf(contents));
         }
 
@@ -45,14 +46,14 @@ public sealed class FileSystem : IFileSystem
 
         public string ReadAllText(string path)
         {
-            var text = DiskFile.ReadAllText(path);
+            var text = WholeFile.ReadText(path);
             StorageProfiler.RegisterStorageInputTransfer(path, SizeOf(text));
             return text;
         }
 
         public string[] ReadAllLines(string path)
         {
-            var lines = DiskFile.ReadAllLines(path);
+            var lines = BusyFile.Outlast(() => DiskFile.ReadAllLines(path));
             StorageProfiler.RegisterStorageInputTransfer(path, SizeOf(lines));
             return lines;
         }
@@ -61,11 +62,13 @@ public sealed class FileSystem : IFileSystem
 
         public bool Exists(string path) => DiskFile.Exists(path);
 
-        public void Move(string sourceFileName, string destFileName) => DiskFile.Move(sourceFileName, destFileName);
+        public void Move(string sourceFileName, string destFileName) =>
+            BusyFile.Outlast(() => DiskFile.Move(sourceFileName, destFileName));
 
-        public void Delete(string path) => DiskFile.Delete(path);
+        public void Delete(string path) => BusyFile.Outlast(() => DiskFile.Delete(path));
 
-        public void SetAttributes(string path, FileAttributes fileAttributes) => DiskFile.SetAttributes(path, fileAttributes);
+        public void SetAttributes(string path, FileAttributes fileAttributes) =>
+            BusyFile.Outlast(() => DiskFile.SetAttributes(path, fileAttributes));
 
         /// <summary>The length; 0 when it cannot be told.</summary>
         public long Size(string path)

@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Nexo;
 using Quenza.Core.Util.Storage.Profiling;
 
 namespace Quenza.Core.Util;
@@ -23,14 +24,14 @@ public static class FileUtil
 
     public static byte[] ReadAllBytes(string path)
     {
-        var bytes = File.ReadAllBytes(path);
+        var bytes = WholeFile.ReadBytes(path);
         StorageProfiler.RegisterStorageInputTransfer(path, (ulong)bytes.Length);
         return bytes;
     }
 
     public static void WriteAllBytes(string path, byte[] bytes)
     {
-        File.WriteAllBytes(path, bytes);
+        BusyFile.Outlast(() => File.WriteAllBytes(path, bytes));
         StorageProfiler.RegisterStorageOutputTransfer(path, (ulong)bytes.Length);
     }
 

@@ -1,5 +1,6 @@
 using System.Text;
 using Backend;
+using Nexo;
 using Vrelworks.Framework.Core.Chrono;
 using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
 using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
@@ -60,7 +61,7 @@ public sealed class ProxyServiceTests : BridgeTest
         var other = Proxy.GetCurrentVJwtToken()!.TokenString!;
         Service<IPersistencyService>().PersistData();
         Assert.DoesNotContain(
-            Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Select(File.ReadAllText).Concat(Console.All),
+            Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Select(WholeFile.ReadText).Concat(Console.All),
             text => text.Contains(token, StringComparison.Ordinal) || text.Contains(other, StringComparison.Ordinal));
     }
 

@@ -174,7 +174,7 @@ public sealed class DataRightsTests : ComplianceTest
         Store.SetString("seed", player, true);
         Assert.True(Preferences.Save());
         var files = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Where(static file => new FileInfo(file).Length > 0);
-        Assert.DoesNotContain(files, file => File.ReadAllText(file).Contains(player));
+        Assert.DoesNotContain(files, file => WholeFile.ReadText(file).Contains(player));
         Host.Run(9);
         Assert.False(Host.HasQuit);
         Host.Run(1.5);

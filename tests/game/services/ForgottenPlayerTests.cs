@@ -67,7 +67,7 @@ public sealed class ForgottenPlayerTests : IDisposable
         try
         {
             // An empty one may belong to the running game alone.
-            return new FileInfo(file).Length == 0 ? "" : File.ReadAllText(file);
+            return new FileInfo(file).Length == 0 ? "" : WholeFile.ReadText(file);
         }
         catch (FileNotFoundException)
         {

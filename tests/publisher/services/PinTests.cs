@@ -1,3 +1,4 @@
+using Nexo;
 using Quenza.Core.NexoUtil;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
@@ -18,7 +19,7 @@ public class PinTests : WorldTest
         CompliancePinCache Open() => new(preferences, new ComplianceService(Services), Services);
         var pin = Await(Open().Get()).SuccessValue;
         Assert.Equal(8, pin.Length);
-        Assert.DoesNotContain(Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories), file => File.ReadAllText(file).Contains(pin));
+        Assert.DoesNotContain(Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories), file => WholeFile.ReadText(file).Contains(pin));
 
         TimeUtil.OverrideDateTimeUtc = TimeUtil.CurrentDateTime().AddDays(7).AddSeconds(-2);
         Assert.Equal(pin, Await(Open().Get()).SuccessValue);

@@ -85,9 +85,10 @@ internal sealed partial class JobFiles
     private int NumberOf(string path) =>
         int.TryParse(Path.GetFileNameWithoutExtension(path)[stem.Length..], CultureInfo.InvariantCulture, out var number) ? number : -1;
 
+    /// <summary>Shares the file with all others, so that a mere reader is no hindrance.</summary>
     private IEnumerable<string> ReadLines(string path)
     {
-        using var file = fileSystem.FileStream(path, FileMode.Open, FileAccess.Read, FileShare.None);
+        using var file = fileSystem.FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
         using var reader = new StreamReader(file.Stream);
         while (reader.ReadLine() is { } line)
         {

@@ -105,11 +105,12 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
             Release();
         }
 
+        JobLine[] needed = [.. file.Lines
+            .Zip(ReadLines(file.Path), static (stamp, text) => new JobLine(stamp, text))
+            .Where((line, number) => _places.TryGetValue(line.Stamp, out var place) && place == (file, number))];
         var (current, stream) = (_current, _stream);
         (_current, _stream) = (null, null);
-        Write([.. file.Lines
-            .Zip(ReadLines(file.Path), static (stamp, text) => new JobLine(stamp, text))
-            .Where((line, number) => _places.TryGetValue(line.Stamp, out var place) && place == (file, number))]);
+        Write(needed);
         Flush();
         Release();
         (_current, _stream) = (current, stream);

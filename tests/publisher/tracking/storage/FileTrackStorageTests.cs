@@ -1,3 +1,4 @@
+using Nexo;
 using Nexo.Tests;
 using Quenza.Core.Util;
 using Quenza.Qdk.Durezazi.Duvaz;
@@ -154,6 +155,33 @@ public class FileTrackStorageTests : TrackStorageTest
         Assert.Equal(1_200 - done, Start().Loaded.Count);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AProgramThatReadsTheFilesCostsNoEvent(bool forLong)
+    {
+        var (storage, _) = Start();
+        Store(storage, 5);
+        storage.Dispose();
+        var file = Assert.Single(Directory.GetFiles(FilesFolder));
+        var scanner = Hold(file);
+        BusyFile.Wait = _ => scanner.Dispose();
+        (storage, var loaded) = Start();
+        Assert.Equal(5, loaded.Count);
+
+        Store(storage, 1);
+        using (scanner = Hold(file))
+        {
+            BusyFile.Wait = forLong ? static _ => { } : _ => scanner.Dispose();
+            storage.Remove([(TrackEvent)loaded[0]]);
+            Finish();
+        }
+
+        // What could not be tidied up comes again, and the servers know it.
+        Store(storage, 1);
+        Assert.Equal(forLong ? 7 : 6, Start().Loaded.Count);
+    }
+
     [Fact]
     public void AFullDiskKeepsWhatItHasAndTakesMoreWhenThereIsRoom()
     {
@@ -179,6 +207,8 @@ public class FileTrackStorageTests : TrackStorageTest
         storage.Dispose();
         Assert.Equal(kept.Length + 1, ReadFiles().Length);
     }
+
+    private static FileStream Hold(string file) => new(file, FileMode.Open, FileAccess.Read, FileShare.None);
 
     private void Write(string name, params string[] lines)
     {
