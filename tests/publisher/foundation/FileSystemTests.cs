@@ -18,8 +18,9 @@ public sealed class FileSystemTests : IDisposable
         var root = Path.Combine(inMemory ? FileSystemInMemory.Separator : _folder, "jobs");
         var (file, moved) = (Path.Combine(root, "one"), Path.Combine(root, "sub", "two"));
         files.Directory.CreateDirectory(Path.Combine(root, "sub"));
-        files.File.WriteAllText(file, "é\nb");
-        Assert.Equal((3 + 1, "é\nb"), (files.File.Size(file), files.File.ReadAllText(file)));
+        var text = $"é{Environment.NewLine}b";
+        files.File.WriteAllText(file, text);
+        Assert.Equal((3 + Environment.NewLine.Length, text), (files.File.Size(file), files.File.ReadAllText(file)));
         Assert.Equal(["é", "b"], files.File.ReadAllLines(file));
         Assert.Equal([file], files.Directory.GetFiles(root));
         Assert.Equal([Path.Combine(root, "sub")], files.Directory.GetDirectories(root));
@@ -71,7 +72,7 @@ public sealed class FileSystemTests : IDisposable
     public void MemoryNamesWhatIsWrong()
     {
         _memory.Directory.CreateDirectory("a/b");
-        _memory.File.WriteAllText("a/f", "1\n");
+        _memory.File.WriteAllText("a/f", "1" + Environment.NewLine);
         Assert.Equal([Path.Combine("a", "b")], _memory.Directory.GetDirectories("a"));
         Assert.Equal(["/a/f"], _memory.Directory.GetFiles("a").Select(path => path.Replace('\\', '/')));
         var inFile = Assert.Throws<IOException>(() => _memory.Directory.CreateDirectory("a/f/g"));
