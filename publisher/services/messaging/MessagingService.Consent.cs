@@ -49,7 +49,6 @@ public partial class MessagingService
     public override Task<Result<OptInStatusV2Result, OptInStatusError>> GetOptInStatusV2(Pid? appAuthPid = null) =>
         GetStatus("optouts_v2", appAuthPid, ConsentAnswers.ReadOptOutV2);
 
-    /// <summary>The "@" may stand in a path as it is.</summary>
     /// <summary>A part of a path holds more signs as they are than a value of a query.</summary>
     private static string AsSegment(string text) => "!$&'()*+,;=:@".Aggregate(
         Uri.EscapeDataString(text), static (segment, sign) => segment.Replace(Uri.HexEscape(sign), $"{sign}", StringComparison.Ordinal));
