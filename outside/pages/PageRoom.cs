@@ -106,7 +106,7 @@ internal sealed class PageRoom(SceneObject place, float highest)
         }
 
         await Task.WhenAny(asked, Task.Delay(Patience, Clock.Source));
-        return asked.IsCompleted && await asked is { Status: < 400 } answer ? answer
+        return asked.IsCompleted && await asked is { Status: < 400, Store: null } answer ? answer
             : await ReadOwn(address, language) is { } own ? new PageAnswer(200, own, null)
             : await asked;
     }

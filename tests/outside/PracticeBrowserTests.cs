@@ -1,3 +1,4 @@
+using System.Text;
 using Nexo;
 using Outside.Pages;
 using Xunit;
@@ -30,7 +31,28 @@ public sealed class PracticeBrowserTests : IDisposable
             TimeSpan.FromSeconds(5)));
     }
 
+    [Fact]
+    public void AServerThatConfusesItsPagesDoesNotHideThoseOfTheProgram()
+    {
+        WebDoor.Handler = new ConfusedServer();
+        new PracticeBrowser(readOwn: static (_, _) => Task.FromResult<string?>("Be kind to hens.")).Open("https://pages.example/terms");
+        Assert.True(SpinWait.SpinUntil(
+            () =>
+            {
+                _host.Frame();
+                return Sees("Be kind to hens.");
+            },
+            TimeSpan.FromSeconds(5)));
+    }
+
     private static bool Sees(string text) => Scene.All<Label>().Any(label => label.Text == text);
+
+    /// <summary>Answers with a store, whatever it is asked for.</summary>
+    private sealed class ConfusedServer : HttpMessageHandler
+    {
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
+            Task.FromResult(new HttpResponseMessage { Content = new StringContent("{}", Encoding.UTF8, "application/json") });
+    }
 
     private sealed class SilentServer : HttpMessageHandler
     {
