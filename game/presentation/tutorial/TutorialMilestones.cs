@@ -35,9 +35,9 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
         ("has_room_for_bakery", static () => NeedsBakery() && BakerySite.HasRoom),
         ("can_make_room_for_bakery", static () => NeedsBakery() && !BakerySite.HasRoom && BakerySite.FindCrowded() != null),
         ("owns_building", static () => Any(GameMatcher.Building, static e => !e.building.data.isUnderConstruction)),
-        ("uses_building", static () => Any(GameMatcher.Building, static e => e.building.data is { activeRecipe: not null } or { readyAmount: > 0 })),
+        ("has_fetched_from_building", static () => HasFetched("recipe")),
         ("owns_animal", static () => Any(GameMatcher.Animal, static e => !e.animal.data.isUnderConstruction)),
-        ("uses_animal", static () => Any(GameMatcher.Animal, static e => e.animal.data is { isActive: true } or { productAmount: > 0 })),
+        ("has_fetched_from_animal", static () => HasFetched("animal")),
         ("can_buy_decoration", static () => ConfigUtils.config.decoration.Values.Any(IsAffordable)),
         ("owns_decoration", static () => Any(GameMatcher.Decoration, static _ => true)),
         ("has_daily_challenge", static () => GameServices.GetDailyChallenge().IsChallengeActive()),
@@ -131,6 +131,9 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
 
         return idle * 3 <= owned;
     }
+
+    /// <summary>What has been delivered since keeps its entry in the storage.</summary>
+    private static bool HasFetched(string type) => Player.products.Keys.Any(id => ProductUtils.GetProductConfig(id).type == type);
 
     private static bool WantsBaked() => Player.orders.activeOrders.Exists(static order => order.requirements.Keys.Any(IsBaked));
 

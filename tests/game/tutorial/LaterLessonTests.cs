@@ -212,6 +212,27 @@ public sealed class LaterLessonTests : IDisposable
         }
     }
 
+    /// <summary>Only the lesson tells how bread and eggs come into the storage: whoever has begun to bake by himself still needs it.</summary>
+    [Theory]
+    [InlineData("Building1", "bread")]
+    [InlineData("Animal1", "egg")]
+    public void WhoeverHasFetchedNothingYetLearnsThatTheSickleDoesIt(string lesson, string product)
+    {
+        _game.BuyAllTiles();
+        var oven = _game.Build("bakery", _game.Middle - 4, 2).building.data;
+        oven.activeRecipe = _game.Config.buildings["bakery"].recipes[0, 0];
+        (oven.isUnderConstruction, oven.activeAmount) = (false, 5);
+        var pen = _game.Fence("chicken", _game.Middle + 4, 2).animal.data;
+        (pen.isUnderConstruction, pen.isActive) = (false, true);
+        Teach(lesson);
+        Assert.Equal(lesson, _pupil.Await(70)?.id);
+
+        ProductUtils.AddProduct(product, 1);
+        Teach(lesson);
+        _game.Host.Run(3);
+        Assert.True(Lessons.IsDone(lesson));
+    }
+
     [Fact]
     public void FurtherOrdersForBreadLeaveThePlayerInPeace()
     {
