@@ -19,7 +19,7 @@ public sealed class FirstHourTests
         EngineConsole.MessageLogged += (message, _, kind) =>
         {
             // Nobody can say who plays without a network.
-            if (kind is (MessageKind.Error or MessageKind.Exception) && !message.Contains("[QidService]", StringComparison.Ordinal))
+            if (kind is (MessageKind.Error or MessageKind.Exception) && !message.Contains("[QidServiceInternal]", StringComparison.Ordinal))
             {
                 errors.Add(message);
             }
