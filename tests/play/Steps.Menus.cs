@@ -166,7 +166,7 @@ internal sealed partial class Steps
         Check(plants.Select(static crop => crop.level).SequenceEqual([6]), "the three plants are not one");
     }
 
-    private void PutOrderAway()
+    private void OpenSettings()
     {
         (double X, double Y) order = (0.3, 0.12), bubble = (0.3, 0.21);
         GrownFarm.Store(folder);
@@ -176,8 +176,9 @@ internal sealed partial class Steps
         game.WaitFor("an open order", IsOpen);
         Keep("order", game.Look());
         game.PressKey("Escape");
-        game.WaitFor("a closed order", () => !IsOpen());
-        Check(Keep("order-closed", game.Look()).Change(farm) < 0.5, "a menu covers the farm");
+        game.WaitFor("the settings", () => game.Menu == MenuType.Settings);
+        game.PressKey("Escape");
+        game.WaitFor("the farm with the order", () => game.Menu == MenuType.InGame && IsOpen());
     }
 
     /// <summary>Closes one menu after the other, until the farm can be seen.</summary>
