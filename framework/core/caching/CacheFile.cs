@@ -15,7 +15,11 @@ public partial class CacheFile
 
     public CacheFile(string name, CacheOptions cacheOptions)
     {
-        ArgumentException.ThrowIfNullOrWhiteSpace(name);
+        if (string.IsNullOrWhiteSpace(name))
+        {
+            throw new ArgumentException("A cache file needs a name.", nameof(name));
+        }
+
         if (name.EndsWith(CacheConsts.PermanentCacheSuffix, StringComparison.Ordinal))
         {
             throw new ArgumentException("File name cannot have reserved keyword at the end of the name", nameof(name));

@@ -10,7 +10,7 @@ public class LocalFileReader : IDisposable
 {
     private static readonly Logger Logger = Logger.Factory.Create<LocalFileReader>();
     private readonly string _fileName;
-    private readonly StreamReader? _reader;
+    private StreamReader? _reader;
 
     public LocalFileReader(string fileName)
     {
@@ -46,6 +46,7 @@ public class LocalFileReader : IDisposable
         try
         {
             _reader?.Dispose();
+            _reader = null;
         }
         catch (Exception e)
         {

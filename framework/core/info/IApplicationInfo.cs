@@ -1,4 +1,6 @@
 using Nexo;
+using Outside;
+using Outside.Phone;
 using Vrelworks.Framework.Core.Exceptions;
 using Vrelworks.Framework.Logging;
 using Settings = Vrelworks.Framework.Core.Context.Context;
@@ -33,7 +35,7 @@ public interface IApplicationInfo
 /// <summary>What holds wherever the platform has nothing better to say.</summary>
 public class DefaultApplicationInfo : IApplicationInfo
 {
-    private const string DefaultLocale = "en_US";
+    protected const string DefaultLocale = "en_US";
     private static readonly Logger Logger = Logger.Factory.Create<IApplicationInfo>();
 
     public virtual string Version => Application.Version;
@@ -66,10 +68,23 @@ public class DefaultApplicationInfo : IApplicationInfo
         "PLEASE BE AWARE that trying to set Environment to: {0} in a production build. This should not happen.", environment);
 }
 
-/// <summary>Adds the version's number and the system's locale, such as "de_DE", both read once.</summary>
+/// <summary>Adds the version's number and the phone's locale, such as "de_DE", both read once.</summary>
 public class AndroidApplicationInfo : DefaultApplicationInfo
 {
     public override int BuildNumber { get; } = Application.VersionCode;
 
-    public override string CurrentLocale { get; } = $"{Device.Language}_{Device.Country}";
+    public override string CurrentLocale { get; } = FindLocale();
+
+    private static string FindLocale()
+    {
+        try
+        {
+            var locale = Surroundings.Java.Bind("java.util.Locale").CallStatic<JavaObject>("getDefault")!;
+            return $"{locale.Call<string>("getLanguage")}_{locale.Call<string>("getCountry")}";
+        }
+        catch (Exception)
+        {
+            return DefaultLocale;
+        }
+    }
 }

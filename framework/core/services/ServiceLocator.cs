@@ -113,10 +113,10 @@ public class ServiceLocator
 
     public bool HasService(Type? serviceType) => serviceType != null && _serviceDict.ContainsKey(serviceType);
 
-    public bool IsServiceStarted(Type serviceType) => GetServiceStatus(serviceType) == ServiceStatus.Started;
+    public bool IsServiceStarted(Type? serviceType) => GetServiceStatus(serviceType) == ServiceStatus.Started;
 
-    public ServiceStatus GetServiceStatus(Type serviceType) =>
-        _serviceDict.TryGetValue(serviceType, out var service) ? service.GetAbstractService().Status : ServiceStatus.NotStarted;
+    public ServiceStatus GetServiceStatus(Type? serviceType) =>
+        serviceType != null && _serviceDict.TryGetValue(serviceType, out var service) ? service.GetAbstractService().Status : ServiceStatus.NotStarted;
 
     public void Destroy()
     {

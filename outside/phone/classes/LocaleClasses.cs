@@ -23,6 +23,15 @@ internal sealed class LocaleListClass : JavaClass
 /// <param name="code">Such as "de_AT".</param>
 internal sealed class JavaLocale(string code) : JavaObject
 {
+    private readonly string[] _parts = code.Split('_');
+
+    public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
+    {
+        "getLanguage" when arguments.IsEmpty => _parts[0],
+        "getCountry" when arguments.IsEmpty => _parts.Length > 1 ? _parts[^1] : "",
+        _ => base.Invoke(method, arguments),
+    };
+
     public override string ToString() => code;
 }
 

@@ -269,6 +269,15 @@ public sealed class BootstrapTests : IDisposable
         Assert.True(DeviceInfo.IsTablet());
     }
 
+    [Theory]
+    [InlineData("de_DE", "de_DE")]
+    [InlineData("ar", "ar_")]
+    public void TheLocaleIsThatOfThePhone(string phone, string locale)
+    {
+        Surroundings.Phone.Locales = [phone, "en_US"];
+        Assert.Equal(locale, ApplicationInfo.CurrentLocale);
+    }
+
     private VXAppConfig Config(IContextInitializer settings) => new(
         "orchadoa",
         onABTestBootFlowCompletedCallback: (_, _) => _events.Add("boot flow"),

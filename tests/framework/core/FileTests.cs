@@ -133,6 +133,17 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
+    public void AClosedReaderGivesNothing()
+    {
+        Disk.WriteAllText(In("lines"), "one\ntwo\n");
+        var reader = new LocalFileReader(In("lines"));
+        Assert.Equal((true, "one"), (reader.IsAvailable, reader.ReadLine()));
+        reader.Close();
+        reader.Close();
+        Assert.Equal((false, null, null), (reader.IsAvailable, reader.ReadLine(), reader.ReadToEnd()));
+    }
+
+    [Fact]
     public void AWriteThatWasCutShortBetweenItsTwoFilesLosesNothing()
     {
         var file = new EncryptedFile("secret");
