@@ -35,7 +35,10 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
 
     public virtual bool ShouldSynchronize() => false;
 
-    public virtual void Synchronize(Action<bool>? onComplete) => onComplete?.Invoke(true);
+    /// <summary>An adapter that never has anything to tell has no outcome either.</summary>
+    public virtual void Synchronize(Action<bool>? onComplete)
+    {
+    }
 
     public virtual void MarkAsResynchronize()
     {

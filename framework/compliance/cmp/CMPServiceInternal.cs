@@ -136,6 +136,7 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
         {
             if (!string.IsNullOrEmpty(text))
             {
+                _logger.Debug("TCF String received: {0}", text);
                 onComplete(true);
                 return;
             }

@@ -139,8 +139,8 @@ internal sealed partial class ComplianceServiceInternal
             await RunAdapter(run);
         }
 
-        _logger.Debug("All Adapters initialized.");
         CompleteIfAllAdaptersResolved();
+        _logger.Debug("All Adapters initialized.");
     }
 
     /// <summary>Ends when the adapter's question waits for the player, who may have others to answer first.</summary>
@@ -248,9 +248,9 @@ internal sealed partial class ComplianceServiceInternal
             return;
         }
 
-        IsAllResolved = true;
         SynchronizeAdapters();
         DropDialogManager();
+        IsAllResolved = true;
         _logger.Debug("All Compliance Adapters are resolved and ready to continue on App execution.");
         OnAllResolved?.Invoke(this, EventArgs.Empty);
     }

@@ -42,7 +42,7 @@ internal sealed partial class ComplianceServiceInternal
                     if (!await Synchronize(adapter))
                     {
                         _logger.Warn(text + "' result in failure. Rest of the adapters won't be synchronizing.");
-                        return;
+                        break;
                     }
 
                     _logger.Debug(text + "' success.");
@@ -51,7 +51,7 @@ internal sealed partial class ComplianceServiceInternal
             catch (Exception e)
             {
                 _logger.Error($"{text}' has thrown an exception: {e.Message}", e);
-                return;
+                break;
             }
         }
 

@@ -33,6 +33,19 @@ public sealed class ConsentTests : ComplianceTest
             Compliance.GetAdapter<IGDPRAdapter>()!.Consent));
     }
 
+    /// <summary>Both policies keep under the same key whether they apply.</summary>
+    [Fact]
+    public void WhoWasProtectedStaysSoWhenOnlyTheNoticeAboutVideosHasItsSettings()
+    {
+        Store.SetBool("us_consent_applicable", true, true);
+        Set("vppa_dialog_trigger", "US_VPPA_DIALOG_OFF", new { ShowDialog = "false" });
+        Begin();
+        Tap("ACCEPT");
+        Await(() => Compliance.IsAllResolved);
+        Assert.True(Compliance.GetAdapter<IGDPRAdapter>()!.IsApplicable);
+        Assert.True(Store.GetBool("us_consent_applicable", false));
+    }
+
     [Fact]
     public void WhoIsAskedAnewIsHeardAlsoWhenHeSaysTheSame()
     {

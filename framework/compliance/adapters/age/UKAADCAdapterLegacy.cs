@@ -62,9 +62,18 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
     public override void OnPostDependenciesResolve() => WhenInitialized(() =>
     {
-        if (!ShouldInteractOnBoot())
+        if (ShouldInteractOnBoot())
+        {
+            return;
+        }
+
+        if (_choice?.ShouldUseLegacy == true)
         {
             Verify();
+        }
+        else
+        {
+            DoResolve();
         }
     });
 

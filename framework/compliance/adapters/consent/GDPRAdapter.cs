@@ -18,13 +18,20 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     private IUKAADCAdapterLegacy? _ageGate;
     private bool _isAtStart;
 
+    /// <summary>What the start before has found out, if anything. The notice about videos has written over it when it is needed.</summary>
+    private bool? _wasFound;
+
     public bool CanShowDialog => Platform.IsInitialized;
 
-    public bool IsApplicabilityKnown => IsDisabled || ServiceProvider.Persistency.HasKey(Keys.PersistencyGDPRConsentApplicable);
+    public bool IsApplicabilityKnown => IsDisabled || Found != null;
 
     public bool UseLegacyConsent { get; private set; }
 
     private ICMPService Platform => ServiceProvider.CMPService;
+
+    private bool? Found => ServiceProvider.Persistency.HasKey(Keys.PersistencyGDPRConsentApplicable)
+        ? ServiceProvider.Persistency.GetBool(Keys.PersistencyGDPRConsentApplicable, false)
+        : null;
 
     private ConsentDetail Detail
     {
@@ -53,6 +60,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     public override void SetServiceProvider(ComplianceServiceInternalProvider serviceProvider)
     {
         base.SetServiceProvider(serviceProvider);
+        _wasFound = Found;
         ArgumentNullException.ThrowIfNull(Platform, nameof(serviceProvider.CMPService));
         Platform.OnUpdateFeaturesAvailability -= HandleFeatures;
         Platform.OnUpdateFeaturesAvailability += HandleFeatures;
@@ -83,6 +91,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         () =>
         {
             // What the player said last goes on to hold, in the way in which he was asked.
+            TakeBack();
             KeepApplicable();
             SetUseLegacyConsent(Consent != ConsentStatus.NoResponse && !Platform.IsConsentCollected);
             DoResolve();
@@ -116,7 +125,11 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
                 }
 
                 logger.Debug("GDPR is applicable: Persistent EEA, CMPConfig Subject To GDPR={0}", config.IsSubject);
-                SetUseLegacyConsent(!config.Enabled);
+                if (!config.Enabled)
+                {
+                    SetUseLegacyConsent(true);
+                }
+
                 if (!wasDetected)
                 {
                     ServiceProvider.Persistency.SetBool(Keys.PersistencyGDPRDetectedOnce, true, true);
@@ -213,6 +226,20 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         else
         {
             Rest.PostGDPRDenyConsent(onSuccess, onFail);
+        }
+    }
+
+    /// <summary>Puts back what the notice about videos has written over.</summary>
+    private void TakeBack()
+    {
+        if (_wasFound is { } wasFound)
+        {
+            ServiceProvider.Persistency.SetBool(Keys.PersistencyGDPRConsentApplicable, wasFound, true);
+        }
+        else if (Found != null)
+        {
+            ServiceProvider.Persistency.Remove(Keys.PersistencyGDPRConsentApplicable);
+            ServiceProvider.Persistency.PersistData();
         }
     }
 

@@ -7,9 +7,12 @@ using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Tells the player about the videos that he watches, as often as the remote settings want it.</summary>
+/// <summary>
+/// Tells the player about the videos that he watches, as often as the remote settings want it. Whether they do is kept where
+/// <see cref="GDPRAdapter"/>, which comes later in each start, puts its own answer.
+/// </summary>
 public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
-    Keys.PersistencyVPPAConsentApplicable, Keys.PersistencyVPPAConsentWasApplicable), IVPPAAdapter
+    Keys.PersistencyGDPRConsentApplicable, Keys.PersistencyGDPRConsentWasApplicable), IVPPAAdapter
 {
     private bool _shouldAsk;
 

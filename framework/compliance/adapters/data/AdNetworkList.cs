@@ -31,5 +31,5 @@ public readonly struct AdNetworkList(IReadOnlyList<string> localNetworkList) : I
     public override bool Equals(object? obj) => obj is AdNetworkList other && Equals(other);
 
     public override int GetHashCode() =>
-        LocalNetworkList.Aggregate(0, static (hash, name) => hash ^ name.GetHashCode(StringComparison.Ordinal));
+        LocalNetworkList.Aggregate(0, static (hash, name) => hash ^ (name?.GetHashCode(StringComparison.Ordinal) ?? 0));
 }

@@ -144,18 +144,18 @@ public sealed class Localization(IPersistencyService persistency, IUserService u
             throw new ArgumentNullException(nameof(values));
         }
 
-        // What the current language refuses is not kept for later either.
-        if (Current == name)
-        {
-            _provider!.Extend(values);
-        }
-
         if (!_extendedLocalizationValues.TryGetValue(name, out var kept))
         {
             _extendedLocalizationValues[name] = kept = [];
         }
 
         kept.AddRange(values);
+
+        // A language refuses what it has already; the rest of it comes with the next switch.
+        if (Current == name)
+        {
+            _provider!.Extend(values);
+        }
     }
 
     private LocalizationTextBuilder Begin(string key)
@@ -207,14 +207,15 @@ public sealed class Localization(IPersistencyService persistency, IUserService u
 
     private void HandleNotifierChange(object? sender, LocalizationNames? name)
     {
-        Switch(name ?? Default);
         if (name == null)
         {
             _logger.Error("Switching by Notifier has failed. Switching to default...");
+            Switch(Default);
             persistency.Remove(StoredName);
         }
         else
         {
+            Switch(name.Value);
             persistency.SetString(StoredName, name.Value.ToString(), false);
         }
 

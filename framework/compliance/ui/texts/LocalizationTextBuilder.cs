@@ -103,6 +103,9 @@ public sealed class LocalizationTextBuilder
         return _arguments == null ? _text : string.Format(CultureInfo.InvariantCulture, _text, _arguments);
     }
 
+    /// <inheritdoc cref="Get()"/>
+    public string Get(params ReadOnlySpan<object?> args) => SetArguments(args).Get();
+
     public override string ToString() => Get();
 
     private bool TakesArguments()

@@ -102,6 +102,9 @@ public sealed partial class LocalizationTests : DialogTest
         Assert.Equal(("Scheune", "Ok"), (Texts.GetDefault("barn"), Texts.GetDefault(LocalizationKeys.Consent_Ok)));
         Assert.Throws<InvalidOperationException>(() => Texts.Extend(LocalizationNames.DE, [new("hay", "Heu"), new("barn", "Stall")]));
         Assert.Equal("{hay}", Texts.GetDefault("hay"));
+        Texts.Switch(LocalizationNames.EN);
+        Texts.Switch(LocalizationNames.DE);
+        Assert.Equal(("Heu", "Scheune"), (Texts.GetDefault("hay"), Texts.GetDefault("barn")));
     }
 
     private static Dictionary<string, string> Read(string language) =>
