@@ -107,6 +107,7 @@ public sealed class UnifiedClientTests : NetworkTest
             (_client.Order(0), "No eggs."),
             (_client.Order(1, token: old), "Request cannot be validated."),
             (_client.Fetch(new EggRequest { Path = "/${barn}" }), "URL variable injection has failed. No need to make a request at this point."),
+            (_client.Fetch(new EggRequest { Service = "farm:////ü" }), "Invalid URL. Cannot make a request: Invalid URI: The hostname could not be parsed."),
         })
         {
             var failure = Assert.IsType<URApiException>(call.Exception!.InnerException);

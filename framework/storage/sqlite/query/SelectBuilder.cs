@@ -82,6 +82,7 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
 
     public S Limit(int first, int skip = 0)
     {
+        // Of two numbers SQLite takes the first for the rows to skip.
         _limit = skip >= 1 ? $"\nLIMIT {skip}, {first}" : $"\nLIMIT {first}";
         return Self;
     }

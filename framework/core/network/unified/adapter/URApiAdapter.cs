@@ -62,6 +62,20 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
     [Conditional("ADHOC")]
     public void LogInfo(string message, params object?[] parameters) => _logger.Info(message, parameters);
 
+    /// <summary>What is wrong with an address that could be put together from its parts but not be read again, or none.</summary>
+    private static string? FindFault(string url)
+    {
+        try
+        {
+            _ = new Uri(url);
+            return null;
+        }
+        catch (UriFormatException e)
+        {
+            return e.Message;
+        }
+    }
+
     private static Dictionary<string, string> HeadersOf(URBaseRequest request)
     {
         // A request can be sent again, so its own headers stay as they are.
@@ -93,6 +107,12 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
         if (URApiUtils.InjectParametersToUrl(request, request.Url) is not { } url)
         {
             call.Refuse("URL variable injection has failed. No need to make a request at this point.");
+            return;
+        }
+
+        if (FindFault(url) is { } fault)
+        {
+            call.Refuse("Invalid URL. Cannot make a request: " + fault);
             return;
         }
 
