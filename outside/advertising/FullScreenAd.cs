@@ -64,8 +64,9 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
 
         if (_state != State.Loaded || Manners.Show == AdOutcome.Failed)
         {
+            var reason = IsLoaded ? "The screen is taken." : "The ad is not loaded.";
             _state = State.Empty;
-            TellFailedToDisplay(surface ?? "");
+            TellFailedToDisplay(surface ?? "", reason);
         }
         else if (Manners.Show == AdOutcome.LowMemory)
         {
@@ -105,7 +106,10 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
         adLifeCycleCallbackDetails = new { ErrorCode = "204", ErrorMessage = "No neighbour has anything to show." },
     });
 
-    protected virtual void TellFailedToDisplay(string surface) => TellSurface("AdFailedToDisplay", surface);
+    protected virtual void TellFailedToDisplay(string surface, string reason) => Send("AdFailedToDisplay", new
+    {
+        objectHashCode = $"{GetHashCode()}", surfaceName = surface, adLifeCycleCallbackDetails = new { ErrorMessage = reason },
+    });
 
     protected virtual void TellDisplayed(string surface, string impression) => TellSurface("AdDisplayed", surface);
 

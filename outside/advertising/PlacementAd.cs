@@ -40,7 +40,7 @@ internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) 
 
     protected override void TellFailedToLoad() => Tell("OnFullScreenAdFailedToLoad");
 
-    protected override void TellFailedToDisplay(string where) => Tell("OnFullScreenAdFailedToDisplay");
+    protected override void TellFailedToDisplay(string where, string reason) => Tell("OnFullScreenAdFailedToDisplay");
 
     protected override void TellDisplayed(string where, string impression) => Tell("OnFullScreenAdDisplayed");
 

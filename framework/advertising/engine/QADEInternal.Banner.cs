@@ -31,7 +31,7 @@ internal sealed partial class QADEInternal
 
     public void UnsubscribeBannerAdEvents()
     {
-        if (_qade is { } facade)
+        if (Facade is { } facade)
         {
             _logger.Debug("Unsubscribing Banner Ad Events.");
             facade.OnBannerAdDisplayed.RemoveListener(HandleBannerAdDisplayed);
@@ -71,16 +71,22 @@ internal sealed partial class QADEInternal
 
     public void HideBannerAd(string adSlot)
     {
-        _logger.Debug("Hiding Banner Ad of '{0}' AdSlot.", adSlot);
-        BreadcrumbRecorder.Log("Hide Banner Ad");
-        Facade?.HideBannerAd(adSlot);
+        if (Facade is { } facade)
+        {
+            _logger.Debug("Hiding Banner Ad of '{0}' AdSlot.", adSlot);
+            BreadcrumbRecorder.Log("Hide Banner Ad");
+            facade.HideBannerAd(adSlot);
+        }
     }
 
     public void DestroyBannerAd(string adSlot)
     {
-        _logger.Debug("Destroying Banner Ad of '{0}' AdSlot.", adSlot);
-        BreadcrumbRecorder.Log("Destroy Banner Ad");
-        Facade?.DestroyBannerAd(adSlot);
+        if (Facade is { } facade)
+        {
+            _logger.Debug("Destroying Banner Ad of '{0}' AdSlot.", adSlot);
+            BreadcrumbRecorder.Log("Destroy Banner Ad");
+            facade.DestroyBannerAd(adSlot);
+        }
     }
 
     public bool BannerAdExists(string adSlot) => Facade?.IsBannerAdExists(adSlot) == true;

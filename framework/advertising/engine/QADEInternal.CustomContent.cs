@@ -28,7 +28,7 @@ internal sealed partial class QADEInternal
 
     public void UnsubscribeCustomContentEvents()
     {
-        if (_qade is { } facade)
+        if (Facade is { } facade)
         {
             _logger.Debug("Unsubscribing CustomContent Events.");
             facade.OnCustomContentLoaded.RemoveListener(HandleCustomContentLoaded);
@@ -52,8 +52,11 @@ internal sealed partial class QADEInternal
 
     public void DestroyCustomContent(string adSlot)
     {
-        _logger.Debug("Destroying CustomContent of '{0}' AdSlot.", adSlot);
-        Facade?.DestroyCustomContentLoader(adSlot);
+        if (Facade is { } facade)
+        {
+            _logger.Debug("Destroying CustomContent of '{0}' AdSlot.", adSlot);
+            facade.DestroyCustomContentLoader(adSlot);
+        }
     }
 
     public bool CustomContentExists(string adSlot) => Facade?.IsCustomContentExists(adSlot) == true;

@@ -40,7 +40,7 @@ internal sealed partial class QADEInternal
 
     public void UnsubscribeInterstitialAdEvents()
     {
-        if (_qade is { } facade)
+        if (Facade is { } facade)
         {
             _logger.Debug("Unsubscribing Interstitial Ad Events.");
             facade.OnInterstitialAdLoaded.RemoveListener(HandleInterstitialAdLoaded);
@@ -82,9 +82,12 @@ internal sealed partial class QADEInternal
 
     public void DestroyInterstitialAd(string adSlot)
     {
-        _logger.Debug("Destroying Interstitial Ad of '{0}' AdSlot.", adSlot);
-        BreadcrumbRecorder.Log("Destroy Interstitial Ad");
-        Facade?.DestroyInterstitialAd(adSlot);
+        if (Facade is { } facade)
+        {
+            _logger.Debug("Destroying Interstitial Ad of '{0}' AdSlot.", adSlot);
+            BreadcrumbRecorder.Log("Destroy Interstitial Ad");
+            facade.DestroyInterstitialAd(adSlot);
+        }
     }
 
     public bool InterstitialAdExists(string adSlot) => Facade?.IsInterstitialAdExists(adSlot) == true;

@@ -38,7 +38,7 @@ internal sealed partial class QADEInternal
 
     public void UnsubscribePrestitialAdEvents()
     {
-        if (_qade is { } facade)
+        if (Facade is { } facade)
         {
             _logger.Debug("Unsubscribing Prestitial Ad Events.");
             facade.OnPrestitialAdLoaded.RemoveListener(HandlePrestitialAdLoaded);
@@ -78,8 +78,11 @@ internal sealed partial class QADEInternal
 
     public void DestroyPrestitialAd(string adSlot)
     {
-        _logger.Debug("Destroying Prestitial Ad of '{0}' AdSlot.", adSlot);
-        Facade?.DestroyPrestitialAd(adSlot);
+        if (Facade is { } facade)
+        {
+            _logger.Debug("Destroying Prestitial Ad of '{0}' AdSlot.", adSlot);
+            facade.DestroyPrestitialAd(adSlot);
+        }
     }
 
     public bool PrestitialAdExists(string adSlot) => Facade?.IsPrestitialAdExists(adSlot) == true;

@@ -45,7 +45,7 @@ internal sealed partial class QADEInternal
 
     public void UnsubscribeRewardedAdEvents()
     {
-        if (_qade is { } facade)
+        if (Facade is { } facade)
         {
             _logger.Debug("Unsubscribing Rewarded Ad Events.");
             facade.OnCreditValidationSuccess.RemoveListener(HandleCreditValidationSuccess);
@@ -88,9 +88,12 @@ internal sealed partial class QADEInternal
 
     public void DestroyRewardedAd(string adSlot)
     {
-        _logger.Debug("Destroying Rewarded Ad of '{0}' AdSlot.", adSlot);
-        BreadcrumbRecorder.Log("Destroy Rewarded Ad");
-        Facade?.DestroyRewardedAd(adSlot);
+        if (Facade is { } facade)
+        {
+            _logger.Debug("Destroying Rewarded Ad of '{0}' AdSlot.", adSlot);
+            BreadcrumbRecorder.Log("Destroy Rewarded Ad");
+            facade.DestroyRewardedAd(adSlot);
+        }
     }
 
     public bool RewardedAdExists(string adSlot) => Facade?.IsRewardedAdExists(adSlot) == true;

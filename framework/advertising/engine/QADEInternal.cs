@@ -93,18 +93,22 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
     public void Dispose()
     {
         UnsubscribeFacebookService();
-        if (!_disposed)
+        if (_disposed)
         {
-            _disposed = true;
+            return;
+        }
+
+        _disposed = true;
+        LeaveConsentPlatform();
+        if (!SunsetActivation.IsPhase2)
+        {
             _logger.Debug("Disposing Internal object...");
-            LeaveConsentPlatform();
             if (_qade.Exists())
             {
                 StopListening(_qade);
                 _qade.Dispose();
+                _qade = null;
             }
-
-            _qade = null;
         }
     }
 

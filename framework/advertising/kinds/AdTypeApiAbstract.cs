@@ -114,6 +114,9 @@ public abstract class AdTypeApiAbstract<T>(AdvertisingService service, T interna
         }
     }
 
+    public void ForEachAdSlot(ForEachAdSlotDelegate visit, string filterAdSlotName, bool reverseOrder = false) =>
+        ForEachAdSlot(visit, new[] { filterAdSlotName }, reverseOrder);
+
     /// <summary>The gate: whether a call may go on, and with which slot.</summary>
     protected bool CanApiExecutableFromAdType([NotNullWhen(true)] out string? adSlot)
     {

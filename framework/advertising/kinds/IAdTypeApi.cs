@@ -17,6 +17,9 @@ public interface IAdSlotManageable
     /// <summary>Does something with each slot in turn, and returns to the one that was in use.</summary>
     /// <param name="filterAdSlotNames">The slots that are left out.</param>
     void ForEachAdSlot(ForEachAdSlotDelegate visit, IReadOnlyCollection<string>? filterAdSlotNames = null, bool reverseOrder = false);
+
+    /// <summary>The same with all slots but one.</summary>
+    void ForEachAdSlot(ForEachAdSlotDelegate visit, string filterAdSlotName, bool reverseOrder = false);
 }
 
 public interface IAdTypeApi : IAdSlotManageable

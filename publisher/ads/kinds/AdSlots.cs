@@ -27,12 +27,4 @@ internal sealed class AdSlots<TAd>(Func<string, TAd> create)
             ad.Dispose();
         }
     }
-
-    public void DestroyAll()
-    {
-        foreach (var slot in _ads.Keys.ToArray())
-        {
-            Destroy(slot);
-        }
-    }
 }

@@ -70,7 +70,7 @@ public class AdLifeCycleCallbackDetails
         var said = new Dictionary<string, object>();
         Add("ErrorCode", Utils.EmptyStringToNull(ErrorCode));
         Add("ErrorMessage", Utils.EmptyStringToNull(ErrorMessage));
-        Add("NetworkResponses", NetworkResponses is { Count: > 0 } ? NetworkResponses : null);
+        Add("NetworkResponses", NetworkResponses is { Count: > 0 } ? NetworkResponses.ConvertAll(static response => response?.Describe()) : null);
         return RecordJson.Write(said);
 
         void Add(string name, object? value)
@@ -102,7 +102,10 @@ public class NetworkResponse
 
     public static NetworkResponse? CreateFromJson(string? text) => string.IsNullOrEmpty(text) ? null : AdRecord.Read<NetworkResponse>(text);
 
-    public override string ToString()
+    public override string ToString() => RecordJson.Write(Describe());
+
+    /// <summary>What it says, without what it leaves out.</summary>
+    internal Dictionary<string, object> Describe()
     {
         var said = new Dictionary<string, object>();
         Add("NetworkName", NetworkName);
@@ -114,7 +117,7 @@ public class NetworkResponse
         }
 
         Add("ErrorMessage", ErrorMessage);
-        return RecordJson.Write(said);
+        return said;
 
         void Add(string name, string? value)
         {

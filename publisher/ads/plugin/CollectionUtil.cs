@@ -73,9 +73,9 @@ public static class CollectionUtil
     public static bool ConvertValue<T>(object? value, bool throwOnError, out T? result)
     {
         result = default;
-        if (value is T same)
+        if (value is T || typeof(T) == typeof(object))
         {
-            result = same;
+            result = (T?)value;
             return true;
         }
 

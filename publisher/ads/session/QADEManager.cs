@@ -87,7 +87,7 @@ public sealed partial class QADEManager : Component, IDisposable
 
     public void Initialize() => (qadeContext, adClientConfigOptions) = (new QadeContext(), new AdClientConfigOptions());
 
-    /// <summary>Ends the session. The plug-in goes on, so a new one can begin.</summary>
+    /// <summary>Ends the session. The plug-in and the ads stay, and a new session can begin.</summary>
     public void Dispose()
     {
         AdLogger.Info("QADEManager::Dispose()");
@@ -105,16 +105,6 @@ public sealed partial class QADEManager : Component, IDisposable
         adsRunner?.Dispose();
         adsRunner = null;
         Credit.CreditAvailable -= CreditAvailable;
-        RewardedAds?.DestroyAll();
-        InterstitialAds?.DestroyAll();
-        PrestitialAds?.DestroyAll();
-        CustomContentLoaders?.DestroyAll();
-        DestroyAllDAPs();
-        foreach (var slot in BannerAds.Keys.ToArray())
-        {
-            DestroyBannerAd(slot);
-        }
-
         disposed = true;
     }
 
@@ -152,7 +142,7 @@ public sealed partial class QADEManager : Component, IDisposable
     }
 
     /// <summary>The slot's ad, made if there is none. None without a slot, and before a session has begun.</summary>
-    private TAd? Create<TAd>(AdSlots<TAd>? ads, string? adSlot, string warning)
+    private static TAd? Create<TAd>(AdSlots<TAd>? ads, string? adSlot, string warning)
         where TAd : class, IDisposable
     {
         if (IsNullOrEmptyAdSlot(adSlot, warning) || !HasBegun())
@@ -164,13 +154,13 @@ public sealed partial class QADEManager : Component, IDisposable
         return ads.Find(adSlot);
     }
 
-    private bool HasBegun()
+    private static bool HasBegun()
     {
-        if (adsRunner == null)
+        if (RewardedAds == null)
         {
             AdLogger.Warning("QADEManager: there are no ads before a session has begun.");
         }
 
-        return adsRunner != null;
+        return RewardedAds != null;
     }
 }

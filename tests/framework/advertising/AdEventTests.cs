@@ -67,7 +67,7 @@ public sealed class AdEventTests : IDisposable
                 "OnRewardedAdDismissed(SlotName=slot, SurfaceName=gate, idReceiveCredit=True, ImpressionId=9)",
                 "Rewarded Ad Dismissed with Result, SlotName=slot, SurfaceName=gate, DidReceiveCredit=True, ImpressionId=9"),
             (
-                () => ads.OnCreditValidationSuccess.Invoke(new("slot", "gate", new Reward { type = "VIDEO", value = "1", validity = "day", validitySignature = "proof" })),
+                () => ads.OnCreditValidationSuccess.Invoke(new("slot", "gate", "VIDEO", "1", "day", "proof")),
                 $"OnCreditValidationSuccess(SlotName=slot, SurfaceName=gate, RewardType=VIDEO, RewardValue=1, RewardValidity=day, RewardValiditySignature={SecretMask.Mask})",
                 "Rewarded Credit Success, SurfaceName=gate"),
         ];

@@ -90,10 +90,11 @@ public sealed class SessionTests : AdEngineTest
         Assert.True(Facade.IsRewardedAdExists("slot"));
 
         Facade.Dispose();
-        Assert.False(Facade.IsRewardedAdExists("slot"));
+        Assert.True(Facade.IsRewardedAdExists("slot"));
         Assert.False(Facade.IsStarted());
         Facade.OnSDKInitialized.AddListener((sdk, _) => Finished.Add($"again {sdk}"));
         Start();
+        Assert.False(Facade.IsRewardedAdExists("slot"));
         Await(() => Finished.Count > 1);
         Assert.Equal(["applovin True", "again applovin"], Finished);
     }

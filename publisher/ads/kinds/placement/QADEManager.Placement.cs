@@ -159,14 +159,6 @@ public sealed partial class QADEManager
 
     private static string[] SurfacesOf(string? adSlot) => [.. DAPs.Keys.Where(key => key.Slot == adSlot).Select(static key => key.Surface)];
 
-    private void DestroyAllDAPs()
-    {
-        foreach (var (slot, surface) in DAPs.Keys.ToArray())
-        {
-            DestroyDAP(slot, surface);
-        }
-    }
-
     private void Listen(DynamicAdPlacement placement)
     {
         placement.DAPIconLoaded += OnDAPIconLoaded.Invoke;

@@ -110,15 +110,17 @@ public abstract class CreditEventArgs(string? slotName, string? surfaceName) : E
     public string? SurfaceName => surfaceName;
 }
 
-public class CreditSuccessEventArgs(string? slotName, string? surfaceName, Reward reward) : CreditEventArgs(slotName, surfaceName)
+public class CreditSuccessEventArgs(
+    string? slotName, string? surfaceName, string? rewardType, string? rewardValue, string? rewardValidity, string? rewardValiditySignature)
+    : CreditEventArgs(slotName, surfaceName)
 {
-    public string? RewardType => reward.type;
+    public string? RewardType => rewardType;
 
-    public string? RewardValue => reward.value;
+    public string? RewardValue => rewardValue;
 
-    public string? RewardValidity => reward.validity;
+    public string? RewardValidity => rewardValidity;
 
-    public string? RewardValiditySignature => reward.validitySignature;
+    public string? RewardValiditySignature => rewardValiditySignature;
 }
 
 public class CreditFailureEventArgs(string? slotName, string? surfaceName, string? errorCode, string? errorMessage) : CreditEventArgs(slotName, surfaceName)

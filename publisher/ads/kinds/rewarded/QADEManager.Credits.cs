@@ -27,7 +27,7 @@ public sealed partial class QADEManager
             RewardedTag, "CreditAvailable", credit.ImpressionId, reward.type, reward.value, reward.validity, SecretMask.Mask, credit.SurfaceName);
         credit.NotifyGranted();
         AdLogger.Trace(RewardedTag, "CreditAvailable", credit.ImpressionId, "invoking OnCreditValidationSuccess");
-        OnCreditValidationSuccess.Invoke(new(credit.SlotName, credit.SurfaceName, reward));
+        OnCreditValidationSuccess.Invoke(new(credit.SlotName, credit.SurfaceName, reward.type, reward.value, reward.validity, reward.validitySignature));
     }
 
     private void Fail(Credit credit, string? errorCode)

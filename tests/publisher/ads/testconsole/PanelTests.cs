@@ -44,6 +44,29 @@ public sealed class PanelTests : ConsoleTest
             Scene.All<Button>().Exists(button => button.IsInteractable && button.Object.GetInChildren<Label>()?.Text == caption)));
     }
 
+    /// <summary>Not every kind reports that there was nothing to show.</summary>
+    [Theory]
+    [InlineData("Rewarded", "One slot")]
+    [InlineData("Interstitial")]
+    [InlineData("Prestitial")]
+    public void WhoShowsAnAdTooEarlyLearnsHowToGoOn(params string[] path)
+    {
+        Begin();
+        Open(path);
+        Commons.ShowAutomationDialog = false;
+        Press("Show");
+        Host.Run(0.5);
+        Assert.Contains(Scene.All<Label>(), static label => label.Text.EndsWith("Dispose it, and create a new one.", StringComparison.Ordinal));
+        foreach (var step in new[] { "Dispose", "Create", "Precache", "Show" })
+        {
+            Assert.Empty(Ads.Shown);
+            Press(step);
+            Host.Run(0.5);
+        }
+
+        Assert.Single(Ads.Shown);
+    }
+
     [Fact]
     public void TheTesterHearsOfAWatchedVideo()
     {

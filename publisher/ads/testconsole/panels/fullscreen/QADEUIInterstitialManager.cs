@@ -14,6 +14,7 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
         return panel.Body(
             "Interstitial",
             panel.Steps(2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
+            panel.Advice(),
             panel.BrandedHud(),
             panel.ImpressionButton());
     }

@@ -11,6 +11,7 @@ public sealed class QADEUIPrestitialManager : QADEAdPanel
         return panel.Body(
             "Prestitial",
             panel.Steps(2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
+            panel.Advice(),
             panel.ImpressionButton());
     }
 

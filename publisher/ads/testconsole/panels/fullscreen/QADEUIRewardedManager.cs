@@ -14,6 +14,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
         return panel.Body(
             "Rewarded ad",
             panel.Steps(2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
+            panel.Advice(),
             panel._reward.Build(),
             panel.BrandedHud(),
             panel.ImpressionButton());

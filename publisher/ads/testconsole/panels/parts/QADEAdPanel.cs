@@ -16,6 +16,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     public Button? impressionDataButton;
     private readonly Dictionary<PanelSteps, Button> _buttons = [];
     private readonly List<Action> _subscriptions = [];
+    private Label? _advice;
     private string? slotName;
 
     public string? SlotName
@@ -136,6 +137,8 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         {
             button.IsInteractable = enabled.HasFlag(step);
         }
+
+        _advice?.Text = AdviceFor(enabled);
     }
 
     protected bool IsOffered(PanelSteps step) => _buttons[step].IsInteractable;
@@ -177,6 +180,19 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         return Ui.Box("steps").Wide().Grid(columns, height, gap).Children(buttons);
     }
 
+    /// <summary>Leads whoever does not know the life of an ad that covers the game.</summary>
+    protected SceneObject? Advice()
+    {
+        if (isShared)
+        {
+            return null;
+        }
+
+        var part = Ui.Fact("").Height(92).Out(out Label advice);
+        _advice = advice;
+        return part;
+    }
+
     protected virtual string CaptionOf(PanelSteps step) => $"{step}";
 
     protected UiPart ImpressionButton()
@@ -186,6 +202,14 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         impressionDataButton = button;
         return part;
     }
+
+    private static string AdviceFor(PanelSteps offered) => offered switch
+    {
+        PanelSteps.Create => "Create begins with a new ad.",
+        PanelSteps.Dispose => "Each ad has one try to be shown. Dispose it, and create a new one.",
+        _ when offered.HasFlag(PanelSteps.Precache) => "Precache loads the ad. Show it when it is loaded.",
+        _ => "It is loading. Show it when it is loaded.",
+    };
 
     private void Run(PanelSteps step)
     {
