@@ -23,7 +23,7 @@ public sealed class PanelTests : ConsoleTest
     [InlineData("Interstitial", "Precache Show Dispose", "Precache: Show Dispose", "Show: Dispose", "Dispose: Create")]
     [InlineData("Prestitial", "Precache Show Dispose", "Precache: Show Dispose", "Show: Dispose", "Dispose: Create")]
     [InlineData("Banner", "Show", "Show: Hide Dispose", "Hide: Show Dispose", "Dispose: Create")]
-    [InlineData("Custom content", "Load Dispose", "Load: Load Dispose", "Dispose: Create Load")]
+    [InlineData("Custom content", "Load Dispose", "Load: Load Dispose", "Dispose: Load")]
     [InlineData("Placements/One", "Create", "Create: Precache Show", "Precache: Show Dispose", "Show: Show Hide Dispose", "Hide: Show Dispose", "Dispose: Create")]
     public void EachStepLeadsToTheNext(string path, string first, params string[] steps)
     {

@@ -11,7 +11,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
     private CustomContentBase? _active;
 
     /// <summary>Loading creates the loader too.</summary>
-    protected override PanelSteps FirstSteps => PanelSteps.Create | PanelSteps.Precache;
+    protected override PanelSteps FirstSteps => PanelSteps.Precache;
 
     protected override bool EndsWhenHidden => true;
 

@@ -180,7 +180,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         return Ui.Box("steps").Wide().Grid(columns, height, gap).Children(buttons);
     }
 
-    /// <summary>Leads whoever does not know the life of an ad that covers the game.</summary>
+    /// <summary>Leads whoever does not know the life of an ad that has to be loaded first.</summary>
     protected SceneObject? Advice()
     {
         if (isShared)
@@ -205,10 +205,12 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     private static string AdviceFor(PanelSteps offered) => offered switch
     {
+        PanelSteps.None => "",
         PanelSteps.Create => "Create begins with a new ad.",
         PanelSteps.Dispose => "Each ad has one try to be shown. Dispose it, and create a new one.",
         _ when offered.HasFlag(PanelSteps.Precache) => "Precache loads the ad. Show it when it is loaded.",
-        _ => "It is loading. Show it when it is loaded.",
+        _ when offered.HasFlag(PanelSteps.Hide) => "Nothing to see? Dispose it, create it anew, and precache it first.",
+        _ => "Show it when it is loaded.",
     };
 
     private void Run(PanelSteps step)

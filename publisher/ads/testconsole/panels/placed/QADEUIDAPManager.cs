@@ -296,7 +296,8 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             Ui.Action("Below", Looks.Cream, ButtonBelowClicked).Size(size, BelowHeight).Bottom().Out(out belowDapViewButton)),
         Ui.Column(gap: 14).Grow().Children(
             _reward.Build(),
-            Ui.Fact("").Out(out deviceNameLabel)));
+            Ui.Fact("").Out(out deviceNameLabel),
+            Advice()));
 
     /// <summary>Looks for what covers the middle and two corners of the place.</summary>
     private UiPart BuildFrame()
