@@ -1,5 +1,6 @@
 using System.IO.Compression;
 using System.Text.Json;
+using System.Text.Json.Nodes;
 using System.Web;
 
 namespace Backend;
@@ -23,11 +24,28 @@ public sealed class Call(Request request, IReadOnlyDictionary<string, string> pa
     {
         try
         {
-            return JsonSerializer.Deserialize<T>(Unpacked(), form) ?? throw Refusal.Malformed("The body is null.");
+            var body = Unpacked();
+            CheckTexts(body);
+            var read = JsonSerializer.Deserialize<T>(body, form) ?? throw Refusal.Malformed("The body is null.");
+            _ = (read as JsonObject)?.Count;
+            return read;
         }
-        catch (JsonException e)
+        catch (Exception e) when (e is JsonException or InvalidOperationException or ArgumentException)
         {
             throw Refusal.Malformed(e.Message);
+        }
+    }
+
+    /// <summary>What is no text, such as half a surrogate pair, would otherwise show only when a service uses or keeps it.</summary>
+    private static void CheckTexts(byte[] json)
+    {
+        var reader = new Utf8JsonReader(json);
+        while (reader.Read())
+        {
+            if (reader.TokenType is JsonTokenType.PropertyName or JsonTokenType.String)
+            {
+                _ = reader.GetString();
+            }
         }
     }
 

@@ -27,19 +27,21 @@ internal sealed class ModerationService : StudioService
         On("POST", "categories/get", _ => Answer.Json(new { status = "ok", responseTimestamp = Timestamp, categories = Categories }));
     }
 
+    private static string? TextOf(JsonNode? value) => value is JsonValue single && single.TryGetValue(out string? text) ? text : null;
+
     private static string Id(Call call, string name) =>
-        (string?)call.Read<JsonObject>()[name] is { Length: > 0 } id ? id : throw Refusal.Malformed($"There is no '{name}'.");
+        TextOf(call.Read<JsonObject>()[name]) is { Length: > 0 } id ? id : throw Refusal.Malformed($"There is no '{name}'.");
 
     /// <summary>Adds a report about whom or what the given member names.</summary>
     private void On(string method, string path, Func<Call, JsonNode?> target) => On(method, path, call =>
     {
-        if ((string?)target(call) is not { Length: > 0 })
+        if (TextOf(target(call)) is not { Length: > 0 })
         {
             throw Refusal.Malformed("The report is about nobody.");
         }
 
         var report = call.Read<JsonObject>();
-        _reports.Set(World.NewId(), report, (string?)report["userId"] ?? "");
+        _reports.Set(World.NewId(), report, TextOf(report["userId"]) ?? "");
         return Answer.Json(new { status = "ok", responseTimestamp = Timestamp });
     });
 

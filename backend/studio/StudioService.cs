@@ -28,7 +28,7 @@ public abstract class StudioService(World world) : Service(world)
         {
             return (string?)(JsonNode.Parse(request.Body) as JsonObject)?["userId"];
         }
-        catch (Exception e) when (e is JsonException or InvalidOperationException)
+        catch (Exception e) when (e is JsonException or InvalidOperationException or ArgumentException)
         {
             return null;
         }

@@ -50,4 +50,19 @@ public sealed class TrackingTests
         Assert.Equal(answer, (await place.Ask("POST", $"https://api.quenza.example/{path}", body, token)).Body);
         Assert.Equal(kept, place.World.Records<JsonNode>("events").All().Count);
     }
+
+    [Theory]
+    [InlineData("events.vrelworks.example/", """{"u":"\ud800"}""")]
+    [InlineData("events.vrelworks.example/", """{"\ud800":"7"}""")]
+    [InlineData("events.vrelworks.example/", """{"p":{"names":["\udc00"]}}""")]
+    [InlineData("events.vrelworks.example/", """{"u":"7","u":"8"}""")]
+    [InlineData("api.quenza.example/track/logCount", """{"counter":"\ud800"}""")]
+    [InlineData("moderation.vrelworks.example/user/get-state", """{"userId":7}""")]
+    public async Task WhatNobodyCanReadIsTheSendersFault(string address, string body)
+    {
+        await using var place = await Place.Open(Door.Embedded);
+        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        Assert.Equal(400, (await place.Ask("POST", $"https://{address}", body, token)).Status);
+        Assert.Empty(place.World.Records<JsonNode>("game-events").All());
+    }
 }
