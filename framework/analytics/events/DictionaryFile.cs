@@ -1,6 +1,7 @@
 using System.Globalization;
 using Newtonsoft.Json;
 using Vrelworks.Framework.Core.File;
+using Vrelworks.Framework.Core.Providers;
 using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Analytics.Events;
@@ -10,13 +11,13 @@ public class DictionaryFile
 {
     private readonly Lock _threadPool = new();
     private readonly Logger _logger = Logger.Factory.Create<DictionaryFile>();
-    private readonly string _fileName;
+    private readonly string _filePath;
     private readonly EncryptedFile _file;
     private OrderedDictionary<string, string> _dataDict = [];
 
     public DictionaryFile(string fileName, string signatureFileName = "", string salt = "")
     {
-        _fileName = fileName;
+        _filePath = $"{PathProvider.persistentDataPath}/{fileName}";
         _file = new EncryptedFile(fileName, signatureFileName, salt, EventEncryption.Key, EventEncryption.IV);
         Load();
     }
@@ -74,7 +75,14 @@ public class DictionaryFile
     {
         lock (_threadPool)
         {
-            _file.WriteAllText(JsonConvert.SerializeObject(_dataDict));
+            if (_file.WriteAllText(JsonConvert.SerializeObject(_dataDict)))
+            {
+                _file.KeepTemporaryFiles();
+            }
+            else
+            {
+                _logger.Fatal($"[Analytics] Error writing to file '{_filePath}'");
+            }
         }
     }
 
@@ -85,19 +93,23 @@ public class DictionaryFile
             _dataDict = [];
             try
             {
-                if (_file.ReadAllText() is { } json)
+                if (!_file.IsExists())
+                {
+                    _logger.Warn("[Analytics] Dictionary file cannot be opened: " + _filePath);
+                }
+                else if (_file.ReadAllText() is { } json)
                 {
                     _dataDict = JsonConvert.DeserializeObject<OrderedDictionary<string, string>>(json) ?? [];
-                    _logger.Info($"[Analytics] Successfully restored analytics file '{_fileName}'.");
+                    _logger.Info($"[Analytics] Successfully restored analytics file '{_filePath}'.");
                     return;
                 }
             }
             catch (JsonException e)
             {
-                _logger.ErrorExtended($"[Analytics] Error reading analytics '{_fileName}' file. First launch?", e);
+                _logger.ErrorExtended($"[Analytics] Error reading analytics '{_filePath}' file. First launch?", e);
             }
 
-            _logger.Info($"[Analytics] Loading file {_fileName} failed.");
+            _logger.Info($"[Analytics] Loading file {_filePath} failed.");
         }
     }
 

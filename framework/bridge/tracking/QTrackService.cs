@@ -20,7 +20,7 @@ public class QTrackService : AbstractService, IQTrackService
     {
         _internal.SetAnalyticsService(_analyticsService!);
         _internal.SetQidService(ServiceUtils.LoadDependency<IQidService, QidService>());
-        _internal.SetProxyService((QH4ProxyService)ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>());
+        _internal.SetProxyService(ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>());
         _internal.SetQApiService(ServiceUtils.LoadDependency<IQApiService, QApiService>());
         _internal.SetContext(Settings.GetInstance());
         _internal.Initialize();

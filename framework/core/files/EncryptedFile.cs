@@ -63,7 +63,8 @@ public class EncryptedFile
         return text;
     }
 
-    public void WriteAllText(string? text)
+    /// <returns>Whether the disk has taken it.</returns>
+    public bool WriteAllText(string? text)
     {
         text ??= "";
         try
@@ -76,11 +77,28 @@ public class EncryptedFile
             // Each name holds a whole file at any moment. Between the two moves the new signature is still found beside the old one.
             FileSystem.Replace(TemporaryFile, _filePath);
             FileSystem.Replace(TemporarySignature, _fileSignaturePath);
+            return true;
         }
         catch (Exception e)
         {
             _logger.Fatal($"Error writing to encrypted file '{_filePath}'", e);
             RemoveUnfinished();
+            return false;
+        }
+    }
+
+    /// <summary>Leaves copies of text and signature under the names that they have while they are written.</summary>
+    internal void KeepTemporaryFiles()
+    {
+        try
+        {
+            // In this order an interrupted copy never looks like an interrupted write.
+            Disk.Copy(_filePath, TemporaryFile, true);
+            Disk.Copy(_fileSignaturePath, TemporarySignature, true);
+        }
+        catch (Exception e)
+        {
+            _logger.Warn($"There are no copies of encrypted file '{_filePath}'", e);
         }
     }
 
@@ -94,6 +112,11 @@ public class EncryptedFile
 
     private string? ReadUnfinishedSignature()
     {
+        if (Disk.Exists(TemporaryFile))
+        {
+            return null;
+        }
+
         using var reader = Open(TemporarySignature);
         return reader.ReadLine();
     }

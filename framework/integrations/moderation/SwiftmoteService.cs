@@ -72,9 +72,10 @@ public class SwiftmoteService : AbstractService, ISwiftmoteService
 
     public void Destroy()
     {
-        _reportedUsers.Save();
-        _reportedGroups.Save();
-        _reportedMessages.Save();
+        // Without the services that it needs it has never begun.
+        _reportedUsers?.Save();
+        _reportedGroups?.Save();
+        _reportedMessages?.Save();
     }
 
     public ReportReason[] GetReportUserReasons() => Reasons(SwiftmoteServiceConsts.Context.KeyUserReportReasons);

@@ -28,7 +28,7 @@ public class VIAPService : AbstractService, IVIAPService
         _internal.SetAnalyticsService(_analyticsService!);
         _internal.SetPersistencyService(_persistencyService!);
         _internal.SetQidService(_qidService);
-        _internal.SetProxyService((QH4ProxyService)ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>());
+        _internal.SetProxyService(ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>());
         _internal.SetQApiService(ServiceUtils.LoadDependency<IQApiService, QApiService>());
         _internal.SetContext(Settings.GetInstance());
         _internal.Initialize();

@@ -73,7 +73,9 @@ public sealed class EventTests : IDisposable
         store.SetBool("installSent", true, true);
         store.SetFloat("half", 0.5f, true);
         Assert.Equal((true, 0.5f), (new DictionaryFile("values").GetBool("installSent", false), new DictionaryFile("values").GetFloat("half", 0)));
-        Assert.Equal(["values", "values.signature"], Directory.GetFiles(_host.DataFolder, "values*").Select(Path.GetFileName).Order());
+        Assert.Equal(
+            ["values", "values.signature", "values.signature.tmp", "values.tmp"],
+            Directory.GetFiles(_host.DataFolder, "values*").Select(Path.GetFileName).Order(StringComparer.Ordinal));
 
         var other = new DictionaryFile("others");
         other.SetBool("installSent", false, true);

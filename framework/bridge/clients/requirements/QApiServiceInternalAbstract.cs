@@ -32,9 +32,10 @@ public abstract partial class QApiServiceInternalAbstract
 
     public void SetQidService(IQidService qidService) => QidService = qidService;
 
-    public void SetProxyService(QH4ProxyService proxyService) => ProxyService = proxyService;
-
     /// <summary>Takes only the studio's own client, which can do more than the interface says.</summary>
+    public void SetProxyService(IQH4ProxyService proxyService) => ProxyService = (proxyService as QH4ProxyService)!;
+
+    /// <inheritdoc cref="SetProxyService"/>
     public void SetQApiService(IQApiService qApiService) => ApiService = (qApiService as QApiService)!;
 
     public void SetContext(Settings context) => Context = context;

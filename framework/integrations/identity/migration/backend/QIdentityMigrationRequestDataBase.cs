@@ -46,9 +46,9 @@ public class VPostGetUserAuthenticationsRequestData(string userId) : QIdentityMi
 
 public class VPostSaveUserAuthenticationsRequestData(string userId, AuthData authData) : QIdentityMigrationRequestDataBase(userId)
 {
-    [JsonProperty("authType")]
+    [JsonProperty("authType", Order = 1)]
     public string AuthType { get; } = authData.Provider;
 
-    [JsonProperty("authId")]
+    [JsonProperty("authId", Order = 1)]
     public string? AuthId { get; } = authData.Id;
 }
