@@ -34,6 +34,8 @@ internal sealed class CrashWatch : ICrashReporter
 
     public void AddMetadata(string section, string key, object? value)
     {
+        // Later it would cost every report.
+        ArgumentNullException.ThrowIfNull(key);
         lock (_gate)
         {
             _metadata.Add((section, key, value));

@@ -68,7 +68,10 @@ public sealed class CrashReporterTests : IDisposable
         var eggs = 0;
         service.AddMetadata("eggs", () => $"{++eggs}");
         service.AddMetadata("hen", static () => throw new InvalidOperationException("It has flown."));
-        service.AddMetadata("farm", new Dictionary<string, string> { ["place"] = "hill" });
+        var farm = new Dictionary<string, string> { ["place"] = "hill" };
+        service.AddMetadata("farm", farm);
+        farm["place"] = "valley";
+        Assert.Throws<ArgumentNullException>(() => service.AddMetadata(null!, farm));
 
         Guard.Run(static () => throw new IOException("The barn is full."));
         var report = Read()[0];

@@ -66,7 +66,9 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
         _session?.SetUser(userId, null, null);
     }
 
-    public void AddMetadata(string key, IReadOnlyDictionary<string, string> value) => _sdk?.AddMetadata(Section, key, value);
+    /// <summary>Reports are written on other threads, while the caller may already use his map again.</summary>
+    public void AddMetadata(string key, IReadOnlyDictionary<string, string> value) =>
+        _sdk?.AddMetadata(Section, key, new Dictionary<string, string>(value));
 
     public void AddMetadata(string key, CrashReporterDelegate.MetadataCallback metadataCallback) =>
         _delegateCallbacks[key] = metadataCallback ?? throw new CrashReporterInvalidArgumentException(nameof(metadataCallback));

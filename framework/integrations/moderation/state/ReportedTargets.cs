@@ -8,7 +8,7 @@ internal sealed class ReportedTargets(StoredValues stored, string key)
     private readonly Dictionary<string, long> _times = stored.Read<Dictionary<string, long>>(key);
 
     /// <param name="seconds">How long one report holds.</param>
-    public bool CanReport(string id, long seconds) => !_times.TryGetValue(id, out var last) || DateTimeUtils.GetCurrentEpochSeconds() - last >= seconds;
+    public bool CanReport(string? id, long seconds) => !_times.TryGetValue(id ?? "", out var last) || DateTimeUtils.GetCurrentEpochSeconds() - last >= seconds;
 
     public void Mark(string id)
     {
