@@ -1,3 +1,4 @@
+using Nexo;
 using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Core.Services.Utils;
 using Vrelworks.Framework.Services.Compliance;
@@ -90,11 +91,11 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
 
     public override void Enable(bool isEnabled) => _logger.Info("Enable is called with parameter: " + isEnabled);
 
-    private void RaiseSessionEnding() => OnSessionEnding?.Invoke();
+    private void RaiseSessionEnding() => Guard.Raise(OnSessionEnding);
 
-    private void RaiseSessionEnded() => OnSessionEnded?.Invoke();
+    private void RaiseSessionEnded() => Guard.Raise(OnSessionEnded);
 
-    private void RaiseSessionCreated() => OnSessionCreated?.Invoke();
+    private void RaiseSessionCreated() => Guard.Raise(OnSessionCreated);
 
     private void SetIdentifiers()
     {

@@ -1,3 +1,4 @@
+using Nexo;
 using Vrelworks.Framework.Services.Analytics.Events;
 
 namespace Vrelworks.Framework.Services.Analytics;
@@ -54,7 +55,7 @@ public sealed partial class VAnalytics
             TrackLogin();
         }
 
-        OnSessionCreated?.Invoke();
+        Guard.Raise(OnSessionCreated);
     }
 
     private void KillSession()
@@ -64,7 +65,7 @@ public sealed partial class VAnalytics
             return;
         }
 
-        OnSessionEnding?.Invoke();
+        Guard.Raise(OnSessionEnding);
         _lastIndex = GetSessionIndex();
         GetSessionTime();
         if (!_analyticsDataDestroyed)
@@ -73,6 +74,6 @@ public sealed partial class VAnalytics
         }
 
         (_lastSession, _session) = (_session, null);
-        OnSessionEnded?.Invoke();
+        Guard.Raise(OnSessionEnded);
     }
 }

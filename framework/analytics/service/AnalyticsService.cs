@@ -1,4 +1,5 @@
 using System.Globalization;
+using Nexo;
 using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Compliance;
@@ -148,7 +149,7 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
 
         if (CheckIfReady())
         {
-            ImplementationEventDelegate?.Invoke(ev);
+            Guard.Raise(ImplementationEventDelegate, ev);
         }
     }
 

@@ -61,6 +61,7 @@ public sealed class AnalyticsTests : IDisposable
     public void AnAbsenceOfFiveMinutesBeginsANewVisit()
     {
         Begin();
+        Analytics.OnSessionEnding += static () => throw new InvalidOperationException("The cow is out.");
 
         // An answer that is still on its way would be missed, and the events sent once more.
         Await(() => Visits.Length == 4 && UploadJournal.Read().Length >= Arrived.Length);
