@@ -77,7 +77,8 @@ internal static class LessonPointer
         }
     }
 
-    private static bool IsInView(Entity e) => Beyond(HoleOver(e)) == 0;
+    /// <summary>To the nearest canvas unit: what the view has just been moved to ends at the very edge, give or take what rounding leaves.</summary>
+    private static bool IsInView(Entity e) => MathF.Abs(Beyond(HoleOver(e))) < 1;
 
     /// <summary>Goes no further than it must: the player finds his farm where he left it.</summary>
     private static void LookAt(Entity e)

@@ -25,7 +25,7 @@ internal sealed class TutorialStep
     /// <summary>In which the part stands at which the lesson points.</summary>
     private readonly Rectangle? _row;
     private Vector2? _rowPlace;
-    private Rect _window = Drawing.Window;
+    private (Rect Window, float RoomForBanner) _seen = Seen;
     private float _untilSettled;
 
     private TutorialStep(TutorialData tutorial)
@@ -40,6 +40,9 @@ internal sealed class TutorialStep
     public bool IsDismissed { get; private set; }
 
     private static MenuManager Menus => Main.GetInstance().menuManager;
+
+    /// <summary>What decides where the farm and the interface stand.</summary>
+    private static (Rect Window, float RoomForBanner) Seen => (Drawing.Window, GameServices.GetAdManager().RoomForBanner);
 
     private static Rect Canvas => Menus.Object.Get<Rectangle>()!.Area;
 
@@ -137,9 +140,9 @@ internal sealed class TutorialStep
     /// <summary>In a window of another shape, the parts of the interface stand elsewhere; and new seeds move the shelf.</summary>
     private void Follow()
     {
-        if (_window != Drawing.Window || _rowPlace != _row?.AnchoredPosition)
+        if (_seen != Seen || _rowPlace != _row?.AnchoredPosition)
         {
-            (_window, _rowPlace, _untilSettled) = (Drawing.Window, _row?.AnchoredPosition, Settling);
+            (_seen, _rowPlace, _untilSettled) = (Seen, _row?.AnchoredPosition, Settling);
             _panel.CloseHoles();
         }
         else if (_untilSettled > 0 && (_untilSettled -= Time.UnscaledDeltaTime) <= 0)

@@ -212,6 +212,20 @@ public sealed class LaterLessonTests : IDisposable
         }
     }
 
+    /// <summary>Without a banner the farm takes its room, and all of it is seen elsewhere.</summary>
+    [Fact]
+    public void ALessonFindsABakeryAgainWhenNoBannerComes()
+    {
+        _game.BuyAllTiles();
+        var place = new IntVector2(_game.Middle + 8, 2);
+        _game.Build("bakery", place.x, place.y).building.data.isUnderConstruction = false;
+        Teach("Building1");
+        Assert.Equal("Building1", _pupil.Await(70)?.id);
+        GameServices.GetAdManager().HideBanner();
+        _game.Host.Run(2);
+        Assert.True(IsLit(_game.PointOf(place.x, place.y)));
+    }
+
     /// <summary>Only the lesson tells how bread and eggs come into the storage: whoever has begun to bake by himself still needs it.</summary>
     [Theory]
     [InlineData("Building1", "bread")]
