@@ -48,7 +48,13 @@ public sealed class WorldServer : IAsyncDisposable
         using var end = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted, _server.Lifetime.ApplicationStopping);
         try
         {
-            if (await _world.Handle(await Read(context), end.Token) is not { } answer)
+            if (await Read(context) is not { } request)
+            {
+                context.Response.StatusCode = StatusCodes.Status400BadRequest;
+                return;
+            }
+
+            if (await _world.Handle(request, end.Token) is not { } answer)
             {
                 context.Abort();
                 return;
@@ -69,13 +75,20 @@ public sealed class WorldServer : IAsyncDisposable
         }
     }
 
-    private static async Task<Request> Read(HttpContext context)
+    /// <summary>None for a call that names no place, such as one to "*" or without a host.</summary>
+    private static async Task<Request?> Read(HttpContext context)
     {
+        var target = context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget;
+        if (!Uri.TryCreate($"https://{context.Request.Host}{target}", UriKind.Absolute, out var address))
+        {
+            return null;
+        }
+
         using var body = new MemoryStream();
         await context.Request.Body.CopyToAsync(body, context.RequestAborted);
         return new Request(
             context.Request.Method,
-            new Uri($"https://{context.Request.Host}{context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget}"),
+            address,
             context.Request.Headers.ToDictionary(static h => h.Key, static h => h.Value.ToString(), StringComparer.OrdinalIgnoreCase),
             body.ToArray());
     }

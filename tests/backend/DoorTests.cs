@@ -1,4 +1,8 @@
 using System.IO.Compression;
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using Backend.Host;
 using Xunit;
 
 namespace Backend.Tests;
@@ -103,6 +107,20 @@ public sealed class DoorTests
             using var response = await place.Client.PostAsync(Lookup, content, TestContext.Current.CancellationToken);
             Assert.Equal(status, (int)response.StatusCode);
         }
+    }
+
+    [Theory]
+    [InlineData("OPTIONS * HTTP/1.1\r\nHost: 127.0.0.1")]
+    [InlineData("GET /session HTTP/1.0")]
+    public async Task RefusesACallThatNamesNoPlace(string head)
+    {
+        using var world = new World(new WorldSettings { AppIds = [Place.App] }, Routes.Of);
+        await using var server = await WorldServer.Start(world);
+        using var connection = new TcpClient();
+        await connection.ConnectAsync(IPAddress.Loopback, server.Address.Port, TestContext.Current.CancellationToken);
+        await connection.GetStream().WriteAsync(Encoding.ASCII.GetBytes($"{head}\r\nConnection: close\r\n\r\n"), TestContext.Current.CancellationToken);
+        using var answer = new StreamReader(connection.GetStream());
+        Assert.Equal("HTTP/1.1 400 Bad Request", await answer.ReadLineAsync(TestContext.Current.CancellationToken));
     }
 
     private static byte[] Pack(byte[] body)
