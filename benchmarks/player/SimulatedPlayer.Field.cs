@@ -12,6 +12,9 @@ internal sealed partial class SimulatedPlayer
 
     /// <summary>Customers who have to wait longer for a crop get another plant of it.</summary>
     private const double LongWait = 90;
+
+    /// <summary>Also by those who save for something large, when it costs less than this part of their gold: customers bring more.</summary>
+    private const int SmallPart = 10;
     private DateTimeOffset _nextHarvest;
 
     private static Entity[] Crops => Pool.GetGroup(GameMatcher.Crop).Entities;
@@ -111,7 +114,8 @@ internal sealed partial class SimulatedPlayer
         }
 
         var seeds = PlayerUtils.getUnlockedItemTypes();
-        var id = seeds.Where(static id => CanAfford(id, 1) && Demand.SecondsToGrow(id) > LongWait).MaxBy(Demand.SecondsToGrow)
+        var id = seeds.Where(static id => (CanAfford(id, 1) || Player.softCurrency >= PriceOf(id) * SmallPart) && Demand.SecondsToGrow(id) > LongWait)
+                .MaxBy(Demand.SecondsToGrow)
             ?? seeds.Where(static id => CanAfford(id, 3) && IsMissingForChallenge(id)).MinBy(PriceOf)
             ?? seeds.Where(id => CanAfford(id, 3) && (free > TilesForMerging || CanMergeSoon(id))).MinBy(PriceOfNextPlant);
         if (id == null)

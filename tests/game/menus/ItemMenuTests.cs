@@ -155,6 +155,28 @@ public sealed class ItemMenuTests : IDisposable
     }
 
     [Fact]
+    public void ASecondTapOnADishPlaysNoVideo()
+    {
+        _game.AwaitVideo();
+        var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
+        ProductUtils.AddRemoveProduct(recipe.inputId[0], recipe.inputAmount[0]);
+        var bakery = _game.Put(2, place => BuildingUtils.CreateBuildingEntity(_game.Pool, place, new BuildingGridData { id = "bakery", level = 1 }));
+        Open(bakery);
+        _game.Host.Run(1.5);
+        _game.Tap("create");
+        _game.Host.Run(0.3);
+        var faster = _game.Menu<BuildingMenu>().listScrollView.GetCurrentListItems()[0].Object.Get<ListItemButton>()!.secondaryButton!;
+        _game.Tap(faster);
+        _game.Host.Frame(5);
+        Assert.Equal(recipe.id, bakery.building.data.activeRecipe?.id);
+
+        _game.Host.Run(1);
+        _game.Tap(faster);
+        _game.Host.Frame(5);
+        Assert.Null(bakery.building.data.activeRecipe);
+    }
+
+    [Fact]
     public void ADishThatIsHardlySeenComesIntoViewBeforeItIsBaked()
     {
         var recipes = _game.Config.buildings["bakery"].recipes;

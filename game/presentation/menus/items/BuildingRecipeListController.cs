@@ -10,10 +10,14 @@ public sealed class BuildingRecipeListController
 
     /// <summary>What is seen of the line before, so that nobody takes the first one in view for the first of all.</summary>
     private const float Above = 44;
+
+    /// <summary>Seconds after a dish was begun in which a tap there is one more for the dish, and not for the video that now stands in its place.</summary>
+    private const float SecondTap = 1;
     private readonly ListComponentBinding _list;
     private readonly VideoOffer _faster;
 
     private bool _isOffering;
+    private float _begun = -SecondTap;
 
     public BuildingRecipeListController(ListComponentBinding list)
     {
@@ -58,7 +62,13 @@ public sealed class BuildingRecipeListController
     }
 
     /// <summary>Plays a video for the work in progress, whichever line asks for it.</summary>
-    public void Accelerate(ListItemButton line) => _faster.Watch(FinishWork);
+    public void Accelerate(ListItemButton line)
+    {
+        if (Time.RealTime - _begun >= SecondTap)
+        {
+            _faster.Watch(FinishWork);
+        }
+    }
 
     /// <summary>Scrolls to the first thing in the list that a customer waits for, unless it is in view.</summary>
     private void ShowAwaited()
@@ -85,6 +95,7 @@ public sealed class BuildingRecipeListController
             && UiUtils.uiContext.GetValue<RecipeData>(line.ContextPath + ".recipe") is { } recipe)
         {
             BuildingUtils.StartCrafting(building, recipe);
+            _begun = Time.RealTime;
             UiUtils.Building.UpdateBuildingMenu(building);
         }
     }
