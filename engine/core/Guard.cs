@@ -37,6 +37,15 @@ public static class Guard
     }
 
     /// <summary>Calls each listener of an event in the order in which they were added.</summary>
+    public static void Raise(EventHandler? listeners, object? sender)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            Run(() => listener(sender, EventArgs.Empty));
+        }
+    }
+
+    /// <summary>Calls each listener of an event in the order in which they were added.</summary>
     public static void Raise<T>(Action<T>? listeners, T argument)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))

@@ -116,7 +116,7 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
         }
 
         IsInitialized = value;
-        OnInitialized?.Invoke(this, EventArgs.Empty);
+        Guard.Raise(OnInitialized, this);
         callback?.Invoke(value);
     }
 

@@ -1,3 +1,4 @@
+using Nexo;
 using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
@@ -71,7 +72,7 @@ public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAb
 
         logger.Debug("'{0}' Compliance Adapter is resolved.", GetType().Name);
         IsResolved = true;
-        OnResolved?.Invoke(this, EventArgs.Empty);
+        Guard.Raise(OnResolved, this);
     }
 
     protected virtual void ResolveIfNoInteractionNeeded()

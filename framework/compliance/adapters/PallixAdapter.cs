@@ -114,9 +114,6 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
         AgeAssuranceConfig = Prefetch.GetConfigFromAssignment<PallixAgeAssuranceConfig>(ComplianceServiceConsts.DefaultPallixAgeAssuranceConfigName);
 
         // Each adapter that waits must hear of it, whatever becomes of the others.
-        foreach (var listener in Delegate.EnumerateInvocationList(OnConfigsFetched))
-        {
-            Guard.Run(() => listener(this, EventArgs.Empty));
-        }
+        Guard.Raise(OnConfigsFetched, this);
     }
 }

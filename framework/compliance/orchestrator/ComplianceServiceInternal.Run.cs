@@ -252,7 +252,7 @@ internal sealed partial class ComplianceServiceInternal
         DropDialogManager();
         IsAllResolved = true;
         _logger.Debug("All Compliance Adapters are resolved and ready to continue on App execution.");
-        OnAllResolved?.Invoke(this, EventArgs.Empty);
+        Guard.Raise(OnAllResolved, this);
     }
 
     private void VerifyAgeGate()
@@ -261,7 +261,7 @@ internal sealed partial class ComplianceServiceInternal
         {
             _logger.Debug("AgeGate verified now.");
             IsAgeGateVerified = true;
-            Try("A listener of the age gate", () => OnAgeGateVerified?.Invoke(this, EventArgs.Empty));
+            Guard.Raise(OnAgeGateVerified, this);
         }
     }
 

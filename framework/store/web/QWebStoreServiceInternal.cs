@@ -159,10 +159,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     /// <summary>Nothing was paused, so nobody else looks for what was bought.</summary>
     private void HandleWebviewClosed(object? sender, EventArgs args)
     {
-        foreach (var listener in Delegate.EnumerateInvocationList(OnWebviewClosed))
-        {
-            Guard.Run(() => listener(sender, args));
-        }
+        Guard.Raise(OnWebviewClosed, sender);
 
         _gifts!.Collect();
     }

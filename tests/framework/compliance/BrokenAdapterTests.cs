@@ -33,6 +33,20 @@ public sealed class BrokenAdapterTests : ComplianceTest
     }
 
     [Fact]
+    public void WhoeverWaitsHearsOfItAlsoWhenAnotherListenerFails()
+    {
+        var heard = new List<string>();
+        Begin();
+        Compliance.WhenAgeGateVerified(static () => throw new InvalidOperationException("The crash reporter has crashed."));
+        Compliance.WhenAgeGateVerified(() => heard.Add("age"));
+        Compliance.WhenAllResolved(static () => throw new InvalidOperationException("The caller has gone."));
+        Compliance.WhenAllResolved(() => heard.Add("all"));
+        Tap("ACCEPT");
+        Await(() => Compliance.IsAllResolved);
+        Assert.Equal(["age", "all"], heard);
+    }
+
+    [Fact]
     public void TheTermsAreAskedForAgainUntilTheyCanBeShown()
     {
         var failures = 0;

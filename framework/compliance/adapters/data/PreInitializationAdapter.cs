@@ -130,7 +130,7 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
         }
         catch (JsonFormatException e)
         {
-            logger.Error("Could not deserialize the location.", e);
+            logger.Error($"Could not deserialize the location. Exception Message: '{e.Message}', Value: '{text}'", e);
             return null;
         }
     }

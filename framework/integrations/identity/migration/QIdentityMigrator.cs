@@ -122,10 +122,7 @@ public partial class QIdentityMigrator
         if (ShouldUseLegacyFlow)
         {
             ShouldUseLegacyFlow = false;
-            foreach (var listener in Delegate.EnumerateInvocationList(OnLegacyFlowUsageStateChanged))
-            {
-                Guard.Run(() => listener(this, EventArgs.Empty));
-            }
+            Guard.Raise(OnLegacyFlowUsageStateChanged, this);
         }
     }
 

@@ -62,10 +62,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
         }
 
         DestroyWebview();
-        foreach (var listener in Delegate.EnumerateInvocationList(OnWebviewClosed))
-        {
-            Guard.Run(() => listener(this, EventArgs.Empty));
-        }
+        Guard.Raise(OnWebviewClosed, this);
 
         // A listener may have opened the next one.
         if (_webview == null)
