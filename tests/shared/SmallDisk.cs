@@ -14,7 +14,7 @@ internal sealed class SmallDisk : IDisposable
         if (!OperatingSystem.IsLinux() || !Run("mount", "-t", "tmpfs", "-o", "size=1m", "none", Folder))
         {
             Directory.Delete(Folder);
-            Xunit.Assert.Skip("Only an administrator may mount a disk.");
+            Xunit.Assert.Skip("Only an administrator may mount a disk, and only on Linux.");
         }
     }
 

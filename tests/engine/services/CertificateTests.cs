@@ -24,6 +24,7 @@ public sealed class CertificateTests
     [Fact]
     public void ThePlatformsWordForAnUnknownRevocationIsUnderstood()
     {
+        Wine.SkipHere("it does not know how strong a key is, so none can be issued.");
         using var root = Issue("CN=root", null);
         using var server = Issue("CN=farm.example", root);
         using var chain = new X509Chain();

@@ -48,6 +48,7 @@ public sealed class WebTests : IDisposable
     [Fact]
     public void ALongUploadArrivesWhole()
     {
+        Wine.SkipHere("its web server ends the program when a body comes in several parts.");
         var sent = string.Join(' ', Enumerable.Range(0, 10_000));
         using var request = new WebRequest("POST", _address + "echo", Encoding.UTF8.GetBytes(sent));
         Finish(request);
@@ -64,6 +65,11 @@ public sealed class WebTests : IDisposable
     [InlineData("badzip", WebResult.DataProcessingError, 200, "cannot be understood", "")]
     public void TellsHowARequestFailed(string path, WebResult result, int status, string error, string text)
     {
+        if (path is "cut" or "huge")
+        {
+            Wine.SkipHere("its web server cannot send an answer in several parts.");
+        }
+
         using var request = new WebRequest("GET", _address + path) { Timeout = path == "slow" ? 1 : 30, LargestAnswer = 100_000 };
         Finish(request);
 

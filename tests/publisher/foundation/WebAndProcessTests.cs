@@ -64,13 +64,18 @@ public class WebAndProcessTests
     [Fact]
     public void AProcessIsReadToItsEnd()
     {
-        // More than a channel holds, on both at once.
-        var results = CommandLine.Run("sh", "-c \"head -c 200000 /dev/zero | tr '\\\\0' x >&2; echo hello; exit 2\"");
-        Assert.Equal((2, "hello\n", 200_000), (results.ExitCode, results.StdOut, results.StdErr!.Length));
-        Assert.Equal($"hello\n{results.StdErr}\n", results.CombinedOutput);
+        var (shell, option, complaints) = OperatingSystem.IsWindows()
+            ? ("cmd", "/c", $"(for /L %i in (1,1,2000) do @echo {new string('x', 98)}>&2)")
+            : ("sh", "-c", "head -c 200000 /dev/zero | tr '\\0' x >&2");
 
-        var failure = Assert.Throws<InvalidOperationException>(() => CommandLine.RunAndThrowOnError("sh", "-c \"echo why; exit 2\""));
-        Assert.Equal("why\n", failure.Message);
+        // More than a channel holds, on both at once.
+        var results = CommandLine.Run(shell, $"{option} \"{complaints}&& echo hello&& exit 2\"");
+        var end = Environment.NewLine;
+        Assert.Equal((2, "hello" + end, 200_000), (results.ExitCode, results.StdOut, results.StdErr?.Length));
+        Assert.Equal($"hello{end}{results.StdErr!.TrimEnd()}{end}", results.CombinedOutput);
+
+        var failure = Assert.Throws<InvalidOperationException>(() => CommandLine.RunAndThrowOnError(shell, $"{option} \"echo why&& exit 2\""));
+        Assert.Equal("why" + end, failure.Message);
         Assert.NotNull(CommandLine.Run("no such program", "").Exception);
         Assert.ThrowsAny<Exception>(() => CommandLine.RunAndThrowOnError("no such program", ""));
         var refusal = CommandLine.Run("echo", new string('x', 1537)).Exception!;
