@@ -11,7 +11,15 @@ public class ConsentManagementStorage
     private const string UpdatedKey = "qade_cmp_last_updated";
     private const string RefusedKey = "qade_cmp_has_called_set_user_consent_false";
 
-    public string PlayerId => Preferences.GetText(PlayerKey) ?? "";
+    public string PlayerId
+    {
+        get => Preferences.GetText(PlayerKey) ?? "";
+        set
+        {
+            Preferences.SetText(PlayerKey, value);
+            Preferences.SaveSoon();
+        }
+    }
 
     public DateTimeOffset? LastUpdated
     {
@@ -24,6 +32,18 @@ public class ConsentManagementStorage
             }
 
             return long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var time) ? MomentOf(time) : null;
+        }
+
+        set
+        {
+            if (value is not { } time)
+            {
+                AdLogger.Info($"{Tag}: Cannot set LastUpdated because it is null");
+                return;
+            }
+
+            Preferences.SetText(UpdatedKey, time.ToUnixTimeMilliseconds().ToString(CultureInfo.InvariantCulture));
+            Preferences.SaveSoon();
         }
     }
 
@@ -62,9 +82,7 @@ public class ConsentManagementStorage
             return;
         }
 
-        Preferences.SetText(PlayerKey, playerId);
-        Preferences.SetText(UpdatedKey, time.ToUnixTimeMilliseconds().ToString(CultureInfo.InvariantCulture));
-        Preferences.SaveSoon();
+        (PlayerId, LastUpdated) = (playerId, time);
         AdLogger.Info($"{Tag}: {PlayerId} {LastUpdated:O}");
     }
 

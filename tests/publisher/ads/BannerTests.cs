@@ -48,6 +48,18 @@ public sealed class BannerTests : AdEngineTest
         Assert.Equal(-y, SceneObject.Find("banner")!.Child(0).Get<Rectangle>()!.AnchoredPosition.Y);
     }
 
+    [Theory]
+    [InlineData(null)]
+    [InlineData("")]
+    [InlineData("elsewhere")]
+    public void ThereIsNothingToShowWithoutABanner(string? slot)
+    {
+        Facade.ShowBannerAd(slot);
+        Facade.SetBannerPosition(slot, 0, 0, 320, 50);
+        Host.Run(1);
+        Assert.Null(Ads.Banner);
+    }
+
     [Fact]
     public void ASlotHasOneBannerUntilItIsDestroyed()
     {

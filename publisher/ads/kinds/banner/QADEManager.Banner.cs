@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Quenza.Ads;
 
 /// <content>Banners.</content>
@@ -51,16 +53,16 @@ public sealed partial class QADEManager
         return GetBannerAd(adSlot);
     }
 
-    public bool IsBannerAdExists(string? adSlot) =>
+    public bool IsBannerAdExists([NotNullWhen(true)] string? adSlot) =>
         !IsNullOrEmptyAdSlot(adSlot, $"{BAN_LOG_TAG} IsBannerAdExists: null or empty Ad Slot.") && BannerAds.ContainsKey(adSlot);
 
     public BannerAd? GetBannerAd(string? adSlot) =>
         IsNullOrEmptyAdSlot(adSlot, "Banner Ad: null or empty Ad Slot.") ? null : BannerAds.GetValueOrDefault(adSlot);
 
-    public void SetBannerPosition(string adSlot, int x, int y, int bannerWidth, int bannerHeight) =>
+    public void SetBannerPosition(string? adSlot, int x, int y, int bannerWidth, int bannerHeight) =>
         Find(adSlot)?.SetPosition(x, y, bannerWidth, bannerHeight);
 
-    public void ShowBannerAd(string adSlot)
+    public void ShowBannerAd(string? adSlot)
     {
         if (Find(adSlot) is { } banner)
         {
@@ -82,11 +84,11 @@ public sealed partial class QADEManager
 
     public AdImpressionDetails? GetLastBannerImpressionDetails() => adsRunner?.GetLastBannerImpressionDetails();
 
-    private static BannerAd? Find(string adSlot)
+    private BannerAd? Find(string? adSlot)
     {
-        if (BannerAds.TryGetValue(adSlot, out var banner))
+        if (IsBannerAdExists(adSlot))
         {
-            return banner;
+            return BannerAds[adSlot];
         }
 
         AdLogger.Error($"Banner Ad for {adSlot} not available");

@@ -97,16 +97,25 @@ public class UserContext
 
     public UserAuthInfo GetUserAuthInfo() => _userAuthInfo;
 
+    /// <summary>One without a key says nothing.</summary>
     public void AddCustomTargetingParameter(TargetingParameter parameter)
     {
+        if (parameter.key == null)
+        {
+            return;
+        }
+
         TargetingParameters[parameter.key] = parameter;
         NativeInterface.AddCustomTargetingParameter(Handle, parameter);
     }
 
-    public void RemoveCustomTargetingParameter(string key)
+    public void RemoveCustomTargetingParameter(string? key)
     {
-        TargetingParameters.Remove(key);
-        NativeInterface.RemoveCustomTargetingParameter(Handle, key);
+        if (key != null)
+        {
+            TargetingParameters.Remove(key);
+            NativeInterface.RemoveCustomTargetingParameter(Handle, key);
+        }
     }
 
     public void RemoveAllCustomTargetingParameters()
