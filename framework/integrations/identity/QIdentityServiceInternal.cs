@@ -1,3 +1,4 @@
+using Nexo;
 using Quenza.Authentication;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Identity;
@@ -69,7 +70,10 @@ internal sealed class QIdentityServiceInternal
         {
             Logger.Debug($"{nameof(QIdentityServiceInternal)} initialized.");
             IsInitialized = true;
-            OnInitialized?.Invoke(this, EventArgs.Empty);
+            foreach (var listener in Delegate.EnumerateInvocationList(OnInitialized))
+            {
+                Guard.Run(() => listener(this, EventArgs.Empty));
+            }
         }
     }
 

@@ -1,3 +1,4 @@
+using Nexo;
 using Outside;
 using Outside.Shop;
 using Vrelworks.Framework.Core.Infra;
@@ -97,7 +98,11 @@ internal sealed class NexoGamingServiceInternal
     {
         _logger.Debug(hasWorked ? "NexoService initialization is success: {0}" : "NexoService initialization has failed: {0}", Platform);
         State = (NexoGamingServiceState)Platform;
-        (hasWorked ? OnInitializationSuccess : OnInitializationFailed)?.Invoke(this, EventArgs.Empty);
+        foreach (var listener in Delegate.EnumerateInvocationList(hasWorked ? OnInitializationSuccess : OnInitializationFailed))
+        {
+            Guard.Run(() => listener(this, EventArgs.Empty));
+        }
+
         if (hasWorked)
         {
             return;

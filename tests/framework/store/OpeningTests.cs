@@ -89,6 +89,7 @@ public sealed class OpeningTests : StoreTest
         Restart();
         Assert.True(Store.didFetchProducts);
 
+        Service<INexoGamingService>().OnInitializationFailed += static (_, _) => throw new InvalidOperationException("The phone is off.");
         Host.Run(20);
         Assert.Equal(["production", "production", "production", "production", "production"], services.Starts.Select(static start => start.Environment));
         Assert.Equal([2, 3, 4.5, 6.75], services.Starts.Zip(services.Starts.Skip(1), static (first, next) => Math.Round((next.Time - first.Time).TotalSeconds * 4) / 4));
