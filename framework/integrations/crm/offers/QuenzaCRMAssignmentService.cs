@@ -1,3 +1,4 @@
+using Nexo;
 using Vrelworks.Framework.Services.QuenzaPallix;
 
 namespace Vrelworks.Framework.Services.CRM;
@@ -13,7 +14,7 @@ public class QuenzaCRMAssignmentService : QuenzaCRMServiceAbstract, ICRMAssignme
     public void RequestAssignment(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments) => Ask(
         reqId,
         new PallixGetAssignmentsRequest { attributes = attributes, assignments = assignments },
-        results => results.ForEach(result => Tell(reqId, result)),
+        results => results.ForEach(result => Guard.Run(() => Tell(reqId, result))),
         () => AssignmentFail?.Invoke(this, new AssignmentFailEventArgs(reqId)));
 
     private void Tell(string reqId, PallixAssignmentsData result)

@@ -1,3 +1,4 @@
+using Nexo;
 using Vrelworks.Framework.Services.QuenzaPallix;
 
 namespace Vrelworks.Framework.Services.CRM;
@@ -13,7 +14,7 @@ public class QuenzaCRMOfferService : QuenzaCRMServiceAbstract, ICRMOfferService
     public void RequestOffer(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments) => Ask(
         reqId,
         new PallixGetAssignmentsRequest { attributes = attributes, assignments = assignments },
-        results => results.ForEach(result => Tell(reqId, [result])),
+        results => results.ForEach(result => Guard.Run(() => Tell(reqId, [result]))),
         () => Fail(reqId, null));
 
     public void RequestGameWideOffer(
