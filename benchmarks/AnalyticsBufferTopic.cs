@@ -30,7 +30,7 @@ internal sealed class AnalyticsBufferTopic : Topic
         var session = new Session(new DictionaryFile("benchmark"));
         Event[] events =
         [
-            .. Enumerable.Range(0, Queued).Select(_ => EventFactory.CreateEvent(session, EventType.Event, Values, "ui", 0, Config, null)),
+            .. Enumerable.Range(0, Queued).Select(_ => EventFactory.CreateEvent(session, EventType.Event, new Dictionary<string, string?>(Values), "ui", 0, Config, null)),
         ];
 
         // The first time compiles what the second measures.

@@ -6,14 +6,11 @@ namespace Vrelworks.Framework.Services.Analytics.Events;
 /// <summary>Makes events of what callers tell and of what is known anyway.</summary>
 public static class EventFactory
 {
-    /// <summary>Two that every event has, and the contents of a bought product.</summary>
-    private const int OwnValues = 3;
-
     private static readonly Logger Logger = Logger.Factory.Create(typeof(EventFactory));
 
     /// <param name="session">Which every event names.</param>
     /// <param name="type">Decides what it always tells.</param>
-    /// <param name="payload">What the caller tells; the settings add to it. "o" and "t" are reserved.</param>
+    /// <param name="payload">What the caller tells. What the settings add is written into it. "o" and "t" are reserved.</param>
     /// <param name="eventName">For events of the game.</param>
     /// <param name="amount">Cents, for revenue.</param>
     /// <param name="config">Names player, device and application.</param>
@@ -72,14 +69,7 @@ public static class EventFactory
 
     private static OrderedDictionary<string, object?> Complete(IDictionary<string, string?> payload, VAConfig config, long now)
     {
-        var additions = config.PayloadAdditions;
-        var complete = new OrderedDictionary<string, object?>(payload.Count + additions.Count + OwnValues);
-        foreach (var (key, value) in payload)
-        {
-            complete.Add(key, value);
-        }
-
-        foreach (var (key, valueMethod) in additions)
+        foreach (var (key, valueMethod) in config.PayloadAdditions)
         {
             if (payload.ContainsKey(key))
             {
@@ -87,12 +77,20 @@ public static class EventFactory
             }
             else
             {
-                complete.Add(key, valueMethod());
+                payload.Add(key, valueMethod());
             }
         }
 
-        complete.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateIsClientOnline, config.IsSDKOnline);
-        complete.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateTimestamp, Text(now));
+        payload.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateIsClientOnline, config.IsSDKOnline);
+        payload.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateTimestamp, Text(now));
+
+        // There may be the contents of a bought product besides.
+        var complete = new OrderedDictionary<string, object?>(payload.Count + 1);
+        foreach (var (key, value) in payload)
+        {
+            complete.Add(key, value);
+        }
+
         return complete;
     }
 

@@ -9,7 +9,6 @@ namespace Vrelworks.Framework.Services.Analytics;
 public sealed partial class VAnalytics
 {
     private const string AttributionEventName = "id_mapping";
-    private static readonly IDictionary<string, string?> NoParameters = new Dictionary<string, string?>().AsReadOnly();
     private static string? _attributionIdField;
     private volatile bool _analyticsDataDestroyed;
 
@@ -34,7 +33,7 @@ public sealed partial class VAnalytics
 
     public void TrackEvent(string eventType, IDictionary<string, string?>? parameters)
     {
-        var payload = Keep(parameters);
+        var payload = Copy(parameters);
         RunOnMainThread(nameof(TrackEvent), () =>
         {
             Logger.Info("Tracking Event.");
@@ -44,7 +43,7 @@ public sealed partial class VAnalytics
 
     public void TrackRevenue(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping)
     {
-        var payload = Keep(parameters);
+        var payload = Copy(parameters);
         RunOnMainThread(nameof(TrackRevenue), () =>
         {
             Logger.Info("Tracking Revenue.");
@@ -74,7 +73,7 @@ public sealed partial class VAnalytics
         }
 
         Logger.Info("Creating Server Revenue Event.");
-        return GetEvent(EventType.ServerRevenue, parameters ?? NoParameters, null, amount, mapping);
+        return GetEvent(EventType.ServerRevenue, Copy(parameters), null, amount, mapping);
     }
 
     public void ProcessNewIDFA(string? idfa)
@@ -90,10 +89,8 @@ public sealed partial class VAnalytics
         RunOnMainThread(nameof(ProcessNewIDFA), TrackPostLogin);
     }
 
-    /// <summary>The caller may change his map as soon as he has it back, so what waits for the main thread needs one of its own.</summary>
-    private static IDictionary<string, string?> Keep(IDictionary<string, string?>? parameters) => parameters == null
-        ? NoParameters
-        : ThreadDispatcher.GlobalInstance?.IsOnOwnerThread() == false ? new OrderedDictionary<string, string?>(parameters) : parameters;
+    /// <summary>The caller may change his map as soon as he has it back, and must not find in it what the event adds.</summary>
+    private static OrderedDictionary<string, string?> Copy(IDictionary<string, string?>? parameters) => parameters == null ? [] : new(parameters);
 
     private void TrackInstall()
     {

@@ -28,6 +28,7 @@ public sealed class EventTests : IDisposable
             """,
             json);
         Assert.Equal(json, Event.FromJson(json)!.ToJson());
+        Assert.Equal("2", payload["level"]);
         Assert.Single(_console.All, static line => line.Contains("Key collusion on key: gold.", StringComparison.Ordinal));
     }
 
