@@ -29,9 +29,13 @@ public abstract class DialogDismissibleAbstract<TView, TOptions, TResult> : Dial
 {
     public event EventHandler? OnDismissed;
 
-    public virtual void PreDismiss() => PreClose();
+    public virtual void PreDismiss()
+    {
+    }
 
-    public virtual void PostDismiss() => PostClose();
+    public virtual void PostDismiss()
+    {
+    }
 
     public void ForceDismiss() => DispatchDismissed();
 

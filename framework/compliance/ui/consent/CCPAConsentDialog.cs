@@ -28,7 +28,7 @@ public sealed class CCPAConsentDialog : DialogDismissibleAbstract<ICCPAConsentVi
         View.OnDismiss += HandleOnDismiss;
     }
 
-    public override void PreClose()
+    public override void PreDismiss()
     {
         View.OnToggleConsent -= HandleOnToggleConsent;
         View.OnDismiss -= HandleOnDismiss;

@@ -41,7 +41,7 @@ public sealed class DeletePersonalDataDialog : DialogDismissibleAbstract<IDelete
         View.OnDismissed += HandleOnDismissed;
     }
 
-    public override void PreClose()
+    public override void PreDismiss()
     {
         View.OnDeleteRequested -= HandleOnDeleteRequested;
         View.OnConfirmed -= HandleOnConfirmed;

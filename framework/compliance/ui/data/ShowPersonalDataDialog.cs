@@ -76,7 +76,7 @@ public sealed class ShowPersonalDataDialog : DialogDismissibleAbstract<IShowPers
         View.OnSubmitCode += HandleOnSubmitCode;
     }
 
-    public override void PreClose()
+    public override void PreDismiss()
     {
         View.OnEnterCode -= HandleOnEnterCode;
         View.OnSubmitEmail -= HandleOnSubmitEmail;

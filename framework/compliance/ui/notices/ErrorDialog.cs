@@ -26,7 +26,7 @@ public sealed class ErrorDialog : DialogDismissibleAbstract<IErrorDialogView, Er
 
     public override void PreOpen() => View.OnDismiss += HandleDismiss;
 
-    public override void PreClose() => View.OnDismiss -= HandleDismiss;
+    public override void PreDismiss() => View.OnDismiss -= HandleDismiss;
 
     private void HandleDismiss(object? sender, EventArgs args) => DispatchDismissed();
 }

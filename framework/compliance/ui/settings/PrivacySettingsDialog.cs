@@ -43,7 +43,7 @@ public sealed class PrivacySettingsDialog : DialogDismissibleAbstract<IPrivacySe
         View.OnDismiss += HandleDismiss;
     }
 
-    public override void PreClose()
+    public override void PreDismiss()
     {
         View.OnDialogRoute -= HandleDialogRoute;
         View.OnDismiss -= HandleDismiss;
