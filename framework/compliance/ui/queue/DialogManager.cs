@@ -135,6 +135,7 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
             dialog.PreOpen();
             dialog.Open();
             dialog.View?.Localize(localization);
+            Try(() => analyticsBinding.TrackDialogOpened(dialog));
             dialog.PostOpen();
         }
         catch (Exception e)
@@ -156,7 +157,6 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
             EngineConsole.Log($"The dialog {data.DialogName} is open.");
         }
 
-        Try(() => analyticsBinding.TrackDialogOpened(dialog));
         Try(data.OnOpen);
         return true;
     }
