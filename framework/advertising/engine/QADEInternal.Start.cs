@@ -61,10 +61,18 @@ internal sealed partial class QADEInternal
     /// <summary>Whoever waits is told once. A start that succeeds later counts for those who ask later.</summary>
     private void Report(bool isInitialized)
     {
-        if (!HasReported)
+        if (HasReported)
         {
-            HasReported = true;
-            OnSdkInitialized?.Invoke(this, new SdkInitializedEventArgs(isInitialized));
+            return;
+        }
+
+        HasReported = true;
+        var args = new SdkInitializedEventArgs(isInitialized);
+
+        // One that fails must not keep the player's consents from the networks, which follow.
+        foreach (var listener in Delegate.EnumerateInvocationList(OnSdkInitialized))
+        {
+            Guard.Run(() => listener(this, args));
         }
     }
 

@@ -86,6 +86,7 @@ public sealed class AdEventTests : IDisposable
     {
         SunsetActivation.State = SunsetState.Phase2;
         var told = new List<string>();
+        _adapter.OnSdkInitialized += static (_, _) => throw new InvalidOperationException("A broken listener.");
         _adapter.OnSdkInitialized += (_, args) => told.Add($"{args.Success}");
         _adapter.OnBannerAdFailedToDisplay += Hear;
         _adapter.OnInterstitialAdFailedToDisplay += Hear;
