@@ -75,7 +75,8 @@ public class SoundsTests
     [InlineData("wood C4 0.1", "recipe.txt(1): error ASSET: 'wood C4 0.1' cannot be read")]
     public void AFaultInARecipeIsNamedWithItsPlace(string recipe, string fault)
     {
-        var path = Path.Combine(Directory.CreateTempSubdirectory("orchado-").FullName, "recipe.txt");
+        using var host = new HeadlessHost();
+        var path = Path.Combine(host.DataFolder, "recipe.txt");
         File.WriteAllText(path, recipe);
         Assert.Contains(fault, Assert.Throws<AssetException>(() => Effects.Read(path)).Message);
     }
