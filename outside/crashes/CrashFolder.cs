@@ -11,8 +11,17 @@ public sealed class CrashFolder : ICrashCollector
     private readonly Lock _gate = new();
     private int _number;
 
-    /// <summary>The files of the reports, the newest first.</summary>
-    public IReadOnlyList<string> Reports => List(Folder);
+    /// <summary>The files of the finished reports, the newest first.</summary>
+    public IReadOnlyList<string> Reports
+    {
+        get
+        {
+            lock (_gate)
+            {
+                return List(Folder);
+            }
+        }
+    }
 
     private static string Folder => Path.Combine(Application.DataFolder, "crashes");
 

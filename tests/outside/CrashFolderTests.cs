@@ -26,7 +26,7 @@ public sealed class CrashFolderTests : IDisposable
         reporter.AddMetadata("Global", "refresh_token", "abc");
         reporter.LeaveBreadcrumb("Log", new Dictionary<string, string> { ["message"] = said }, BreadcrumbKind.Log);
         reporter.Notify(new InvalidOperationException(said, new IOException(said)), CrashSeverity.Error);
-        var report = Read()[0];
+        var report = Read(1)[0];
         var global = report.Metadata["Global"];
         Assert.Equal((reported, reported, "[Redacted]"), (report.Message, (string)global["last answer"]!, (string)global["refresh_token"]!));
         Assert.Equal(reported, report.Breadcrumbs[^1].Metadata!["message"]);
@@ -44,7 +44,7 @@ public sealed class CrashFolderTests : IDisposable
             _host.Frame(6);
         }
 
-        Assert.Equal(["InvalidOperationException moo True", "InvalidOperationException moo True", "InvalidOperationException moo True"], Read().Select(
+        Assert.Equal(["InvalidOperationException moo True", "InvalidOperationException moo True", "InvalidOperationException moo True"], Read(3).Select(
             static report => $"{report.ErrorClass} {report.Message} {report.IsUnhandled}"));
     }
 
@@ -53,11 +53,16 @@ public sealed class CrashFolderTests : IDisposable
     {
         var reporter = _folder.Start(new CrashSettings("key") { OnSend = static _ => throw new InvalidOperationException("The callback fails.") });
         reporter.Notify(new IOException("baa"), CrashSeverity.Error, static _ => throw new InvalidOperationException("So does this one."));
-        Assert.Equal("baa", Read()[0].Message);
+        Assert.Equal("baa", Read(1)[0].Message);
         reporter.Notify(new IOException("moo"), CrashSeverity.Error, static _ => false);
         reporter.Notify(new IOException("cluck"), CrashSeverity.Error);
-        Assert.Equal(["cluck", "baa"], Read().Select(static report => report.Message));
+        Assert.Equal(["cluck", "baa"], Read(2).Select(static report => report.Message));
     }
 
-    private CrashReport[] Read() => [.. _folder.Reports.Select(static file => RecordJson.Read<CrashReport>(File.ReadAllText(file))!)];
+    /// <summary>Waits for that many reports: on a busy machine they are finished after whoever has failed has gone on.</summary>
+    private CrashReport[] Read(int count)
+    {
+        SpinWait.SpinUntil(() => _folder.Reports.Count >= count, TimeSpan.FromSeconds(20));
+        return [.. _folder.Reports.Select(static file => RecordJson.Read<CrashReport>(File.ReadAllText(file))!)];
+    }
 }

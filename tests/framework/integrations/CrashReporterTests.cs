@@ -74,7 +74,7 @@ public sealed class CrashReporterTests : IDisposable
         Assert.Throws<ArgumentNullException>(() => service.AddMetadata(null!, farm));
 
         Guard.Run(static () => throw new IOException("The barn is full."));
-        var report = Read()[0];
+        var report = Read(1)[0];
         Assert.Equal(("IOException", "The barn is full."), (report.ErrorClass, report.Message));
         Assert.Equal(ServiceLocator.Instance.GetService<IUserService>().GetUserId(), report.UserId);
         Assert.Equal("1", report.Metadata["Global"]["eggs"]);
@@ -83,7 +83,7 @@ public sealed class CrashReporterTests : IDisposable
 
         service.RemoveMetadata("hen");
         service.RecordException(new IOException("moo"), new Dictionary<string, string> { ["cow"] = "brown" }, "stable");
-        report = Read()[0];
+        report = Read(2)[0];
         Assert.Equal(("stable", "brown", "2"), (report.Context, report.Metadata["Global"]["cow"], report.Metadata["Global"]["eggs"]));
     }
 
@@ -102,7 +102,7 @@ public sealed class CrashReporterTests : IDisposable
             }
         }
 
-        Assert.Equal(30, Read().Length);
+        Assert.Equal(30, Read(30).Length);
     }
 
     [Fact]
@@ -121,7 +121,7 @@ public sealed class CrashReporterTests : IDisposable
         Assert.False(service.IsInitialized<CrashReporterMultiAdapter>());
 
         service.RecordException(new IOException("moo"), new Dictionary<string, string> { ["cow"] = "brown" });
-        Assert.Equal(["Farm", "Global"], Read().Select(static report => Assert.Single(report.Metadata).Key).Order());
+        Assert.Equal(["Farm", "Global"], Read(2).Select(static report => Assert.Single(report.Metadata).Key).Order());
     }
 
     private static ICrashReporterService Load(AdapterNames adapter, ICrashReporterAdapterOptions options)
@@ -132,7 +132,12 @@ public sealed class CrashReporterTests : IDisposable
         return ServiceUtils.LoadDependency<ICrashReporterService, CrashReporterService>();
     }
 
-    private static CrashReport[] Read() => [.. Folder.Reports.Select(static file => RecordJson.Read<CrashReport>(File.ReadAllText(file))!)];
+    /// <summary>Waits for that many reports: on a busy machine they are finished after whoever has failed has gone on.</summary>
+    private static CrashReport[] Read(int count)
+    {
+        SpinWait.SpinUntil(() => Folder.Reports.Count >= count, TimeSpan.FromSeconds(20));
+        return [.. Folder.Reports.Select(static file => RecordJson.Read<CrashReport>(File.ReadAllText(file))!)];
+    }
 
     /// <summary>The session opens on another thread.</summary>
     private void Await(Func<bool> isReached) => Assert.True(SpinWait.SpinUntil(
