@@ -165,7 +165,7 @@ public sealed class HeadlessHost : IHost, IDisposable
     public void Dispose()
     {
         GameLoop.Quit();
-        for (var tries = 0; _ownsFolder && Directory.Exists(DataFolder); tries++)
+        for (var tries = 0; _ownsFolder && tries <= 100 && Directory.Exists(DataFolder); tries++)
         {
             try
             {

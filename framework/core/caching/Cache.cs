@@ -103,7 +103,7 @@ public static class Cache
     public static bool IsCachePermanent(string filePath) =>
         Path.GetFileName(filePath).EndsWith(CacheConsts.PermanentCacheSuffix, StringComparison.Ordinal);
 
-    public static List<string> GetAllCacheFiles() => [.. EnumerateCacheFiles()];
+    public static List<string> GetAllCacheFiles() => [.. FindCacheFiles()];
 
     public static void LogDebugAdhocOnly(string message) => Logger.Debug(message);
 
@@ -116,8 +116,9 @@ public static class Cache
         }
     }
 
-    private static IEnumerable<string> EnumerateCacheFiles() => FileSystem.ExistsAsDirectory(GetCacheDirectoryPath())
-        ? Directory.EnumerateFiles(GetCacheDirectoryPath(), CacheConsts.FileNamePrefix + "*")
+    /// <summary>All at once: whoever takes his time, or never comes to the end, would keep the folder open.</summary>
+    private static string[] FindCacheFiles() => FileSystem.ExistsAsDirectory(GetCacheDirectoryPath())
+        ? Directory.GetFiles(GetCacheDirectoryPath(), CacheConsts.FileNamePrefix + "*")
         : [];
 
     private static IEnumerable<CacheGarbageCollectorItem> GetGarbageCollectorItems(bool force, uint? ttlOverride)
@@ -130,7 +131,7 @@ public static class Cache
 
         Logger.Debug("Running garbage collector for this session. Force={0}", force);
         var utcNow = Clock.UtcNow;
-        foreach (var path in EnumerateCacheFiles())
+        foreach (var path in FindCacheFiles())
         {
             if (!IsCachePermanent(path))
             {

@@ -129,8 +129,12 @@ public class FileSystem : IFileSystem
     }
 
     /// <summary>Whether a folder is the root of a disk, by its own name or through links.</summary>
-    internal static bool IsRoot(string folder) =>
-        (Directory.ResolveLinkTarget(folder, returnFinalTarget: true) as DirectoryInfo ?? new DirectoryInfo(folder)).Parent == null;
+    internal static bool IsRoot(string folder)
+    {
+        // Windows fails when a root itself is asked where it leads.
+        var named = new DirectoryInfo(folder);
+        return named.Parent == null || named.ResolveLinkTarget(returnFinalTarget: true) is DirectoryInfo { Parent: null };
+    }
 
     /// <summary>Brings a finished temporary file into its place in one step, after its content has reached the disk.</summary>
     internal static void Replace(string temporaryPath, string path)

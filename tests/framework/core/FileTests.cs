@@ -1,4 +1,5 @@
 using Nexo;
+using Nexo.Tests;
 using Vrelworks.Framework.Core.Caching;
 using Vrelworks.Framework.Core.Crypto;
 using Vrelworks.Framework.Core.File;
@@ -70,10 +71,14 @@ public sealed class FileTests : IDisposable
     public void TheRootOfADiskIsKnownUnderEveryName()
     {
         var root = Path.GetPathRoot(_host.DataFolder)!;
+        var above = Path.Combine([_host.DataFolder, .. Enumerable.Repeat("..", 20)]);
+        Assert.All([root, root + ".", above], static path => Assert.True(FileSystem.IsRoot(path)));
+        Assert.False(FileSystem.IsRoot(_host.DataFolder));
+
+        Wine.SkipHere("it makes no links.");
         Directory.CreateSymbolicLink(In("link"), root);
         Directory.CreateSymbolicLink(In("link to link"), In("link"));
-        Assert.All([root, root + ".", Path.Combine(_host.DataFolder, "..", "..", "..", ".."), In("link to link")], static path => Assert.True(FileSystem.IsRoot(path)));
-        Assert.False(FileSystem.IsRoot(_host.DataFolder));
+        Assert.True(FileSystem.IsRoot(In("link to link")));
     }
 
     [Theory]
