@@ -20,8 +20,11 @@ internal sealed class StoreCurrencyClass : JavaClass
         };
     }
 
-    /// <summary>The English one of the country that gave the currency its name, if there is one.</summary>
+    /// <summary>
+    /// The English one of the country that gave the currency its name, if there is one. Some systems count the culture of no country among them.
+    /// </summary>
     private static string? FindLocale(string currency) => CultureInfo.GetCultures(CultureTypes.SpecificCultures)
+        .Where(static culture => culture.Name != "")
         .Select(static culture => (culture.Name, Region: new RegionInfo(culture.Name)))
         .Where(locale => locale.Region.ISOCurrencySymbol == currency)
         .OrderByDescending(locale => currency.StartsWith(locale.Region.TwoLetterISORegionName, StringComparison.Ordinal))
