@@ -129,7 +129,8 @@ public sealed class MemoryTests : IDisposable
     /// <summary>Asks a server of its own, which is killed then.</summary>
     private async Task Serve(Func<HttpClient, Task> ask)
     {
-        using var server = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Backend.Host.dll"), "--port", "0", "--data", DataFile, "--developer"])
+        var program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Backend.Host.exe" : "Backend.Host");
+        using var server = Process.Start(new ProcessStartInfo(program, ["--port", "0", "--data", DataFile, "--developer"])
         {
             RedirectStandardOutput = true,
         })!;

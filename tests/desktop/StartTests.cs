@@ -113,6 +113,7 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void ASecondStartFindsTheFirstOneByEveryPathOfTheFolder()
     {
+        Wine.SkipHere("it makes no links.");
         var folder = _folder.CreateSubdirectory("a folder whose path is longer than the address of a socket may be on any system that the game runs on").FullName;
         var link = Directory.CreateSymbolicLink(Path.Combine(_folder.FullName, "link".PadRight(100, 'k')), folder).FullName;
         using var doorbell = new Doorbell(folder, static _ => Task.CompletedTask);

@@ -6,6 +6,7 @@ using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Persistence.Adapters;
+using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Framework.Services.User;
 using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
@@ -57,11 +58,22 @@ public abstract class BridgeTest : NetworkTest
         World.Dispose();
     }
 
+    /// <summary>The publisher's services let go of their files, as at the end of the program.</summary>
+    internal static void EndPublisher()
+    {
+        if (ServiceLocator.Instance.HasService<IQdkService>())
+        {
+            Service<IQdkService>().Qdk?.Dispose();
+            SceneObject.Find(QdkServiceConsts.ControllerName)?.DestroyNow();
+        }
+    }
+
     protected static T Service<T>() => ServiceLocator.Instance.GetService<T>();
 
     /// <summary>As after a restart of the program: what is stored stays.</summary>
     protected void Restart()
     {
+        EndPublisher();
         ServiceLocator.Instance.Destroy();
         Begin();
     }

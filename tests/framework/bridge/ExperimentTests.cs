@@ -68,7 +68,6 @@ public sealed class ExperimentTests : BridgeTest
     {
         Offer("""{"price":3}""");
         Fetch();
-        SceneObject.Find("_QdkController")!.DestroyNow();
         Service<IPersistencyService>().Remove("VJWT_TOKEN_KEY_generic");
         Service<IPersistencyService>().Remove("QJWT_TOKEN_KEY_generic");
         Restart();

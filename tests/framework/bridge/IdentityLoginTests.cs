@@ -29,7 +29,6 @@ public sealed class IdentityLoginTests : BridgeTest
         Assert.Equal(player, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
         Assert.DoesNotContain("/get-auth-token", Paths);
 
-        SceneObject.Find("_QdkController")!.DestroyNow();
         Restart();
         Fail(FaultKind.TokenRefused, "", 1);
         Assert.True(Ends().IsSuccessful);

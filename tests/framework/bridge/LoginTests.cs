@@ -34,7 +34,6 @@ public sealed class LoginTests : BridgeTest
         Assert.Equal([StudioToken, PublisherToken, Session], Paths);
         Assert.True(Qdk.IsLoggedIn);
 
-        SceneObject.Find("_QdkController")!.DestroyNow();
         Restart();
         Assert.True(Ends().IsSuccessful);
         Assert.Equal([Session], Paths);
@@ -155,6 +154,7 @@ public sealed class LoginTests : BridgeTest
         SceneObject.Create("_QdkController");
         Assert.False(Ends().IsSuccessful);
         Assert.Empty(Paths);
+        Qdk.Qdk!.Dispose();
     }
 
     /// <summary>Waits for the end of a login, if need be until requests have run out of time.</summary>

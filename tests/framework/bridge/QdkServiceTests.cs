@@ -78,7 +78,7 @@ public sealed class QdkServiceTests : IDisposable
     [Fact]
     public void AFailingPackageKeepsNobodyFromTheStudiosServices()
     {
-        Configure(static builder => builder.SetFactory<Version>(static _ => throw new InvalidOperationException("The barn door is stuck.")));
+        Configure(static builder => builder.SetFactory<Quenza.Core.QdkSettings>(static _ => throw new InvalidOperationException("The barn door is stuck.")));
         Assert.Null(Start().Qdk);
         Assert.True(ServiceLocator.Instance.HasService<IQidService>());
         Assert.Contains(_console.All, static line => line.Contains("The barn door is stuck."));

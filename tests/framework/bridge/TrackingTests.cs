@@ -2,7 +2,6 @@ using System.Text.Json.Nodes;
 using Nexo;
 using Quenza.Qdk.Durezazi.Duvaz;
 using Quenza.Qdk.Durezazi.Duvaz.Impl;
-using Vrelworks.Framework.Services.Qdk;
 using Xunit;
 using Assert = Xunit.Assert;
 
@@ -29,8 +28,6 @@ public sealed class TrackingTests : BridgeTest
         AssertSeries();
         Assert.Equal(("1", first), (ValueOf("cold_app_load_counter"), ValueOf("cold_app_load_id")));
 
-        Service<IQdkService>().Qdk!.Dispose();
-        SceneObject.Find("_QdkController")!.DestroyNow();
         Restart();
         var second = PlayUntilKnown("field");
         Assert.NotEqual(first, second);

@@ -49,13 +49,16 @@ public sealed class ConsentTests : ComplianceTest
     [Fact]
     public void WhoIsAskedAnewIsHeardAlsoWhenHeSaysTheSame()
     {
-        Set("cmp_ad_consent", "CMPInitRePop", new { cmp_enable = "true", cmp_reprompt = "true", cmp_last_updated_ts = "0" });
+        AskAnew();
         Begin();
         Tap("ACCEPT");
         Refuse();
         Restart();
+        AskAnew();
         Begin();
         Refuse();
+
+        void AskAnew() => Set("cmp_ad_consent", "CMPInitRePop", new { cmp_enable = "true", cmp_reprompt = "true", cmp_last_updated_ts = "0" });
 
         void Refuse()
         {

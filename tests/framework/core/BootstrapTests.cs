@@ -1,5 +1,6 @@
 using System.Globalization;
 using Framework.Tests.Analytics;
+using Framework.Tests.Bridge;
 using Framework.Tests.Compliance;
 using Nexo;
 using Outside;
@@ -96,6 +97,7 @@ public sealed class BootstrapTests : IDisposable
     public void AnErrorInALaterTierIsReportedAndTheStartCanBeTakenUpAgain()
     {
         VXApp.Init(Config(new GameSettings()));
+        BridgeTest.EndPublisher();
         ServiceLocator.Instance.Destroy();
         _host.Run(16);
         Assert.Equal(["failed: Some of the game's services could not be started."], _events);

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Nexo;
+using Nexo.Tests;
 using Vrelworks.Framework.Services.IAP.Standalone;
 using Xunit;
 
@@ -15,24 +16,28 @@ public sealed class CountryTests
     private const string Speechless = "AC AQ BV CS GS HM SJ TA TF UK AN CC";
 
     [Fact]
-    public void EachRowIsTrue() => Assert.All(CountryData.GetCountryInfoList(), static country =>
+    public void EachRowIsTrue()
     {
-        Assert.True(country.IsValid());
-        var code = country.CountryCode!;
-        if (!Odd.Contains(code, StringComparison.Ordinal))
+        Wine.SkipHere("it does not know all countries.");
+        Assert.All(CountryData.GetCountryInfoList(), static country =>
         {
-            var region = new RegionInfo(code == "EH" ? "ar-EH" : code);
-            Assert.Equal(region.ISOCurrencySymbol, country.CurrencyCode);
-            Assert.Equal(Plain(region.EnglishName), Plain(country.Name!));
-        }
+            Assert.True(country.IsValid());
+            var code = country.CountryCode!;
+            if (!Odd.Contains(code, StringComparison.Ordinal))
+            {
+                var region = new RegionInfo(code == "EH" ? "ar-EH" : code);
+                Assert.Equal(region.ISOCurrencySymbol, country.CurrencyCode);
+                Assert.Equal(Plain(region.EnglishName), Plain(country.Name!));
+            }
 
-        if (!Speechless.Contains(code, StringComparison.Ordinal))
-        {
-            var (language, place) = (country.DefaultLocale![..^3], country.DefaultLocale[^2..]);
-            Assert.Contains(CultureInfo.GetCultures(CultureTypes.SpecificCultures), culture =>
-                culture.TwoLetterISOLanguageName == language && culture.Name.EndsWith($"-{place}", StringComparison.Ordinal));
-        }
-    });
+            if (!Speechless.Contains(code, StringComparison.Ordinal))
+            {
+                var (language, place) = (country.DefaultLocale![..^3], country.DefaultLocale[^2..]);
+                Assert.Contains(CultureInfo.GetCultures(CultureTypes.SpecificCultures), culture =>
+                    culture.TwoLetterISOLanguageName == language && culture.Name.EndsWith($"-{place}", StringComparison.Ordinal));
+            }
+        });
+    }
 
     [Fact]
     public void TheTableIsWholeAndInItsOrder()

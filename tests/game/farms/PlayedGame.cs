@@ -138,6 +138,18 @@ internal sealed class PlayedGame : Farm
         Start(prepare, now);
     }
 
+    /// <summary>What a crash at this moment would leave, in a folder of its own within that of the game.</summary>
+    public string CopyOfTheSavedGame()
+    {
+        var copy = Directory.CreateDirectory(Path.Combine(Folder, $"{Guid.NewGuid()}")).FullName;
+        foreach (var file in Directory.GetFiles(Folder, "preferences*"))
+        {
+            File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+        }
+
+        return copy;
+    }
+
     public override void Dispose()
     {
         base.Dispose();

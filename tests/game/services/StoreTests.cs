@@ -121,11 +121,12 @@ public sealed class StoreTests : IDisposable
     public void APaidPackIsGrantedOnceWheneverTheProgramDies()
     {
         var moments = new List<(string Folder, string[] Paid)>();
-        void Remember() => moments.Add((CopyOfTheSavedGame(), [.. _shop.Paid]));
+        void Remember() => moments.Add((_game.CopyOfTheSavedGame(), [.. _shop.Paid]));
         _shop.OnPaid = Remember;
         GameServices.GetDB().AddListener("worlddatakey", (_, _) => Remember());
         GameServices.GetDB().AddListener("PurchaseHandlerPersistencyKey", (_, _) => Remember());
         Buy(StoreConfig.StarterPack);
+        _game.Host.Dispose();
 
         var found = new List<string>();
         foreach (var (folder, paid) in moments)
@@ -149,6 +150,7 @@ public sealed class StoreTests : IDisposable
     {
         var folder = Directory.CreateDirectory(Path.Combine(_game.Host.DataFolder, "refused")).FullName;
         Directory.CreateDirectory(Path.Combine(folder, "preferences"));
+        _game.Host.Dispose();
         using var game = new PlayedGame(folder, _shop.Install);
         Assert.Equal([StoreError.STORE_ERROR], Buy(StoreConfig.StarterPack));
         Assert.Empty(_shop.Paid);
@@ -223,18 +225,6 @@ public sealed class StoreTests : IDisposable
         Assert.Equal(2, answers.Count);
         Assert.Null(GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds));
         Assert.Equal([StoreError.PRODUCTS_NOT_FETCHED], Buy(StoreConfig.RemoveAds));
-    }
-
-    /// <summary>What the disk holds now, in a folder that goes with the game's own.</summary>
-    private string CopyOfTheSavedGame()
-    {
-        var copy = Directory.CreateDirectory(Path.Combine(_game.Host.DataFolder, $"{Guid.NewGuid()}")).FullName;
-        foreach (var file in Directory.GetFiles(_game.Host.DataFolder, "preferences*"))
-        {
-            File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
-        }
-
-        return copy;
     }
 
     /// <summary>Buys as the menus do, and answers the errors that were reported.</summary>

@@ -71,12 +71,9 @@ public sealed class FirstStepsTests
             pupil.Obey(shown, 0);
         }
 
-        if (!isCrash)
-        {
-            first.Dispose();
-        }
-
-        using (var next = new PlayedGame(folder, lessons: true))
+        var left = isCrash ? first.CopyOfTheSavedGame() : folder;
+        first.Dispose();
+        using (var next = new PlayedGame(left, lessons: true))
         {
             Assert.Equal("Goodbye1", new Pupil(next).Follow()[^1]);
             Assert.All(FirstSteps, step => Assert.True(next.Player.tutorialData![step]));
