@@ -8,17 +8,7 @@ namespace Quenza.Authentication;
 public static partial class AuthenticationFlowUtils
 {
     /// <summary>Whether a text is one e-mail address and nothing else.</summary>
-    public static bool IsValidEmail(string? email)
-    {
-        try
-        {
-            return !string.IsNullOrEmpty(email) && new MailAddress(email).Address == email;
-        }
-        catch (FormatException)
-        {
-            return false;
-        }
-    }
+    public static bool IsValidEmail(string? email) => MailAddress.TryCreate(email, out var address) && address.Address == email;
 
     /// <summary>Whether a player signs in with an e-mail address that the publisher looks after.</summary>
     public static bool IsQuenzaEmailAccount(AuthenticationMethod method) =>

@@ -33,6 +33,9 @@ internal sealed class CodePrompt<TError, TEnd>
 
     public required Func<Result<TError>> WithoutCode { get; init; }
 
+    /// <summary>What to answer to a wrong code: no more than the error itself, unless the prompt has more to tell.</summary>
+    public Func<Result<LoginCredentials, TError>, Result<TError>> Refused { get; init; } = static result => Result<TError>.Error(result.ErrorValue);
+
     /// <summary>The end after a right code, from what was sent and what came back.</summary>
     public required Func<LoginCredentials, LoginCredentials, TEnd> Accepted { get; init; }
 
@@ -73,7 +76,7 @@ internal sealed class CodePrompt<TError, TEnd>
         }
 
         Track(TrackPromptAction.Fail, result.ErrorValue?.ToString());
-        return result;
+        return Refused(result);
     }
 
     public Task<Result<TError>> ResendCode()

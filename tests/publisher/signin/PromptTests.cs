@@ -96,6 +96,19 @@ public class PromptTests : KernelTest
         Assert.Equal(2, host.Told);
     }
 
+    [Fact]
+    public void WhatAHostThrowsFailsOnlyTheQuestion()
+    {
+        var mapper = new V2.AuthenticationFlowCallbackMapper(new AuthenticationFlowSettings.Builder(new SlowHost { Hindrance = "The host is out." }).Build());
+        Task[] questions =
+        [
+            mapper.OnPromptUserAccountLogin(AuthenticationMethod.QuenzaEmailUnverified, _funnel, AuthContext.Recover, static _ => null!),
+            mapper.OnVerificationLinkSent(Ada),
+            mapper.OnHandleSecurityChallenge(Ada, null),
+        ];
+        Assert.All(questions, static question => Assert.Equal("The host is out.", question.Exception!.InnerException!.Message));
+    }
+
     private static Task<Result<LoginCredentials, IdentityErrorInfo>> Check(LoginCredentials credentials) => Task.FromResult(credentials.Secret == "corn"
         ? Result<LoginCredentials, IdentityErrorInfo>.Success(credentials)
         : Result<LoginCredentials, IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.RequestDenied, IdentityErrorCategory.AuthenticationSecret)));
@@ -108,6 +121,17 @@ public class PromptTests : KernelTest
         public TaskCompletionSource Work { get; set; } = new();
 
         public int Told { get; private set; }
+
+        /// <summary>Why he cannot put questions to the player.</summary>
+        public string? Hindrance { get; init; }
+
+        public override void OnPromptUserAccountLogin(Quenza.Authentication.V2.QuenzaAccountLoginFlowBase loginFlow) =>
+            throw new InvalidOperationException(Hindrance);
+
+        public override Task OnVerificationLinkSent(string? emailAddress) => throw new InvalidOperationException(Hindrance);
+
+        public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo? securityChallengeInfo) =>
+            throw new InvalidOperationException(Hindrance);
 
         public override Task OnQisTokenExpired(AccountDetails? account)
         {

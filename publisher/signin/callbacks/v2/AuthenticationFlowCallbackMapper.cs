@@ -5,7 +5,7 @@ namespace Quenza.Authentication.V2.Impl;
 
 /// <summary>
 /// Puts the questions of the sign-in commands to the host: to its older callbacks when it has some, else to the present ones. A host that is
-/// busy with a token is not told of it again.
+/// busy with a token is not told of it again. What a host throws fails the task that is waited for.
 /// </summary>
 public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings settings)
 {
@@ -16,7 +16,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
 
     private Authentication.AuthenticationFlowCallbacksBase? Legacy => settings.AuthFlowCallbacksLegacy;
 
-    public Task<Result<AccountDetails, IdentityErrorInfo>> OnPromptUserAccountLogin(
+    public async Task<Result<AccountDetails, IdentityErrorInfo>> OnPromptUserAccountLogin(
         AuthenticationMethod authMethod,
         AuthenticationFlowTrackingBase tracking,
         AuthContext authContext,
@@ -26,12 +26,12 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
         {
             var legacyFlow = new Authentication.Impl.QuenzaAccountLoginFlow(authMethod, tracking, isUpdateEmailFlow: false, submitFunc);
             legacy.OnPromptUserAccountLogin(legacyFlow);
-            return legacyFlow.CompletionTask;
+            return await legacyFlow.CompletionTask;
         }
 
         var flow = new QuenzaAccountLoginFlow(authMethod, tracking, authContext, submitFunc);
         Callbacks.OnPromptUserAccountLogin(flow);
-        return flow.CompletionTask;
+        return await flow.CompletionTask;
     }
 
     /// <summary>Succeeds without credentials when the player gives up.</summary>
@@ -63,7 +63,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
         return Result<LoginCredentials?, IdentityErrorInfo>.Success(await completion);
     }
 
-    public Task<Result<LoginCredentials, IdentityErrorInfo>> OnPromptEmailVerificationAuthCode(
+    public async Task<Result<LoginCredentials, IdentityErrorInfo>> OnPromptEmailVerificationAuthCode(
         AuthenticationFlowTrackingBase tracking,
         string emailAddress,
         AuthContext authContext,
@@ -77,23 +77,23 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
             var legacyFlow = new Authentication.Impl.EmailVerificationAuthCodeFlow(
                 tracking, emailAddress, authContext, submitLegacy, requestAuthCodeLegacy);
             legacy.OnPromptAuthCode(legacyFlow);
-            return legacyFlow.CompletionTask;
+            return await legacyFlow.CompletionTask;
         }
 
         var flow = new EmailVerificationAuthCodeFlow(tracking, emailAddress, authContext, submitFunc, requestAuthCode);
         Callbacks.OnPromptAuthCode(flow);
-        return flow.CompletionTask;
+        return await flow.CompletionTask;
     }
 
-    public Task OnVerificationLinkSent(string? emailAddress) =>
-        Legacy?.OnVerificationLinkSent(emailAddress) ?? Callbacks.OnVerificationLinkSent(emailAddress);
+    public async Task OnVerificationLinkSent(string? emailAddress) =>
+        await (Legacy?.OnVerificationLinkSent(emailAddress) ?? Callbacks.OnVerificationLinkSent(emailAddress));
 
-    public Task<ConfirmCreateResult> OnConfirmCreateAccount(string? emailAddress, ConsentSettings consentSettings) =>
-        Legacy?.OnConfirmCreateAccount(emailAddress, consentSettings.DisplayOptIn)
-        ?? Callbacks.OnConfirmCreateAccount(emailAddress, consentSettings);
+    public async Task<ConfirmCreateResult> OnConfirmCreateAccount(string? emailAddress, ConsentSettings consentSettings) =>
+        await (Legacy?.OnConfirmCreateAccount(emailAddress, consentSettings.DisplayOptIn)
+            ?? Callbacks.OnConfirmCreateAccount(emailAddress, consentSettings));
 
-    public Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? emailAddress, SecurityChallengeInfo? info) =>
-        Legacy?.OnHandleSecurityChallenge(emailAddress, info) ?? Callbacks.OnHandleSecurityChallenge(emailAddress, info);
+    public async Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? emailAddress, SecurityChallengeInfo? info) =>
+        await (Legacy?.OnHandleSecurityChallenge(emailAddress, info) ?? Callbacks.OnHandleSecurityChallenge(emailAddress, info));
 
     /// <param name="ignored">The mapper's own settings count.</param>
     public void OnPromptCaptcha(AuthenticationFlowSettings? ignored, CaptchaChallengeFlowBase flow)
@@ -108,8 +108,8 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
         }
     }
 
-    public Task<FrictionlessRecoveryChoice> OnFrictionlessRecovery(FrictionlessRecovery frictionlessRecovery) =>
-        Legacy == null ? Callbacks.OnFrictionlessRecovery(frictionlessRecovery) : settings.HandleFrictionlessRecovery!(frictionlessRecovery);
+    public async Task<FrictionlessRecoveryChoice> OnFrictionlessRecovery(FrictionlessRecovery frictionlessRecovery) => await (
+        Legacy == null ? Callbacks.OnFrictionlessRecovery(frictionlessRecovery) : settings.HandleFrictionlessRecovery!(frictionlessRecovery));
 
     /// <summary>Only the present callbacks know this question.</summary>
     public async Task<Result<AccountDetails, IdentityErrorInfo>> OnPromptEmailAttribution(
@@ -124,14 +124,14 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
     }
 
     /// <summary>Only the present callbacks know this question.</summary>
-    public Task<OptInChoice> OnPromptEmailAttributionComplete(string? emailAddress, ConsentSettings consentSettings) =>
-        Callbacks.OnPromptEmailAttributionComplete(emailAddress, consentSettings);
+    public async Task<OptInChoice> OnPromptEmailAttributionComplete(string? emailAddress, ConsentSettings consentSettings) =>
+        await Callbacks.OnPromptEmailAttributionComplete(emailAddress, consentSettings);
 
-    public Task<RecoveryChoice> OnPromptAccountRecovery(
+    public async Task<RecoveryChoice> OnPromptAccountRecovery(
         AccountDetails? currentAccount, IdentityErrorInfo attachConflict, AuthenticationMethod authMethod) =>
         Legacy == null
-            ? Callbacks.OnPromptAccountRecovery(currentAccount, attachConflict, authMethod)
-            : Task.FromResult(RecoveryChoice.AttachConflictPassthrough);
+            ? await Callbacks.OnPromptAccountRecovery(currentAccount, attachConflict, authMethod)
+            : RecoveryChoice.AttachConflictPassthrough;
 
     public void OnGameAccountChanged(AccountDetails? newAccount, AccountDetails? oldAccount)
     {

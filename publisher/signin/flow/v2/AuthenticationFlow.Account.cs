@@ -54,15 +54,16 @@ public sealed partial class AuthenticationFlow
     public override Task<Result<AccountDetails, IdentityErrorInfo>> InitiateEmailVerification() =>
         IsUsable() ? _context.CommandLauncher.VerifyAccount() : Refuse(IdentityErrorCategory.EmailVerification);
 
-    public override Task<Result<AccountDetails, IdentityErrorInfo>> FetchAccountDetails(InstallCredentials installCredentials)
+    public override Task<Result<AccountDetails, IdentityErrorInfo>> FetchAccountDetails(InstallCredentials? installCredentials)
     {
         var checks = default(MultiPreconditions);
         checks.NotNull(Account, "_accountDetails");
+        checks.NotNull(installCredentials, "installCredentials");
         checks.False(_isDisposed, "isDisposed");
         return checks.IsSuccessful
             ? _context.CommandLauncher.FetchAccountDetails(new LoginCredentials(
                 AuthenticationMethod.InstallCredentials,
-                StringUtil.ToStringInvariant(installCredentials.Identifier),
+                StringUtil.ToStringInvariant(installCredentials!.Identifier),
                 installCredentials.Secret))
             : Refuse(IdentityErrorCategory.Login);
     }

@@ -54,7 +54,7 @@ public abstract class AuthenticationFlowBase : IDisposable
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> InitiateEmailVerification();
 
     /// <summary>Takes over what has changed about the account elsewhere.</summary>
-    public abstract Task<Result<AccountDetails, IdentityErrorInfo>> FetchAccountDetails(InstallCredentials installCredentials);
+    public abstract Task<Result<AccountDetails, IdentityErrorInfo>> FetchAccountDetails(InstallCredentials? installCredentials);
 
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> AttributeEmail();
 

@@ -169,7 +169,10 @@ public sealed class MigrationFlow : MigrationFlowBase
     {
         try
         {
-            return string.IsNullOrEmpty(error.Detail) ? null : AttachConflictDetails.Parse(new JsonReader(error.Detail))?.RemotePlayerId;
+            return !string.IsNullOrEmpty(error.Detail)
+                && AttachConflictDetails.Parse(new JsonReader(error.Detail)) is { RemotePlayerId: { Value: > 0 } owner }
+                    ? owner
+                    : null;
         }
         catch (Exception e)
         {

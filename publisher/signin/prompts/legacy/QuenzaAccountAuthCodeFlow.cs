@@ -22,6 +22,7 @@ public sealed class QuenzaAccountAuthCodeFlow(
         RequestAuthCode = requestAuthCode,
         AfterTheEnd = static () => Result<AuthSecretError>.Error(AuthSecretError.Invalid),
         WithoutCode = static () => Result<AuthSecretError>.Error(AuthSecretError.Preconditions),
+        Refused = static result => Result<AuthSecretError>.Error(result.ErrorInfo),
         Accepted = static (sent, _) => sent,
         Cancelled = static () => null,
     }.Open();
