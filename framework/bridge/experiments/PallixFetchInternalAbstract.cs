@@ -62,7 +62,6 @@ public abstract partial class PallixFetchInternalAbstract
     public virtual void Validate()
     {
         ValidationHelper.ValidateIsSet(_qdkService, nameof(IQdkService), GetType());
-        ValidationHelper.ValidateIsSet(Context, nameof(Context), GetType());
         if (!string.IsNullOrEmpty(GetPersistencyAssignmentsCacheKey()))
         {
             ServiceUtils.CheckPreloadedDependency(_persistencyService);
@@ -77,6 +76,8 @@ public abstract partial class PallixFetchInternalAbstract
         {
             throw new InvalidOperationException("GetConfigNames method doesn't return a valid config array.");
         }
+
+        ValidationHelper.ValidateIsSet(Context, nameof(Context), GetType());
     }
 
     public void Fetch()

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+using Newtonsoft.Json;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Pallix;
 using Vrelworks.Framework.Core.Infra;
@@ -46,11 +48,16 @@ public class PallixErrorInfo : SerializableBaseObject
 
     public PallixErrorInfo? InnerError { get; set; }
 
+    /// <summary>Not kept: no record with one could be read again.</summary>
+    [JsonIgnore]
+    public Exception? Exception { get; set; }
+
     public static PallixErrorInfo? FromQdkPallixErrorInfo(ErrorInfo? error) => error == null ? null : new PallixErrorInfo
     {
         Error = error.Error is int or Enum ? Convert.ToInt32(error.Error, null) : Unknown,
         Message = error.Message,
         InnerError = FromQdkPallixErrorInfo(error.InnerError),
+        Exception = error.Exception,
     };
 
     public override string ToString() => ToJson() ?? "";
@@ -87,8 +94,14 @@ public class PallixAssignments : PallixResult
 {
     public Dictionary<string, PallixAssignment>? Assignments { get; set; }
 
-    public static PallixAssignments FromQdkPallixAssignments(AssignmentsResult result)
+    [return: NotNullIfNotNull(nameof(result))]
+    public static PallixAssignments? FromQdkPallixAssignments(AssignmentsResult? result)
     {
+        if (result == null)
+        {
+            return null;
+        }
+
         var assignments = new PallixAssignments
         {
             Assignments = result.Assignments?.ToDictionary(

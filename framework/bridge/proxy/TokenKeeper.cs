@@ -73,7 +73,7 @@ internal sealed class TokenKeeper<TToken>(string name, string key, IPersistencyS
         logger.Debug((isValid
             ? "The token retrieved from the database: "
             : "The token in database has expired or will be expired within some time: ") + _key);
-        return isValid ? _token = token : null;
+        return isValid ? token : null;
     }
 
     private void SaveToken(TToken token)

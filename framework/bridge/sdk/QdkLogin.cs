@@ -91,8 +91,8 @@ internal sealed partial class QdkLogin(Logger logger)
     }
 
     /// <summary>
-    /// Calls back when the player is signed in or cannot be: at once when that is known, else at the end of a login. Only the first login of
-    /// a run is left to the start of the program; later ones start here if need be.
+    /// Calls back when the player is signed in or cannot be: at once when that is known, else at the end of a login. A session that is gone is
+    /// replaced at once; the first login of a run, and the next one after a failure, are left to others.
     /// </summary>
     /// <returns>Whether an answer is there or on its way.</returns>
     public bool WhenLoggedIn(Action<Result<LoginError>>? action, bool invokeImmediatelyOnPreviousLoginError)
@@ -111,7 +111,7 @@ internal sealed partial class QdkLogin(Logger logger)
             _waiting.Add(action);
         }
 
-        if (_pending == null && _hasEnded)
+        if (_pending == null && _hasEnded && LastLoginError == null)
         {
             _ = Login();
             return true;

@@ -60,7 +60,11 @@ internal sealed class SessionKeeper(IQdkService qdkService, IQIdentityService id
     private Task<Result<LoginError>> NextLogin()
     {
         var login = new TaskCompletionSource<Result<LoginError>>();
-        qdkService.WhenLoggedIn(login.SetResult, false);
+        if (!qdkService.WhenLoggedIn(login.SetResult, false) && qdkService.LastLoginError != null)
+        {
+            _ = qdkService.Login();
+        }
+
         return login.Task;
     }
 }

@@ -221,7 +221,11 @@ public sealed class IdentityLoginTests : BridgeTest
     private Result<LoginError> Ends(bool takesLong = false)
     {
         Result<LoginError>? result = null;
-        Qdk.WhenLoggedIn(given => result = given, false);
+        if (!Qdk.WhenLoggedIn(given => result = given, false) && Qdk.LastLoginError != null)
+        {
+            _ = Qdk.Login();
+        }
+
         Await(() =>
         {
             Host.Now += TimeSpan.FromSeconds(takesLong ? 0.1 : 0);

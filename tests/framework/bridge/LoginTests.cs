@@ -66,11 +66,13 @@ public sealed class LoginTests : BridgeTest
         Assert.False(Ends(fault == FaultKind.Silent).IsSuccessful);
         Assert.Equal((LoginError.Unknown, false), (Qdk.LastLoginError, Qdk.IsLoggedIn));
 
-        // Who knows of the failure need not wait; who waits for a session starts the next login.
+        // Who knows of the failure need not wait; who waits for a session is told at the end of the next login, which somebody else begins.
         Assert.True(Qdk.WhenLoggedIn(static result => Assert.False(result.IsSuccessful), true));
+        bool? isThere = null;
+        Assert.False(Qdk.WhenLoggedIn(result => isThere = result.IsSuccessful, false));
         World.Faults.Clear();
         Assert.True(Ends().IsSuccessful);
-        Assert.Null(Qdk.LastLoginError);
+        Assert.Equal((null, true), (Qdk.LastLoginError, isThere));
     }
 
     [Theory]
@@ -161,7 +163,11 @@ public sealed class LoginTests : BridgeTest
     private Result<LoginError> Ends(bool takesLong = false)
     {
         Result<LoginError>? result = null;
-        Qdk.WhenLoggedIn(given => result = given, false);
+        if (!Qdk.WhenLoggedIn(given => result = given, false) && Qdk.LastLoginError != null)
+        {
+            _ = Qdk.Login();
+        }
+
         Await(() =>
         {
             Host.Now += TimeSpan.FromSeconds(takesLong ? 0.1 : 0);

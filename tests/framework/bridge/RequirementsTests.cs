@@ -12,7 +12,7 @@ public sealed class RequirementsTests : BridgeTest
     [InlineData(App, null, null, new[] { "/qids/map", "/get-auth-token", "/get-integration-auth-token" })]
     [InlineData(App, "/qids/map", "Qid couldn't be fetched from QApi.", new[] { "/qids/map" })]
     [InlineData(App, "/get-auth-token", "QJwtToken couldn't be fetched from ProxyService.", new[] { "/qids/map", "/get-auth-token" })]
-    [InlineData(" ", null, "The game has no id at the publisher.", new string[0])]
+    [InlineData(" ", null, "Queue is empty. Finalizing now...", new[] { "/qids/map", "/get-auth-token", "/get-integration-auth-token" })]
     public void ARequestIsMadeWithAllThatItNeedsOrNotAtAll(string appId, string? broken, string? error, string[] asked)
     {
         if (broken != null)

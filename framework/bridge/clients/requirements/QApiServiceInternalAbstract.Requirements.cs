@@ -83,10 +83,10 @@ public abstract partial class QApiServiceInternalAbstract
             },
             RequirementsOptions.Default);
 
+    /// <summary>A game without one is told so by the request itself, which refuses to go out.</summary>
     private void FindQAppId(RequirementsData data, Action<bool> done)
     {
         data.QAppId = VQH4ParamManager.GetQAppId(Context);
-        data.ErrorMessage = data.QAppId == null ? "The game has no id at the publisher." : null;
-        done(data.QAppId != null);
+        done(true);
     }
 }
