@@ -85,8 +85,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
                 DoResolve();
             }
 
-            ResolveIfNoInteractionNeeded();
             DoCompleteInitialization(true, onComplete);
+            ResolveIfNoInteractionNeeded();
         },
         () =>
         {
@@ -94,8 +94,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
             TakeBack();
             KeepApplicable();
             SetUseLegacyConsent(Consent != ConsentStatus.NoResponse && !Platform.IsConsentCollected);
-            DoResolve();
             DoCompleteInitialization(true, onComplete);
+            DoResolve();
         });
 
     public override void CheckIfApplicable(Action<bool> onComplete, Action onFailed)
@@ -265,8 +265,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
                 DoResolve();
             }
 
-            ResolveIfNoInteractionNeeded();
             DoCompleteInitialization(true, onComplete);
+            ResolveIfNoInteractionNeeded();
         }
     }
 
