@@ -41,9 +41,18 @@ internal sealed class CodePrompt<TError, TEnd>
 
     public required Func<TEnd> Cancelled { get; init; }
 
-    public CodePrompt<TError, TEnd> Open()
+    /// <param name="isWhole">One that lacks something ends at once.</param>
+    public CodePrompt<TError, TEnd> Open(bool isWhole)
     {
-        Track(TrackPromptAction.View);
+        if (isWhole)
+        {
+            Track(TrackPromptAction.View);
+        }
+        else
+        {
+            _completionSource.SetCanceled();
+        }
+
         return this;
     }
 
@@ -81,6 +90,11 @@ internal sealed class CodePrompt<TError, TEnd>
 
     public Task<Result<TError>> ResendCode()
     {
+        if (CompletionTask.IsCanceled)
+        {
+            return Task.FromResult(AfterTheEnd());
+        }
+
         Track(TrackPromptAction.Resend);
         return RequestAuthCode();
     }

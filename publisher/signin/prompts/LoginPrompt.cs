@@ -18,9 +18,18 @@ internal sealed class LoginPrompt(
 
     public Task<Result<AccountDetails, IdentityErrorInfo>> CompletionTask => _taskSource.Task;
 
-    public LoginPrompt Open()
+    /// <param name="isWhole">One that lacks something ends at once.</param>
+    public LoginPrompt Open(bool isWhole)
     {
-        track(TrackPromptAction.View, null);
+        if (isWhole)
+        {
+            track(TrackPromptAction.View, null);
+        }
+        else
+        {
+            _taskSource.SetCanceled();
+        }
+
         return this;
     }
 

@@ -64,6 +64,19 @@ public class PromptTests : KernelTest
     }
 
     [Fact]
+    public void APromptThatLacksSomethingIsNotShown()
+    {
+        var code = new V2.QuenzaAccountAuthCodeFlow(AuthenticationMethod.QuenzaEmailUnverified, _funnel, null!, AuthContext.Create, Check, null!);
+        Assert.Contains(Logged, static line => line.EndsWith("requestAuthCode", StringComparison.Ordinal));
+        Assert.Equal((true, false), (code.CompletionTask.IsCanceled, code.ResendCode().Result.IsSuccessful));
+
+        var login = new V2.QuenzaAccountLoginFlow(AuthenticationMethod.QuenzaEmailUnverified, null!, AuthContext.ChangeEmail, static _ => null!);
+        login.Cancel();
+        Assert.False(login.SubmitIdentifier(Ada).Result.IsSuccessful);
+        Assert.Empty(_funnel.Steps);
+    }
+
+    [Fact]
     public void ACaptchaTakesTheFirstAnswer()
     {
         var captcha = new CaptchaChallengeFlow(new Uri("https://captcha.example/1"), _funnel);

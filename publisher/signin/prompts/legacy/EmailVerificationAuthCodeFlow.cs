@@ -26,7 +26,7 @@ public sealed class EmailVerificationAuthCodeFlow(
                 Result<AuthSecretError>.Error(AuthSecretError.Preconditions, V2.Impl.EmailVerificationAuthCodeFlow.WithoutCode),
             Accepted = static (_, accepted) => Result<LoginCredentials, IdentityErrorInfo>.Success(accepted),
             Cancelled = V2.Impl.EmailVerificationAuthCodeFlow.Cancelled,
-        }.Open();
+        }.Open(PromptParts.AreThere((tracking, "tracking"), (identifier, "identifier"), (submitFunc, "submit func delegate")));
 
     public override string Identifier => identifier;
 

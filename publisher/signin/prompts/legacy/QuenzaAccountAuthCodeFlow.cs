@@ -25,7 +25,8 @@ public sealed class QuenzaAccountAuthCodeFlow(
         Refused = static result => Result<AuthSecretError>.Error(result.ErrorInfo),
         Accepted = static (sent, _) => sent,
         Cancelled = static () => null,
-    }.Open();
+    }.Open(PromptParts.AreThere(
+        (tracking, "tracking"), (identifier, "identifier"), (submitFunc, "submitFunc"), (requestAuthCode, "requestAuthCode")));
 
     public override string Identifier => identifier;
 

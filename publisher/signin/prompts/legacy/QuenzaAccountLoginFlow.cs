@@ -14,10 +14,10 @@ public sealed class QuenzaAccountLoginFlow(
     private readonly LoginPrompt _prompt = new LoginPrompt(
         authMethod,
         isUpdateEmailFlow
-            ? tracking.EmailEditAction
+            ? (action, context) => tracking.EmailEditAction(action, context)
             : (action, context) => tracking.FlowStep(authMethod, TrackFlowState.Connect, action, context),
         submitFunc,
-        withoutIdentifier: IdentityError.Preconditions).Open();
+        withoutIdentifier: IdentityError.Preconditions).Open(PromptParts.AreThere((tracking, "tracking"), (submitFunc, "submitFunc")));
 
     public Task<Result<AccountDetails, IdentityErrorInfo>> CompletionTask => _prompt.CompletionTask;
 

@@ -28,7 +28,7 @@ public sealed class EmailVerificationAuthCodeFlow(
             WithoutCode = static () => QuenzaAccountAuthCodeFlow.Error(IdentityError.Preconditions, WithoutCode),
             Accepted = static (_, accepted) => Result<LoginCredentials, IdentityErrorInfo>.Success(accepted),
             Cancelled = Cancelled,
-        }.Open();
+        }.Open(PromptParts.AreThere((tracking, "tracking"), (identifier, "identifier"), (submitFunc, "submit func delegate")));
 
     public override string Identifier => identifier;
 

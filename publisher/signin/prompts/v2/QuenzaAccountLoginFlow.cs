@@ -16,12 +16,12 @@ public sealed class QuenzaAccountLoginFlow(
         authMethod,
         authContext switch
         {
-            AuthContext.ChangeEmail => tracking.EmailEditAction,
-            AuthContext.AttributeEmail => tracking.EmailAttributionAction,
+            AuthContext.ChangeEmail => (action, context) => tracking.EmailEditAction(action, context),
+            AuthContext.AttributeEmail => (action, context) => tracking.EmailAttributionAction(action, context),
             _ => (action, context) => tracking.FlowStep(authMethod, TrackFlowState.Connect, action, context),
         },
         credentials => Guarded(submitFunc, credentials),
-        withoutIdentifier: IdentityError.EmailAddressInvalid).Open();
+        withoutIdentifier: IdentityError.EmailAddressInvalid).Open(PromptParts.AreThere((tracking, "tracking"), (submitFunc, "submitFunc")));
 
     public Task<Result<AccountDetails, IdentityErrorInfo>> CompletionTask => _prompt.CompletionTask;
 
