@@ -64,6 +64,10 @@ public abstract partial class PallixFetchInternalAbstract
         return null;
     }
 
+    protected TData? GetConfigFromAssignment<TData, TDebuggable>(PallixAssignments? result, string configName)
+        where TData : PallixDataAbstract, new()
+        where TDebuggable : IPallixDebuggable<TData> => GetConfigFromAssignment<TData>(result, configName);
+
     protected string GetConfigName(string? configName) =>
         !string.IsNullOrEmpty(configName) ? configName
         : GetConfigNames() is [var only] ? only

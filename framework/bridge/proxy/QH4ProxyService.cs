@@ -54,7 +54,9 @@ public class QH4ProxyService : AbstractService, IQH4ProxyService
 
     /// <summary>Asks whether a player may buy; one exchange with the studio's proxy unless the same was asked before.</summary>
     /// <param name="qid">The player's id at the publisher.</param>
-    public void PostIAPScreen(string qid, Action<VPostIAPScreenResponse>? onSuccess, Action? onError, bool useMemoryCache) =>
+    /// <param name="ipOverride">Not used: the proxy sees for itself from where the player asks.</param>
+    public void PostIAPScreen(
+        string qid, Action<VPostIAPScreenResponse>? onSuccess, Action? onError, bool useMemoryCache, string? ipOverride = null) =>
         Internal.PostIAPScreen(qid, onSuccess, onError, useMemoryCache);
 
     /// <summary>As the other; null when there is no verdict.</summary>

@@ -3,11 +3,26 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Events of one player, in one batch.</summary>
-public class QLogEventsRequestData(IReadOnlyList<QLogEventBatchRecord> records, string playerId, string clientId) : URBaseObject
+/// <summary>Events of one player. Those that are given without a batch make one together.</summary>
+public class QLogEventsRequestData(IReadOnlyList<QLogEventBatch> batches, string playerId, string clientId) : URBaseObject
 {
+    public QLogEventsRequestData(QLogEventBatch batch, string playerId, string clientId)
+        : this([batch], playerId, clientId)
+    {
+    }
+
+    public QLogEventsRequestData(IReadOnlyList<QLogEventBatchRecord> records, string playerId, string clientId)
+        : this(new QLogEventBatch(records), playerId, clientId)
+    {
+    }
+
+    public QLogEventsRequestData(QLogEventBatchRecord record, string playerId, string clientId)
+        : this([record], playerId, clientId)
+    {
+    }
+
     [JsonProperty("batches")]
-    public IReadOnlyList<QLogEventBatch> Batches { get; } = [new(records)];
+    public IReadOnlyList<QLogEventBatch> Batches => batches;
 
     [JsonProperty("playerId")]
     public string PlayerId => playerId;
