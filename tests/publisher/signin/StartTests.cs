@@ -74,15 +74,16 @@ public class StartTests : SignInWorldTest
     }
 
     [Theory]
-    [InlineData(FaultKind.Gone, IdentityError.AccountNotFound, false, true)]
-    [InlineData(FaultKind.TokenRefused, IdentityError.AuthenticationTokenInvalid, true, true)]
-    public void AnAccountThatIsRefusedIsKeptOnlyIfItMayStillExist(FaultKind fault, IdentityError error, bool isKept, bool isTold)
+    [InlineData(FaultKind.Gone, IdentityError.AccountNotFound, "NotFound", false, true)]
+    [InlineData(FaultKind.TokenRefused, IdentityError.AuthenticationTokenInvalid, "InvalidQisToken", true, true)]
+    public void AnAccountThatIsRefusedIsKeptOnlyIfItMayStillExist(FaultKind fault, IdentityError error, string category, bool isKept, bool isTold)
     {
         SignIn(Flow.Login(true));
         World.Faults.Add(new Fault(fault) { Times = 1 });
         Start();
 
         Assert.Equal((error, IdentityErrorCategory.Login), WhyNot(Flow.Login(true)));
+        Assert.Contains($"GameAccount Refresh Fail {category}", Funnel.Steps);
         Assert.Equal(isKept, Accounts.GetLastUsedAccount() != null);
         Assert.Equal(isTold, Player.Asked.Contains("invalid token"));
         Assert.Null(Flow.Account);

@@ -46,8 +46,10 @@ public enum IdentityServiceErrorCategory
     InvalidExtLoginQid = 33,
     InvalidAdvertisingMetadata = 34,
     InvalidSsoToken = 35,
-    InvalidQisToken = 36,
-    InvalidAuthToken = InvalidQisToken,
+    InvalidAuthToken = 36,
+
+    /// <summary>The name that messages and statistics know: of both, the runtime writes the one that stands here.</summary>
+    InvalidQisToken = InvalidAuthToken,
     InvalidAuthType = 37,
     MissingPassword = 38,
     RecoverVerifiedAccountWithPasswordFailed = 39,
