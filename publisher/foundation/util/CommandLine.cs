@@ -45,7 +45,7 @@ public static class CommandLine
         ArgumentNullException.ThrowIfNull(arguments);
         if (!Preconditions.True(arguments.Length <= kMaxCommandLine, TooLong))
         {
-            return new CommandLineResults(new ArgumentException(TooLong, nameof(arguments)));
+            return new CommandLineResults(new ArgumentException(TooLong));
         }
 
         try

@@ -79,6 +79,6 @@ public class WebAndProcessTests
         Assert.NotNull(CommandLine.Run("no such program", "").Exception);
         Assert.ThrowsAny<Exception>(() => CommandLine.RunAndThrowOnError("no such program", ""));
         var refusal = CommandLine.Run("echo", new string('x', 1537)).Exception!;
-        Assert.StartsWith("Command line argument string is too long!", refusal.Message, StringComparison.Ordinal);
+        Assert.Equal("Command line argument string is too long!", refusal.Message);
     }
 }
