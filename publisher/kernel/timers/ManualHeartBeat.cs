@@ -7,19 +7,18 @@ public class ManualHeartBeat : IHeartBeat
 {
     public event Action? HeartBeat;
 
-    /// <summary>Raises the event on the calling thread. A failing subscriber is logged and disturbs no other.</summary>
+    /// <summary>
+    /// Raises the event on the calling thread. A failing subscriber is logged; those after it miss this beat, as with any other heartbeat.
+    /// </summary>
     public void Pump()
     {
-        foreach (var subscriber in Delegate.EnumerateInvocationList(HeartBeat))
+        try
         {
-            try
-            {
-                subscriber();
-            }
-            catch (Exception e)
-            {
-                Log<ManualHeartBeat>.Error(e, "Encountered exception in event handler: HeartBeat.");
-            }
+            HeartBeat?.Invoke();
+        }
+        catch (Exception e)
+        {
+            Log<ManualHeartBeat>.Error(e, "Encountered exception in event handler: HeartBeat.");
         }
     }
 

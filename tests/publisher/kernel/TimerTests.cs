@@ -141,15 +141,19 @@ public class TimerTests : KernelTest
     }
 
     [Fact]
-    public void AFailingSubscriberOfAHandMadeBeatDisturbsNoOther()
+    public void AFailingSubscriberEndsOneHandMadeBeatAndNotTheNext()
     {
         using var heartBeat = new ManualHeartBeat();
         heartBeat.Pump();
-        heartBeat.HeartBeat += () => throw new InvalidOperationException("boom");
+        var isFailing = true;
+        heartBeat.HeartBeat += () => _ = isFailing ? throw new InvalidOperationException("boom") : 0;
         heartBeat.HeartBeat += Fire;
 
         heartBeat.Pump();
+        Assert.Equal(0, _fired);
 
+        isFailing = false;
+        heartBeat.Pump();
         Assert.Equal(1, _fired);
         Assert.Equal(["Encountered exception in event handler: HeartBeat. (boom)"], Logged);
     }
