@@ -6,7 +6,7 @@ namespace Quenza.Authentication.SignInWithApple;
 /// <summary>A sign-in with Apple and the token that the identity service gave for it.</summary>
 public sealed class SiwaQisLoginInfo
 {
-    private static readonly RecordForm<SiwaQisLoginInfo> Form = new RecordForm<SiwaQisLoginInfo>("SiwaQisLoginInfo")
+    private static readonly RecordForm<SiwaQisLoginInfo> Form = new RecordForm<SiwaQisLoginInfo>("SiwaQisLoginInfo", isClosed: true)
         .Part(
             "loginInfo",
             static record => record.LoginInfo?.ToJson(),

@@ -61,11 +61,18 @@ public static partial class IdentityServiceUtils
                 CollectionsUtil.GetString(token, "token", ""), expiresAt - ImpersonationTime, expiresAt, new HashSet<AuthenticationMethod>()));
     }
 
-    internal static void SkipUnknown(JsonReader reader, string key, string name)
+    /// <param name="isOdd">Whether it is worth a warning.</param>
+    internal static void SkipUnknown(JsonReader reader, string key, string name, bool isOdd)
     {
-        var value = reader.ReadObject();
-        Log<IdentityService>.Info(
-            $"Unknown key '{{0}}' in parsing {name} with value '{{1}}'", key, LoggedBody.Member(key, value));
+        var (message, value) = ($"Unknown key '{{0}}' in parsing {name} with value '{{1}}'", LoggedBody.Member(key, reader.ReadObject()));
+        if (isOdd)
+        {
+            Log<IdentityService>.Warn(message, key, value);
+        }
+        else
+        {
+            Log<IdentityService>.Info(message, key, value);
+        }
     }
 
     /// <summary>What such answers tell.</summary>

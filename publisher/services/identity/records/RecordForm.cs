@@ -9,7 +9,8 @@ namespace Quenza.Qdk.Services.Identity;
 /// changes nothing. What is unknown is skipped; a value of another type throws a <see cref="ParseException"/>.
 /// </summary>
 /// <param name="name">Names the record when an unknown member is logged; without it none is.</param>
-internal sealed class RecordForm<T>(string? name = null)
+/// <param name="isClosed">Whether nobody but this program writes the record, so that an unknown member is odd.</param>
+internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
     where T : class, new()
 {
     private readonly List<(string Key, Action<T, JsonReader> Read, Action<T, JsonFragment> Write)> _members = [];
@@ -193,7 +194,7 @@ internal sealed class RecordForm<T>(string? name = null)
         }
         else
         {
-            IdentityServiceUtils.SkipUnknown(reader, key, name);
+            IdentityServiceUtils.SkipUnknown(reader, key, name, isClosed);
         }
     }
 }
