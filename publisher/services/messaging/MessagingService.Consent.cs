@@ -2,6 +2,7 @@ using Quenza.Core.ErrorHandling;
 using Quenza.Core.Net;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
+using Answer = Quenza.Qdk.Services.Common.ServiceClientResult<System.Collections.Generic.Dictionary<string, object?>>;
 using Tree = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
@@ -18,14 +19,10 @@ public partial class MessagingService
             return Refuse<ShowOptInConsentResult, ShowOptInConsentError>(given.ErrorMessage);
         }
 
-        var question = new Tree { ["email"] = emailAddress };
-        if (ipAddress != null)
-        {
-            question["player_ip"] = ipAddress;
-        }
-
-        return AskInWords<ShowOptInConsentResult, ShowOptInConsentError>(
-            WebMethod.Post, $"channel/email/consent{(checkForDoubleOptIn ? "_v2" : "")}", ConsentAnswers.ReadConsentPrompt, question);
+        return MessagingUtil.ParseShouldShowConsentPrompt(Send(
+            WebMethod.Post,
+            $"channel/email/consent{(checkForDoubleOptIn ? "_v2" : "")}",
+            CreateShouldShowConsentPromptParameters(emailAddress!, ipAddress)));
     }
 
     public override Task<Result<SetConsentBackoffError>> SetConsentBackoff(string? emailAddress)
@@ -37,17 +34,35 @@ public partial class MessagingService
     }
 
     public override Task<Result<OptInStatusError>> SetOptInStatus(bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null) =>
-        SetStatus("optouts", appAuthPid, new OptOutStatusParams([new OptOutStatus(AppId, !optIn)], type).ToDictionary(!optIn));
+        SetStatus("optouts", appAuthPid, CreateSendSetOptOutStatusRequestList(AppId, !optIn, type));
 
     public override Task<Result<OptInStatusError>> SetOptInStatusV2(
-        bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null, CategoryOptouts? categoryOptouts = null) => SetStatus(
-            "optouts_v2", appAuthPid, new OptOutStatusV2Params(new OptOutStatusV2(AppId, !optIn, categoryOptouts), type).ToDictionary(!optIn));
+        bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null, CategoryOptouts? categoryOptouts = null) =>
+        SetStatus("optouts_v2", appAuthPid, CreateSendSetOptOutStatusV2RequestList(AppId, !optIn, type, categoryOptouts));
 
     public override Task<Result<OptInStatusResult, OptInStatusError>> GetOptInStatus(Pid? appAuthPid = null) =>
-        GetStatus("optouts", appAuthPid, ConsentAnswers.ReadOptOut);
+        GetStatus("optouts", appAuthPid, MessagingUtil.ParseOptOutResponse);
 
     public override Task<Result<OptInStatusV2Result, OptInStatusError>> GetOptInStatusV2(Pid? appAuthPid = null) =>
-        GetStatus("optouts_v2", appAuthPid, ConsentAnswers.ReadOptOutV2);
+        GetStatus("optouts_v2", appAuthPid, MessagingUtil.ParseOptOutV2Response);
+
+    private static Tree CreateShouldShowConsentPromptParameters(string emailAddress, string? ipAddress)
+    {
+        var question = new Tree { ["email"] = emailAddress };
+        if (ipAddress != null)
+        {
+            question["player_ip"] = ipAddress;
+        }
+
+        return question;
+    }
+
+    private static Tree CreateSendSetOptOutStatusRequestList(string appId, bool optOut, OptOutStatusInputType type) =>
+        new OptOutStatusParams([new OptOutStatus(appId, optOut)], type).ToDictionary(optOut);
+
+    private static Tree CreateSendSetOptOutStatusV2RequestList(
+        string appId, bool optOut, OptOutStatusInputType type, CategoryOptouts? categoryOptouts) =>
+        new OptOutStatusV2Params(new OptOutStatusV2(appId, optOut, categoryOptouts), type).ToDictionary(optOut);
 
     /// <summary>A part of a path holds more signs as they are than a value of a query.</summary>
     private static string AsSegment(string text) => "!$&'()*+,;=:@".Aggregate(
@@ -62,8 +77,7 @@ public partial class MessagingService
     }
 
     private Task<Result<T, OptInStatusError>> GetStatus<T>(
-        string path, Pid? appAuthPid, Func<Tree, string, (T? Value, string? Error)> read) => IsAuthenticated(appAuthPid)
-            ? AskInWords<T, OptInStatusError>(
-                WebMethod.Get, $"channel/{EmailChannel}/id/{appAuthPid ?? SessionPid}/{path}", answer => read(answer, AppId))
+        string path, Pid? appAuthPid, Func<Task<Answer>, string, Task<Result<T, OptInStatusError>>> read) => IsAuthenticated(appAuthPid)
+            ? read(Send(WebMethod.Get, $"channel/{EmailChannel}/id/{appAuthPid ?? SessionPid}/{path}"), AppId)
             : Refuse<T, OptInStatusError>(null);
 }

@@ -18,14 +18,10 @@ public partial class MessagingService
             Preconditions.NotNullOrEmpty(token, "token"),
             Preconditions.NotNullOrEmpty(locale, "locale"));
         return given
-            ? SaveContactCommon<SavePushNotificationContactError>(PushNotificationChannel, appAuthTarget, new Tree
-            {
-                ["client_id"] = (int)DeviceInfoBase!.ClientId,
-                ["platform"] = platform == PushNotificationPlatform.ApnsSandbox ? "APNS_SANDBOX" : platform.ToString().ToUpperInvariant(),
-                ["product_id"] = productId,
-                ["token"] = token,
-                ["locale"] = locale,
-            })
+            ? SaveContactCommon<SavePushNotificationContactError>(
+                PushNotificationChannel,
+                appAuthTarget,
+                CreateSavePushNotificationContactRequestParameters(platform, productId!, token!, locale!))
             : Refuse<SavePushNotificationContactError>(given.ErrorMessage);
     }
 
@@ -33,27 +29,10 @@ public partial class MessagingService
         string? emailAddress, string? locale, bool? optedIn = null, string? ipAddress = "", CategoryOptouts? categoryOptouts = null)
     {
         var given = All(Preconditions.NotNullOrEmpty(emailAddress, "emailAddress"), Preconditions.NotNullOrEmpty(locale, "locale"));
-        if (!given)
-        {
-            return Refuse<SaveEmailContactError>(given.ErrorMessage);
-        }
-
-        var contact = new Tree { ["email"] = emailAddress, ["locale"] = locale };
-        if (optedIn != null)
-        {
-            contact["opt_out"] = optedIn.Value ? 0 : 1;
-            if (categoryOptouts != null)
-            {
-                contact["categories"] = categoryOptouts.ToDictionary();
-            }
-        }
-
-        if (ipAddress != null)
-        {
-            contact["player_ip"] = ipAddress;
-        }
-
-        return SaveContactCommon<SaveEmailContactError>(EmailChannel, null, contact);
+        return given
+            ? SaveContactCommon<SaveEmailContactError>(
+                EmailChannel, null, CreateSaveEmailContactRequestParameters(emailAddress!, locale!, !optedIn, ipAddress, categoryOptouts))
+            : Refuse<SaveEmailContactError>(given.ErrorMessage);
     }
 
     public override Task<Result<EmailContact, GetEmailContactError>> GetEmailContact(Qid? appAuthQid)
@@ -89,10 +68,44 @@ public partial class MessagingService
         return given
             ? Ask<GetCampaignStatusResponse, GetCampaignStatusError>(
                 WebMethod.Get,
-                $"campaign/status?ids={string.Join(',', campaigns!.Select(Uri.EscapeDataString))}",
+                $"campaign/status?ids={CreateGetCampaignStatusRequestParams(campaigns!)}",
                 MessagingUtil.ParseCampaignStatus)
             : Refuse<GetCampaignStatusResponse, GetCampaignStatusError>(given.ErrorMessage);
     }
+
+    private static Tree CreateSaveEmailContactRequestParameters(
+        string emailAddress, string locale, bool? optedOut, string? ipAddress, CategoryOptouts? categoryOptouts)
+    {
+        var contact = new Tree { ["email"] = emailAddress, ["locale"] = locale };
+        if (optedOut != null)
+        {
+            contact["opt_out"] = optedOut.Value ? 1 : 0;
+            if (categoryOptouts != null)
+            {
+                contact["categories"] = categoryOptouts.ToDictionary();
+            }
+        }
+
+        if (ipAddress != null)
+        {
+            contact["player_ip"] = ipAddress;
+        }
+
+        return contact;
+    }
+
+    private static string CreateGetCampaignStatusRequestParams(IReadOnlyList<string> campaigns) =>
+        string.Join(',', campaigns.Select(Uri.EscapeDataString));
+
+    private Tree CreateSavePushNotificationContactRequestParameters(
+        PushNotificationPlatform platform, string productId, string token, string locale) => new()
+        {
+            ["client_id"] = (int)DeviceInfoBase!.ClientId,
+            ["platform"] = platform == PushNotificationPlatform.ApnsSandbox ? "APNS_SANDBOX" : platform.ToString().ToUpperInvariant(),
+            ["product_id"] = productId,
+            ["token"] = token,
+            ["locale"] = locale,
+        };
 
     private Task<Result<TError>> SaveContactCommon<TError>(string channel, Qid? appAuthTarget, Tree contact)
         where TError : struct, Enum

@@ -44,6 +44,13 @@ public partial class MessagingService
         IReadOnlyDictionary<Pid, BasicNotificationParameters>? batchParameters) =>
         SendToEach<BasicNotificationParameters, SendA2UError, SendBatchA2UError>(AppToUserChannel, batchParameters);
 
+    private static List<object?> CreateOneToManyBatchRequestList(IReadOnlyList<Pid> recipients, BasicNotificationParameters parameters) =>
+        [.. recipients.Select(recipient => parameters.ToDictionary(recipient))];
+
+    private static List<object?> CreateManyToManyBatchRequestList<TParameters>(IReadOnlyDictionary<Pid, TParameters> batchParameters)
+        where TParameters : BasicNotificationParameters =>
+        [.. batchParameters.Select(static entry => entry.Value.ToDictionary(entry.Key))];
+
     private static Result<TError> ReadOutcome<TError>(Tree entry)
         where TError : struct, Enum => CollectionsUtil.GetIntOrThrow(entry, "status_code") == 0
             ? Result<TError>.Success()
@@ -66,7 +73,7 @@ public partial class MessagingService
         var given = All(
             IsAuthenticated(), Preconditions.NotNull(recipients, "recipients"), Preconditions.NotNull(parameters, "parameters"));
         return given
-            ? SendBatchCommon<TError, TBatchError>(channel, [.. recipients!.Select(recipient => parameters!.ToDictionary(recipient))])
+            ? SendBatchCommon<TError, TBatchError>(channel, CreateOneToManyBatchRequestList(recipients!, parameters!))
             : Refuse<Result<TError>[], TBatchError>(given.ErrorMessage);
     }
 
@@ -78,7 +85,7 @@ public partial class MessagingService
     {
         var given = All(IsAuthenticated(), Preconditions.NotNull(batchParameters, "batchParameters"));
         return given
-            ? SendBatchCommon<TError, TBatchError>(channel, [.. batchParameters!.Select(static entry => entry.Value.ToDictionary(entry.Key))])
+            ? SendBatchCommon<TError, TBatchError>(channel, CreateManyToManyBatchRequestList(batchParameters!))
             : Refuse<Result<TError>[], TBatchError>(given.ErrorMessage);
     }
 

@@ -86,18 +86,4 @@ public partial class MessagingService : MessagingServiceBase
     private Task<Result<TValue, TError>> Ask<TValue, TError>(WebMethod method, string path, Func<Tree, TValue> read, Tree? body = null)
         where TError : struct, Enum =>
         ServiceUtils.ExtractResponse(Send(method, path, body), ErrorOf<TError>(InternalError), ErrorOf<TError>(InternalError), read);
-
-    /// <summary>For answers that say in their own words what is missing.</summary>
-    private async Task<Result<TValue, TError>> AskInWords<TValue, TError>(
-        WebMethod method, string path, Func<Tree, (TValue? Value, string? Error)> read, Tree? body = null)
-        where TError : struct, Enum
-    {
-        var request = Send(method, path, body);
-        var check = await ServiceUtils
-            .CheckIfResponseSuccessful(request, ErrorOf<TError>(Unknown), ErrorOf<TError>(InternalError)).ConfigureAwait(true);
-        var (value, error) = check.IsSuccessful ? read(request.Result.ResponseValue!) : (default, check.ErrorInfo?.Message ?? "");
-        return error == null
-            ? Result<TValue, TError>.Success(value!)
-            : Result<TValue, TError>.Error(ErrorOf<TError>(InternalError), error);
-    }
 }

@@ -5,7 +5,7 @@ using Tree = System.Collections.Generic.Dictionary<string, object?>;
 namespace Quenza.Qdk.Services.Messaging;
 
 /// <summary>Reads the answers of the messaging service. What is missing or of another kind throws, and so fails the operation.</summary>
-public static class MessagingUtil
+public static partial class MessagingUtil
 {
     public static EmailContact ParseGetEmailContactResponse(Tree answer)
     {

@@ -28,5 +28,5 @@ public class GetEmailVerificationStatusResponse(bool verified, string email, boo
 /// <summary>How campaigns stand, by their ids.</summary>
 public class GetCampaignStatusResponse(IReadOnlyDictionary<string, int>? campaignsStatus)
 {
-    public IReadOnlyDictionary<string, int>? CampaignsStatus { get; } = campaignsStatus;
+    public IReadOnlyDictionary<string, int>? campaignsStatus { get; } = campaignsStatus;
 }

@@ -1,13 +1,44 @@
 using System.Globalization;
+using Quenza.Core.Tasks;
 using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Answer = Quenza.Qdk.Services.Common.ServiceClientResult<System.Collections.Generic.Dictionary<string, object?>>;
 using Tree = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Reads answers about consent to marketing e-mail. Each gives its record, or says what is missing.</summary>
-internal static class ConsentAnswers
+/// <summary>Reads answers about consent to marketing e-mail. Each gives its record, or says in its own words what is missing.</summary>
+public static partial class MessagingUtil
 {
-    public static (ShowOptInConsentResult? Value, string? Error) ReadConsentPrompt(Tree answer)
+    public static Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ParseShouldShowConsentPrompt(Task<Answer> task) =>
+        ReadInWords(task, ShowOptInConsentError.Unknown, ShowOptInConsentError.InternalError, ReadConsentPrompt);
+
+    /// <summary>A player who wants no e-mail at all wants none of this app; otherwise the first entry of the app decides.</summary>
+    public static Task<Result<OptInStatusResult, OptInStatusError>> ParseOptOutResponse(Task<Answer> task, string appId) =>
+        ParseDataResponse(task, appId, OptInStatusError.Unknown, OptInStatusError.InternalError);
+
+    /// <inheritdoc cref="ParseOptOutResponse"/>
+    public static Task<Result<OptInStatusV2Result, OptInStatusError>> ParseOptOutV2Response(Task<Answer> task, string appId) =>
+        ParseDataResponseV2(task, appId, OptInStatusError.Unknown, OptInStatusError.InternalError);
+
+    public static Task<Result<OptInStatusResult, TError>> ParseDataResponse<TError>(
+        Task<Answer> task, string appId, TError unknownError, TError internalError) =>
+        ReadInWords(task, unknownError, internalError, answer => ReadOptOut(answer, appId));
+
+    public static Task<Result<OptInStatusV2Result, TError>> ParseDataResponseV2<TError>(
+        Task<Answer> task, string appId, TError unknownError, TError internalError) =>
+        ReadInWords(task, unknownError, internalError, answer => ReadOptOutV2(answer, appId));
+
+    private static Task<Result<TValue, TError>> ReadInWords<TValue, TError>(
+        Task<Answer> task, TError unknownError, TError internalError, Func<Tree, (TValue? Value, string? Error)> read) =>
+        ServiceUtils.CheckIfResponseSuccessful(task, unknownError, internalError).CallbackOrForwardErrors(ended =>
+        {
+            var check = ended.Result;
+            var (value, error) = check.IsSuccessful ? read(task.Result.ResponseValue!) : (default, check.ErrorInfo?.Message ?? "");
+            return error == null ? Result<TValue, TError>.Success(value!) : Result<TValue, TError>.Error(internalError, error);
+        });
+
+    private static (ShowOptInConsentResult? Value, string? Error) ReadConsentPrompt(Tree answer)
     {
         var data = CollectionsUtil.GetDictionaryOrDefault(answer, "data");
         if (CollectionsUtil.GetNullableBool(data, "ask_consent", null) is not { } ask)
@@ -20,8 +51,7 @@ internal static class ConsentAnswers
             : (null, "unable to get reason");
     }
 
-    /// <summary>A player who wants no e-mail at all wants none of this app; otherwise the first entry of the app decides.</summary>
-    public static (OptInStatusResult? Value, string? Error) ReadOptOut(Tree answer, string appId)
+    private static (OptInStatusResult? Value, string? Error) ReadOptOut(Tree answer, string appId)
     {
         var data = CollectionsUtil.GetDictionaryOrDefault(answer, "data");
         if (ReadGlobal(data) is not { } global)
@@ -52,7 +82,7 @@ internal static class ConsentAnswers
         return (null, $"Didn't find app_id : {appId} in the response.");
     }
 
-    public static (OptInStatusV2Result? Value, string? Error) ReadOptOutV2(Tree answer, string appId)
+    private static (OptInStatusV2Result? Value, string? Error) ReadOptOutV2(Tree answer, string appId)
     {
         var data = CollectionsUtil.GetDictionaryOrDefault(answer, "data");
         if (ReadGlobal(data) is not { } global)
