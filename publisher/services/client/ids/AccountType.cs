@@ -17,13 +17,13 @@ public static class AccountTypeConverter
     {
         AccountType.SingleType => SingleTypeString,
         AccountType.MultiType => MultiTypeString,
-        _ => throw new ArgumentException("Invalid account type", nameof(accountType)),
+        _ => throw new ArgumentException("Invalid account type"),
     };
 
     public static AccountType FromString(string accountType) => accountType switch
     {
         SingleTypeString => AccountType.SingleType,
         MultiTypeString => AccountType.MultiType,
-        _ => throw new ArgumentException("Invalid account type string", nameof(accountType)),
+        _ => throw new ArgumentException("Invalid account type string"),
     };
 }
