@@ -7,8 +7,10 @@ namespace Quenza.Qdk.Services.Pallix;
 /// <summary>Reads the answers. Errors come by name, for the whole call or for one experiment.</summary>
 public partial class PallixService
 {
-    private static readonly Dictionary<string, object> ServiceErrors =
-        Enum.GetValues<PallixServiceError>().ToDictionary(static error => CodeOf(error.ToString()), static error => (object)error);
+    /// <summary>Errors by their codes. Some codes are the beginning of others, so the longer ones are looked for first.</summary>
+    private static readonly Dictionary<string, object> ServiceErrors = Enum.GetValues<PallixServiceError>()
+        .OrderByDescending(static error => error.ToString().Length)
+        .ToDictionary(static error => CodeOf(error.ToString()), static error => (object)error);
 
     /// <summary>"QidNotFound" is QID_NOT_FOUND on the wire.</summary>
     private static string CodeOf(string name) =>

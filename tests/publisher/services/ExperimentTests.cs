@@ -96,6 +96,18 @@ public class ExperimentRequestTests : ServiceClientTest
         Assert.Equal(error, asked.Result.ErrorValue);
     }
 
+    [Theory]
+    [InlineData("INVALID_PAYLOAD", PallixServiceError.InvalidPayload)]
+    [InlineData("INVALID_PAYLOAD_ASSIGN", PallixServiceError.InvalidPayloadAssign)]
+    [InlineData("INVALID_PAYLOAD_ASSIGN_MULTI", PallixServiceError.InvalidPayloadAssignMulti)]
+    public void AHeaderNamesWhatWentWrong(string category, PallixServiceError error)
+    {
+        var asked = _pallix.Assignments(["a"], null);
+        Last.ResponseHeaders["ERROR-CATEGORY"] = category;
+        Answer(400, "", "HTTP/1.1 400");
+        Assert.Equal(error, asked.Result.ErrorValue);
+    }
+
     [Fact]
     public void WhateverIsAnsweredAQuestionEnds()
     {

@@ -69,7 +69,7 @@ public class ServiceAnswerTests : KernelTest
     [InlineData("", "", WebError.Status, Trouble.Internal, "Web request error.")]
     public void TheHeadersTellTheError(string category, string message, WebError error, Trouble expected, string text)
     {
-        var errors = new Dictionary<string, object> { ["INVALID_PAYLOAD"] = Trouble.Payload, ["INVALID_PAYLOAD_ASSIGN"] = Trouble.PayloadAssign };
+        var errors = new Dictionary<string, object> { ["PAYLOAD_ASSIGN"] = Trouble.PayloadAssign, ["INVALID_PAYLOAD"] = Trouble.Payload };
         var info = ServiceUtils.ExtractResponse(
             Failed(category, message, error), errors, Trouble.Unknown, Trouble.Internal, static _ => null!, static info => info);
         Assert.Equal((expected, text), (info.Error, info.Message));

@@ -59,10 +59,10 @@ public static partial class ServiceUtils
         return new ErrorInfo<TError>(unknownError, message);
     }
 
-    /// <summary>The entry whose key stands in the text. Some keys are the beginning of others, so the longest one counts.</summary>
+    /// <summary>The first entry whose key stands in the text.</summary>
     private static bool FindError<T>(IDictionary<string, T>? errors, string text, out T? error)
     {
-        var key = errors?.Keys.Where(key => text.Contains(key, StringComparison.Ordinal)).MaxBy(static key => key.Length);
+        var key = errors?.Keys.FirstOrDefault(key => text.Contains(key, StringComparison.Ordinal));
         error = key == null ? default : errors![key];
         return key != null;
     }

@@ -33,7 +33,7 @@ public static partial class ServiceUtils
         ExtractResponse(content, successResult, (error, _) => errorResult(error));
 
     /// <summary>The service's result, where the gateway's headers name the failure.</summary>
-    /// <param name="errors">Error values by the text that tells them; the longest text that fits counts.</param>
+    /// <param name="errors">Error values by the text that tells them; the first text that fits counts.</param>
     public static T ExtractResponse<TValue, TError, T>(
         ServiceClientResult<TValue> content,
         IDictionary<string, object>? errors,
