@@ -23,6 +23,7 @@ public static class ComplianceServiceUtils
             ["Compliance.Player.Deleted"] = ComplianceServiceErrorCategory.PlayerDeleted,
         };
 
+    /// <summary>The result of an answer. One that is malformed faults the task with a <see cref="ParseException"/>.</summary>
     public static Task<Result<T, ComplianceErrorData>> ParseComplianceResponse<T>(
         Task<ServiceClientResult<string>> task, Func<JsonReader, T> parseData) =>
         task.Callback((Task<ServiceClientResult<string>> ended) =>
@@ -41,7 +42,7 @@ public static class ComplianceServiceUtils
             {
                 return Read(ended.Result, parseData);
             }
-            catch (Exception e)
+            catch (Exception e) when (e is not ParseException)
             {
                 // Its text may quote the answer.
                 return Failed<T>($"The answer cannot be read: {e.GetType().Name}");

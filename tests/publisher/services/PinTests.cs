@@ -1,4 +1,5 @@
 using Nexo;
+using Quenza.Core.JsonUtil;
 using Quenza.Core.NexoUtil;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
@@ -48,9 +49,6 @@ public class PinAnswerTests : ServiceClientTest
     [Theory]
     [InlineData(0, null, "Cannot resolve destination host", 4999, ComplianceServiceErrorCategory.Unknown)]
     [InlineData(200, "null", null, 4999, ComplianceServiceErrorCategory.Unknown)]
-    [InlineData(200, "<html>", null, 4999, ComplianceServiceErrorCategory.Unknown)]
-    [InlineData(200, """{"status_code":0,"data":{"pin":7""", null, 4999, ComplianceServiceErrorCategory.Unknown)]
-    [InlineData(503, """{"status_code":"?","data":[]}""", null, 4999, ComplianceServiceErrorCategory.Unknown)]
     [InlineData(200, """{"status_code":0,"data":{"player_id":5}}""", null, 4999, ComplianceServiceErrorCategory.Unknown)]
     [InlineData(200, """{"status_code":0}""", null, 4999, ComplianceServiceErrorCategory.Unknown)]
     [InlineData(200, """{"error_data":{"code":7,"category":"Compliance.Player.Deleted"},"status_code":1}""", null, 7, ComplianceServiceErrorCategory.PlayerDeleted)]
@@ -61,6 +59,20 @@ public class PinAnswerTests : ServiceClientTest
         Answer(status, text, failure);
         Host.Run(5);
         Assert.Equal((code, category), (asked.Result.ErrorValue.Code, asked.Result.ErrorValue.Category));
+    }
+
+    [Theory]
+    [InlineData(200, "<html>")]
+    [InlineData(200, "[]")]
+    [InlineData(200, """{"status_code":0,"data":{"pin":7""")]
+    [InlineData(200, """{"status_code":0,"data":{"player_id":"5","pin":"7"}}""")]
+    [InlineData(503, """{"status_code":"?","data":[]}""")]
+    public void AMalformedAnswerFaultsTheTask(int status, string text)
+    {
+        Services.SetSession(CreateSession());
+        var asked = new ComplianceService(Services).PlayerGeneratePin();
+        Answer(status, text);
+        Assert.IsType<ParseException>(asked.Exception!.InnerException);
     }
 
     [Fact]
