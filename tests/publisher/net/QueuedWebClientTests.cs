@@ -97,6 +97,20 @@ public class QueuedWebClientTests : NetTest
         Assert.Null(queue.CreateRequest(Address, null));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ADelayedRequestThatFailsHoldsNobodyUp(bool comesOnline)
+    {
+        _status.IsOnline = false;
+        using var queue = Create();
+        queue.QueueDelayedRequest(static _ => throw new IOException());
+        var behind = queue.CreateRequest(WebMethod.Get, Address, null)!.Send();
+        _status.IsOnline = comesOnline;
+        Host.Run(5.1);
+        Assert.Equal((comesOnline ? 1 : 0, !comesOnline), (Attempts.Count, behind.IsCompleted));
+    }
+
     [Fact]
     public void AFullQueueTakesNoMore()
     {

@@ -197,16 +197,29 @@ public partial class QueuedWebClient
         /// <summary>The request to send; a callback is called instead.</summary>
         public QueuedRequest? GetRequestOrRun()
         {
-            _requestFunc?.Invoke(false);
+            Call(failure: false);
             return _request;
         }
 
         public void FailRequest(string message)
         {
-            _requestFunc?.Invoke(true);
+            Call(failure: true);
             _request?.Fail(message);
             _request?.Dispose();
             _request = null;
+        }
+
+        /// <summary>A callback that fails must not hold up those behind it.</summary>
+        private void Call(bool failure)
+        {
+            try
+            {
+                _requestFunc?.Invoke(failure);
+            }
+            catch (Exception e)
+            {
+                Log<QueuedWebClient>.Error(e, "Encountered exception in a delayed request.");
+            }
         }
     }
 }
