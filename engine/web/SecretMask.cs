@@ -29,8 +29,11 @@ public static class SecretMask
     public static string Address(string address)
     {
         var query = address.IndexOf('?', StringComparison.Ordinal) + 1;
-        return query == 0 ? address : address[..query] + string.Join('&', address[query..].Split('&').Select(Field));
+        return query == 0 ? address : address[..query] + Form(address[query..]);
     }
+
+    /// <summary>The fields of a form with the secrets among them hidden.</summary>
+    public static string Form(string fields) => string.Join('&', fields.Split('&').Select(Field));
 
     /// <summary>
     /// A JSON text with its secrets hidden at every depth, also in members that are JSON texts themselves, and otherwise as it was. It ends

@@ -242,7 +242,7 @@ public class NexoWebClientTests : NetTest
         Assert.Equal("a+b=1%262&pin=%C3%BC", request.Text);
         Assert.Equal("application/x-www-form-urlencoded", request.Headers["Content-Type"]);
         Assert.Equal("1&2", request.Parameters!["a b"]);
-        Assert.StartsWith($"Post {Address}  Payload: 20 bytes\n", request.ToString(), StringComparison.Ordinal);
+        Assert.StartsWith($"Post {Address}  Payload: a+b=1%262&pin=[Redacted]\n", request.ToString(), StringComparison.Ordinal);
     }
 
     [Fact]

@@ -95,7 +95,7 @@ public partial class NexoWebRequest : WebRequestCommon
 
     public override bool HasSent() => !_disposed && _sent;
 
-    /// <summary>The request for a log: secrets hidden, and a body that is no plain text by its length alone.</summary>
+    /// <summary>The request for a log: secrets hidden, and a packed body by its length alone.</summary>
     public override string ToString()
     {
         var text = new StringBuilder();
@@ -127,9 +127,13 @@ public partial class NexoWebRequest : WebRequestCommon
             return "";
         }
 
+        if (Headers.ContainsKey("Content-Encoding"))
+        {
+            return $"  Encoded Payload: {Bytes.Length} bytes";
+        }
+
+        var text = Encoding.UTF8.GetString(Bytes);
         var isForm = Headers.GetValueOrDefault("Content-Type")?.StartsWith(FormType, StringComparison.OrdinalIgnoreCase) == true;
-        return Headers.ContainsKey("Content-Encoding")
-            ? $"  Encoded Payload: {Bytes.Length} bytes"
-            : $"  Payload: {(isForm ? $"{Bytes.Length} bytes" : LoggedBody.Of(Encoding.UTF8.GetString(Bytes)))}";
+        return $"  Payload: {(isForm ? SecretMask.Form(text) : LoggedBody.Of(text))}";
     }
 }
