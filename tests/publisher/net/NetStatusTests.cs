@@ -133,6 +133,29 @@ public class NetStatusTests : NetTest
     }
 
     [Fact]
+    public void ChecksWithoutAPauseLetFramesCome()
+    {
+        var checks = 0;
+        ReachabilityNetStatus status = null!;
+        status = new ReachabilityNetStatus(Check, new NetSettings(), Dispatcher);
+        status.StartPeriodicCheck();
+        Assert.Equal(1, checks);
+        Host.Run(1);
+        Assert.InRange(checks, 2, 999);
+        status.Dispose();
+
+        int Check()
+        {
+            if (++checks == 1000)
+            {
+                status.StopPeriodicCheck();
+            }
+
+            return 1;
+        }
+    }
+
+    [Fact]
     public void AnOfflineDeviceIsAskedForUntilAnyAnswerComes()
     {
         var builder = new Qdk.Builder(new QdkSettings("1", "1.0"));

@@ -20,7 +20,7 @@ public sealed class OfflineProbe : IDisposable
     {
         while (!_end.IsCancellationRequested)
         {
-            await TaskUtil.Delay(settings.PeriodicCheckDelayTimeSpan, _end.Token, threadDispatcher).End();
+            await TaskUtil.Delay(settings.CheckPause, _end.Token, threadDispatcher).End();
             if (!_end.IsCancellationRequested && !netStatus.IsOnline)
             {
                 await Ask(webClient, settings).End();
