@@ -44,12 +44,14 @@ public partial class MessagingService
         IReadOnlyDictionary<Pid, BasicNotificationParameters>? batchParameters) =>
         SendToEach<BasicNotificationParameters, SendA2UError, SendBatchA2UError>(AppToUserChannel, batchParameters);
 
-    private static List<object?> CreateOneToManyBatchRequestList(IReadOnlyList<Pid> recipients, BasicNotificationParameters parameters) =>
-        [.. recipients.Select(recipient => parameters.ToDictionary(recipient))];
+    private static IEnumerable<object?> CreateOneToManyBatchRequestList(
+        IReadOnlyList<Pid> recipients, BasicNotificationParameters parameters) =>
+        recipients.Select(recipient => parameters.ToDictionary(recipient));
 
-    private static List<object?> CreateManyToManyBatchRequestList<TParameters>(IReadOnlyDictionary<Pid, TParameters> batchParameters)
+    private static IEnumerable<object?> CreateManyToManyBatchRequestList<TParameters>(
+        IReadOnlyDictionary<Pid, TParameters> batchParameters)
         where TParameters : BasicNotificationParameters =>
-        [.. batchParameters.Select(static entry => entry.Value.ToDictionary(entry.Key))];
+        batchParameters.Select(static entry => entry.Value.ToDictionary(entry.Key));
 
     private static Result<TError> ReadOutcome<TError>(Tree entry)
         where TError : struct, Enum => CollectionsUtil.GetIntOrThrow(entry, "status_code") == 0
@@ -89,15 +91,30 @@ public partial class MessagingService
             : Refuse<Result<TError>[], TBatchError>(given.ErrorMessage);
     }
 
-    private Task<Result<Result<TError>[], TBatchError>> SendBatchCommon<TError, TBatchError>(string channel, List<object?> requestList)
+    /// <summary>Messages that cannot be written are sent to nobody.</summary>
+    private Task<Result<Result<TError>[], TBatchError>> SendBatchCommon<TError, TBatchError>(
+        string channel, IEnumerable<object?> requestList)
         where TError : struct, Enum
-        where TBatchError : struct, Enum => ServiceUtils.ExtractResponse(
+        where TBatchError : struct, Enum
+    {
+        string request;
+        try
+        {
+            request = Json.Serialize(requestList);
+        }
+        catch (Exception e)
+        {
+            return Task.FromResult(Result<Result<TError>[], TBatchError>.Error(
+                ErrorOf<TBatchError>(InternalError), "Request param serialization error", null, e));
+        }
+
+        return ServiceUtils.ExtractResponse(
             _serviceClient!
-                .RequestJsonWithString(
-                    $"messaging/v1/app/{AppId}/channel/{channel}/batchsend", WebMethod.Post, Json.Serialize(requestList))
+                .RequestJsonWithString($"messaging/v1/app/{AppId}/channel/{channel}/batchsend", WebMethod.Post, request)
                 .CallbackDisposeRequestOnSuccess(),
             ErrorOf<TBatchError>(InternalError),
             ErrorOf<TBatchError>(InternalError),
             static answer => CollectionsUtil.GetListOrThrow<object?>(answer, "data")
                 .Select(static entry => ReadOutcome<TError>((Tree)entry!)).ToArray());
+    }
 }

@@ -86,6 +86,17 @@ public class MessagingOperationTests : ServiceClientTest
     }
 
     [Fact]
+    public void ABatchThatCannotBeWrittenIsNotSent()
+    {
+        Services.SetSession(CreateSession());
+        var endless = new Dictionary<string, object?>();
+        endless["self"] = endless;
+        var message = new BasicNotificationParameters.Builder(7) { TemplateParameters = endless }.Build();
+        Assert.Equal(SendBatchEmailError.InternalError, _messaging.SendBatchEmail([new Pid(8)], message).Result.ErrorValue);
+        Assert.Empty(Attempts);
+    }
+
+    [Fact]
     public void NothingIsSentForNobody()
     {
         Services.SetInternalAuth();
