@@ -11,7 +11,11 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
     private TaskCompletionSource<bool> _waitForReadySrc = new();
     private ServiceSession? _session;
     private ServiceClientJwt? _serviceClientJwt;
-    private int _sessionChanges;
+
+    // Who asked for a session last gets it, however late the answers come.
+    private int _turns;
+    private int _turnOfSession;
+    private int? _turnOfLogin;
 
     public override event EventHandler? Ready;
 
@@ -53,7 +57,7 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
         }
 
         _session = session;
-        _sessionChanges++;
+        (_turnOfSession, _turnOfLogin) = (_turnOfLogin ?? ++_turns, null);
         if (session != null)
         {
             FinishWaiting();
@@ -71,7 +75,7 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
 
         Log<ServiceClientCommon>.Debug("SetSessionFromJwt called");
         _serviceClientJwt ??= new ServiceClientJwt(this);
-        var changesBefore = _sessionChanges;
+        var turn = ++_turns;
         var result = await _serviceClientJwt.SessionFromJwt(jwt).ConfigureAwait(true);
         Log<ServiceClientCommon>.Debug("SetSessionFromJwt Succeeded: {0}", result.IsSuccessful);
         if (!result.IsSuccessful)
@@ -80,11 +84,12 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
             return Result<ServiceClientJwtError>.Error(result.ErrorInfo);
         }
 
-        if (changesBefore != _sessionChanges || IsDisposed)
+        if (turn < _turnOfSession || IsDisposed)
         {
             return Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "The session was changed meanwhile.");
         }
 
+        _turnOfLogin = turn;
         SetSession(result.SuccessValue);
         return Result<ServiceClientJwtError>.Success();
     }

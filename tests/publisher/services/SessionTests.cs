@@ -108,6 +108,22 @@ public class SessionTests : ServiceClientTest
         Assert.Null(Services.Session);
     }
 
+    [Theory]
+    [InlineData(0, 1, true)]
+    [InlineData(1, 0, false)]
+    public void TheLaterOfTwoLoginsCounts(int first, int second, bool isFirstTaken)
+    {
+        Task<Result<ServiceClientJwtError>>[] logins = [Services.SetSessionFromJwt("JWT.a"), Services.SetSessionFromJwt("JWT.b")];
+        foreach (var i in (int[])[first, second])
+        {
+            Attempts[i].Answer(200, $$"""{"playerId":{{i + 1}}}""");
+            Host.Frame();
+        }
+
+        Assert.Equal((isFirstTaken, true), (logins[0].Result.IsSuccessful, logins[1].Result.IsSuccessful));
+        Assert.Equal(new Qid(2), Services.Session!.Qid);
+    }
+
     [Fact]
     public void ALoginTellsOnceWhenItsSessionExpires()
     {
