@@ -7,7 +7,10 @@ public partial class FastLocalizer
     private const char ZeroWidthSpace = '\u200B';
 
     private static readonly HashSet<string> WhitespaceTruncateLocales = ["th_TH", "th", "ar_EG", "ar"];
-    private static readonly HashSet<string> WordBreakLocales = ["th", "zh", "th_TH", "zh_TW", "zh_CN"];
+    private static readonly Dictionary<string, char> WordBreakCharMap = new()
+    {
+        ["th"] = ZeroWidthSpace, ["zh"] = ZeroWidthSpace, ["th_TH"] = ZeroWidthSpace, ["zh_TW"] = ZeroWidthSpace, ["zh_CN"] = ZeroWidthSpace,
+    };
 
     public virtual string Truncate(string str, int limit, int modRange)
     {
@@ -32,7 +35,7 @@ public partial class FastLocalizer
             return start + Math.Max(0, window.IndexOf(' '));
         }
 
-        var end = window.IndexOf(WordBreakLocales.Contains(locale.Code) ? ZeroWidthSpace : ' ');
+        var end = window.IndexOf(WordBreakCharMap.GetValueOrDefault(locale.Code, ' '));
         return end < 0 ? limit : start + end;
     }
 

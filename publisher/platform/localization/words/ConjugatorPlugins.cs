@@ -45,6 +45,8 @@ public class SimpleConjugatorPlugin(string[] prepositions, params (string Articl
 /// <summary>French forms differ before a vowel.</summary>
 public class FrenchConjugatorPlugin() : ConjugatorPluginBase(["le", "les", "un", "une", "des"])
 {
+    private const string FrenchVowels = "aàáâäeèéêëiìíîïoòóôöuùúûü";
+
     private static readonly CultureInfo French = CultureInfo.GetCultureInfo("fr-FR");
 
     private static readonly Dictionary<(string Article, string Preposition), ConjugatedForms> Conjugations = new()
@@ -69,7 +71,7 @@ public class FrenchConjugatorPlugin() : ConjugatorPluginBase(["le", "les", "un",
         return start.Length > 0 && IsVowel(start[0]) ? forms.VowelForm : forms.ConsonantForm;
     }
 
-    internal static bool IsVowel(char letter) => "aàáâäeèéêëiìíîïoòóôöuùúûü".Contains(char.ToLower(letter, French));
+    internal static bool IsVowel(char letter) => FrenchVowels.Contains(char.ToLower(letter, French));
 
     private sealed record ConjugatedForms(string VowelForm, string ConsonantForm);
 }
