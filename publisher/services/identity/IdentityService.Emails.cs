@@ -21,7 +21,7 @@ public partial class IdentityService
             Check(
                 ServicesPreconditions.HasUserAuth, (installCredentials, nameof(installCredentials)), (loginCredentials, nameof(loginCredentials))),
             WebMethod.Put, InApp("user_account/email/update"), SessionType.User,
-            RequestJson(loginCredentials, installCredentials: installCredentials));
+            () => RequestJson(loginCredentials, installCredentials: installCredentials));
 
     public override Task<Result<AccountUpdated, IdentityServiceError>> ConfirmUpdateEmail(
         LoginCredentials? loginCredentials,
@@ -30,33 +30,33 @@ public partial class IdentityService
             Check(
                 ServicesPreconditions.HasUserAuth, (installCredentials, nameof(installCredentials)), (loginCredentials, nameof(loginCredentials))),
             WebMethod.Post, InApp("user_account/email/confirm_update"), SessionType.User,
-            RequestJson(loginCredentials, installCredentials: installCredentials, customAttributes: customAttributes),
+            () => RequestJson(loginCredentials, installCredentials: installCredentials, customAttributes: customAttributes),
             Needed(AccountUpdated.Parse));
 
     public override Task<Result<InitEmailAuthResult, IdentityServiceError>> InitEmailAuth(
         string? email, string? locale, string? captchaToken, AuthContext? authContext, bool requireVerification) => Ask(
             Check(),
             WebMethod.Post, InApp("email_auth/initialize"), SessionType.Public,
-            RequestEmailAuthJson(email, null, locale, captchaToken, authContext, requireVerification),
+            () => RequestEmailAuthJson(email, null, locale, captchaToken, authContext, requireVerification),
             Needed(InitEmailAuthResult.Parse), record: LaterRecord);
 
     public override Task<Result<VerifyEmailAuthResult, IdentityServiceError>> VerifyEmailAuth(
         string? email, string? authCode, string? locale) => Ask(
             Check(),
             WebMethod.Post, InApp("email_auth/verify"), SessionType.Public,
-            RequestEmailAuthJson(email, authCode, locale, null, null, false),
+            () => RequestEmailAuthJson(email, authCode, locale, null, null, false),
             Needed(VerifyEmailAuthResult.Parse), record: LaterRecord);
 
     public override Task<Result<AccountInfo, IdentityServiceError>> AttributeEmail(long gameAccountId, string? email, string? locale) => Ask(
         Check(ServicesPreconditions.HasUserAuth, (gameAccountId >= 0, "gameAccountId >= 0"), (email, nameof(email))),
         WebMethod.Post, InApp("user_account/email/attribute"), SessionType.User,
-        RequestAttributeEmailJson(gameAccountId, email, locale),
+        () => RequestAttributeEmailJson(gameAccountId, email, locale),
         Needed(AccountInfo.Parse), record: LaterRecord);
 
     private Task<Result<VerificationMethod, IdentityServiceError>> RequestAuthCodeInternal(
         LoginCredentials? loginCredentials, string? locale, AuthContext? authContext, string? ssoTokenValue, SessionType sessionType) => Ask(
             Check((loginCredentials, nameof(loginCredentials))),
             WebMethod.Post, $"{_baseEndpointPath}/v3/app/{AppId}/auth_code/request", sessionType,
-            RequestJson(loginCredentials, locale, authContext: authContext, ssoTokenValue: ssoTokenValue),
+            () => RequestJson(loginCredentials, locale, authContext: authContext, ssoTokenValue: ssoTokenValue),
             ReadVerificationMethod);
 }

@@ -28,14 +28,14 @@ public partial class IdentityService
         ServiceSession? session) => Ask(
             Check((loginCredentials, nameof(loginCredentials))),
             WebMethod.Post, InApp("migrate"), SessionType.User,
-            RequestMigrateJson(
+            () => RequestMigrateJson(
                 loginCredentials, locale, externalLogins, partialFacebookMigrationEnabled, securityLoginCredentials, customAttributes),
             Needed(AccountCreated.Parse), session: session);
 
     public override Task<Result<Draft5Account, IdentityServiceError>> RollbackQISToDraft5(string? qisToken, string? password) => Ask(
         Check((qisToken, nameof(qisToken))),
         WebMethod.Post, InApp("rollback"), SessionType.User,
-        RequestRollbackJson(qisToken, password),
+        () => RequestRollbackJson(qisToken, password),
         Needed(Draft5Account.Parse));
 
     public override Task<Result<AccountCreated, IdentityServiceError>> RecoverAndMigrate(
@@ -45,6 +45,6 @@ public partial class IdentityService
         IReadOnlyDictionary<string, string>? customAttributes) => Ask(
             Check((loginCredentials, nameof(loginCredentials))),
             WebMethod.Post, InApp("recoverAndMigrate"), SessionType.User,
-            RequestRecoverAndMigrateJson(loginCredentials, locale, securityLoginCredentials, customAttributes),
+            () => RequestRecoverAndMigrateJson(loginCredentials, locale, securityLoginCredentials, customAttributes),
             Needed(AccountCreated.Parse));
 }

@@ -16,36 +16,36 @@ public partial class IdentityService
         string? locale) => Ask(
             Check(),
             WebMethod.Post, InApp("web_auth/initialize"), SessionType.User,
-            RequestWebAuthJson(preAuthTokenValue, qisTokenValue, platformLogin, sessionCredentials, ssoTokenValue, locale),
+            () => RequestWebAuthJson(preAuthTokenValue, qisTokenValue, platformLogin, sessionCredentials, ssoTokenValue, locale),
             Needed(WebAuthDetails.Parse));
 
     public override Task<Result<WebAuthDetails, IdentityServiceError>> WebAccountManageInitialize(
         string? preAuthTokenValue, string? qisTokenValue, string? locale) => Ask(
             Check(),
             WebMethod.Post, InApp("web_auth/account_management/initialize"), SessionType.User,
-            RequestWebAuthJson(preAuthTokenValue, qisTokenValue, null, null, null, locale),
+            () => RequestWebAuthJson(preAuthTokenValue, qisTokenValue, null, null, null, locale),
             Needed(WebAuthDetails.Parse));
 
     public override Task<Result<AccountCreated, IdentityServiceError>> WebAuthComplete(LoginCredentials? sessionCredentials) => Ask(
         Check(),
         WebMethod.Post, InApp("web_auth/complete"), SessionType.Public,
-        RequestJson(sessionCredentials),
+        () => RequestJson(sessionCredentials),
         Needed(AccountCreated.Parse));
 
     public override Task<Result<LinkingCodeDetails, IdentityServiceError>> RequestLinkingCode() => Ask(
         Check(),
         WebMethod.Post, InApp("account_linking/initialize"), SessionType.User,
-        RequestJson(),
+        () => RequestJson(),
         Needed(LinkingCodeDetails.Parse));
 
     public override Task<Result<AccountUpdated, IdentityServiceError>> LinkingCodeComplete(LoginCredentials? sessionCredentials) => Ask(
         Check(),
         WebMethod.Post, InApp("account_linking/complete"), SessionType.User,
-        RequestJson(sessionCredentials),
+        () => RequestJson(sessionCredentials),
         Needed(AccountUpdated.Parse));
 
     public override Task<Result<IdentityServiceError>> LinkingCodeCancel(LoginCredentials? sessionCredentials) => Ask(
         Check(),
         WebMethod.Post, InApp("account_linking/cancel"), SessionType.User,
-        RequestJson(sessionCredentials));
+        () => RequestJson(sessionCredentials));
 }

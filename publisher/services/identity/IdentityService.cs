@@ -83,7 +83,7 @@ public partial class IdentityService : IdentityServiceBase
         WebMethod method,
         string path,
         SessionType sessionType,
-        JsonFragment body,
+        Func<JsonFragment> body,
         Func<JsonReader?, T> read,
         ServiceSession? session = null,
         bool isLetGo = false,
@@ -100,15 +100,25 @@ public partial class IdentityService : IdentityServiceBase
 
     /// <summary>For an operation that only succeeds or fails.</summary>
     private Task<Result<IdentityServiceError>> Ask(
-        PreconditionsResult checks, WebMethod method, string path, SessionType sessionType, JsonFragment body) => checks
+        PreconditionsResult checks, WebMethod method, string path, SessionType sessionType, Func<JsonFragment> body) => checks
             ? IdentityServiceUtils.ParseIdentityServiceResponse(Send(method, path, sessionType, body, null, Record))
             : Task.FromResult<Result<IdentityServiceError>>(
                 IdentityServiceUtils.Fail<Unit>(IdentityServiceErrorCategory.PreconditionFailure, checks.ErrorMessage));
 
     private Task<ServiceClientResult<string>> Send(
-        WebMethod method, string path, SessionType sessionType, JsonFragment body, ServiceSession? session, string record)
+        WebMethod method, string path, SessionType sessionType, Func<JsonFragment> body, ServiceSession? session, string record)
     {
-        var text = body.ToString();
+        string text;
+        try
+        {
+            text = body().ToString();
+        }
+        catch (Exception e)
+        {
+            Log<IdentityService>.Error(e, "Request param serialization error");
+            return Task.FromResult(new ServiceClientResult<string>(TransportError.CouldNotSerializeRequest, null, null));
+        }
+
         Func<string> masked = () => SecretMask.Json(text);
         Log<IdentityService>.Trace(record, path, method, masked);
         if (sessionType == SessionType.Public)

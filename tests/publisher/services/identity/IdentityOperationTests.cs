@@ -136,6 +136,25 @@ public class IdentityOperationTests : ServiceClientTest
         Assert.Empty(Attempts);
     }
 
+    [Fact]
+    public void ABodyThatCannotBeWrittenIsAMalformedRequest()
+    {
+        var identity = new IdentityService(Services, ServiceEnvironment.Production);
+        Services.SetSession(CreateSession());
+        var endless = new Dictionary<string, object?>();
+        endless["self"] = endless;
+        foreach (var refused in new Result<IdentityServiceError>[]
+        {
+            identity.Info(new LoginCredentials(Method.Facebook, "f", "t", endless.AsReadOnly()), null).Result,
+            identity.Migrate(Me, null, [null!], false, null, null).Result,
+        })
+        {
+            Assert.Equal(IdentityServiceErrorCategory.MalformedRequest, refused.ErrorValue.Category);
+        }
+
+        Assert.Empty(Attempts);
+    }
+
     private sealed class OlderClient(ServiceClientBase client) : ServiceClientDecorator(client, null)
     {
         public override Task<ServiceClientResult<string>> RequestString(
