@@ -97,6 +97,16 @@ public class QueuedWebClientTests : NetTest
         Assert.Null(queue.CreateRequest(Address, null));
     }
 
+    [Fact]
+    public void ASecondSendLeavesTheFirstAlone()
+    {
+        using var queue = Create();
+        using var request = queue.CreateRequest(WebMethod.Get, Address, null)!;
+        var (first, second) = (request.Send(), request.Send());
+        Answer(200, "eggs");
+        Assert.Equal((true, false), (first.Result.IsSuccessful, second.Result.IsSuccessful));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -13,6 +13,7 @@ public partial class QueuedWebClient
     {
         private readonly QueuedWebClient _webClient = null!;
         private readonly TaskCompletionSource<WebResult> _sendTaskSrc = new();
+        private bool _isScheduled;
         private bool _failed;
         private bool _disposed;
 
@@ -107,11 +108,18 @@ public partial class QueuedWebClient
                 return _sendTaskSrc.Task;
             }
 
+            // Its second turn would end the first one.
+            var isNew = Preconditions.False(_isScheduled, "sent");
+            if (!isNew)
+            {
+                return Task.FromResult(Failure(WebError.UnknownError, isNew.ErrorMessage!));
+            }
+
             Log<QueuedWebClient>.Info(
                 "Scheduling request to: {0} with {1} items in the queue.", SecretMask.Address(Url), _webClient._requestQueue.Count);
-            return _webClient.Schedule(new RequestQueueItem(this))
-                ? _sendTaskSrc.Task
-                : Task.FromResult(Failure(WebError.UnknownError, "QueuedRequest is overflown"));
+            _isScheduled = true;
+            _isScheduled = _webClient.Schedule(new RequestQueueItem(this));
+            return _isScheduled ? _sendTaskSrc.Task : Task.FromResult(Failure(WebError.UnknownError, "QueuedRequest is overflown"));
         }
 
         /// <summary>Gives up a request whose turn has not come.</summary>
