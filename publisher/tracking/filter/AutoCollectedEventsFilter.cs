@@ -24,14 +24,17 @@ internal static class AutoCollectedEventsFilter
         "associate" => config.DisableAssociate,
         "language" => config.DisableLanguage,
         "visit" => config.DisableVisit,
-        "count" => config.DisabledCountCounterDm1Set.Count > 0 && config.DisabledCountCounterDm1Set.Contains(CounterOf(trackEvent)),
+        "count" => config.DisabledCountCounterDm1Set.Count > 0
+            && CounterOf(trackEvent) is { } counter
+            && config.DisabledCountCounterDm1Set.Contains(counter),
         _ => false,
     };
 
-    private static string CounterOf(TrackEventBase trackEvent)
+    private static string? CounterOf(TrackEventBase trackEvent)
     {
         var members = Json.Deserialize($"{{{trackEvent.SerializeData()}}}") as Dictionary<string, object?>;
-        var counter = members?.GetValueOrDefault(TrackServiceConstants.Counter);
-        return Convert.ToString(counter, CultureInfo.InvariantCulture)?.ToLowerInvariant() ?? "";
+        return members?.GetValueOrDefault(TrackServiceConstants.Counter) is { } counter
+            ? Convert.ToString(counter, CultureInfo.InvariantCulture)?.ToLowerInvariant()
+            : null;
     }
 }

@@ -209,7 +209,7 @@ public class SendingTests : BatchedTrackServiceTest
         Config.SetResult(new AutoCollectedEventsConfig
         {
             DisableSession = true,
-            DisabledCountCounterDm1Set = ["level_up"],
+            DisabledCountCounterDm1Set = ["level_up", ""],
             DisabledAutoCollectionDm2Set = ["plain", "space.semi"],
         });
         using var track = Start();
@@ -220,6 +220,7 @@ public class SendingTests : BatchedTrackServiceTest
             [
                 factory.FromString("\"counter\":\"Level_Up\"", "count", TrackCallTag.None, isAutoCollected)!,
                 factory.FromString("\"counter\":\"bread\"", "count", TrackCallTag.None, isAutoCollected)!,
+                factory.FromString("\"value\":1", "count", TrackCallTag.None, isAutoCollected)!,
                 factory.FromString("", "session", TrackCallTag.None, isAutoCollected)!,
                 factory.FromString("", "visit", TrackCallTag.None, isAutoCollected)!,
             ]);
@@ -232,8 +233,8 @@ public class SendingTests : BatchedTrackServiceTest
         }
 
         Wait(5);
-        Assert.Equal(["count,visit,plainer,count,count,visit,Plain,plainer", "session", "Semi"], Wire.SentNames);
-        Assert.Equal(10, Stored.Length);
+        Assert.Equal(["count,count,visit,plainer,count,count,count,visit,Plain,plainer", "session", "Semi"], Wire.SentNames);
+        Assert.Equal(12, Stored.Length);
     }
 
     [Fact]
