@@ -234,8 +234,7 @@ public partial class BatchedTrackService
             return;
         }
 
-        storage.Remove(done);
-        storage.EndBatch(batchId);
+        storage.EndBatch(batchId, done);
     }
 
     /// <summary>Reports a job that the batcher has dropped. What nobody wanted to drop stays on the disk for the next start.</summary>

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using System.Text;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
@@ -12,6 +13,10 @@ public partial class FileJobStorage<T>
 
     // Three storages may load at once, and the frame belongs to the game.
     private static readonly TimeSpan LoadingTimePerFrame = TimeSpan.FromMilliseconds(1.5);
+
+    // The numbers of the files that hold what was stored for each batch, and where those of the next one begin.
+    private readonly Dictionary<int, (int First, int End)> _batches = [];
+    private int _firstFile = JobFiles.NoNumber;
 
     private static bool IsDiskFull(Exception e) => e is IOException && (e.HResult & 0xffff) is 28 or 39 or 112;
 
@@ -38,11 +43,7 @@ public partial class FileJobStorage<T>
         });
         _files.Write(unstamped);
         _files.Tidy();
-        if (_files.Prepare() is { } failure)
-        {
-            Report(failure, "Error while opening stream for new batch: 0", null);
-        }
-
+        OpenFile(0);
         _stored = _files.Count;
         if (jobs.Count > 0)
         {
@@ -89,13 +90,41 @@ public partial class FileJobStorage<T>
         _fileIODispatcher.TryInvoke(() => _mainThreadDispatcher.TryInvoke(() => Announce(jobs)));
     }
 
-    private void ApplyChanges()
+    private void OpenFile(int batchId)
+    {
+        if (_files.Prepare() is { } failure)
+        {
+            Report(failure, string.Create(CultureInfo.InvariantCulture, $"Error while opening stream for new batch: {batchId}"), null);
+        }
+    }
+
+    private void SwitchBatch(int batchId, int next)
+    {
+        _files.Unblock();
+        _files.Flush($"Error closing current stream while switching to new batch: {next}");
+        var end = _files.BeginNext();
+        _batches[batchId] = (_firstFile, end);
+        _firstFile = end;
+        OpenFile(next);
+    }
+
+    private void RemoveBatch(int batchId)
+    {
+        if (_batches.Remove(batchId, out var files))
+        {
+            _files.Remove(files.First, files.End);
+            _files.Tidy();
+            _stored = _files.Count;
+        }
+    }
+
+    private void Apply(Changes changes)
     {
         List<T> toStore, toRemove;
         lock (_gate)
         {
-            (toStore, toRemove) = (_toStore, _toRemove);
-            (_toStore, _toRemove) = ([], []);
+            (toStore, toRemove) = (changes.ToStore, changes.ToRemove);
+            (changes.ToStore, changes.ToRemove) = ([], []);
         }
 
         try
@@ -192,7 +221,7 @@ public partial class FileJobStorage<T>
 
     private void Close()
     {
-        ApplyChanges();
+        Apply(_changes);
         _files.Close();
         _files.DeleteEmptyFolder();
     }

@@ -23,8 +23,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     private readonly IJobSerializer<T> _serializer = null!;
     private readonly JobFiles _files = null!;
     private readonly string _path = "";
-    private List<T> _toStore = [];
-    private List<T> _toRemove = [];
+    private Changes _changes = new();
     private int _queued;
     private volatile int _stored;
     private int _currentBatchId;
@@ -127,29 +126,35 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
             return 0;
         }
 
-        int id, next;
         lock (_gate)
         {
-            id = _currentBatchId;
+            var id = _currentBatchId;
             Log<FileJobStorageLog>.Trace("Beginning batch #{0}", id);
-            _currentBatchId = next = id >= _batcherSettings.MaxConcurrentBatches ? 0 : id + 1;
-            Log<FileJobStorageLog>.Trace("Current batch switched to #{0}", next);
-        }
+            var next = _currentBatchId = id >= _batcherSettings.MaxConcurrentBatches ? 0 : id + 1;
 
-        _fileIODispatcher.Invoke(() =>
-        {
-            _files.Unblock();
-            _files.Flush($"Error closing current stream while switching to new batch: {next}");
-        });
-        return id;
+            // What is stored from now on belongs to the next batch.
+            _changes = new Changes();
+            _fileIODispatcher.Invoke(() => SwitchBatch(id, next));
+            Log<FileJobStorageLog>.Trace("Current batch switched to #{0}", next);
+            return id;
+        }
     }
 
-    /// <summary>Jobs do not go with their batch but with <see cref="Remove"/>, so nothing is left to do.</summary>
     public void EndBatch(int batchId)
     {
         if (IsUsable())
         {
             Log<FileJobStorageLog>.Trace("Ending batch #{0}", batchId);
+            _fileIODispatcher.Invoke(() => RemoveBatch(batchId));
+        }
+    }
+
+    public void EndBatch(int batchId, IReadOnlyCollection<T> done)
+    {
+        if (IsUsable())
+        {
+            Log<FileJobStorageLog>.Trace("Ending batch #{0}", batchId);
+            Enqueue(null, done);
         }
     }
 
@@ -207,20 +212,29 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     /// <summary>Leaves a change to the worker, which takes all at once that have gathered while it was busy.</summary>
     private void Enqueue(T? toStore, IReadOnlyCollection<T> toRemove)
     {
-        bool isFirst;
         lock (_gate)
         {
-            isFirst = _toStore.Count + _toRemove.Count == 0;
-            _toRemove.AddRange(toRemove);
+            var changes = _changes;
+            var isFirst = changes.ToStore.Count + changes.ToRemove.Count == 0;
+            changes.ToRemove.AddRange(toRemove);
             if (toStore != null)
             {
-                _toStore.Add(toStore);
+                changes.ToStore.Add(toStore);
+            }
+
+            // Under the lock, so that the worker comes to the changes of each batch in turn.
+            if (isFirst)
+            {
+                _fileIODispatcher.TryInvoke(() => Apply(changes));
             }
         }
+    }
 
-        if (isFirst)
-        {
-            _fileIODispatcher.TryInvoke(ApplyChanges);
-        }
+    /// <summary>What the worker has not come to yet.</summary>
+    private sealed class Changes
+    {
+        public List<T> ToStore { get; set; } = [];
+
+        public List<T> ToRemove { get; set; } = [];
     }
 }

@@ -81,9 +81,9 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>The number in a file's name, -1 when it has none.</summary>
+    /// <summary>The number in a file's name.</summary>
     private int NumberOf(string path) =>
-        int.TryParse(Path.GetFileNameWithoutExtension(path)[stem.Length..], CultureInfo.InvariantCulture, out var number) ? number : -1;
+        int.TryParse(Path.GetFileNameWithoutExtension(path)[stem.Length..], CultureInfo.InvariantCulture, out var number) ? number : NoNumber;
 
     /// <summary>Shares the file with all others, so that a mere reader is no hindrance.</summary>
     private IEnumerable<string> ReadLines(string path)

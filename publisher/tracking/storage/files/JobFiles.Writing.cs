@@ -74,6 +74,18 @@ internal sealed partial class JobFiles
         }
     }
 
+    /// <summary>Lets what is written next begin a file, and gives its number or a smaller one that no file has.</summary>
+    public int BeginNext()
+    {
+        if (_current is { Lines.Count: 0 } empty)
+        {
+            return NumberOf(empty.Path);
+        }
+
+        Release();
+        return _nextNumber;
+    }
+
     /// <summary>Ends the current file, and deletes it when nothing was written to it.</summary>
     public void Close()
     {

@@ -10,6 +10,9 @@ namespace Quenza.Qdk.Services.Common;
 /// </summary>
 internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, string stem)
 {
+    /// <summary>Stands for the number of a file whose name has none.</summary>
+    public const int NoNumber = -1;
+
     private readonly Dictionary<JobStamp, (JobFile File, int Line)> _places = [];
     private readonly HashSet<JobFile> _untidy = [];
     private int _nextNumber;
@@ -33,6 +36,15 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
                 _untidy.Add(place.File);
             }
         }
+    }
+
+    /// <summary>Gives up all lines of the files with these numbers.</summary>
+    public void Remove(int first, int end)
+    {
+        var files = _places.Values.Select(static place => place.File).Distinct()
+            .Where(file => NumberOf(file.Path) is var number && number >= first && number < end)
+            .ToHashSet();
+        Remove([.. _places.Where(place => files.Contains(place.Value.File)).Select(static place => place.Key)]);
     }
 
     /// <summary>Deletes the files in which something is done; what is still needed of them moves to files of its own.</summary>
@@ -85,7 +97,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
 
     private void Place(JobStamp stamp, JobFile file)
     {
-        if (_places.TryGetValue(stamp, out var old) && --old.File.Needed == 0)
+        if (_places.TryGetValue(stamp, out var old) && (--old.File.Needed == 0 || stamp.IsPassing))
         {
             _untidy.Add(old.File);
         }

@@ -23,11 +23,17 @@ public interface IBatchedJobStorage<T> : IDisposable
     /// <summary>Says that a batch is about to leave, and gives its number.</summary>
     int BeginBatch();
 
-    /// <summary>Says that a batch has been answered, well or badly.</summary>
+    /// <summary>Says that a batch has ended, and that with it all is done that was stored until it left.</summary>
     void EndBatch(int batchId);
 
-    /// <summary>Says that nothing more is to happen with jobs: only now may they go.</summary>
-    void Remove(IReadOnlyCollection<T> jobs);
+    /// <summary>Says that a batch has been answered, well or badly, and which of its jobs are done. All others stay.</summary>
+    /// <remarks>A storage that knows only whole batches gives up all of them.</remarks>
+    void EndBatch(int batchId, IReadOnlyCollection<T> done) => EndBatch(batchId);
+
+    /// <summary>Says that nothing more is to happen with jobs, whatever becomes of their batch.</summary>
+    void Remove(IReadOnlyCollection<T> jobs)
+    {
+    }
 }
 
 /// <summary>Announces a job.</summary>

@@ -124,8 +124,26 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         }
     }
 
-    /// <summary>Jobs do not go with their batch but with <see cref="Remove"/>, so nothing is left to do.</summary>
-    public void EndBatch(int batchId) => IsUsable("EndBatch");
+    public void EndBatch(int batchId)
+    {
+        if (!IsUsable("EndBatch"))
+        {
+            return;
+        }
+
+        lock (_gate)
+        {
+            if (_batches.TryGetValue(batchId, out var lines))
+            {
+                lines.Clear();
+                Write(batchId);
+            }
+        }
+
+        Save();
+    }
+
+    public void EndBatch(int batchId, IReadOnlyCollection<T> done) => Remove(done);
 
     public void Remove(IReadOnlyCollection<T> jobs)
     {

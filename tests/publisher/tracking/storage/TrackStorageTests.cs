@@ -1,3 +1,4 @@
+using Quenza.Qdk.Durezazi.Duvaz;
 using Xunit;
 
 namespace Publisher.Tests.Tracking.Storage;
@@ -14,8 +15,7 @@ public class TrackStorageTests : TrackStorageTest
         var stored = Store(storage, 5);
         var batch = storage.BeginBatch();
         Store(storage, 2);
-        storage.Remove(stored[..3]);
-        storage.EndBatch(batch);
+        storage.EndBatch(batch, stored[..3]);
         Finish();
 
         for (var i = 0; i < 3; i++)
@@ -33,6 +33,24 @@ public class TrackStorageTests : TrackStorageTest
         storage.Remove(left);
         Finish();
         Assert.Empty(Start(inFiles).Loaded);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ABatchThatEndsAsAWholeTakesWithItWhatWasStoredUntilItLeft(bool inFiles)
+    {
+        var (storage, _) = Start(inFiles);
+        storage.Store(new TrackEvent("first", "", "{}", false));
+        foreach (var next in new[] { "second", "third" })
+        {
+            var batch = storage.BeginBatch();
+            storage.Store(new TrackEvent(next, "", "{}", false));
+            storage.EndBatch(batch);
+        }
+
+        Finish();
+        Assert.Equal(["third"], Start(inFiles).Loaded.Select(e => e.EventName));
     }
 
     [Theory]

@@ -1,0 +1,55 @@
+using Publisher.Tests.Kernel;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Xunit;
+
+namespace Publisher.Tests.Tracking.Storage;
+
+/// <summary>Jobs of other kinds than events, whose serializer knows nothing but lines.</summary>
+public class PlainJobTests : KernelTest
+{
+    [Fact]
+    public void JobsWithoutStampsComeBackUntilTheyAreDone()
+    {
+        var storage = Start(out _);
+        storage.Store(new string("plough,1"));
+        storage.Store(new string("plough,1"));
+        storage.Store(new string("sow,2"));
+        storage.Dispose();
+
+        for (var i = 0; i < 2; i++)
+        {
+            storage = Start(out var loaded);
+            Assert.Equal(["plough,1", "plough,1", "sow,2"], loaded.Order());
+            storage.Store(loaded[0]);
+            storage.Dispose();
+        }
+
+        storage = Start(out var done);
+        storage.Remove(done);
+        storage.Dispose();
+        Start(out var left).Dispose();
+        Assert.Empty(left);
+    }
+
+    private FileJobStorage<string> Start(out List<string> loaded)
+    {
+        var jobs = loaded = [];
+        var main = new ManualThreadDispatcher(false);
+        var worker = new SingleThreadDispatcher(int.MaxValue);
+        var storage = new FileJobStorage<string>(
+            main, "jobs", Host.DataFolder, "Jobs", worker, new BatcherSettings(100, 1, 10, 5, 5, true, 0), new Lines(), null);
+        storage.OnJobLoaded += (_, e) => jobs.Add(e.Job);
+        storage.Init();
+        worker.WaitToFinish();
+        main.ProcessQueue();
+        return storage;
+    }
+
+    private sealed class Lines : IJobSerializer<string>
+    {
+        public string Serialize(string job) => job;
+
+        public string Deserialize(string data, string additional) => $"{data},{additional}";
+    }
+}
