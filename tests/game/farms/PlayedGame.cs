@@ -142,12 +142,20 @@ internal sealed class PlayedGame : Farm
     public string CopyOfTheSavedGame()
     {
         var copy = Directory.CreateDirectory(Path.Combine(Folder, $"{Guid.NewGuid()}")).FullName;
-        foreach (var file in Directory.GetFiles(Folder, "preferences*"))
+        try
         {
-            File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
-        }
+            foreach (var file in Directory.GetFiles(Folder, "preferences*"))
+            {
+                File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+            }
 
-        return copy;
+            return copy;
+        }
+        catch (FileNotFoundException)
+        {
+            // Another thread has just put a new file in the place of the old one.
+            return CopyOfTheSavedGame();
+        }
     }
 
     public override void Dispose()
