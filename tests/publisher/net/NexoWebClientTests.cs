@@ -168,6 +168,9 @@ public class NexoWebClientTests : NetTest
         Assert.Null(Client.CreateRequest(WebMethod.Get, null!, null));
         Check("", "Precondition Failed! String is null or empty when it's supposed to be not null or empty. No URL specified for web request.");
         Check("no address", "The URL given was not valid: no address.  Exception: ");
+        Client.RewriteHook = static request => request.Url = null!;
+        Check(Address, "The URL given was not valid: .  Exception: ");
+        Client.RewriteHook = null;
         Assert.Empty(Events);
 
         using var twice = Get();

@@ -50,7 +50,7 @@ public partial class NexoWebRequest
         {
             address = new Uri(Url, UriKind.Absolute).AbsoluteUri;
         }
-        catch (UriFormatException e)
+        catch (Exception e) when (e is UriFormatException or ArgumentNullException)
         {
             return Failure(WebError.UnknownError, $"The URL given was not valid: {Url}.  Exception: {e}");
         }
