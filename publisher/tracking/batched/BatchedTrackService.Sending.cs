@@ -152,7 +152,7 @@ public partial class BatchedTrackService
         _trackService.LogEvents(wanted).Callback(answered =>
         {
             var retry = Judge(answered, session);
-            EndStorageBatch(lane, batchId, retry == BatchRetryType.None ? wanted : []);
+            EndStorageBatch(lane, batchId, wanted, retry == BatchRetryType.None);
             callback(retry);
             if (!_isDisposed)
             {
@@ -221,7 +221,7 @@ public partial class BatchedTrackService
         }
     }
 
-    private static void EndStorageBatch(TrackLane lane, int batchId, List<TrackEventBase> done)
+    private static void EndStorageBatch(TrackLane lane, int batchId, List<TrackEventBase> events, bool areDone)
     {
         if (lane.Storage is not { } storage)
         {
@@ -234,7 +234,7 @@ public partial class BatchedTrackService
             return;
         }
 
-        storage.EndBatch(batchId, done);
+        storage.EndBatch(batchId, areDone ? events : [], areDone ? [] : events);
     }
 
     /// <summary>Reports a job that the batcher has dropped. What nobody wanted to drop stays on the disk for the next start.</summary>

@@ -149,7 +149,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         }
     }
 
-    public void EndBatch(int batchId, IReadOnlyCollection<T> done)
+    public void EndBatch(int batchId, IReadOnlyCollection<T> done, IReadOnlyCollection<T> left)
     {
         if (IsUsable())
         {

@@ -26,9 +26,16 @@ public interface IBatchedJobStorage<T> : IDisposable
     /// <summary>Says that a batch has ended, and that with it all is done that was stored until it left.</summary>
     void EndBatch(int batchId);
 
-    /// <summary>Says that a batch has been answered, well or badly, and which of its jobs are done. All others stay.</summary>
-    /// <remarks>A storage that knows only whole batches gives up all of them.</remarks>
-    void EndBatch(int batchId, IReadOnlyCollection<T> done) => EndBatch(batchId);
+    /// <summary>Says that a batch has been answered, well or badly, and which of its jobs are done and which are left.</summary>
+    /// <remarks>A storage that knows only whole batches takes what is left anew.</remarks>
+    void EndBatch(int batchId, IReadOnlyCollection<T> done, IReadOnlyCollection<T> left)
+    {
+        EndBatch(batchId);
+        foreach (var job in left)
+        {
+            Store(job);
+        }
+    }
 
     /// <summary>Says that nothing more is to happen with jobs, whatever becomes of their batch.</summary>
     void Remove(IReadOnlyCollection<T> jobs)

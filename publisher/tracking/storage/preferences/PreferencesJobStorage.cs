@@ -143,7 +143,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         Save();
     }
 
-    public void EndBatch(int batchId, IReadOnlyCollection<T> done) => Remove(done);
+    public void EndBatch(int batchId, IReadOnlyCollection<T> done, IReadOnlyCollection<T> left) => Remove(done);
 
     public void Remove(IReadOnlyCollection<T> jobs)
     {

@@ -32,6 +32,14 @@ public class PlainJobTests : KernelTest
         Assert.Empty(left);
     }
 
+    [Fact]
+    public void AStorageThatKnowsOnlyWholeBatchesGetsBackWhatIsLeft()
+    {
+        var storage = new WholeBatches();
+        ((IBatchedJobStorage<string>)storage).EndBatch(1, ["plough"], ["sow", "reap"]);
+        Assert.Equal(["end 1", "store sow", "store reap"], storage.Told);
+    }
+
     private FileJobStorage<string> Start(out List<string> loaded)
     {
         var jobs = loaded = [];
@@ -44,6 +52,39 @@ public class PlainJobTests : KernelTest
         worker.WaitToFinish();
         main.ProcessQueue();
         return storage;
+    }
+
+    private sealed class WholeBatches : IBatchedJobStorage<string>
+    {
+        public event EventHandler<JobEventArgs<string>>? OnJobLoaded
+        {
+            add { }
+            remove { }
+        }
+
+        public event EventHandler<InsufficientJobStorageEventArgs<string>>? OnInsufficientJobStorage
+        {
+            add { }
+            remove { }
+        }
+
+        public List<string> Told { get; } = [];
+
+        public bool IsDisposed => false;
+
+        public void Init()
+        {
+        }
+
+        public void Store(string job) => Told.Add($"store {job}");
+
+        public int BeginBatch() => 0;
+
+        public void EndBatch(int batchId) => Told.Add($"end {batchId}");
+
+        public void Dispose()
+        {
+        }
     }
 
     private sealed class Lines : IJobSerializer<string>

@@ -15,7 +15,7 @@ public class TrackStorageTests : TrackStorageTest
         var stored = Store(storage, 5);
         var batch = storage.BeginBatch();
         Store(storage, 2);
-        storage.EndBatch(batch, stored[..3]);
+        storage.EndBatch(batch, stored[..3], []);
         Finish();
 
         for (var i = 0; i < 3; i++)
