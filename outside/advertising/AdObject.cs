@@ -1,3 +1,4 @@
+using System.Globalization;
 using Outside.Phone;
 
 namespace Outside.Advertising;
@@ -9,12 +10,15 @@ internal abstract class AdObject : JavaObject
 
     private readonly int _code = NextCode();
 
+    /// <summary>The code as messages write it.</summary>
+    protected string Code => _code.ToString(CultureInfo.InvariantCulture);
+
     public override int GetHashCode() => _code;
 
     public override bool Equals(object? obj) => ReferenceEquals(this, obj);
 
     /// <summary>The code with fields behind it, as the plug-in writes short messages.</summary>
-    protected string Fields(char separator, params ReadOnlySpan<string> fields) => $"{_code}{separator}{string.Join(separator, fields)}";
+    protected string Fields(char separator, params ReadOnlySpan<string> fields) => $"{Code}{separator}{string.Join(separator, fields)}";
 
     private static int NextCode()
     {

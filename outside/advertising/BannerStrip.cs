@@ -83,7 +83,7 @@ internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, in
             yield return Wait.RealSeconds(Pause);
         }
 
-        AdPlugin.Send("OnBannerAdLoaded", new { objectHashCode = $"{GetHashCode()}", loadedAdDetails = new { SlotName = slot, SlotType = "1", Network = "neighbours" } });
+        AdPlugin.Send("OnBannerAdLoaded", new { objectHashCode = Code, loadedAdDetails = new { SlotName = slot, SlotType = "1", Network = "neighbours" } });
         Appear();
     }
 
@@ -102,5 +102,5 @@ internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, in
         plugin.Track(Guid.NewGuid().ToString("N"), slot, null, isBanner: true, "banner");
     }
 
-    private void Tell(string message) => AdPlugin.Send($"OnBanner{message}", new { objectHashCode = $"{GetHashCode()}", surfaceName = "" });
+    private void Tell(string message) => AdPlugin.Send($"OnBanner{message}", new { objectHashCode = Code, surfaceName = "" });
 }

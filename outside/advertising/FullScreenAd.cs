@@ -98,17 +98,17 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
         }
     }
 
-    protected virtual void TellLoaded(object details) => Send("AdLoaded", new { objectHashCode = $"{GetHashCode()}", loadedAdDetails = details });
+    protected virtual void TellLoaded(object details) => Send("AdLoaded", new { objectHashCode = Code, loadedAdDetails = details });
 
     protected virtual void TellFailedToLoad() => Send("AdFailedToLoad", new
     {
-        objectHashCode = $"{GetHashCode()}",
+        objectHashCode = Code,
         adLifeCycleCallbackDetails = new { ErrorCode = "204", ErrorMessage = "No neighbour has anything to show." },
     });
 
     protected virtual void TellFailedToDisplay(string surface, string reason) => Send("AdFailedToDisplay", new
     {
-        objectHashCode = $"{GetHashCode()}", surfaceName = surface, adLifeCycleCallbackDetails = new { ErrorMessage = reason },
+        objectHashCode = Code, surfaceName = surface, adLifeCycleCallbackDetails = new { ErrorMessage = reason },
     });
 
     protected virtual void TellDisplayed(string surface, string impression) => TellSurface("AdDisplayed", surface);
@@ -126,7 +126,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
     }
 
     protected virtual void TellLowMemory(string stage, string surface) =>
-        Send("AdFailedMemoryThreshold", new { objectHashCode = $"{GetHashCode()}", stage, surfaceName = surface });
+        Send("AdFailedMemoryThreshold", new { objectHashCode = Code, stage, surfaceName = surface });
 
     private void Begin(string? surface)
     {
@@ -145,7 +145,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
         }.Show();
     }
 
-    private void TellSurface(string message, string surface) => Send(message, new { objectHashCode = $"{GetHashCode()}", surfaceName = surface });
+    private void TellSurface(string message, string surface) => Send(message, new { objectHashCode = Code, surfaceName = surface });
 }
 
 /// <summary>One that pays for watching it. Its messages are fields with ":" between them.</summary>

@@ -22,7 +22,7 @@ internal sealed class InGameAd(string unit) : AdObject
             return;
         }
 
-        var objectHashCode = $"{GetHashCode()}";
+        var objectHashCode = Code;
         if (isGood)
         {
             AdPlugin.Send("OnQIGAdAvailable", new

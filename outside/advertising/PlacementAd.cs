@@ -35,7 +35,7 @@ internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) 
     protected override void TellLoaded(object details)
     {
         Tell("OnDapIconLoaded");
-        Send("AdLoaded", new { objectHashCode = $"{GetHashCode()}", surfaceName = surface, loadedAdDetails = details, isRewardedAd = IsRewarded });
+        Send("AdLoaded", new { objectHashCode = Code, surfaceName = surface, loadedAdDetails = details, isRewardedAd = IsRewarded });
     }
 
     protected override void TellFailedToLoad() => Tell("OnFullScreenAdFailedToLoad");

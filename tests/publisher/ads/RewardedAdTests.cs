@@ -1,3 +1,4 @@
+using System.Globalization;
 using Nexo;
 using Outside.Advertising;
 using Quenza.Ads;
@@ -38,6 +39,20 @@ public sealed class RewardedAdTests : AdEngineTest
         Facade.ShowRewardedAd("slot", "gate");
         Host.Frame(12);
         Assert.Equal(expected, string.Join(", ", _told));
+    }
+
+    /// <summary>Of two ads one has a code below 0.</summary>
+    [Fact]
+    public void ACultureWithAMinusOfItsOwnLosesNoMessage()
+    {
+        var culture = CultureInfo.CurrentCulture;
+        CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("sv-SE");
+        Begin();
+        Facade.PrecacheRewardedAd("slot");
+        Facade.PrecacheRewardedAd("other");
+        Host.Frame(4);
+        CultureInfo.CurrentCulture = culture;
+        Assert.Equal(["loaded other", "loaded slot"], _told.Order());
     }
 
     /// <summary>The plug-in writes the fields of these messages without any protection.</summary>
