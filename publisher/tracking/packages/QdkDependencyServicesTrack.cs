@@ -102,7 +102,7 @@ public class QdkDependencyServicesTrack : Core.Qdk.Dependency<
     /// <summary>A storage, or none where there is no folder for it.</summary>
     private static T? CreateStorage<T>(
         Core.Qdk.Initializer initializer,
-        Func<ThreadDispatcherBase, TrackCallFactoryBase?, string, BatchedTrackSettings, T> create)
+        Func<ThreadDispatcherBase, TrackCallFactoryBase?, string, BatchedTrackSettings?, T> create)
         where T : FileTrackStorage
     {
         var settings = initializer.Get<TrackSettings>();
@@ -121,6 +121,6 @@ public class QdkDependencyServicesTrack : Core.Qdk.Dependency<
                 "Tracking keeps its events in the engine's folder {0}. Use DeviceInfoBase.PersistentDataPath instead.", settings.StoragePath);
         }
 
-        return create(dispatcher, wire.GetTrackCallFactory(), settings.StoragePath, settings.BatchedTrackSettings!);
+        return create(dispatcher, wire.GetTrackCallFactory(), settings.StoragePath, settings.BatchedTrackSettings);
     }
 }

@@ -20,6 +20,34 @@ public class RegistrationTests : KernelTest
     public void WhoeverAsksForTrackingGetsTheOneServiceWithOrWithoutADisk(bool hasDisk)
     {
         LoggedFrom = LogLevel.Info;
+        using var container = CreateBuilder(hasDisk ? Host.DataFolder : "").Build(true);
+
+        Assert.Same(container.Get<BatchedTrackServiceBase>(), container.Get<TrackServiceBase>());
+        Assert.Same(container.Get<TrackHooks>(), container.Get<TrackHooksBase>());
+        Assert.Equal(TimeSpan.FromMinutes(1), container.Get<TrackHeartbeatSettings>().Interval);
+        Assert.Equal(hasDisk, container.Get<HighPriorityFileTrackStorage>() != null);
+        Assert.Equal(hasDisk ? 0 : 3, Logged.Count(static line => line.Contains("track calls storage in memory", StringComparison.Ordinal)));
+        Assert.True(container.Get<TrackServiceBase>().LogCount("bread").Result.IsSuccessful);
+    }
+
+    [Fact]
+    public void SettingsThatAreRefusedCostTrackingAlone()
+    {
+        var builder = CreateBuilder(Host.DataFolder);
+        builder.SetFactory(static _ =>
+        {
+            var settings = BatchedTrackSettings.DefaultBuilder;
+            settings.MaxCallsSentBeforeFlood = -1;
+            return settings;
+        });
+        using var container = builder.Build(true);
+
+        Assert.Contains(TakeLogged(), static line => line.EndsWith(" batchedTrackSettings", StringComparison.Ordinal));
+        Assert.False(container.Get<TrackServiceBase>().LogCount("bread").Result.IsSuccessful);
+    }
+
+    private static Qdk.Builder CreateBuilder(string folder)
+    {
         var builder = new Qdk.Builder(new QdkSettings("77", "1.0"));
         builder.Register<QdkDependencyCoreNetNexo>();
         builder.Register<QdkDependencyCoreUtilNexo>();
@@ -29,15 +57,8 @@ public class RegistrationTests : KernelTest
             QuenzaAppId = "77",
             ThreadDispatcher = container.Get<ThreadDispatcherBase>(),
         }.Build());
-        builder.SetFactory<DeviceInfoBase>(_ => new Device(hasDisk ? Host.DataFolder : ""));
-        using var container = builder.Build(true);
-
-        Assert.Same(container.Get<BatchedTrackServiceBase>(), container.Get<TrackServiceBase>());
-        Assert.Same(container.Get<TrackHooks>(), container.Get<TrackHooksBase>());
-        Assert.Equal(TimeSpan.FromMinutes(1), container.Get<TrackHeartbeatSettings>().Interval);
-        Assert.Equal(hasDisk, container.Get<HighPriorityFileTrackStorage>() != null);
-        Assert.Equal(hasDisk ? 0 : 3, Logged.Count(static line => line.Contains("track calls storage in memory", StringComparison.Ordinal)));
-        Assert.True(container.Get<TrackServiceBase>().LogCount("bread").Result.IsSuccessful);
+        builder.SetFactory<DeviceInfoBase>(_ => new Device(folder));
+        return builder;
     }
 
     private sealed class Device(string folder) : DeviceInfoWrapper(new DeviceInfoDefault())
