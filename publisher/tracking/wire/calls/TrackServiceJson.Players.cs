@@ -71,20 +71,22 @@ public partial class TrackServiceJson
         Snid? connectedSnid,
         Qid? connectedQid,
         string? sessionId,
-        DateTime? clientDeviceTs)
-    {
-        var checks = default(MultiPreconditions);
-        checks.NotNull(_serviceClient.Session, "serviceClient.Session");
-        checks.NotNull(authFlow, "authFlow");
-        checks.NotNull(sessionId, "sessionId");
-        return checks.IsSuccessful
-            ? Call(
-                TrackApi.LogAuth,
-                json => TrackUtils.WriteAuth(
-                    json, authFlow, authTime, ip, ssoStatus, connectedSnUid, connectedSnid, connectedQid, sessionId, clientDeviceTs),
-                "LogAuth called.")
-            : PreconditionFailedTask;
-    }
+        DateTime? clientDeviceTs) => Guard(
+        () =>
+        {
+            var checks = default(MultiPreconditions);
+            checks.NotNull(_serviceClient.Session, "serviceClient.Session");
+            checks.NotNull(authFlow, "authFlow");
+            checks.NotNull(sessionId, "sessionId");
+            return checks.IsSuccessful
+                ? Call(
+                    TrackApi.LogAuth,
+                    json => TrackUtils.WriteAuth(
+                        json, authFlow, authTime, ip, ssoStatus, connectedSnUid, connectedSnid, connectedQid, sessionId, clientDeviceTs),
+                    "LogAuth called.")
+                : PreconditionFailedTask;
+        },
+        static _ => Refuse(ExceptionDescriptionText));
 
     public override Task<Result> LogAssociate(
         string? attribute,
@@ -115,11 +117,12 @@ public partial class TrackServiceJson
             json, encryptFields, key, value, taxonomy, value3, value4, clientDeviceTs, overrideSnid, qid),
         "LogEncryptAssociate called.");
 
-    public override Task<Result> LogSocialNetworkTransition(Snid priorSnid, Qid priorQid, DateTime? clientDeviceTs) =>
-        Preconditions.NotNull(_serviceClient.Session, "serviceClient.Session")
+    public override Task<Result> LogSocialNetworkTransition(Snid priorSnid, Qid priorQid, DateTime? clientDeviceTs) => Guard(
+        () => Preconditions.NotNull(_serviceClient.Session, "serviceClient.Session")
             ? Call(
                 TrackApi.LogSocialNetworkTransition,
                 json => TrackUtils.WriteSocialNetworkTransition(json, priorSnid, priorQid, clientDeviceTs),
                 "LogSocialNetworkTransition called.")
-            : PreconditionFailedTask;
+            : PreconditionFailedTask,
+        static _ => Refuse(ExceptionDescriptionText));
 }

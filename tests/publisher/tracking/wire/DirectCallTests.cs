@@ -2,6 +2,7 @@ using Quenza.Core.JsonUtil;
 using Quenza.Core.Platform;
 using Quenza.Core.Util;
 using Quenza.Qdk.Durezazi.Duvaz;
+using Quenza.Qdk.Services.Common;
 using Xunit;
 
 namespace Publisher.Tests.Tracking.Wire;
@@ -62,6 +63,14 @@ public class DirectCallTests : WireTest
         Assert.Equal("Precondition failed", Wire.LogCount("").Result.ErrorInfo!.Message);
         Assert.Equal("Precondition failed when creating RebuildSendKey", Wire.RebuildSendKey("").Result.ErrorInfo!.Message);
         Assert.Empty(Attempts);
+    }
+
+    [Fact]
+    public void AClientThatLacksWhatItNeedsRefusesAllCalls()
+    {
+        Wire = new TrackServiceJson(null, null, null, null, null, null, null);
+        Task<Result>[] logged = [Wire.LogCount("c"), Wire.LogAuth("a", sessionId: "s"), Wire.LogSocialNetworkTransition(Snid.Quenza, new Qid(1))];
+        Assert.All(logged, static call => Assert.Equal("Exception has been thrown in TrackServiceJson.", call.Result.ErrorInfo!.Message));
     }
 
     [Theory]
