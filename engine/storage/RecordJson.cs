@@ -38,11 +38,12 @@ public static class RecordJson
     /// Reads a record of which some values may not fit: each is left out and named, and its member stays as the record begins. Half a
     /// value of several parts, such as a place, is worth nothing and left out whole.
     /// </summary>
+    /// <param name="onBegun">Gets each record before its members, to set what stands for those that do not fit.</param>
     /// <exception cref="JsonFormatException">The text is no JSON at all.</exception>
-    public static T? ReadWhatFits<T>(string text, Action<string> onLeftOut)
+    public static T? ReadWhatFits<T>(string text, Action<string> onLeftOut, Action<object>? onBegun = null)
         where T : class => Guarded(typeof(T), text, (reader, _) =>
     {
-        var serializer = CreateSerializer();
+        var serializer = CreateSerializer(onBegun);
         serializer.Error += (_, error) =>
         {
             error.ErrorContext.Handled = error.CurrentObject is T or IEnumerable || IsRecord(serializer.ContractResolver, error.CurrentObject);
@@ -70,10 +71,10 @@ public static class RecordJson
         return reader.Read() ? throw new JsonReaderException() : record;
     });
 
-    private static JsonSerializer CreateSerializer() => JsonSerializer.Create(new JsonSerializerSettings
+    private static JsonSerializer CreateSerializer(Action<object>? onBegun = null) => JsonSerializer.Create(new JsonSerializerSettings
     {
         CheckAdditionalContent = true,
-        ContractResolver = new RecordResolver(),
+        ContractResolver = new RecordResolver(onBegun),
         Culture = CultureInfo.InvariantCulture,
         DateFormatString = "yyyy-MM-dd'T'HH:mm:ss.fffffffK",
         DateParseHandling = DateParseHandling.None,
@@ -113,8 +114,19 @@ public static class RecordJson
     }
 
     /// <summary>Lists and maps that a constructor has filled are replaced by those of the text, not extended.</summary>
-    private sealed class RecordResolver : DefaultContractResolver
+    private sealed class RecordResolver(Action<object>? onBegun) : DefaultContractResolver
     {
+        protected override JsonObjectContract CreateObjectContract(Type objectType)
+        {
+            var contract = base.CreateObjectContract(objectType);
+            if (onBegun != null)
+            {
+                contract.OnDeserializingCallbacks.Add((record, _) => onBegun(record));
+            }
+
+            return contract;
+        }
+
         protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization memberSerialization)
         {
             var property = base.CreateProperty(member, memberSerialization);

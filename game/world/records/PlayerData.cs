@@ -38,7 +38,6 @@ public class PlayerData
     /// <summary>Whether the bonus of the present level is still to be paid.</summary>
     public bool isLevelBonusDue;
 
-
     /// <summary>Products that the player has gone to pay for. Granting one and taking it off this list are saved in one step.</summary>
     public List<string> begunPurchases = [];
 

@@ -52,11 +52,40 @@ public static partial class SavedGame
         catch (JsonFormatException)
         {
             record = RecordJson.ReadWhatFits<T>(
-                text, path => EngineConsole.LogWarning($"The stored record '{key}' has no fitting value at '{path}', which is left out."));
+                text, path => EngineConsole.LogWarning($"The stored record '{key}' has no fitting value at '{path}', which is left out."), Doubt);
         }
 
         fit?.Invoke(record ?? throw new FormatException("It is empty."));
         return record!;
+    }
+
+    /// <summary>What is lost of a damaged record must not pass for a place or a price. Land of which nobody knows whose it is belongs to the player.</summary>
+    private static void Doubt(object record)
+    {
+        switch (record)
+        {
+            case TileData tile:
+                (tile.position, tile.isBought) = (IntVector2.lost, true);
+                break;
+            case CropGridData crop:
+                crop.gridPosition = IntVector2.lost;
+                break;
+            case UnidentifiedCropData crop:
+                crop.gridPosition = IntVector2.lost;
+                break;
+            case BuildingGridData building:
+                building.gridPosition = IntVector2.lost;
+                break;
+            case DecorationGridData decoration:
+                decoration.gridPosition = IntVector2.lost;
+                break;
+            case AnimalGridData animal:
+                animal.gridPosition = IntVector2.lost;
+                break;
+            case OrderData order:
+                order.rewardGold = -1;
+                break;
+        }
     }
 
     /// <summary>

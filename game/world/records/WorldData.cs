@@ -14,12 +14,10 @@ public class WorldData
 
 public class TileData
 {
-    public IntVector2 position = IntVector2.lost;
+    public IntVector2 position;
     public int price;
     public bool isUnlocked;
-
-    /// <summary>Land of which nobody knows any more whose it is belongs to the player.</summary>
-    public bool isBought = true;
+    public bool isBought;
     public bool isSelected;
 }
 
@@ -33,7 +31,7 @@ public class CropGridData
     /// <summary>Seconds toward the next yield.</summary>
     public float timer;
     public int fruitAmount;
-    public IntVector2 gridPosition = IntVector2.lost;
+    public IntVector2 gridPosition;
     public bool hasSeedBoost;
 }
 
@@ -41,14 +39,14 @@ public class UnidentifiedCropData
 {
     public string id = null!;
     public int level;
-    public IntVector2 gridPosition = IntVector2.lost;
+    public IntVector2 gridPosition;
 }
 
 public class BuildingGridData
 {
     public string id = null!;
     public int level;
-    public IntVector2 gridPosition = IntVector2.lost;
+    public IntVector2 gridPosition;
     public RecipeData? activeRecipe;
     public RecipeData? readyRecipe;
     public int readyAmount;
@@ -62,14 +60,14 @@ public class BuildingGridData
 public class DecorationGridData
 {
     public string id = null!;
-    public IntVector2 gridPosition = IntVector2.lost;
+    public IntVector2 gridPosition;
 }
 
 public class AnimalGridData
 {
     public string id = null!;
     public int level;
-    public IntVector2 gridPosition = IntVector2.lost;
+    public IntVector2 gridPosition;
     public int productAmount;
     public bool isActive;
     public float productTimer;

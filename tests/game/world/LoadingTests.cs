@@ -216,6 +216,28 @@ public sealed class LoadingTests : IDisposable
         Assert.Contains(_farm.Pool.GetGroup(GameMatcher.Tile).Entities, static e => e.tile.data.isBought);
     }
 
+    /// <summary>A customer may pay nothing, but none stays of whom nobody knows what he pays.</summary>
+    [Theory]
+    [InlineData("0", true)]
+    [InlineData("[]", false)]
+    public void AnOrderStaysWhoseGoldIsKnown(string gold, bool stays)
+    {
+        _farm.Player.orders.activeOrders[0].rewardGold = 4711;
+        PlayerUtils.Save();
+        var storage = GameServices.GetDB();
+        storage.SetString("player", storage.GetString("player", "")!.Replace("4711", gold), true);
+        var orders = _farm.Player.orders.activeOrders.Count;
+        _farm.Crash();
+        Assert.Equal(stays ? orders : orders - 1, _farm.Player.orders.activeOrders.Count);
+    }
+
+    [Fact]
+    public void LandIsForSaleOnlyBesideThePlayersOwn()
+    {
+        bool IsForSale(TileData beside) => WorldUtils.IsTileUnlocked(new IntVector2(1, 2), new[,] { { null, beside } }, IntVector2.zero);
+        Assert.Equal((true, false), (IsForSale(new TileData { isBought = true }), IsForSale(new TileData())));
+    }
+
     /// <summary>Each odd value has a sound one that can stand for it.</summary>
     [Theory]
     [InlineData("""("id":)"tomato"(,"level":4)""")]

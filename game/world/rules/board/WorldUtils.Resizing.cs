@@ -58,7 +58,7 @@ public static partial class WorldUtils
                 if (table[x, y] == null)
                 {
                     var position = new IntVector2(x, y);
-                    table[x, y] = new TileData { position = position, isUnlocked = IsTileUnlocked(size, table, position), isBought = false };
+                    table[x, y] = new TileData { position = position, isUnlocked = IsTileUnlocked(size, table, position) };
                     tiles.Add(table[x, y]!);
                 }
             }

@@ -51,7 +51,7 @@ public static partial class PlayerUtils
     }
 
     private static bool CanBeFilled(OrderData? order, ConfigData config) =>
-        order is { rewardGold: > 0, requirements: { Count: > 0 } wishes } && wishes.Keys.All(config.products.ContainsKey);
+        order is { rewardGold: >= 0, requirements: { Count: > 0 } wishes } && wishes.Keys.All(config.products.ContainsKey);
 
     private static bool CanBeMet(DailyChallenge challenge, ConfigData config) =>
         challenge.orders is { Count: > 0 } wishes && wishes.TrueForAll(order =>
