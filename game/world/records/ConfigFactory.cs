@@ -51,10 +51,11 @@ public static class ConfigFactory
     /// <summary>Records by id, in the order of the file.</summary>
     public static Dictionary<string, T> ReadMap<T>(string path) => Read<Dictionary<string, T>>(path);
 
-    /// <summary>A level that needs no experience would be left again and again without end.</summary>
+    /// <summary>A level that needs no experience would be left again and again without end. The first entry counts only where it is the last one too.</summary>
     private static void DemandLevelsThatEnd(float[]? xpForNextLevel)
     {
-        var wrong = Array.FindIndex(xpForNextLevel ?? [], static xp => !(MathF.Round(xp) >= 1));
+        var levels = xpForNextLevel ?? [];
+        var wrong = Array.FindIndex(levels, Math.Min(1, Math.Max(0, levels.Length - 1)), static xp => !(MathF.Round(xp) >= 1));
         if (wrong >= 0)
         {
             throw new FormatException($"orders: xpForNextLevel needs at least 1 for each level, but entry {wrong} is lower.");

@@ -27,7 +27,7 @@ public sealed class DataTests : IDisposable
         }
 
         Write("standard/crop", """{"wheat": {"maxLevel": 5, "gridSize": {"x": 1, "y": 2}}, "apple": {}, "beet": {}}""");
-        Write("standard/orders", """{"everyNthOrderWeighted": 3}""");
+        Write("standard/orders", """{"everyNthOrderWeighted": 3, "xpForNextLevel": [0, 10]}""");
         Write("generous/crop", """{"wheat": {"maxLevel": 9}}""");
         Write("data_variants", """{"defaultFolder": "standard", "variants": {"b": {"folder": "generous", "effectedJsons": ["crop", "moon"]}}}""");
     }
