@@ -17,7 +17,8 @@ public static class Lessons
     /// <summary>Whether the player has had a lesson. Who asks each frame costs nothing.</summary>
     public static bool IsDone(string id)
     {
-        foreach (var lesson in ConfigUtils.config.tutorials ?? [])
+        var lessons = ConfigUtils.config.tutorials ?? [];
+        foreach (var lesson in lessons)
         {
             if (lesson.id == id)
             {
@@ -25,6 +26,8 @@ public static class Lessons
             }
         }
 
-        return false;
+        // A file that names them otherwise has them in the same places.
+        var place = Array.IndexOf(All, id);
+        return place >= 0 && place < lessons.Length && lessons[place].isCompleted;
     }
 }

@@ -263,6 +263,19 @@ public sealed class OrderTests : IDisposable
         Assert.Equal(Clock.UtcNow.AddSeconds(30), Orders.nextGenerationTime);
     }
 
+    /// <summary>A file may name its lessons as it likes.</summary>
+    [Theory]
+    [InlineData(3, 4)]
+    [InlineData(4, 10)]
+    public void OrdersComeByThemselvesAfterTheFifthLesson(int lesson, int expected)
+    {
+        _farm.Config.tutorials = [.. Enumerable.Range(0, 6).Select(i => new TutorialData { id = $"{i}", isCompleted = i == lesson })];
+        _farm.Orders.Init();
+        Orders.nextGenerationTime = Clock.UtcNow.AddDays(-1);
+        _farm.Orders.controlledGenerate();
+        Assert.Equal(expected, Orders.activeOrders.Count);
+    }
+
     private static QuestData Quest(int id, int days, string product = "tomato") =>
         new() { id = id, completionTime = Clock.UtcNow.AddDays(days), requirements = new() { [product] = 3 }, rewardGold = 5 };
 
