@@ -12,20 +12,19 @@ public static partial class AnalyticsUtils
     public static void IniitalizeConstantEvents()
     {
         var (config, storage) = (VA.Config, GameServices.GetDB());
-        if (config.PayloadAdditions.ContainsKey("fps"))
+        if (!config.PayloadAdditions.ContainsKey("fps"))
         {
-            return;
+            config
+                .AddToPayload("fps", static () => $"{1 / Time.UnscaledDeltaTime}")
+                .AddToPayload("gold", static () => $"{PlayerUtils.game.player.softCurrency}")
+                .AddToPayload("xp_level", static () => $"{PlayerUtils.game.player.xpLevel}")
+                .AddToPayload("xp", static () => $"{PlayerUtils.game.player.xpAfterCurrentLevel}")
+                .AddToPayload("capacity", getCapacityRatio)
+                .AddToPayload("ms_timestamp", static () => $"{Clock.UtcNow.Ticks}")
+                .AddToPayload("board_size", static () => $"{SessionUtils.GetBoardSize()}");
         }
 
-        config
-            .AddToPayload("fps", static () => $"{1 / Time.UnscaledDeltaTime}")
-            .AddToPayload("gold", static () => $"{PlayerUtils.game.player.softCurrency}")
-            .AddToPayload("xp_level", static () => $"{PlayerUtils.game.player.xpLevel}")
-            .AddToPayload("xp", static () => $"{PlayerUtils.game.player.xpAfterCurrentLevel}")
-            .AddToPayload("capacity", getCapacityRatio)
-            .AddToPayload("ms_timestamp", static () => $"{Clock.UtcNow.Ticks}")
-            .AddToPayload("board_size", static () => $"{SessionUtils.GetBoardSize()}");
-        if (!string.IsNullOrEmpty(storage.GetString("data_ab", "")))
+        if (!string.IsNullOrEmpty(storage.GetString("data_ab", "")) && !config.PayloadAdditions.ContainsKey("test_key"))
         {
             config
                 .AddToPayload("test_key", () => storage.GetString("abtestkey", "")!)
