@@ -11,6 +11,7 @@ public static class TutorialFactory
     public static TutorialData[] Create()
     {
         var text = Resources.Text(Path) ?? throw new FileNotFoundException($"The data file '{Path}' is missing.");
-        return RecordJson.Read<TutorialData[]>(TutorialJsonParser.Parse(UiUtils.uiContext, text)) ?? [];
+        var placed = TutorialJsonParser.ReplaceUnknown(TutorialJsonParser.Parse(UiUtils.uiContext, text));
+        return RecordJson.Read<TutorialData[]>(placed) ?? [];
     }
 }

@@ -15,18 +15,30 @@ public static partial class TutorialJsonParser
     public const string VECTOR_FIELD_REGEX = @"(\*\[\[)([a-zA-Z]+)(\])([a-zA-Z])(\]\*)";
     public const string VECTOR_FIELD_WC_REGEX = @"(\*\[\[)([a-zA-Z]+)(\])(\w)(\+|\-|\*|\/)(\d+)(\]\*)";
 
+    /// <summary>Names that nobody has registered stay as they are written.</summary>
     /// <param name="context">Knows the parts of the interface under "tutorialref.NAME".</param>
     public static string Parse(Context context, string json) =>
         ReplaceVectorFieldsWithCalculation(context, ReplaceVectorFields(context, ReplaceVectors(context, json)));
 
-    private static string ReplaceVectors(Context context, string json) =>
-        Vectors().Replace(json, match => RecordJson.Write(SimplifiedVector2.Parse(PlaceOf(context, match))));
+    /// <summary>Puts the middle of the canvas for all names that are left: one wrong hole is better than no lessons.</summary>
+    public static string ReplaceUnknown(string json)
+    {
+        json = Vectors().Replace(json, static match => Report(match, RecordJson.Write(SimplifiedVector2.Parse(Vector2.Zero))));
+        json = VectorFields().Replace(json, static match => Report(match, "0"));
+        return VectorFieldsWithCalculation().Replace(json, static match => Report(match, "0"));
+    }
 
-    private static string ReplaceVectorFields(Context context, string json) =>
-        VectorFields().Replace(json, match => Write(FieldOf(context, match)));
+    private static string ReplaceVectors(Context context, string json) => Replace(
+        Vectors(), context, json, static (place, _) => RecordJson.Write(SimplifiedVector2.Parse(place)));
 
-    private static string ReplaceVectorFieldsWithCalculation(Context context, string json) =>
-        VectorFieldsWithCalculation().Replace(json, match => Write(Calculate(FieldOf(context, match), match)));
+    private static string ReplaceVectorFields(Context context, string json) => Replace(
+        VectorFields(), context, json, static (place, match) => Write(FieldOf(place, match)));
+
+    private static string ReplaceVectorFieldsWithCalculation(Context context, string json) => Replace(
+        VectorFieldsWithCalculation(), context, json, static (place, match) => Write(Calculate(FieldOf(place, match), match)));
+
+    private static string Replace(Regex pattern, Context context, string json, Func<Vector2, Match, string> write) =>
+        pattern.Replace(json, match => FindPlace(context, match) is { } place ? write(place, match) : match.Value);
 
     [GeneratedRegex(VECTOR_REGEX)]
     private static partial Regex Vectors();
@@ -37,23 +49,25 @@ public static partial class TutorialJsonParser
     [GeneratedRegex(VECTOR_FIELD_WC_REGEX)]
     private static partial Regex VectorFieldsWithCalculation();
 
-    /// <summary>A name that nobody has registered counts as the middle of the canvas: one wrong hole is better than no lessons.</summary>
-    private static Vector2 PlaceOf(Context context, Match match)
+    private static Vector2? FindPlace(Context context, Match match)
     {
-        var name = match.Groups[2].Value;
-        if (context.GetValue<SceneObject>($"tutorialref.{name}") is { IsAlive: true } part)
+        if (context.GetValue<SceneObject>($"tutorialref.{match.Groups[2].Value}") is not { IsAlive: true } part)
         {
-            // On the way through the world a place loses its last digits.
-            return Vector2.Round(Main.GetInstance().menuManager.Object.Get<Canvas>()!.WorldToCanvas(part.Position) * 100) / 100;
+            return null;
         }
 
-        EngineConsole.LogError($"The lessons point at '{name}', but no part of the interface has that name.");
-        return Vector2.Zero;
+        // On the way through the world a place loses its last digits.
+        return Vector2.Round(Main.GetInstance().menuManager.Object.Get<Canvas>()!.WorldToCanvas(part.Position) * 100) / 100;
     }
 
-    private static float FieldOf(Context context, Match match)
+    private static string Report(Match match, string replacement)
     {
-        var place = PlaceOf(context, match);
+        EngineConsole.LogError($"The lessons point at '{match.Groups[2].Value}', but no part of the interface has that name.");
+        return replacement;
+    }
+
+    private static float FieldOf(Vector2 place, Match match)
+    {
         switch (match.Groups[4].Value)
         {
             case "x":

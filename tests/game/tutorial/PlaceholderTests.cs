@@ -48,17 +48,21 @@ public sealed class PlaceholderTests : IDisposable
     }
 
     [Theory]
-    [InlineData("*[[nobody]]*", """{"x":0.0,"y":0.0}""")]
-    [InlineData("*[[nobody]x+3]*", "3")]
-    [InlineData("*[[corner]z]*", "0")]
-    [InlineData("*[[corner]x/0]*", "0")]
-    public void AWrongNameNeverMakesTheLessonsUnreadable(string written, string read) =>
-        Assert.Equal(read, TutorialJsonParser.Parse(_context, written));
+    [InlineData("*[[nobody]]*", "*[[nobody]]*", """{"x":0.0,"y":0.0}""")]
+    [InlineData("*[[nobody]x]*", "*[[nobody]x]*", "0")]
+    [InlineData("*[[nobody]x+3]*", "*[[nobody]x+3]*", "0")]
+    [InlineData("*[[corner]z]*", "0", "0")]
+    [InlineData("*[[corner]x/0]*", "0", "0")]
+    public void AWrongNameIsLeftAndNeverMakesTheLessonsUnreadable(string written, string parsed, string read)
+    {
+        Assert.Equal(parsed, TutorialJsonParser.Parse(_context, written));
+        Assert.Equal(read, TutorialJsonParser.ReplaceUnknown(parsed));
+    }
 
     [Fact]
     public void AWrongNameIsReported()
     {
-        TutorialJsonParser.Parse(_context, "*[[nobody]x]*");
+        TutorialJsonParser.ReplaceUnknown("*[[nobody]x]*");
         Assert.Contains("nobody", Assert.Single(_errors), StringComparison.Ordinal);
     }
 }
