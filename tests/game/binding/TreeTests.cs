@@ -109,6 +109,26 @@ public sealed class TreeTests : IDisposable
     }
 
     [Fact]
+    public void ABindingEndsWithTheLatestValueAlsoWhenAnotherListenerCorrectsIt()
+    {
+        _tree.RegisterListener("share", value => _tree.SetValue("share", Math.Min(1f, (float)value!)));
+        var binding = Follow("share");
+        binding.RegisterValueChangedListener(_heard.Add);
+        _tree.SetValue("share", 1.5f);
+        Assert.Equal((1f, 1f), (binding.value, _heard[^1]));
+    }
+
+    [Fact]
+    public void ABindingCanBeToldAValueWithoutATree()
+    {
+        var binding = new BindingObject();
+        binding.RegisterValueChangedListener(_heard.Add);
+        binding.OnValueChanged("25");
+        Assert.Equal([null, "25"], _heard);
+        Assert.Equal(25, binding.GetValue<int>());
+    }
+
+    [Fact]
     public void TheFirstTreeOfANameKeepsItUntilItsInterfaceEnds()
     {
         var second = SceneObject.Create("second").Add(new Context { contextName = "ui" });

@@ -12,10 +12,12 @@ public sealed class BindingObject
 
     public string path { get; private set; } = "";
 
+    private string NodeId => _node?.NodeId ?? path;
+
     public Context? targetContext { get; private set; }
 
-    /// <summary>What stands at the path now.</summary>
-    public object? value => _node?.GetValue();
+    /// <summary>The last value that was seen at the path.</summary>
+    public object? value { get; private set; }
 
     public bool isInited { get; private set; }
 
@@ -29,7 +31,11 @@ public sealed class BindingObject
 
     public void SetContext(Context newContext) => Follow(path, newContext);
 
-    public void OnValueChanged(object? newValue) => Guard.Raise(OnValueChangedEvent, newValue);
+    public void OnValueChanged(object? newValue)
+    {
+        value = newValue;
+        Guard.Raise(OnValueChangedEvent, newValue);
+    }
 
     /// <summary>Adds a listener for all later values, and tells all listeners of the present one.</summary>
     public void RegisterValueChangedListener(Action<object?> listener)
@@ -45,7 +51,7 @@ public sealed class BindingObject
     {
         try
         {
-            return _node == null ? default : _node.GetValue<T>();
+            return DataNode.Read<T>(value, NodeId);
         }
         catch (Exception e) when (Report(e))
         {
@@ -58,7 +64,7 @@ public sealed class BindingObject
     {
         try
         {
-            return _node == null ? DataNode.EmptyValue(type) : _node.GetValue(type);
+            return DataNode.Read(value, type, NodeId);
         }
         catch (Exception e) when (Report(e))
         {
@@ -67,15 +73,19 @@ public sealed class BindingObject
     }
 
     /// <summary>Ends following, for good when the part of the interface goes.</summary>
-    public void Release() => _node?.OnValueChanged -= OnValueChanged;
+    public void Release() => _node?.OnValueChanged -= Look;
 
     private void Follow(string newPath, Context? newContext)
     {
         Release();
         (path, targetContext) = (newPath, newContext);
         _node = newContext?.GetDataNode(newPath);
-        _node?.OnValueChanged += OnValueChanged;
+        _node?.OnValueChanged += Look;
+        value = _node?.GetValue();
     }
+
+    /// <summary>A listener before this one may have written again; what is told then is old.</summary>
+    private void Look(object? told) => OnValueChanged(_node!.GetValue());
 
     private bool Report(Exception failure)
     {

@@ -56,20 +56,7 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     /// <summary>The value as another kind: numbers, flags and texts turn into each other, all else stays what it is.</summary>
     /// <exception cref="InvalidCastException">The value cannot become what is asked for.</exception>
     /// <exception cref="FormatException">The text is no such number or flag.</exception>
-    public T? GetValue<T>() => _value switch
-    {
-        T held => held,
-        null => default,
-        _ => (T)Convert(typeof(T)),
-    };
-
-    /// <inheritdoc cref="GetValue{T}"/>
-    public object? GetValue(Type type) => _value switch
-    {
-        null => EmptyValue(type),
-        var held when type.IsInstanceOfType(held) => held,
-        _ => Convert(type),
-    };
+    public T? GetValue<T>() => Read<T>(_value, NodeId);
 
     /// <summary>An element of a stored list, or none.</summary>
     public object? GetValue(int index) => (_value as IEnumerable)?.Cast<object?>().ElementAtOrDefault(index);
@@ -118,25 +105,42 @@ public sealed class DataNode(string nodeId, DataNode? parent)
         return child;
     }
 
+    /// <inheritdoc cref="GetValue{T}"/>
+    /// <param name="name">Stands for the value in an error.</param>
+    internal static T? Read<T>(object? value, string name) => value switch
+    {
+        T held => held,
+        null => default,
+        _ => (T)Convert(value, typeof(T), name),
+    };
+
+    /// <inheritdoc cref="Read{T}"/>
+    internal static object? Read(object? value, Type type, string name) => value switch
+    {
+        null => EmptyValue(type),
+        _ when type.IsInstanceOfType(value) => value,
+        _ => Convert(value, type, name),
+    };
+
     /// <summary>What stands for "no value" in a kind: zeros, or no object.</summary>
     internal static object? EmptyValue(Type type) => type.IsValueType ? RuntimeHelpers.GetUninitializedObject(type) : null;
 
-    private object Convert(Type type)
+    private static object Convert(object value, Type type, string name)
     {
         try
         {
-            if (IsSimple(_value!.GetType()) && IsSimple(type))
+            if (IsSimple(value.GetType()) && IsSimple(type))
             {
-                return _value is float number && type == typeof(string)
+                return value is float number && type == typeof(string)
                     ? number.ToString("G7", CultureInfo.InvariantCulture)
-                    : System.Convert.ChangeType(_value, type, CultureInfo.InvariantCulture);
+                    : System.Convert.ChangeType(value, type, CultureInfo.InvariantCulture);
             }
         }
         catch (InvalidCastException)
         {
         }
 
-        throw new InvalidCastException($"Can't cast value '{_value}' of node '{NodeId}' to type '{type.Name}'");
+        throw new InvalidCastException($"Can't cast value '{value}' of node '{name}' to type '{type.Name}'");
     }
 
     private static bool IsSimple(Type type) => type.IsPrimitive || type == typeof(string);
