@@ -46,6 +46,18 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
+    public void APoolTakesInWhatItDidNotBuild()
+    {
+        _pool.RegisterObject("Thing", "things", 1);
+        var found = SceneObject.Create("found");
+        _pool.ReturnObject(found, "things");
+        Assert.Same(found, _pool.GetObject("things"));
+        _pool.ReturnObject(found);
+        Assert.False(found.ActiveSelf);
+        Assert.Same(found, _pool.GetObject("things"));
+    }
+
+    [Fact]
     public void EveryTemplateIsBuiltWithoutAMissingPicture()
     {
         var errors = new List<string>();

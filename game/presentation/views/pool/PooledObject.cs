@@ -63,12 +63,12 @@ public sealed partial class ObjectPool
         /// <summary>Takes an object in, as new; one that is at rest already stays there once.</summary>
         public void ReturnObject(SceneObject? sceneObject)
         {
-            if (!sceneObject.Exists() || sceneObject.Get<PooledObjectMonoExtension>() is not { isResting: false } marker)
+            if (!sceneObject.Exists() || sceneObject.Get<PooledObjectMonoExtension>() is { isResting: true })
             {
                 return;
             }
 
-            marker.isResting = true;
+            Mark(sceneObject);
             if (sceneObject.Parent != parent)
             {
                 sceneObject.SetParent(parent);
@@ -79,6 +79,14 @@ public sealed partial class ObjectPool
             sceneObject.LocalScale = Vector3.One;
             sceneObject.LocalAngles = Vector3.Zero;
             (sceneObjectList ??= []).Push(sceneObject);
+        }
+
+        /// <summary>Also an object from elsewhere belongs to the pool from now on.</summary>
+        private void Mark(SceneObject resting)
+        {
+            var marker = resting.GetOrAdd<PooledObjectMonoExtension>();
+            marker.SetKey(key);
+            marker.isResting = true;
         }
 
         private void Extend(Stack<SceneObject> stock, int count)
@@ -98,7 +106,7 @@ public sealed partial class ObjectPool
             {
                 var created = prefab?.Invoke() ?? throw new ArgumentException($"There is no template '{prefabPath}'.");
                 created.SetActive(false);
-                created.Add<PooledObjectMonoExtension>().SetKey(key);
+                Mark(created);
                 created.SetParent(parent);
                 return created;
             }
@@ -117,7 +125,7 @@ public sealed class PooledObjectMonoExtension : Component
     public string objectKey { get; private set; } = "";
 
     /// <summary>Whether the object waits in its pool.</summary>
-    internal bool isResting { get; set; } = true;
+    internal bool isResting { get; set; }
 
     public void SetKey(string key) => objectKey = key;
 
