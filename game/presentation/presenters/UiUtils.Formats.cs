@@ -33,8 +33,9 @@ public static partial class UiUtils
         _ => Shorten(amount, 1_000_000, "m"),
     };
 
-    /// <summary>The price in the player's currency.</summary>
-    public static string FormatPrice(Product product) => product.priceText;
+    /// <summary>The price in the player's currency. Where the store gives a mere number for it, its own text names the currency as well.</summary>
+    public static string FormatPrice(Product product) =>
+        IsNumber(product.localPrice) && !string.IsNullOrEmpty(product.priceText) && !IsNumber(product.priceText) ? product.priceText : product.localPrice;
 
     public static string GetStoreErrorMessage(StoreError error) => error switch
     {
@@ -47,6 +48,8 @@ public static partial class UiUtils
 
     /// <summary>Takes seconds as the game counts them, whose last digits mean nothing.</summary>
     private static string FormatTime(float seconds) => FormatTime(TimeSpan.FromMilliseconds(Math.Round(seconds * 1000.0)));
+
+    private static bool IsNumber(string text) => decimal.TryParse(text, CultureInfo.InvariantCulture, out _);
 
     private static string Shorten(long amount, long unit, string sign)
     {

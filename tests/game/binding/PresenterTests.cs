@@ -1,5 +1,6 @@
 using Nexo;
 using Vrelworks.DataBinding.Core;
+using Vrelworks.Framework.Services.IAP;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -35,6 +36,14 @@ public sealed class PresenterTests : IDisposable
     [InlineData(1_000_000, "1m")]
     [InlineData(1_950_000, "1.9m")]
     public void LargeSumsAreShortened(long amount, string text) => Assert.Equal(text, UiUtils.FormatGold(amount));
+
+    [Theory]
+    [InlineData("4.99", "$4.99", "$4.99")]
+    [InlineData("4,99 €", "5.49", "4,99 €")]
+    [InlineData("4.99", "5.49", "4.99")]
+    [InlineData("4.99", "", "4.99")]
+    public void APriceIsThatOfTheStoreWithItsCurrencyIfThatIsKnown(string local, string text, string shown) =>
+        Assert.Equal(shown, UiUtils.FormatPrice(new Product { localPrice = local, priceText = text }));
 
     [Fact]
     public void GoldRunsToItsLatestSum()

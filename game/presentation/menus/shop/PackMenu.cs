@@ -27,7 +27,7 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
     {
         base.OnMenuWillAppear();
         var product = GameServices.GetStore().GetProductWithID(productId);
-        priceText.Text = product?.priceText ?? "Sold out";
+        priceText.Text = product is { } sold ? UiUtils.FormatPrice(sold) : "Sold out";
         purchaseButton.IsInteractable = product != null;
         finalOffer.SetActive(Status.isLastChance);
 

@@ -39,7 +39,7 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
     private void Show(bool isSold)
     {
         var product = isSold ? GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds) : null;
-        price.Text = product?.priceText ?? "";
+        price.Text = product is { } sold ? UiUtils.FormatPrice(sold) : "";
 
         // The banner pushes down the purse, which stands above the sheet.
         sheet.Get<Rectangle>()!.AnchoredPosition = product == null ? Vector2.Zero : Raised - new Vector2(0, GameServices.GetAdManager().BannerHeight);
