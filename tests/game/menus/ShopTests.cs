@@ -237,7 +237,7 @@ public sealed class ShopTests : IDisposable
         _game.Menus.Pop();
         Assert.Equal(MenuType.Shop, _game.OpenMenu);
         Assert.Equal(!isOwned, SceneObject.Find("offer button") != null);
-        Assert.Equal(isOwned ? 0 : 125, _game.Menu<ShopMenu>().shopContainer.Get<Rectangle>()!.AnchoredPosition.Y);
+        Assert.Equal(isOwned ? 0 : 125 - GameServices.GetAdManager().RoomForBanner, _game.Menu<ShopMenu>().shopContainer.Get<Rectangle>()!.AnchoredPosition.Y);
     }
 
     [Fact]

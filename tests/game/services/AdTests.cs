@@ -162,15 +162,20 @@ public sealed class AdTests : IDisposable
         Assert.True(Ads.RoomForBanner > 0);
     }
 
-    /// <summary>Their sheets are raised for the offer below them, and the banner pushes down the purse.</summary>
+    /// <summary>Their sheets are raised for the offer below them, and the banner pushes down the purse, also while it is still awaited.</summary>
     [Theory]
-    [InlineData(MenuType.Shop)]
-    [InlineData(MenuType.Storage)]
-    public void WhoShopsUnderABannerSeesThePurse(MenuType menu)
+    [InlineData(MenuType.Shop, AdOutcome.Good)]
+    [InlineData(MenuType.Storage, AdOutcome.Good)]
+    [InlineData(MenuType.Shop, AdOutcome.Silent)]
+    public void WhoShopsUnderABannerSeesThePurse(MenuType menu, AdOutcome outcome)
     {
-        _game.Restart(prepare: new TestShop().Install);
+        _game.Restart(prepare: () =>
+        {
+            new TestShop().Install();
+            Behave(manners => manners with { Load = outcome });
+        });
         _game.Host.Run(1);
-        Assert.True(Ads.BannerHeight > 0);
+        Assert.Equal(outcome == AdOutcome.Good, Ads.BannerHeight > 0);
         _game.Open(menu);
         _game.Host.Run(1);
         Assert.NotNull(SceneObject.Find("offer button"));
