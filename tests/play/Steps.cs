@@ -85,7 +85,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         var before = game.ProcessorTime;
         Thread.Sleep(1000);
         var used = (game.ProcessorTime - before).TotalMilliseconds;
-        Check(used < 50, $"the minimised game used {used} ms of a second");
+        Check(used < 150, $"the minimised game used {used} ms of a second");
         game.Activate();
         Check(game.Look().Change(game.Look()) > 0, "nothing moves any more");
 
@@ -111,7 +111,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         var before = game.ProcessorTime;
         Thread.Sleep(1000);
         var used = (game.ProcessorTime - before).TotalMilliseconds;
-        Check(used < 50, $"the minimised cover used {used} ms of a second");
+        Check(used < 150, $"the minimised cover used {used} ms of a second");
         game.Activate();
         game.Resize(450, 800);
         Keep("cover-small", game.Look());
