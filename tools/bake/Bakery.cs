@@ -26,6 +26,7 @@ internal static class Bakery
             throw new AssetException(assets, "there is no such folder of assets");
         }
 
+        using var turn = Turn.Await(target);
         var wanted = new HashSet<string>(StringComparer.Ordinal);
         foreach (var folder in Directory.GetDirectories(assets).Order(StringComparer.Ordinal))
         {

@@ -30,6 +30,7 @@ internal static class ProgramIcon
         }
 
         Array.ForEach(images, writer.Write);
+        using var turn = Turn.Await(target);
         Bakery.WriteIfChanged(target, icon.ToArray());
     }
 
