@@ -24,7 +24,7 @@ internal sealed unsafe class VideoSystem : IDisposable
         }
     }
 
-    /// <summary>As the player has left the window, or else so large that the screen fits the main display.</summary>
+    /// <summary>As the player has left the window, or else nearly as large as the main display has room for, and wide where that is.</summary>
     public WindowShape OpeningShape(string folder)
     {
         SDL_Rect room;
@@ -33,9 +33,10 @@ internal sealed unsafe class VideoSystem : IDisposable
             return new WindowShape(Screen.Width / 2, Screen.Height / 2);
         }
 
-        // Whole multiples of 9 and 16, so that the view fills the window to the last pixel.
-        var part = (int)(Math.Min(room.w / 9f, room.h / 16f) * ShareOfDisplay);
-        return WindowShape.Read(folder, room.w, room.h) ?? new WindowShape(part * 9, part * 16);
+        // Whole multiples, so that an upright view fills its window to the last pixel.
+        var (across, up) = room.w > room.h ? (16, 10) : (9, 16);
+        var part = (int)(Math.Min(room.w / (float)across, room.h / (float)up) * ShareOfDisplay);
+        return WindowShape.Read(folder, room.w, room.h) ?? new WindowShape(part * across, part * up);
     }
 
     /// <summary>Real pixels for each unit of the window system on the main display.</summary>

@@ -39,6 +39,9 @@ internal sealed class Stage
 
     public List<Canvas> Canvases { get; } = [];
 
+    /// <summary>What is shown now and follows the shape of the window.</summary>
+    public List<WindowFit> Fits { get; } = [];
+
     public FocusState Focus { get; } = new();
 
     public List<Modal> Modals { get; } = [];

@@ -14,7 +14,7 @@ public static class Drawing
     static Drawing() => ProcessState.OnReset(() =>
     {
         Number = 0;
-        SetWindow(WholeScreen, 1);
+        TakeWindow(WholeScreen, 1);
         List.Clear(System.Numerics.Matrix3x2.Identity, WholeScreen, 1);
     });
 
@@ -44,10 +44,12 @@ public static class Drawing
     /// <param name="pixelScale">Real pixels for each screen unit.</param>
     public static void SetWindow(Rect visible, float pixelScale)
     {
-        Window = visible;
-        _pixelScale = pixelScale;
-        _keptBelow = null;
-        _isOutdated = true;
+        var isNew = visible != Window;
+        TakeWindow(visible, pixelScale);
+        if (isNew)
+        {
+            Layout.Fit();
+        }
     }
 
     /// <summary>Shows the whole screen as large as it fits, to the pixel in the middle of a window of that many pixels.</summary>
@@ -64,6 +66,14 @@ public static class Drawing
     {
         _isOutdated = true;
         Number++;
+    }
+
+    private static void TakeWindow(Rect visible, float pixelScale)
+    {
+        Window = visible;
+        _pixelScale = pixelScale;
+        _keptBelow = null;
+        _isOutdated = true;
     }
 
     private static void Draw(Stage stage)

@@ -61,6 +61,17 @@ public sealed class UiPart : Part<UiPart>
     /// <summary>Takes all the room of the part around it, less margins.</summary>
     public UiPart Fill(float sides = 0, float top = 0, float bottom = 0) => Wide(sides).Tall(top, bottom);
 
+    /// <summary>
+    /// Takes all the room that a wide window has, less margins, so that what is inside can hold on to the window's edges; in others it takes
+    /// the screen alone. It belongs right below a canvas, or into a part that fills one.
+    /// </summary>
+    public UiPart FillWindow(float sides = 0, float top = 0, float bottom = 0) =>
+        ByWindow(part => part.Fill(sides - (Rectangle.Canvas?.Beside ?? Layout.Beside), top, bottom));
+
+    /// <summary>Places the part anew whenever the window gets another shape; see <see cref="Layout.IsWide"/>.</summary>
+    /// <param name="place">Sets what depends on the window, in both directions.</param>
+    public UiPart ByWindow(Action<UiPart> place) => With(new WindowFit(() => place(this)));
+
     public UiPart Left(float distance = 0) => Hold(0, 0, 0, distance);
 
     public UiPart Right(float distance = 0) => Hold(0, 1, 1, -distance);

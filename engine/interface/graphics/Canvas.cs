@@ -17,7 +17,8 @@ public enum CanvasMode
 
 /// <summary>
 /// The root of an interface. It fills the view of its camera and draws the graphics below it in hierarchy order, in units of a
-/// portrait screen of 1080 by 1920. On a wide window, which it may fill as well, they are those of the same screen on its side.
+/// portrait screen of 1080 by 1920. On the whole window, which it may fill as well, they are the same where that is high or wide; in between
+/// they are those of the same screen on its side.
 /// </summary>
 public sealed class Canvas : Renderer
 {
@@ -41,6 +42,9 @@ public sealed class Canvas : Renderer
     public float ScaleFactor { get; private set; } = 1;
 
     public Vector2 Size => Rectangle.Size;
+
+    /// <summary>What a wide window shows beyond the left and the right edge of the canvas, in its units; nothing where it fills the window.</summary>
+    public float Beside => Mode == CanvasMode.Window ? 0 : Layout.Beside;
 
     public Rectangle Rectangle => Object.Rectangle!;
 
@@ -99,7 +103,7 @@ public sealed class Canvas : Renderer
             ? Drawing.Window
             : new Rect(0, 0, camera?.PixelWidth ?? Screen.Width, camera?.PixelHeight ?? Screen.Height);
         var pixels = new Vector2(area.Width, area.Height);
-        var reference = Mode == CanvasMode.Window && pixels.X > pixels.Y ? WideReference : Reference;
+        var reference = Mode == CanvasMode.Window && pixels.X > pixels.Y && !Layout.IsWide ? WideReference : Reference;
         ScaleFactor = MathF.Min(pixels.X / reference.X, pixels.Y / reference.Y);
         Rectangle.SizeDelta = pixels / ScaleFactor;
         var place = camera?.ScreenToWorld(area.Center) ?? area.Center;

@@ -101,11 +101,11 @@ public sealed class CanvasTests : IDisposable
         block.Rectangle.AnchoredPosition = new Vector2(-800, 0);
         block.Object.Add<Button>().Clicked += () => clicks++;
         _canvas.Mode = CanvasMode.Window;
-        Drawing.SetWindow(960, 540);
+        Drawing.SetWindow(1200, 960);
         _host.Frame();
-        Assert.Equal(new Vector2(1920, 1080), _canvas.Size);
-        Assert.Equal(Red, _host.Picture(960, 540).GetPixel(80, 270));
-        Drawing.SetWindow(960, 540);
+        Assert.Equal(new Vector2(1920, 1536), _canvas.Size);
+        Assert.Equal(Red, _host.Picture(1200, 960).GetPixel(100, 480));
+        Drawing.SetWindow(1200, 960);
         _host.Tap(block.Object);
         Assert.Equal(1, clicks);
 

@@ -34,6 +34,9 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
     private float _room;
     private bool _isPlaced;
 
+    /// <summary>What the display covers above and below the farm in a wide window, in units of the canvas, with or without a banner.</summary>
+    public static Insets Covered => new(0, 270, 0, 350);
+
     /// <summary>What may be used at either side of the screen.</summary>
     public static float Room => -Drawing.Window.X;
 
