@@ -18,6 +18,12 @@ internal static class Program
         try
         {
             var options = StartOptions.Read(arguments);
+            if (options.Answer != null)
+            {
+                Notice.Answer(options.Answer, isError: false);
+                return 0;
+            }
+
             using var folder = Enter(options);
             if (folder != null)
             {
@@ -145,6 +151,12 @@ internal static class Program
         if (error is FileInUseException used)
         {
             error = new PlainException($"Orchado cannot open your farm, because another program uses the file {used.Path}. End that program or wait a moment, then start again.", used);
+        }
+
+        if (error is PlainException { IsTyped: true })
+        {
+            Notice.Answer(error.Message, isError: true);
+            return;
         }
 
         if (error is PlainException)

@@ -4,30 +4,48 @@ using static SDL.SDL3;
 
 namespace Orchado;
 
-/// <summary>Tells the player why the program cannot go on: in a box on the screen, and always on the error output.</summary>
+/// <summary>What the program tells in place of playing, or why it cannot go on.</summary>
 internal static unsafe class Notice
 {
     private const int LongestLine = 72;
 
+    /// <summary>Tells why the program cannot go on: in a box on the screen, and always on the error output.</summary>
     public static void Show(string sentence)
+    {
+        Write(Console.Error, sentence);
+        if (!EndSignals.HaveCome)
+        {
+            ShowBox(sentence, SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR);
+        }
+    }
+
+    /// <summary>Answers somebody who has typed a command, where he looks. On Windows the program has no terminal, so a box answers there.</summary>
+    public static void Answer(string text, bool isError)
+    {
+        Write(isError ? Console.Error : Console.Out, text);
+        if (OperatingSystem.IsWindows())
+        {
+            ShowBox(text, isError ? SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR : SDL_MessageBoxFlags.SDL_MESSAGEBOX_INFORMATION);
+        }
+    }
+
+    private static void Write(TextWriter output, string text)
     {
         try
         {
-            Console.Error.WriteLine(sentence);
+            output.WriteLine(text);
         }
         catch (IOException)
         {
-            // Its disk is full; the box needs none.
+            // Its disk is full; a box needs none.
         }
+    }
 
-        if (EndSignals.HaveCome)
-        {
-            return;
-        }
-
+    private static void ShowBox(string text, SDL_MessageBoxFlags kind)
+    {
         try
         {
-            SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Orchado", OperatingSystem.IsLinux() ? Wrapped(sentence) : sentence, null);
+            SDL_ShowSimpleMessageBox(kind, "Orchado", OperatingSystem.IsLinux() ? Wrapped(text) : text, null);
         }
         catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException or BadImageFormatException)
         {

@@ -4,9 +4,19 @@ namespace Orchado;
 
 /// <summary>What the player asked for at the start: a data folder of his own, a link to open.</summary>
 /// <param name="IsDeveloper">Lets the developers' key open the debug console.</param>
-internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDeveloper)
+/// <param name="Answer">What the player only wants to know, in place of playing.</param>
+internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDeveloper, string? Answer)
 {
     public const string FolderVariable = "ORCHADO_DATA";
+
+    private const string Help = $"""
+        Orchado [--data FOLDER] [--developer] [LINK]
+
+        --data FOLDER: plays the farm in this folder, not that in {FolderVariable} or in the system's usual one.
+        --developer: opens a console at F12, and prints all that is logged.
+        --version: tells the version.
+        LINK: begins with orchado: or https: and leads to a place in the game.
+        """;
 
     /// <summary>Reads the command line; the option wins over the environment, and that over the system's usual folder.</summary>
     public static StartOptions Read(string[] arguments)
@@ -14,6 +24,7 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
         var folder = Environment.GetEnvironmentVariable(FolderVariable);
         Uri? link = null;
         var isDeveloper = false;
+        string? answer = null;
         for (var i = 0; i < arguments.Length; i++)
         {
             if (arguments[i] == "--data")
@@ -24,6 +35,14 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
             {
                 isDeveloper = true;
             }
+            else if (arguments[i] is "--help" or "--version")
+            {
+                answer ??= arguments[i] == "--help" ? Help : $"{Application.ProductName} {Application.Version}";
+            }
+            else if (arguments[i].StartsWith('-'))
+            {
+                throw new PlainException($"Orchado has no option '{arguments[i]}'. This lists them all: Orchado --help") { IsTyped = true };
+            }
             else
             {
                 link = DeepLinks.Read(arguments[i])
@@ -31,7 +50,8 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
             }
         }
 
-        return new StartOptions(Path.TrimEndingDirectorySeparator(Path.GetFullPath(string.IsNullOrWhiteSpace(folder) ? UsualFolder() : folder)), link, isDeveloper);
+        var dataFolder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(string.IsNullOrWhiteSpace(folder) ? UsualFolder() : folder));
+        return new StartOptions(dataFolder, link, isDeveloper, answer);
     }
 
     private static string UsualFolder() => Path.Combine(

@@ -19,6 +19,12 @@ public sealed class StartTests : IDisposable
     public void RefusesWhatItDoesNotUnderstandWithASentence(params string[] arguments) =>
         Assert.Throws<PlainException>(() => StartOptions.Read(arguments));
 
+    [Theory]
+    [InlineData("--help", "--data FOLDER")]
+    [InlineData("--version", "1.")]
+    public void AQuestionIsAnsweredInPlaceOfPlaying(string question, string part) =>
+        Assert.Contains(part, StartOptions.Read([question]).Answer, StringComparison.Ordinal);
+
     [Fact]
     public void TheFolderOfTheCommandLineWinsOverThatOfTheEnvironment()
     {

@@ -34,6 +34,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         ("The system can end the program well", steps => steps.Terminate()),
         ("After a crash the program starts again", steps => steps.Crash()),
         ("Without a screen it says so", steps => steps.StartBlind()),
+        ("A terminal gets its answer without a box", steps => steps.Ask()),
         ("A folder that cannot be used is named in a box", steps => steps.RefuseFolder()),
     ];
 
@@ -246,6 +247,16 @@ internal sealed partial class Steps(string screen, string folder, string picture
         using var game = new PlayedProgram("", folder);
         Check(game.WaitForEnd() == 1, "it did not fail");
         Check(game.Output.Contains("needs a screen", StringComparison.Ordinal), $"it said: {game.Output}");
+    }
+
+    private void Ask()
+    {
+        foreach (var (question, answer, expected) in new[] { ("--help", "--data FOLDER", 0), ("--version", "Orchado 1.", 0), ("--fast", "--fast", 1) })
+        {
+            using var game = new PlayedProgram(screen, folder, question);
+            var code = game.WaitForEnd();
+            Check(code == expected && game.Output.Contains(answer, StringComparison.Ordinal), $"{question} ends with {code}: {game.Output}");
+        }
     }
 
     private void RefuseFolder()
