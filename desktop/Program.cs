@@ -28,6 +28,11 @@ internal static class Program
             if (folder != null)
             {
                 log = RunLog.Begin(options.DataFolder);
+                if (log != null && !options.IsDeveloper)
+                {
+                    EngineConsole.IsPrinted = Terminal.Shows;
+                }
+
                 Play(options, log);
             }
 

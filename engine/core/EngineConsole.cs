@@ -17,10 +17,13 @@ public static class EngineConsole
 {
     private static readonly Lock Gate = new();
 
-    static EngineConsole() => ProcessState.OnReset(() => MessageLogged = null);
+    static EngineConsole() => ProcessState.OnReset(() => (MessageLogged, IsPrinted) = (null, null));
 
     /// <summary>Raised on the logging thread with the text, the stack trace (may be empty) and the kind.</summary>
     public static event Action<string, string, MessageKind>? MessageLogged;
+
+    /// <summary>Chooses by text and kind what is printed too; everything when unset. Listeners get each message in any case.</summary>
+    public static Func<string, MessageKind, bool>? IsPrinted { get; set; }
 
     public static void Log(string message) => Write(message, "", MessageKind.Log);
 
@@ -36,7 +39,11 @@ public static class EngineConsole
 
     private static void Write(string message, string stackTrace, MessageKind kind)
     {
-        Print(message, stackTrace, kind);
+        if (IsPrinted?.Invoke(message, kind) != false)
+        {
+            Print(message, stackTrace, kind);
+        }
+
         foreach (var listener in Delegate.EnumerateInvocationList(MessageLogged))
         {
             try

@@ -15,6 +15,8 @@ internal sealed class PlayedProgram : IDisposable
     private readonly string _screen;
     private readonly Process _process;
     private readonly StringBuilder _output = new();
+    private readonly string _logs;
+    private readonly string[] _olderLogs;
     private string? _window;
 
     public PlayedProgram(string screen, string folder, params string[] arguments)
@@ -32,6 +34,8 @@ internal sealed class PlayedProgram : IDisposable
             File.Delete(shape);
         }
 
+        _logs = Path.Combine(folder, "logs");
+        _olderLogs = FindLogs();
         start.RedirectStandardOutput = start.RedirectStandardError = true;
         start.Environment["DISPLAY"] = screen;
         start.Environment["ORCHADO_DATA"] = folder;
@@ -45,7 +49,7 @@ internal sealed class PlayedProgram : IDisposable
         _process.BeginErrorReadLine();
     }
 
-    /// <summary>What the program has written so far.</summary>
+    /// <summary>What a terminal has shown so far.</summary>
     public string Output
     {
         get
@@ -56,6 +60,9 @@ internal sealed class PlayedProgram : IDisposable
             }
         }
     }
+
+    /// <summary>What the program has logged so far; nothing when another start with the same folder runs already.</summary>
+    public string Log => FindLogs().Except(_olderLogs).FirstOrDefault() is { } file ? File.ReadAllText(file) : "";
 
     public bool HasEnded => _process.HasExited;
 
@@ -106,7 +113,7 @@ internal sealed class PlayedProgram : IDisposable
         {
             if (start.Elapsed > patience)
             {
-                throw new TimeoutException($"Waited in vain for: {what}. The program said: {Output}");
+                throw new TimeoutException($"Waited in vain for: {what}. The program said: {Output}{Log}");
             }
         }
     }
@@ -167,9 +174,9 @@ internal sealed class PlayedProgram : IDisposable
         var passed = new List<string>();
         while (passed.LastOrDefault() != part)
         {
-            var before = Output.Length;
+            var before = Log.Length;
             PressKey("Tab");
-            WaitFor($"the way to '{part}'", () => passed.Count < Most && Output.IndexOf("The keyboard is at", before, StringComparison.Ordinal) >= 0);
+            WaitFor($"the way to '{part}'", () => passed.Count < Most && Log.IndexOf("The keyboard is at", before, StringComparison.Ordinal) >= 0);
             passed.Add(LastNamed("The keyboard is at '(.+)'"));
         }
     }
@@ -208,9 +215,11 @@ internal sealed class PlayedProgram : IDisposable
         return new Picture(Texture.FromPng(Tool.Run(_screen, "import", "-window", window, "png:-")));
     }
 
+    private string[] FindLogs() => Directory.Exists(_logs) ? Directory.GetFiles(_logs) : [];
+
     private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
 
-    private string LastNamed(string sentence) => Regex.Match(Output, sentence, RegexOptions.RightToLeft).Groups[1].Value;
+    private string LastNamed(string sentence) => Regex.Match(Log, sentence, RegexOptions.RightToLeft).Groups[1].Value;
 
     private void Point(double x, double y)
     {

@@ -74,11 +74,11 @@ internal sealed partial class Steps
         Await(Lessons.Seed);
         game.Click(0.254, 0.92);
         Await("Goodbye1");
-        Check(!game.Output.Contains("[Banner]", StringComparison.Ordinal), "the banner comes during a lesson");
+        Check(!game.Log.Contains("[Banner]", StringComparison.Ordinal), "the banner comes during a lesson");
         var (veiled, meadow) = (game.Look(), new Rect(0.2f, 0.72f, 0.6f, 0.08f));
         game.Click(0.5, 0.8);
         game.WaitFor("the farm without a veil", () => game.Look().LightOf(meadow) > 1.3 * veiled.LightOf(meadow));
-        game.WaitFor("the banner", () => game.Output.Contains("[Banner]", StringComparison.Ordinal));
+        game.WaitFor("the banner", () => game.Log.Contains("[Banner]", StringComparison.Ordinal));
         Keep("over", game.Look());
     }
 

@@ -64,7 +64,7 @@ internal sealed partial class Steps
         GrownFarm.Store(folder, hasAds: true);
         using (var game = StartGrownFarm(out _))
         {
-            game.WaitFor("the banner", () => game.Output.Contains("[Banner] It takes", StringComparison.Ordinal));
+            game.WaitFor("the banner", () => game.Log.Contains("[Banner] It takes", StringComparison.Ordinal));
             Thread.Sleep(500);
             Keep("banner", game.Look());
             game.Click(shopBelowBanner.X, shopBelowBanner.Y);
@@ -80,7 +80,7 @@ internal sealed partial class Steps
             Thread.Sleep(500);
             Keep("buy-panel", game.Look());
             game.Click(buy.X, buy.Y);
-            game.WaitFor("the thanks", () => game.Output.Contains("On purchase remove ads", StringComparison.Ordinal));
+            game.WaitFor("the thanks", () => game.Log.Contains("On purchase remove ads", StringComparison.Ordinal));
             game.Close();
             game.WaitForEnd();
         }

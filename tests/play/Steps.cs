@@ -58,6 +58,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         Check(!game.Output.Contains("can be played", StringComparison.Ordinal), "the farm does not wait for the answer");
         game.Click(0.5, 0.893);
         game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
+        Check(game.Output.Split('\n').Length < 10, $"a start without a fault fills the terminal: {game.Output}");
     }
 
     private void Widen()
@@ -117,7 +118,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         game.Resize(450, 800);
         Keep("cover-small", game.Look());
         game.PressKey("Escape");
-        game.WaitFor("the answer", () => game.Output.Contains("The practice cover was closed.", StringComparison.Ordinal));
+        game.WaitFor("the answer", () => game.Log.Contains("The practice cover was closed.", StringComparison.Ordinal));
         Check(game.Look().Change(game.Look()) > 0, "nothing moves any more");
     }
 
@@ -140,7 +141,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         using var game = StartDeveloperPage("Session");
         game.GoTo("Sign in");
         game.PressKey("Return");
-        game.WaitFor("the session", () => game.Output.Contains("is signed in.", StringComparison.Ordinal));
+        game.WaitFor("the session", () => game.Log.Contains("is signed in.", StringComparison.Ordinal));
         Check(Keep("session", game.Look()).Change(game.Look()) > 0, "nothing moves any more");
     }
 
@@ -163,14 +164,14 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
         using var next = StartDeveloperPage("Cards");
         OpenCardStore(next);
-        next.WaitFor("the goods", () => next.Output.Contains("Chest of gold is paid and in the barn.", StringComparison.Ordinal));
+        next.WaitFor("the goods", () => next.Log.Contains("Chest of gold is paid and in the barn.", StringComparison.Ordinal));
     }
 
     private static void OpenCardStore(PlayedProgram game)
     {
         game.GoTo("Open the store");
         game.PressKey("Return");
-        game.WaitFor("the card store", () => game.Output.Contains("The store is open.", StringComparison.Ordinal));
+        game.WaitFor("the card store", () => game.Log.Contains("The store is open.", StringComparison.Ordinal));
         Thread.Sleep(500);
     }
 
@@ -195,7 +196,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         var covered = first.Look();
         using var second = new PlayedProgram(screen, folder, "orchado:shop?from=mail");
         Check(second.WaitForEnd() == 0, $"the second start failed: {second.Output}");
-        first.WaitFor("the link", () => first.Output.Contains("orchado:shop", StringComparison.Ordinal));
+        first.WaitFor("the link", () => first.Log.Contains("orchado:shop", StringComparison.Ordinal));
         Check(Keep("front", first.Look()).Change(covered) > 0.3, "the first window is still covered");
     }
 
@@ -203,7 +204,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
     {
         const string Link = "https://store.vrelworks.example/store-open/5120347?qv=spring&duuid=1";
         using var game = StartDeveloperPage("Web store", Link);
-        game.WaitFor("the first link", () => game.Output.Contains("A link has come", StringComparison.Ordinal));
+        game.WaitFor("the first link", () => game.Log.Contains("A link has come", StringComparison.Ordinal));
         Thread.Sleep(2000);
         var store = Keep("web-store", game.Look());
         game.PressKey("Escape");
