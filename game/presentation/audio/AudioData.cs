@@ -48,8 +48,15 @@ public sealed class AudioData
         return clips.Value.Length == 0 ? null : clips.Value[Dice.Range(0, clips.Value.Length)];
     }
 
-    /// <summary>What is to be heard next: a verse, birds and water for a while, another verse.</summary>
+    /// <summary>What music begins with: a verse. Whoever has just switched it on would take birds and water for silence.</summary>
     public AudioClip? GetMusic(Music music)
+    {
+        _piece += _piece % 2;
+        return GetNextMusic(music);
+    }
+
+    /// <summary>What is to be heard next: a verse, birds and water for a while, another verse.</summary>
+    public AudioClip? GetNextMusic(Music music)
     {
         var pieces = _piece % 2 == 0 ? _verses.Value : _rests.Value;
         return pieces.Length == 0 ? null : pieces[_piece++ / 2 % pieces.Length];

@@ -39,7 +39,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         CreateNewSource();
         CreateNewSource();
         _musicSource = CreatePlayer("MusicPlayer").Add<AudioSource>();
-        _musicSource.Object.Add(new Medley { Source = _musicSource, Next = () => PlayMusic(_musicSource.Volume, _musicSource.Pitch) });
+        _musicSource.Object.Add(new Medley { Source = _musicSource, Next = ContinueMusic });
         _audioData = new AudioData();
         Sounds.AreMuted = IsMuted;
     }
@@ -136,6 +136,12 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         var player = SceneObject.Create(name);
         player.KeepAcrossScenes();
         return player;
+    }
+
+    private void ContinueMusic()
+    {
+        _musicSource.Clip = _audioData.GetNextMusic(_currentMusic);
+        _musicSource.Play();
     }
 
     private void PlayOnce(string effect, AudioClip clip, float volume)

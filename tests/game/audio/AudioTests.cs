@@ -91,6 +91,17 @@ public sealed class AudioTests : IDisposable
         Assert.Equal(0, Music.Position);
     }
 
+    /// <summary>A brook and a blackbird would sound like a switch that does nothing.</summary>
+    [Fact]
+    public void MusicBeginsWithAVerseWheneverItIsSwitchedOn()
+    {
+        var verses = Resources.FilesIn("sound/music/verse").Select(static path => Resources.Sound(path)!.Length).ToArray();
+        _audio.PlayMusic(1, 1);
+        _audio.ToggleMusic();
+        _audio.ToggleMusic();
+        Assert.Contains(Music.Clip!.Length, verses);
+    }
+
     [Fact]
     public void AfterAVerseTheMeadowIsHeardAndThenAnotherVerse()
     {
