@@ -63,19 +63,18 @@ public sealed class PackTests : IDisposable
         Assert.False(_display.StarterPackOfferItem.ActiveInHierarchy);
     }
 
-    /// <summary>Who comes back may find a menu open that he left.</summary>
+    /// <summary>Who comes back may find a menu open that he left, and each page that he reads pauses the game, too.</summary>
     [Fact]
-    public void ANewOfferOpensOverTheMenuThatThePlayerUses()
+    public void ANewOfferWaitsUntilThePlayerIsBackAtTheFarm()
     {
         _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
         _game.Open(MenuType.Settings);
-        GameLoop.Pause();
-        _game.Host.Now += TimeSpan.FromDays(4);
-        GameLoop.Resume();
+        _game.Host.Sleep(TimeSpan.FromDays(4));
+        _game.Host.Run(0.7);
+        Assert.Equal(MenuType.Settings, _game.OpenMenu);
+        _game.Menus.Pop();
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
-        _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
-        Assert.Equal(MenuType.Settings, _game.OpenMenu);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using MenuSystem;
 using Nexo;
+using Vrelworks.Framework.Core.App;
 
 namespace Vrelworks.Orchado;
 
@@ -12,6 +13,9 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
 
     private SecondsLeft _left;
     private float _shown;
+
+    /// <summary>Whether the player looks at the farm. The shop answers at any time, and he comes back to whatever he has left.</summary>
+    private bool IsFarmOnTop => menus.activeMenu?.type == MenuType.InGame && !VXApp.IsWaitingForPlayer;
 
     private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offer, false);
 
@@ -27,7 +31,7 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
         OfferReport.Send("click", offer);
     }
 
-    /// <summary>Shows the sign as long as the shop sells the pack and its time runs; that time may begin now.</summary>
+    /// <summary>Shows the sign as long as the shop sells the pack and its time runs; that time may begin now, if nothing lies over the farm.</summary>
     public void Refresh(bool isOwned)
     {
         var store = GameServices.GetStore();
@@ -65,7 +69,7 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
             return;
         }
 
-        var status = GameServices.GetOffers().GetOfferStatus(offer, true);
+        var status = GameServices.GetOffers().GetOfferStatus(offer, IsFarmOnTop);
         if (status.isNewActivation)
         {
             menus.PresentMenu(menu);
