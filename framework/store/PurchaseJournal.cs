@@ -3,10 +3,13 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Remembers over a killed process how far purchases have come that the platform has not closed yet.</summary>
+/// <summary>Remembers over a killed process how far purchases have come, and which of them are over.</summary>
 internal sealed class PurchaseJournal(IPersistencyService persistence)
 {
     private const string Key = "store_purchase_journal";
+
+    /// <summary>So many closed purchases are known again.</summary>
+    private const int Memory = 100;
 
     /// <summary>A product goes to the platform. When it comes back, it is a sale, and not restored.</summary>
     public void Begin(string productId) => Change(entries => entries.Begun.Add(productId), isUrgent: true);
@@ -29,11 +32,18 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
 
     public bool IsCommitted(string transactionId) => Read().Open.GetValueOrDefault(transactionId);
 
+    /// <summary>Whether a payment was closed before. The platform may deliver it once more.</summary>
+    public bool IsClosed(string transactionId) => Read().Closed.Contains(transactionId);
+
     /// <summary>The purchase is closed, or has failed.</summary>
     public void End(string productId, string transactionId = "") => Change(entries =>
     {
         entries.Begun.Remove(productId);
-        entries.Open.Remove(transactionId);
+        if (entries.Open.Remove(transactionId))
+        {
+            entries.Closed.Add(transactionId);
+            entries.Closed.RemoveRange(0, Math.Max(0, entries.Closed.Count - Memory));
+        }
     });
 
     /// <summary>No attempt at this product counts any more.</summary>
@@ -55,5 +65,8 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
 
         /// <summary>Transactions, and whether their goods have been given.</summary>
         public Dictionary<string, bool> Open { get; set; } = [];
+
+        /// <summary>Transactions of things that are used up, the latest last.</summary>
+        public List<string> Closed { get; set; } = [];
     }
 }

@@ -22,10 +22,18 @@ public partial class StoreService
 
     private void OnAdapterPurchaseCompleteHandler(StoreProduct product)
     {
+        if (_journal!.IsClosed(product.TransactionId))
+        {
+            // The player has had it, and another one of the same kind may be under way.
+            logger.Debug("A closed purchase was delivered again: " + product.ProductId);
+            Close(product);
+            return;
+        }
+
         var purchase = FindPurchasing(product.ProductId);
         _earlierPurchases.Remove(product.ProductId);
         var isDeferred = StoreUtils.IsPersistDeferredProductIdExist(_persistencyService!, product.ProductId);
-        var isSale = purchase != null || isDeferred || _journal!.HasBegun(product.ProductId) || StoreUtils.IsPlayPoints(product);
+        var isSale = purchase != null || isDeferred || _journal.HasBegun(product.ProductId) || StoreUtils.IsPlayPoints(product);
         if (isDeferred)
         {
             logger.Debug("Deferred purchase detected for product: " + product.ProductId);
@@ -54,7 +62,7 @@ public partial class StoreService
     /// <summary>Tells all handlers, also when one fails. What is used up by its owner is handed over once; what lasts may come as often as it likes.</summary>
     private bool HandOver(StoreProduct product)
     {
-        // Without an order two payments cannot be told apart, and nobody may lose one.
+        // Without a transaction two payments cannot be told apart, and nobody may lose one.
         var isHandedOverOnce = CanBeUsedUp(product) && product.TransactionId.Length > 0;
         if (isHandedOverOnce && _journal!.IsCommitted(product.TransactionId))
         {
@@ -113,7 +121,12 @@ public partial class StoreService
             return false;
         }
 
-        _journal!.End(product.ProductId, product.TransactionId);
+        if (_journal!.IsClosed(product.TransactionId))
+        {
+            return true;
+        }
+
+        _journal.End(product.ProductId, product.TransactionId);
         var isLasting = !CanBeUsedUp(product);
         if (StoreUtils.IsPersistDeferredProductIdExist(_persistencyService!, product.ProductId))
         {

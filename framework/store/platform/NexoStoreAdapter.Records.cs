@@ -94,7 +94,9 @@ public partial class NexoStoreAdapter
             product.Price)
         {
             Receipt = product.Receipt ?? "",
-            TransactionId = ParseReceiptObject(product.Receipt)?.androidReceipt?.jsonObject?.orderId ?? "",
+            TransactionId = ParseReceiptObject(product.Receipt)?.androidReceipt?.jsonObject?.orderId is { Length: > 0 } order
+                ? order
+                : product.TransactionId ?? "",
         };
     }
 }

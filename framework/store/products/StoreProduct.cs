@@ -25,7 +25,7 @@ public record struct StoreProduct(
 
     public readonly string ProductId => StoreProductDefinition.ProductId;
 
-    /// <summary>The platform's order; empty for what was not bought.</summary>
+    /// <summary>The platform's order, or its transaction where it has no orders; empty for what was not bought.</summary>
     public string TransactionId { get; set; } = "";
 
     public string? OriginalTransactionId { get; set; }

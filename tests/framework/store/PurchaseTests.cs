@@ -24,7 +24,7 @@ public sealed class PurchaseTests : StoreTest
             [
                 ("receipt", "the token"), ("signature", "the signature"), ("productId", Barn), ("productStoreId", Barn), ("productType", "NonConsumable"),
                 ("localizedPriceString", "$ 4.99"), ("localizedTitle", "The barn"), ("localizedDescription", "All new"), ("isoCurrencyCode", "USD"),
-                ("localizedPrice", "4.99"), ("transactionID", "order of barn"), ("isPlayPoints", "False"),
+                ("localizedPrice", "4.99"), ("transactionID", "order of barn 1"), ("isPlayPoints", "False"),
             ],
             Revenue!.Value.Parameters.Select(static entry => (entry.Key, entry.Value!)));
     }
@@ -108,9 +108,13 @@ public sealed class PurchaseTests : StoreTest
         Assert.Empty(Steps);
     }
 
-    [Fact]
-    public void WhatIsUsedUpIsGrantedOnceAlsoWhenItsPaymentCouldNotBeClosed()
+    /// <summary>Stores that take cards know no orders.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhatIsUsedUpIsGrantedOnceHoweverOftenItsPaymentIsDelivered(bool hasOrders)
     {
+        Shop.HasOrders = hasOrders;
         Shop.WhenConfirmed = static () => throw new IOException("The process has died.");
         Buy(Seeds);
         Assert.Contains("granted seeds, 1 kept", Steps);
@@ -121,9 +125,13 @@ public sealed class PurchaseTests : StoreTest
         Assert.Equal(["closed seeds", "revenue 499"], Steps);
         Assert.False(Handler.HasUnhandledPurchaseItem());
 
+        // It was closed, and comes once more while the next one is on its way.
         Steps.Clear();
+        Shop.WhenBought = _ => Shop.Tell(Seeds);
         Buy(Seeds);
-        Assert.Contains("granted seeds, 1 kept", Steps);
+        Assert.Equal(["closed seeds"], Steps[2..]);
+        Shop.TellNext(Seeds);
+        Assert.Equal(["granted seeds, 1 kept", "told seeds", "closed seeds", "revenue 499"], Steps[3..]);
     }
 
     [Fact]
@@ -152,12 +160,9 @@ public sealed class PurchaseTests : StoreTest
     public void PaymentsWithoutAnOrderAreNeverTakenForOneAnother()
     {
         Shop.HasOrders = false;
-        Shop.WhenConfirmed = static () => throw new IOException("The process has died.");
         Buy(Seeds);
-        Shop.WhenConfirmed = static () => { };
-        Restart();
-        Assert.Equal(["told seeds", "closed seeds", "revenue 499"], Steps);
-        Assert.True(Handler.HasUnhandledPurchaseItem());
+        Buy(Seeds);
+        Assert.Equal(2, Steps.Count(static step => step == "granted seeds, 1 kept"));
     }
 
     /// <summary>The process dies while the player pays; the shop knows whether he did.</summary>

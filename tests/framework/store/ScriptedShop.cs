@@ -9,6 +9,7 @@ internal sealed class ScriptedShop(List<string> steps) : IShop, IShopCounter
 {
     private IReadOnlyList<ShopArticle> _sold = [];
     private IShopCustomer? _customer;
+    private int _number;
 
     /// <summary>What was paid and not confirmed.</summary>
     public List<string> Paid { get; } = [];
@@ -52,7 +53,7 @@ internal sealed class ScriptedShop(List<string> steps) : IShop, IShopCounter
         }
 
         Paid.Add(productId);
-        MainThread.Post(() => Tell(productId));
+        MainThread.Post(() => TellNext(productId));
     }
 
     public void Confirm(string productId)
@@ -74,11 +75,21 @@ internal sealed class ScriptedShop(List<string> steps) : IShop, IShopCounter
 
     public void Fail(string productId, PurchaseProblem problem) => _customer!.OnPurchaseFailed(ProductOf(productId), problem, null);
 
+    /// <summary>Tells of a new purchase.</summary>
+    public void TellNext(string productId)
+    {
+        _number++;
+        Tell(productId);
+    }
+
+    /// <summary>Tells of the latest purchase once more.</summary>
     public void Tell(string productId)
     {
-        var json = JsonSerializer.Serialize(new { orderId = HasOrders ? $"order of {productId}" : "", purchaseToken = "the token" });
+        var transaction = $"{productId} {_number}";
+        var json = JsonSerializer.Serialize(new { orderId = HasOrders ? $"order of {transaction}" : "", purchaseToken = "the token" });
         var payload = JsonSerializer.Serialize(new { json, signature = "the signature" });
-        _customer!.OnPurchase(ProductOf(productId) with { Receipt = JsonSerializer.Serialize(new { Store = "here", TransactionID = "1", Payload = payload }) });
+        var receipt = JsonSerializer.Serialize(new { Store = "here", TransactionID = transaction, Payload = payload });
+        _customer!.OnPurchase(ProductOf(productId) with { Receipt = receipt, TransactionId = transaction });
     }
 
     private ShopProduct ProductOf(string id)
