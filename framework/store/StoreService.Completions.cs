@@ -91,10 +91,13 @@ public partial class StoreService
         return hasWorked;
     }
 
-    /// <summary>The platform forgets what is closed, so first the disk must have all that the handlers stored.</summary>
+    /// <summary>
+    /// The platform forgets what is closed, so first the disk must have all that the handlers stored. Once the player's data are being erased it
+    /// takes nothing, and the purchase waits for whoever plays next.
+    /// </summary>
     private bool Close(StoreProduct product)
     {
-        if (!Preferences.Save())
+        if (Erasure.HasBegun || !Preferences.Save())
         {
             logger.Error("A purchase cannot be saved and stays open at the platform: " + product.ProductId);
             return false;

@@ -41,7 +41,7 @@ public class PlayerData
     /// <summary>Products that the player has gone to pay for. Granting one and taking it off this list are saved in one step.</summary>
     public List<string> begunPurchases = [];
 
-    /// <summary>Gifts that the player has got, by their ids.</summary>
+    /// <summary>Gifts that the player has got, and orders whose goods he has, by their ids.</summary>
     public List<string> takenGifts = [];
 }
 

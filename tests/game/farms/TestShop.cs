@@ -3,7 +3,9 @@ using Outside;
 using Outside.Shop;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Core.Services.Utils;
+using Vrelworks.Framework.Services.Facebook;
 using Vrelworks.Framework.Services.IAP;
+using Vrelworks.Orchado;
 
 namespace Game.Tests.Services;
 
@@ -22,6 +24,9 @@ public enum ShopAnswer
 /// <summary>A shop that has everything. Its customers answer as they are told, and all of them may buy.</summary>
 internal sealed class TestShop : IShop, IShopCounter
 {
+    /// <summary>Gold for money, which the game itself does not sell.</summary>
+    public const string Gold = "gold";
+
     private IReadOnlyList<ShopArticle> _sold = [];
     private IShopCustomer? _customer;
 
@@ -40,13 +45,26 @@ internal sealed class TestShop : IShop, IShopCounter
     /// <summary>Runs when the player has paid and the game does not know it yet.</summary>
     public Action OnPaid { get; set; } = static () => { };
 
-    public IReadOnlyList<ShopProduct> Products => [.. _sold.Select(static article => ProductOf(article.Id))];
+    /// <summary>How many purchases were begun; the shop numbers them.</summary>
+    public int Orders { get; set; }
+
+    public IReadOnlyList<ShopProduct> Products => [.. _sold.Select(article => ProductOf(article.Id))];
 
     /// <summary>Takes the place of the device's shop, before the game starts.</summary>
     public void Install()
     {
         Surroundings.Shop = this;
         LetEverybodyBuy();
+    }
+
+    /// <summary>Has the game sell also what is used up.</summary>
+    public void InstallWithGold()
+    {
+        Install();
+        ServiceUtils.WhenReady<IFacebookService>(static _ => ServiceUtils.LoadMissing(
+            (typeof(IStoreService), static () => new StoreService()),
+            (typeof(IPurchaseHandlerService), static () => new PurchaseHandlerService()),
+            (typeof(IStore), static () => new IAPStoreServiceAdapter(new Goods()))));
     }
 
     /// <summary>No server is asked about the player.</summary>
@@ -62,6 +80,7 @@ internal sealed class TestShop : IShop, IShopCounter
     public void Buy(string productId)
     {
         var given = Answer;
+        Orders++;
         if (given == ShopAnswer.Bought)
         {
             Paid.Add(productId);
@@ -81,13 +100,13 @@ internal sealed class TestShop : IShop, IShopCounter
 
     public ShopSubscription? GetSubscription(string productId) => null;
 
-    /// <summary>Lets a purchase go through that nobody waits for any more.</summary>
+    /// <summary>Lets a purchase go through that nobody waits for any more, or tells of the latest one again.</summary>
     public void Deliver(string id) => _customer!.OnPurchase(ProductOf(id) with
     {
-        Receipt = $$"""{"Store":"test","Payload":"{\"json\":\"{\\\"orderId\\\":\\\"order of {{id}}\\\"}\",\"signature\":\"\"}"}""",
+        Receipt = $$"""{"Store":"test","Payload":"{\"json\":\"{\\\"orderId\\\":\\\"order {{Orders}} of {{id}}\\\"}\",\"signature\":\"\"}"}""",
     });
 
-    private static ShopProduct ProductOf(string id) => new(id, id, ShopArticleKind.NonConsumable, "€ 2.49", id, "", "EUR", 2.49m);
+    private ShopProduct ProductOf(string id) => new(id, id, _sold.First(article => article.Id == id).Kind, "€ 2.49", id, "", "EUR", 2.49m);
 
     private void End(string productId, ShopAnswer answer)
     {
@@ -109,6 +128,11 @@ internal sealed class TestShop : IShop, IShopCounter
                 _customer!.OnPurchaseFailed(ProductOf(productId), problem, null);
                 break;
         }
+    }
+
+    private sealed class Goods : StoreConfig
+    {
+        public override Product[] defaultProducts => [.. base.defaultProducts, new(Gold, 6, 0.99f, "99", "USD", 1000, true)];
     }
 
     private sealed class NoScreening : AbstractService, IVIAPService

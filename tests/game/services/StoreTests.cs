@@ -117,31 +117,58 @@ public sealed class StoreTests : IDisposable
         Assert.Equal("ads, seeds, starter pack", Bought());
     }
 
-    [Fact]
-    public void APaidPackIsGrantedOnceWheneverTheProgramDies()
+    [Theory]
+    [InlineData(StoreConfig.StarterPack, "ads, seeds, starter pack, 2500 gold")]
+    [InlineData(TestShop.Gold, "1000 gold")]
+    public void WhatIsPaidIsGrantedOnceWheneverTheProgramDies(string product, string expected)
     {
+        _game.Restart(prepare: _shop.InstallWithGold);
         var moments = new List<(string Folder, string[] Paid)>();
         void Remember() => moments.Add((_game.CopyOfTheSavedGame(), [.. _shop.Paid]));
         _shop.OnPaid = Remember;
         GameServices.GetDB().AddListener("worlddatakey", (_, _) => Remember());
         GameServices.GetDB().AddListener("PurchaseHandlerPersistencyKey", (_, _) => Remember());
-        Buy(StoreConfig.StarterPack);
+        Buy(product);
         _game.Host.Dispose();
 
         var found = new List<string>();
         foreach (var (folder, paid) in moments)
         {
-            var shop = new TestShop { Paid = [.. paid] };
-            using var game = new PlayedGame(folder, shop.Install);
+            var shop = new TestShop { Paid = [.. paid], Orders = _shop.Orders };
+            using var game = new PlayedGame(folder, shop.InstallWithGold);
             found.Add($"{Bought()}, {Player.metrics!.NumPurchasesMade} bought");
             Assert.Empty(shop.Paid);
-            game.Restart(prepare: _shop.Install);
+            game.Restart(prepare: _shop.InstallWithGold);
             Assert.Equal(found[^1], $"{Bought()}, {Player.metrics!.NumPurchasesMade} bought");
         }
 
         Assert.Equal(", 0 bought", found[0]);
         Assert.InRange(found.Count, 5, 20);
-        Assert.All(found[1..], static state => Assert.Equal("ads, seeds, starter pack, 2500 gold, 1 bought", state));
+        Assert.All(found[1..], state => Assert.Equal($"{expected}, 1 bought", state));
+    }
+
+    /// <summary>Somebody approves it while the game says good-bye to the player, who then begins anew.</summary>
+    [Fact]
+    public void WhatIsUsedUpComesOnceForEachOrderAlsoAfterTheDataWereDeleted()
+    {
+        _game.Restart(prepare: _shop.InstallWithGold);
+        Buy(TestShop.Gold);
+        Buy(TestShop.Gold);
+        Assert.Equal("2000 gold", Bought());
+
+        _shop.Answer = ShopAnswer.Waiting;
+        Buy(TestShop.Gold);
+        GameServices.DeleteDataFromDevice();
+        _shop.Paid.Add(TestShop.Gold);
+        _shop.Deliver(TestShop.Gold);
+        _game.Restart(prepare: _shop.InstallWithGold);
+        Assert.Empty(_shop.Paid);
+        Assert.Equal(1, Player.metrics!.NumPurchasesMade);
+        var gold = Player.softCurrency;
+
+        _shop.Deliver(TestShop.Gold);
+        _game.Restart(prepare: _shop.InstallWithGold);
+        Assert.Equal((1, gold), (Player.metrics!.NumPurchasesMade, Player.softCurrency));
     }
 
     /// <summary>A folder in the place of the file stands for a disk that refuses to write.</summary>

@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>What each product brings. Granting one again changes nothing.</summary>
+/// <content>What each product brings.</content>
 public partial class StoreManager
 {
     private const int Double = 2;
@@ -70,6 +70,17 @@ public partial class StoreManager
         Pools.sharedInstance.game!.ReplaceSeedBoost(Permanent);
     }
 
+    /// <summary>What only the purchase itself brings, once for each order: all that can be used up.</summary>
+    private void GrantOnce(string id)
+    {
+        var gold = id == StoreConfig.StarterPack ? StarterPackGold : _store!.config.GetProductWithID(id)?.reward ?? 0;
+        if (gold > 0)
+        {
+            PlayerUtils.EarnSoftCurrency(gold);
+        }
+    }
+
+    /// <summary>What lasts. Granting it again changes nothing.</summary>
     private void Grant(string id)
     {
         switch (id)

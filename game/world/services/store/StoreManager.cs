@@ -86,15 +86,8 @@ public partial class StoreManager : AbstractService, IService
     {
         Player.begunPurchases.RemoveAll(begun => begun == id);
         AttributionEventUtils.Metrics.NumPurchasesMade++;
-        if (id == StoreConfig.StarterPack)
-        {
-            BuyStarterPack();
-        }
-        else
-        {
-            Grant(id);
-        }
-
+        TakeNextOrder(id);
+        Grant(id);
         PlayerUtils.Save();
         AttributionEventUtils.OnPurchase();
     }
@@ -154,14 +147,39 @@ public partial class StoreManager : AbstractService, IService
         PlayerUtils.Save();
     }
 
+    /// <summary>The paid orders of a product that have not left the list, the oldest first.</summary>
+    private static PurchaseInfo[] OrdersOf(string id) =>
+        Array.FindAll(GameServices.GetPurchaseHandlerService().GetPurchaseItemList() ?? [], order => order.ProductId == id);
+
+    private static bool IsNew(PurchaseInfo order) => string.IsNullOrEmpty(order.TransactionId) || !Player.takenGifts.Contains(order.TransactionId);
+
+    /// <summary>Brings what comes once for each order. Where none is written down, whoever sells the product answers for it.</summary>
+    private void TakeNextOrder(string id)
+    {
+        var orders = OrdersOf(id);
+        if (orders.Length == 0)
+        {
+            GrantOnce(id);
+        }
+        else if (Array.Find(orders, IsNew) is { } next)
+        {
+            GrantOnce(id);
+            Player.takenGifts.Add(next.TransactionId ?? "");
+        }
+    }
+
     /// <summary>
-    /// What the player went to pay for is bought now; everything else was granted already, or is restored. A new starter pack that he did not
-    /// ask back was asked for before his data were deleted, and still brings its gold.
+    /// What the player went to pay for is bought now; everything else was granted already, or is restored. What is used up is never restored,
+    /// so each new order of it is bought. A new starter pack that he did not ask back was asked for before his data were deleted, and still
+    /// brings its gold.
     /// </summary>
     private void Take(string id)
     {
         var isForgottenPack = id == StoreConfig.StarterPack && !Player.hasStarterPack && _store is not { isRestoringPurchases: true };
-        if (isForgottenPack || Player.begunPurchases.Contains(id))
+        var isBought = _store!.config.GetProductWithID(id) is { isConsumable: true }
+            ? Array.Exists(OrdersOf(id), IsNew)
+            : isForgottenPack || Player.begunPurchases.Contains(id);
+        if (isBought)
         {
             BuyProduct(id);
         }
