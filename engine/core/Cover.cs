@@ -17,6 +17,9 @@ public sealed class Cover
 
     private Cover(Func<Cover, SceneObject> content) => _content = content;
 
+    /// <summary>How many lie over the game, one above the other.</summary>
+    public static int Count => Open.Count;
+
     /// <summary>Covers the game after its next frame, in which it still gets what was posted until then.</summary>
     /// <param name="content">Builds what is seen, on a canvas of its own, and may close the cover.</param>
     public static Cover Show(Func<Cover, SceneObject> content)

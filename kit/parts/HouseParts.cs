@@ -7,11 +7,14 @@ public static partial class HouseParts
 {
     extension(Ui)
     {
+        /// <summary>Dims the farm behind a window, and has the window seen only while no other one lies over it.</summary>
+        public static UiPart Shade(string name) => Ui.Box(name, Looks.Shade).Fill().With<Shade>();
+
         /// <summary>A framed sheet over the dimmed farm, with its name, if it has one, on a ribbon; the rest stands in a column.</summary>
         public static UiPart Window(string title, float width)
         {
             var content = Ui.Column(gap: 30).Wide();
-            return Ui.Box("window", Looks.Shade).Fill().With<FadeIn>().Children(Sheet(TitleText(title), width, content)).Into(content);
+            return Ui.Shade("window").Children(Sheet(TitleText(title), width, content)).Into(content);
         }
 
         /// <summary>A framed sheet over the dimmed farm, with its name on a ribbon and a button that closes it; the rest stands in a column.</summary>
@@ -22,7 +25,7 @@ public static partial class HouseParts
         public static UiPart Window(UiPart? title, float width, out Button close, UiPart? below = null)
         {
             var content = Ui.Column(gap: 30).Wide();
-            return Ui.Box("window", Looks.Shade).Fill().With<FadeIn>().Column(gap: 24).With<SteadyTop>().Children(
+            return Ui.Shade("window").Column(gap: 24).With<SteadyTop>().Children(
                 Sheet(title, width, content, out close),
                 below == null ? null : Ui.Row().With<PopIn>().Children(below))
                 .Into(content);
@@ -32,7 +35,7 @@ public static partial class HouseParts
         public static UiPart Window(string title, float width, out Button close, out SceneObject sheet, UiPart offer)
         {
             var content = Ui.Column(gap: 30).Wide();
-            return Ui.Box("window", Looks.Shade).Fill().With<FadeIn>().Children(
+            return Ui.Shade("window").Children(
                 Sheet(Ui.Text(title, Looks.Title), width, content, out close).Out(out sheet).Children(offer.Free().Below(24)))
                 .Into(content);
         }

@@ -22,7 +22,7 @@ internal sealed class SignInScreen : Component
     {
         var screen = new SignInScreen();
         Ui.Canvas("sign-in").With<Canvas>(static canvas => canvas.SortingOrder = Order).With(screen).Children(
-            Ui.Box("shade", Looks.Shade).Fill().With<FadeIn>().Hidden().Out(out screen._shade),
+            Ui.Shade("shade").Hidden().Out(out screen._shade),
             Ui.Box("waiting", Looks.Blocker).Fill().With<Modal>().Out(out screen._waiting).Children(
                 Ui.Wait().Hidden().Out(out screen._fruits))).Wake();
         screen.Wait();
@@ -36,8 +36,8 @@ internal sealed class SignInScreen : Component
     public SceneObject Enter(UiPart window)
     {
         Hide(_windows.LastOrDefault());
-        _windows.Add(window.Tint(Color.White.WithAlpha(0)).Wake(Object));
         _shade.SetActive(true);
+        _windows.Add(window.Wake(Object));
         _waiting.SetActive(false);
         return _windows[^1];
     }

@@ -23,9 +23,7 @@ internal static class BuyPanel
         void End(BuyAnswer answer) => cover.Close(pay(answer));
 
         var dialog = new Dialog("Practice shop") { Refused = () => End(BuyAnswer.Cancel) };
-
-        // Twice as dark as other questions, for it mostly comes up over a sheet of the same size.
-        return Ui.Box("curtain", Looks.Shade).Fill().Children(dialog.Build(
+        return dialog.Build(
             Ui.Badge("This is a game: no money is taken"),
             Ui.Row(gap: 40).Children(
                 Ui.Box("goods", Looks.Stage).Size(300, 300).Children(Ui.Image(picture).Size(240, 240)),
@@ -36,7 +34,7 @@ internal static class BuyPanel
             Ui.Answers(
                 Ui.Button("Cancel", Looks.Wood).OnClick(dialog.Refuse),
                 Ui.Button($"Buy for {product.PriceText}", Looks.Green).OnClick(() => dialog.Close(() => End(BuyAnswer.Buy)))),
-            offersTrouble ? Trouble(dialog, End) : null));
+            offersTrouble ? Trouble(dialog, End) : null);
     });
 
     private static UiPart Trouble(Dialog dialog, Action<BuyAnswer> end) => Ui.Answers(

@@ -81,20 +81,16 @@ public sealed class DialogRootViewController : Component, IDialogRootViewControl
             return;
         }
 
-        if (_window.Exists())
-        {
-            // The game behind stays as dim as it is.
-            canvas.Object.Get<FadeIn>()?.Remove();
-            _window.Destroy();
-        }
-        else
+        if (!_window.Exists())
         {
             Sounds.Play("uiwindowopen");
         }
 
         _framesLeft = 0;
         Object.SetActive(true);
+        var before = _window;
         _window = canvas.Wake(Object);
+        before?.Destroy();
     }
 
     protected override void OnLateUpdate()

@@ -18,7 +18,7 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
             Ui.Row(gap: 30).Children(
                 Answer("custompopup.button1", Looks.Wood),
                 Answer("custompopup.button2", Looks.Green).BindImage("custompopup.button2.picture")));
-        return Ui.Box("popup", Looks.Shade).Fill().With<FadeIn>().With(menu).Children(
+        return Ui.Shade("popup").With(menu).Children(
             Ui.Box("sheet", Looks.Sheet).Width(820).Column().With<PopIn>()
                 .With(new CustomBuildingMenuSizeBinding { path = "custompopup.size", content = content.Rectangle }).Children(
                     content,

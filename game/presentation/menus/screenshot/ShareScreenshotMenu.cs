@@ -15,7 +15,7 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
     internal static SceneObject Build()
     {
         var menu = new ShareScreenshotMenu();
-        return Ui.Box("share", Looks.Shade).Fill().With<FadeIn>().With(menu).Children(
+        return Ui.Shade("share").With(menu).Children(
             Ui.Box("sheet", Looks.Window).With<PopIn>().Out(out menu._sheet).Children(
                 Ui.BoundImage("screenshotshare.image").Fill(Border, Border, Foot),
                 Ui.SignButton("ui/share", "Share", Looks.Green).Bottom(60).BindClick("screenshotshare.sharebutton"),

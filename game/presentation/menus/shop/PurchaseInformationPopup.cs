@@ -31,7 +31,7 @@ public sealed class PurchaseInformationPopup() : Menu(MenuType.PurchaseInformati
     internal static SceneObject Build()
     {
         var menu = new PurchaseInformationPopup();
-        return Ui.Box("purchase information", Looks.Shade).Fill().With<FadeIn>().With(menu).Children(
+        return Ui.Shade("purchase information").With(menu).Children(
             Ui.Box("sheet", Looks.Sheet).Width(820).Column(gap: 40).With<PopIn>().Children(
                 Ui.Text("", Looks.Headline).Wrap(660).Out(out menu._informationText),
                 Ui.Button("Okay", Looks.Green).Out(out menu._okButton)));

@@ -1,0 +1,60 @@
+using Nexo;
+
+namespace Kit;
+
+/// <summary>Lets the game get bright again behind the last window that has closed, unless another one opens meanwhile.</summary>
+internal sealed class Dawn : Component
+{
+    /// <summary>From full light to full shade, or back.</summary>
+    public const float Seconds = 0.15f;
+    private static Dawn? _present;
+    private Graphic _veil = null!;
+    private float _darkness;
+
+    static Dawn() => ProcessState.OnReset(static () => _present = null);
+
+    /// <param name="order">That of the canvas on which the window lay.</param>
+    /// <param name="darkness">From 0 to 1.</param>
+    public static void Begin(int order, float darkness)
+    {
+        if (darkness > 0)
+        {
+            Break();
+            _present = new Dawn { _darkness = darkness };
+            Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = order).Children(
+                Ui.Box("shade", Looks.Shade).Fill().With<Image>(static veil => veil.IsTouchable = false).With(_present)).Wake();
+        }
+    }
+
+    /// <summary>Ends it at once, and tells how dark it still is.</summary>
+    public static float Break()
+    {
+        var darkness = _present.Exists() ? _present._darkness : 0;
+        _present?.End();
+        return darkness;
+    }
+
+    protected override void OnCreated()
+    {
+        _veil = Object.Get<Graphic>()!;
+        Dim();
+    }
+
+    protected override void OnUpdate()
+    {
+        _darkness -= Time.UnscaledDeltaTime / Seconds;
+        Dim();
+        if (_darkness <= 0)
+        {
+            End();
+        }
+    }
+
+    private void Dim() => _veil.Color = Looks.Shade.Color.WithAlpha(Looks.Shade.Color.A * MathF.Max(0, _darkness));
+
+    private void End()
+    {
+        Object.Parent?.Destroy();
+        _present = null;
+    }
+}

@@ -1,0 +1,81 @@
+using Nexo;
+
+namespace Kit;
+
+/// <summary>
+/// Dims what lies behind a window. Of all open windows only the uppermost is seen; the others stay active, with all that is written in them,
+/// and come back when it closes. The game behind gets dark once and bright once, however many windows take each other's place.
+/// </summary>
+public sealed class Shade : Component
+{
+    /// <summary>Those of open windows, the uppermost last.</summary>
+    private static readonly List<Shade> Open = [];
+
+    private readonly GraphicGroup _window = new();
+    private Graphic _veil = null!;
+    private float _full;
+    private float _dusk;
+    private int _cover;
+    private int _order;
+
+    static Shade() => ProcessState.OnReset(Open.Clear);
+
+    /// <summary>How dark it makes the game, from 0 to 1. Some windows leave it bright.</summary>
+    private float Darkness => _full > 0 ? _dusk : 0;
+
+    protected override void OnCreated()
+    {
+        _veil = Object.Get<Graphic>()!;
+        _full = _veil.Color.A;
+        Object.Add(_window);
+    }
+
+    protected override void OnEnabled()
+    {
+        _dusk = Open is [.., var uppermost] ? uppermost.Darkness : Dawn.Break();
+        (_cover, _order) = (Cover.Count, Object.GetInParents<Canvas>()!.SortingOrder);
+        Open.Insert(Open.FindLastIndex(LiesOver) + 1, this);
+        ShowUppermost();
+        Dim();
+    }
+
+    protected override void OnDisabled()
+    {
+        Open.Remove(this);
+        ShowUppermost();
+        if (Open.Count == 0 && _cover == Cover.Count)
+        {
+            Dawn.Begin(_order, Darkness);
+        }
+    }
+
+    protected override void OnUpdate()
+    {
+        if (_dusk < 1)
+        {
+            _dusk = MathF.Min(1, _dusk + (Time.UnscaledDeltaTime / Dawn.Seconds));
+            Dim();
+        }
+    }
+
+    /// <summary>What lies half dark below a page or a video would stay so until that closes.</summary>
+    protected override void OnPause(bool paused)
+    {
+        _dusk = 1;
+        Dim();
+    }
+
+    private static void ShowUppermost()
+    {
+        for (var i = 0; i < Open.Count; i++)
+        {
+            var isUppermost = i == Open.Count - 1;
+            (Open[i]._window.Alpha, Open[i]._window.IsTouchable) = (isUppermost ? 1 : 0, isUppermost);
+        }
+    }
+
+    /// <summary>What lies on a cover is above all that lies on the game, whatever order their canvases have.</summary>
+    private bool LiesOver(Shade other) => other._cover < _cover || (other._cover == _cover && other._order <= _order);
+
+    private void Dim() => _veil.Color = _veil.Color.WithAlpha(_full * _dusk);
+}

@@ -1,0 +1,91 @@
+using Nexo;
+using Xunit;
+
+namespace Kit.Tests;
+
+/// <summary>Windows that open while others are open.</summary>
+public sealed class ShadeTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly SceneObject _farm = Ui.Canvas("farm").Children(Ui.Box("grass", new BoxLook("") { Color = Color.Parse("#7fc552") }).Fill()).Wake();
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [InlineData("menu", "menu")]
+    [InlineData("menu", "dialog")]
+    [InlineData("menu", "page")]
+    [InlineData("dialog", "dialog")]
+    [InlineData("dialog", "page")]
+    [InlineData("page", "dialog")]
+    public void OnlyTheUppermostIsSeen(string lower, string upper)
+    {
+        var closeLower = Open(lower, 900);
+        var lowerAlone = Look();
+        var closeUpper = Open(upper, 500);
+        var both = Look();
+        closeUpper();
+        Assert.True(lowerAlone.SequenceEqual(Look()), "The lower one does not come back as it was.");
+
+        closeLower();
+        Open(upper, 500);
+        Assert.True(both.SequenceEqual(Look()), "The lower one is seen behind the upper one.");
+    }
+
+    [Fact]
+    public void AWindowThatOpensBelowAnotherOneWaitsForItsTurn()
+    {
+        var close = Open("dialog", 500);
+        var alone = Look();
+        Open("menu", 900);
+        Assert.True(alone.SequenceEqual(Look()));
+        close();
+        Assert.False(alone.SequenceEqual(Look()));
+    }
+
+    [Fact]
+    public void TheFarmStaysDarkWhileOneWindowTakesThePlaceOfAnother()
+    {
+        var bright = Corner();
+        var close = Open("menu", 500);
+        _host.Run(1);
+        var dark = Corner();
+        close();
+        _host.Frame();
+        var between = Corner();
+        Open("dialog", 500);
+        _host.Frame();
+        Assert.InRange(between, dark, dark + ((bright - dark) / 4));
+        Assert.InRange(Corner(), dark, between);
+
+        _host.Run(1);
+        Assert.Equal(dark, Corner());
+    }
+
+    private static SceneObject? Paper(float size) => Ui.Box("paper", Looks.Card).Size(size, size);
+
+    private int Corner() => _host.Picture(108, 192).Pixels[1];
+
+    private byte[] Look()
+    {
+        _host.Run(1);
+        return _host.Picture(270, 480).Pixels;
+    }
+
+    /// <summary>Opens a window of a size, and answers how it closes.</summary>
+    private Action Open(string kind, float size)
+    {
+        var dialog = new Dialog("", size);
+        switch (kind)
+        {
+            case "menu":
+                return Ui.Window("", size).Children(Paper(size / 2)).Wake(_farm).Destroy;
+            case "dialog":
+                dialog.Show(Paper(size / 2));
+                return () => dialog.Close();
+            default:
+                var cover = Cover.Show(_ => dialog.Build(Paper(size / 2)));
+                return () => cover.Close();
+        }
+    }
+}
