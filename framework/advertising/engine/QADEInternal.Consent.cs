@@ -1,3 +1,4 @@
+using Outside;
 using Quenza.Ads;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Compliance;
@@ -48,8 +49,7 @@ internal sealed partial class QADEInternal
 
         if (!gdpr.IsApplicabilityKnown)
         {
-            Note("It is unknown whether GDPR applies. No consent is assumed.", "No consent is assumed.");
-            Try(static () => ConsentManager.Instance.ApplyAllConsent(isOptedIn: false, isSubjectToGdpr: true), "Refusing all consents has failed.");
+            RefuseAll("It is unknown whether GDPR applies.");
             return;
         }
 
@@ -58,6 +58,9 @@ internal sealed partial class QADEInternal
             case (true, true):
                 _logger.Debug("Setting consent value via s2s due to legacy consent.");
                 BreadcrumbRecorder.Log("Settings consent value via s2s due to legacy consent.");
+                break;
+            case (true, false) when !Surroundings.ConsentPlatform.IsInitialized:
+                RefuseAll("The consent platform has not started.");
                 break;
             case (true, false):
                 _logger.Debug("Setting consent value via CMP.");
@@ -74,6 +77,14 @@ internal sealed partial class QADEInternal
                 Try(ConsentManager.Instance.SignalNotSubjectToGdpr, "Signaling Non-GDPR CMP state to QADE has failed with an exception.");
                 break;
         }
+    }
+
+    /// <summary>Holds until the player's own answers can be had.</summary>
+    private void RefuseAll(string reason)
+    {
+        Note($"{reason} No consent is assumed.", "No consent is assumed.");
+        var companies = ConsentManager.Instance.ConsentManagementConfiguration?.DpsMappings ?? [];
+        Try(() => ConsentManager.ApplyAllConsent(companies, isOptedIn: false, isSubjectToGdpr: true), "Refusing all consents has failed.");
     }
 
     private void Try(Action action, string whatFailed)

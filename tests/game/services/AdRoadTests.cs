@@ -3,6 +3,7 @@ using Backend;
 using Nexo;
 using Outside;
 using Outside.Advertising;
+using Outside.Consent;
 using Outside.Social;
 using Quenza.Ads;
 using Vrelworks.Framework.Core.Context;
@@ -25,6 +26,8 @@ public sealed class AdRoadTests : IDisposable
     public AdRoadTests() => _game = new PlayedGame(prepare: _events.Install, hasAds: true);
 
     private static AdManager Ads => GameServices.GetAdManager();
+
+    private static PracticeConsentPlatform Platform => (PracticeConsentPlatform)Surroundings.ConsentPlatform;
 
     public void Dispose() => _game.Dispose();
 
@@ -107,12 +110,7 @@ public sealed class AdRoadTests : IDisposable
     {
         Assert.Equal(("{}", false), (Surroundings.Ads.Consent, Surroundings.Ads.IsSubjectToGdpr));
         Answer("Refuse all");
-        var kinds = JsonNode.Parse(Resources.Text("Data/playerkinds")!)!;
-        foreach (var (name, variant) in kinds["European Union, asked by the consent platform"]!.AsObject())
-        {
-            _game.World.Records<JsonObject>("experiments").Set(name, new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) });
-        }
-
+        MoveToEurope();
         _game.Restart();
         _game.Host.Run(12);
         Assert.Contains("\"applovin\":false", Surroundings.Ads.Consent, StringComparison.Ordinal);
@@ -125,13 +123,34 @@ public sealed class AdRoadTests : IDisposable
         Assert.Contains("\"applovin\":false", Surroundings.Ads.Consent, StringComparison.Ordinal);
     }
 
+    /// <summary>He has agreed before, but the platform does not start. His answers count again as soon as it does.</summary>
     [Fact]
-    public void NobodyHasAgreedOfWhomItIsUnknownWhetherHeIsAsked()
+    public void AEuropeanWhoCannotBeAskedRefuses()
     {
-        _game.World.Faults.Add(new Fault(FaultKind.Silent) { Address = "optimize" });
-        _game.Restart(prepare: static () => Array.ForEach(["us_consent_applicable", "data_assignments_cache"], Preferences.Delete));
-        _game.Host.Run(12);
+        Answer("Allow all");
+        MoveToEurope();
+        Platform.Outcome = ConsentPlatformOutcome.Failed;
+        _game.Restart();
+        AwaitConsents();
         Assert.Contains("\"applovin\":false", Surroundings.Ads.Consent, StringComparison.Ordinal);
+        Assert.True(Surroundings.Ads.IsSubjectToGdpr);
+
+        Platform.Outcome = ConsentPlatformOutcome.Ready;
+        ServiceLocator.Instance.GetService<ICMPService>().Initialize(null);
+        _game.Host.Run(1);
+        Assert.Contains("\"applovin\":true", Surroundings.Ads.Consent, StringComparison.Ordinal);
+    }
+
+    /// <summary>Without any server, no company is known by name.</summary>
+    [Theory]
+    [InlineData("optimize", "\"applovin\":false")]
+    [InlineData("", "{}")]
+    public void NobodyHasAgreedOfWhomItIsUnknownWhetherHeIsAsked(string lost, string told)
+    {
+        _game.World.Faults.Add(new Fault(FaultKind.Lost) { Address = lost });
+        _game.Restart(prepare: static () => Array.ForEach(["us_consent_applicable", "data_assignments_cache"], Preferences.Delete));
+        AwaitConsents();
+        Assert.Contains(told, Surroundings.Ads.Consent, StringComparison.Ordinal);
         Assert.True(Surroundings.Ads.IsSubjectToGdpr);
         _game.World.Faults.Clear();
         _game.Restart();
@@ -169,6 +188,22 @@ public sealed class AdRoadTests : IDisposable
 
     private static string Describe((string Name, IDictionary<string, string?> Values) told) =>
         string.Join(' ', told.Values.Where(static pair => pair.Key is "type" or "ad_unit_id").Select(static pair => pair.Value).Prepend(told.Name));
+
+    /// <summary>Both the game and the servers take their time.</summary>
+    private void AwaitConsents()
+    {
+        _game.Host.Run(12);
+        _game.Await(static () => Surroundings.Ads.Consent != null);
+    }
+
+    private void MoveToEurope()
+    {
+        var kinds = JsonNode.Parse(Resources.Text("Data/playerkinds")!)!;
+        foreach (var (name, variant) in kinds["European Union, asked by the consent platform"]!.AsObject())
+        {
+            _game.World.Records<JsonObject>("experiments").Set(name, new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) });
+        }
+    }
 
     private void Answer(string answer)
     {
