@@ -47,6 +47,7 @@ internal sealed partial class QdkServiceInternal
             wrapper, container.Get<IPersistencyService>(), container.Get<DeviceInfoBase>()));
         builder.SetFactory(static container => (VFacebookWrapperNexo)container.Get<FacebookWrapperBase>());
         builder.Register<QdkDependencyCorePlatform>();
+        builder.AddDecorator<DeviceInfoBase>(static (_, device) => new GatedDeviceInfo(device));
         builder.Register<QdkDependencyServicesCommon>();
         builder.Register<QdkDependencyServicesPallix>();
         builder.SetFactory(CreateServicesSettings);

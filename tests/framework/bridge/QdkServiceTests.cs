@@ -1,13 +1,17 @@
+using Framework.Tests.Analytics;
 using Nexo;
+using Outside;
 using Quenza.Authentication;
 using Quenza.Content.QLocalization;
 using Quenza.Core.Net;
+using Quenza.Core.Platform;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.Services.Base;
+using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Persistence.Adapters;
 using Vrelworks.Framework.Services.Qdk;
@@ -63,6 +67,18 @@ public sealed class QdkServiceTests : IDisposable
 
         GameLoop.Quit();
         Assert.Equal("stopped", seen[^1]);
+    }
+
+    [Fact]
+    public void NobodyLearnsTheAdvertisingIdOfAPlayerWhomTheAgeGateHolds()
+    {
+        var gate = new GrownUps { IsHeld = true };
+        ServiceUtils.LoadMissing((typeof(IComplianceService), () => gate));
+        var device = Start().Qdk!.Get<DeviceInfoBase>();
+        _host.Run(1);
+        Assert.Equal("Unknown", device.GoogleAdvertisingId);
+        gate.Pass();
+        Assert.Equal(Surroundings.AdvertisingId.Value, device.GoogleAdvertisingId);
     }
 
     [Fact]
