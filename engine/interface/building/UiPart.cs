@@ -131,6 +131,13 @@ public sealed class UiPart : Part<UiPart>
         return this;
     }
 
+    /// <summary>Sets the room between neighbours in a row or column.</summary>
+    public UiPart Gap(float gap)
+    {
+        ((Line)Group).Gap = gap;
+        return this;
+    }
+
     /// <summary>Moves what is placed inside to a side or corner; see <see cref="Anchor"/>.</summary>
     public UiPart Align(Vector2 anchor)
     {

@@ -42,7 +42,7 @@ internal sealed class TutorialStep
     private static MenuManager Menus => Main.GetInstance().menuManager;
 
     /// <summary>What decides where the farm and the interface stand.</summary>
-    private static (Rect Window, float RoomForBanner) Seen => (Drawing.Window, GameServices.GetAdManager().RoomForBanner);
+    private static (Rect Window, float RoomForBanner) Seen => (Drawing.Window, WideDisplay.RoomForBanner);
 
     private static Rect Canvas => Menus.Object.Get<Rectangle>()!.Area;
 

@@ -74,6 +74,20 @@ public sealed class DisplayTests : IDisposable
         Assert.Equal(0, menu.CatalogueScrollRect.Object.Get<ScrollView>()!.Content!.AnchoredPosition.X, 0.5f);
     }
 
+    /// <summary>The way from the sickle to the fields is the one that a hand goes most.</summary>
+    [Fact]
+    public void AWideWindowHasAllSeedsAtOnceAndTheSickleNearTheFields()
+    {
+        Drawing.SetWindow(1280, 800);
+        _game.Host.Run(1);
+        var seeds = _game.Menu<InGameMenu>().CatalogueScrollRect;
+        Assert.All(seeds.GetCurrentListItems(), seed => Assert.True(seeds.Object.Get<ScrollView>()!.IsInView(seed.Object.Get<Rectangle>()!)));
+
+        var sickle = SceneObject.Find("harvester")!.Get<Rectangle>()!;
+        var way = Vector2.Distance(sickle.OnScreen(sickle.Area).Center, _game.PointOf(_game.Middle, _game.Config.grid.gridSize.y / 2));
+        Assert.InRange(way * 800 / Screen.Height, 0, 400);
+    }
+
     [Fact]
     public void TheNewestSeedIsAtHandInEachWindow()
     {

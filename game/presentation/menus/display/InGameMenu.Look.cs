@@ -38,17 +38,17 @@ public sealed partial class InGameMenu
         var (orders, boosts, shelf) = (menu.Orders(), menu.Boosts(), menu.Shelf());
         var counter = Ui.Box("counter", Looks.Shelf).Size(100, 56).Top(292).With<Image>(static counter => counter.IsTouchable = false).Hidden();
         var wide = new WideDisplay(orders.Rectangle, counter.Rectangle, shelf.Rectangle, menu.CatalogueScrollRect.Object.Get<Rectangle>()!, boosts.Rectangle);
-        return display.With(menu).With(Sayings(display.Object)).With(wide).Children(
-            Ui.Box("gold", Looks.Pill).Size(312, 104).TopLeft(20, 20).Row(gap: 12).Align(Anchor.Left).With<Gesture>().ForLessons("purse").Children(
+        return display.With(menu).ByWindow(_ => menu.FitWindow()).With(Sayings(display.Object)).With(wide).Children(
+            Ui.Box("gold", Looks.Pill).Size(312, 104).ByWindow(static gold => gold.TopLeft(20 - WideDisplay.Reach, 20)).Row(gap: 12).Align(Anchor.Left).With<Gesture>().ForLessons("purse").Children(
                 Ui.Image("ui/coin").Size(66, 66),
                 Ui.Text("0", Looks.Number).With(new AmountBinding { path = "player.gold" }).Shrinks(190)),
-            Ui.Box("level").Size(334, 120).TopLeft(350, 8).With<Button>().Out(out menu.LevelButton).Children(
+            Ui.Box("level").Size(334, 120).ByWindow(static level => level.TopLeft(350 - WideDisplay.Reach, 8)).With<Button>().Out(out menu.LevelButton).Children(
                 Ui.Box("pill", Looks.Pill).Size(300, 104).TopRight(0, 12).Children(
                     Ui.Box("progress", Looks.Bar).Fill(sides: 60, top: 26, bottom: 38).Shift(20).Children(
                         Ui.Box("done", Looks.GreenBar).Fill().BindFill("player.xpProgress"))),
                 Ui.Image("ui/star").Size(120, 120).Left(0).Children(
                     Ui.BoundText("player.xpLevel", Looks.Strong).Shift(0, -4))),
-            Ui.Row(gap: 14).TopRight(20, 16).Children(
+            Ui.Row(gap: 14).ByWindow(static tools => tools.TopRight(20 - WideDisplay.Reach, 16)).Children(
                 Ui.IconButton("ui/shop", Looks.Tool with { Sprite = "ui/button-orange" }).Size(112, 114).ForLessons("shopButton").Out(out menu.ShopButton),
                 Ui.IconButton("ui/camera", Looks.Tool).Size(112, 114).Out(out menu.ScreenshotButton),
                 Ui.IconButton("ui/settings", Looks.Tool).Size(112, 114).Out(out menu.SettingsButton)),
@@ -154,17 +154,18 @@ public sealed partial class InGameMenu
 
             // A very slim window shows what lies below the screen.
             Ui.Box("foot", Looks.Shelf).Fill(bottom: -600),
-            Ui.IconButton("ui/basket", Looks.Round).Size(164, 174).Left(40).Shift(0, 20).ForLessons("storageButton").Out(out StorageButton),
-            Ui.Scroll("seeds").Wide(215).Tall(top: 24, bottom: 54).Row(gap: 10)
+            Ui.IconButton("ui/basket", Looks.Round).Size(164, 174).ByWindow(static storage => _ = Layout.IsWide ? storage.Right(30) : storage.Left(40)).Shift(0, 20).ForLessons("storageButton").Out(out StorageButton),
+            Ui.Scroll("seeds").ByWindow(WideDisplay.PlaceSeeds).Tall(top: 24, bottom: 54).Row(gap: 10).ByWindow(static seeds => seeds.Gap(Layout.IsWide ? -2 : 10))
                 .List("catalogue.content", Seed).Out(out CatalogueScrollRect).With<ListEdges>().ForLessons("seeds"),
-            Ui.Box("harvester", Looks.RoundGreen).Size(164, 174).Right(40).Shift(0, 20).With(harvester).ForLessons("harvester").Children(
+            Ui.Box("harvester", Looks.RoundGreen).Size(164, 174).ByWindow(static tool => tool.Right(Layout.IsWide ? 208 : 40)).Shift(0, 20).With(harvester).ForLessons("harvester").Children(
                 Ui.BoundImage("harvest.collect.icon").Size(110, 110).Shift(0, 6).Out(out harvester.collectorImage)));
     }
 
+    /// <summary>A seed for sale. In a wide window all of them stand side by side, if a little closer.</summary>
     private static UiPart Seed() =>
-        Ui.Box("seed", Looks.Card).Size(140, 206).LockedBy("state").Children(
-            Ui.BoundImage("image").BindColor("image.color").Size(104, 104).Top(24),
-            Ui.Text("", Looks.Small).BindText("price", FarmParts.Gold).Shrinks(118).Bottom(32).With<Gesture>().ShownIn("state", "unlocked"),
+        Ui.Box("seed", Looks.Card).Size(140, 206).ByWindow(static seed => seed.Width(Layout.IsWide ? 128 : 140)).LockedBy("state").Children(
+            Ui.BoundImage("image").BindColor("image.color").Size(104, 104).ByWindow(static image => image.Size(Layout.IsWide ? 98 : 104, 104)).Top(24),
+            Ui.Text("", Looks.Small).BindText("price", FarmParts.Gold).Shrinks(118).ByWindow(static price => price.AtMost(Layout.IsWide ? 108 : 118)).Bottom(32).With<Gesture>().ShownIn("state", "unlocked"),
             Ui.LockedUntil("unlockLevel"));
 
     /// <summary>What the chosen customer says, needs and pays.</summary>

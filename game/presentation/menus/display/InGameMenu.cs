@@ -240,10 +240,20 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private void HideChallenge() => DailyChallengeItem.Object.SetActive(false);
 
+    /// <summary>Puts all in its place at once, also below an advertisement, where no frame comes by.</summary>
+    private void FitWindow()
+    {
+        if (IsActive)
+        {
+            MakeRoom();
+            Object.Get<WideDisplay>()!.Arrange();
+        }
+    }
+
     /// <summary>Neither the display nor the farm lies under the banner.</summary>
     private void MakeRoom()
     {
-        var (display, height) = (Object.Get<Rectangle>()!, Ads.RoomForBanner);
+        var (display, height) = (Object.Get<Rectangle>()!, WideDisplay.RoomForBanner);
         (display.SizeDelta, display.AnchoredPosition) = (new Vector2(0, -height), new Vector2(0, height / -2));
         GridViewController.LeaveRoom(height / Canvas.Reference.Y);
     }

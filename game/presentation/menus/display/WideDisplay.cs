@@ -26,6 +26,15 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
     private const int CardsBefore = 2;
     private const float BetweenCards = 12;
 
+    /// <summary>How far the purse, the tools and the first customer move out in a wide window. Further apart they would not belong together.</summary>
+    private const float Furthest = 740;
+
+    private const float TowardsFields = 276;
+
+    /// <summary>Before the first seed, and what the sickle and the storage take behind the last one, on the shelf of a wide window.</summary>
+    private const float BeforeSeeds = 34;
+    private const float BehindSeeds = 396;
+
     /// <summary>The larger, the faster everything glides to a new place.</summary>
     private const float Haste = 18;
 
@@ -36,6 +45,12 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
 
     /// <summary>What the display covers above and below the farm in a wide window, in units of the canvas, with or without a banner.</summary>
     public static Insets Covered => new(0, 270, 0, 350);
+
+    /// <summary>By how much the banner pushes everything down. In a wide window it stands between purse and tools.</summary>
+    public static float RoomForBanner => Layout.IsWide ? 0 : GameServices.GetAdManager().RoomForBanner;
+
+    /// <summary>By how much the upper row is broader at either side than the screen; see <see cref="Covered"/>.</summary>
+    public static float Reach => MathF.Min(Layout.Beside, Furthest);
 
     /// <summary>What may be used at either side of the screen.</summary>
     public static float Room => -Drawing.Window.X;
@@ -54,12 +69,39 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
         _isPlaced &= _room == Room;
         _room = Room;
         PlaceOrders();
-
-        var hidden = LengthOf(seeds) - seeds.Size.X + shelf.SizeDelta.X - _shelf;
-        Widen(shelf, _shelf, hidden, _room > 2 * RoomForSigns ? _room - RoomForSigns : _room);
-
-        PlaceSigns((shelf.SizeDelta.X - _shelf) / 2);
+        PlaceShelf();
+        PlaceSigns(shelf.AnchoredPosition.X + ((shelf.SizeDelta.X - _shelf) / 2));
         _isPlaced = true;
+    }
+
+    /// <summary>Lets the seeds fill their list: they stand between the storage and the sickle, and in a wide window before both of them.</summary>
+    public static void PlaceSeeds(UiPart seeds)
+    {
+        if (Layout.IsWide)
+        {
+            seeds.Wide((BeforeSeeds + BehindSeeds) / 2).Shift((BeforeSeeds - BehindSeeds) / 2);
+        }
+        else
+        {
+            seeds.Wide(215);
+        }
+    }
+
+    /// <summary>The shelf is as long as its seeds need. In a wide window it stands a little to the left, which brings the sickle near the fields.</summary>
+    private void PlaceShelf()
+    {
+        var hidden = LengthOf(seeds) - seeds.Size.X + shelf.SizeDelta.X - _shelf;
+        if (Layout.IsWide)
+        {
+            Widen(shelf, _shelf, hidden, _room - (RoomForSigns / 2));
+            var beside = _room - ((shelf.SizeDelta.X - _shelf) / 2);
+            shelf.AnchoredPosition = shelf.AnchoredPosition with { X = -MathF.Min(TowardsFields, beside) };
+        }
+        else
+        {
+            Widen(shelf, _shelf, hidden, _room > 2 * RoomForSigns ? _room - RoomForSigns : _room);
+            shelf.AnchoredPosition = shelf.AnchoredPosition with { X = 0 };
+        }
     }
 
     /// <summary>
@@ -92,8 +134,14 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
         var (length, full, end) = (LengthOf(orders), FullRow + LengthBefore(), Drawing.Window.Right - Screen.Width);
         var isOpen = Lessons.IsDone(Lessons.Seed);
         var start = (Screen.Width - (isOpen ? full : length)) / 2;
+        if (isOpen && Layout.IsWide)
+        {
+            (start, full) = (-Reach, length);
+        }
+
         start = Math.Clamp(MathF.Min(start, Screen.Width + end - length), -_room, _room);
-        counter.Size = counter.Size with { X = full };
+        counter.Size = counter.Size with { X = Near(counter.Size.X, full) };
+        counter.AnchoredPosition = counter.AnchoredPosition with { X = Layout.IsWide ? start + ((counter.Size.X - Screen.Width) / 2) : 0 };
         counter.Object.SetActive(isOpen);
         orders.SizeDelta = orders.SizeDelta with { X = Near(orders.SizeDelta.X, end - start) };
         orders.AnchoredPosition = orders.AnchoredPosition with { X = end - (orders.SizeDelta.X / 2) };

@@ -54,7 +54,7 @@ internal static class FarmParts
         public static UiPart LockedUntil(string path, float right = 8, float top = 8) =>
             Ui.Box("locked").Fill().ShownIn("state", "locked").Children(
                 Ui.Image("ui/lock").Size(48, 48).TopRight(right, top),
-                Ui.Text("", Looks.Small).BindText(path, "Level {0}").Wide(16).Height(42).Bottom(30).Shrinks());
+                Ui.Text("", Looks.Small).BindText(path, "Level {0}").ByWindow(static level => level.Wide(Layout.IsWide ? 10 : 16)).Height(42).Bottom(30).Shrinks());
     }
 
     extension(UiPart part)

@@ -43,7 +43,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
         Pools.sharedInstance.game?.ReplaceInputStatus(InputStatus.NONE);
 
         // The banner lies over everything.
-        BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(Edge, -Edge - GameServices.GetAdManager().RoomForBanner);
+        BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(Edge, -Edge - WideDisplay.RoomForBanner);
     }
 
     protected override void OnCreated()

@@ -42,7 +42,7 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
         price.Text = product is { } sold ? UiUtils.FormatPrice(sold) : "";
 
         // The banner pushes down the purse, which stands above the sheet.
-        sheet.Get<Rectangle>()!.AnchoredPosition = product == null ? Vector2.Zero : Raised - new Vector2(0, GameServices.GetAdManager().RoomForBanner);
+        sheet.Get<Rectangle>()!.AnchoredPosition = product == null ? Vector2.Zero : Raised - new Vector2(0, WideDisplay.RoomForBanner);
         offer.SetActive(product != null);
     }
 }
