@@ -18,7 +18,7 @@ internal sealed class LetterBox(World world)
     /// <param name="owner">The player whom the letter is about, if there is one.</param>
     public void Send(Letter letter, string owner = "") => _letters.Set(World.NewId(), letter, owner);
 
-    /// <summary>The newest first.</summary>
+    /// <summary>The letters to an address, or all, the newest first.</summary>
     public IEnumerable<Letter> To(string? address) =>
         Enumerable.Reverse(_letters.All()).Where(letter => address == null || letter.To.Equals(address, StringComparison.OrdinalIgnoreCase));
 }

@@ -195,7 +195,7 @@ internal sealed class Database(string? file) : IDisposable
         }
     }
 
-    /// <summary>It holds credentials; what SQLite puts beside it gets the same rights.</summary>
+    /// <summary>Only its owner may read the database, which holds credentials; what SQLite puts beside it gets the same rights.</summary>
     private static void CreateForOwnerAlone(string file)
     {
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };

@@ -34,7 +34,7 @@ public sealed class Records<T>
     public bool Add(string id, T record, string owner = "") => _database.Execute(
         "insert or ignore into records (kind, id, owner, value) values (?1, ?2, ?3, ?4)", _kind, id, owner, Write(record)) > 0;
 
-    /// <summary>False when there was none.</summary>
+    /// <summary>Deletes a record; false when there was none.</summary>
     public bool Remove(string id) => _database.Execute("delete from records where kind = ?1 and id = ?2", _kind, id) > 0;
 
     private static string Write(T record) => JsonSerializer.Serialize(record, JsonForms.AsNamed);

@@ -27,7 +27,7 @@ internal sealed class Diary
     /// <summary>What each challenge of the day that was met has paid, in orders of that time.</summary>
     public List<double> Challenges { get; } = [];
 
-    /// <summary>Of each challenge of the day, whether all of it stood on the farm already.</summary>
+    /// <summary>Whether all that a challenge of the day asks for stood on the farm already, for each challenge.</summary>
     public List<bool> Gifts { get; } = [];
 
     /// <summary>How many moves it took to make room for each building and pen.</summary>

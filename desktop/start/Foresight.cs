@@ -11,7 +11,7 @@ internal static class Foresight
 {
     private const string Name = "start.code";
 
-    /// <summary>Until then the farm is there, and its first menus.</summary>
+    /// <summary>So long after the start the farm is there, and its first menus.</summary>
     private static readonly TimeSpan Beginning = TimeSpan.FromSeconds(10);
 
     public static void Begin(string dataFolder)

@@ -55,7 +55,7 @@ internal sealed class DesktopNotices
         return call.CreateMessage();
     }
 
-    /// <summary>One after the other.</summary>
+    /// <summary>Does one thing after the other over the connection.</summary>
     private Task Do(Func<DBusConnection, Task> work)
     {
         lock (_shown)

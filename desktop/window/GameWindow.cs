@@ -57,7 +57,7 @@ internal sealed unsafe class GameWindow : IDisposable
     /// <summary>What paints the window: the graphics card's driver, or "software".</summary>
     public string Driver => SDL_GetRendererName(_renderer) ?? "none";
 
-    /// <summary>Of the display that shows the window, in hertz; 0 where it is unknown.</summary>
+    /// <summary>The refresh rate of the display that shows the window, in hertz; 0 where it is unknown.</summary>
     public float RefreshRate
     {
         get

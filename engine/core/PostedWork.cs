@@ -86,7 +86,7 @@ internal sealed class PostedWork : SynchronizationContext
         _running.Clear();
     }
 
-    /// <summary>Another one takes what waits here and what is still to come, so that nobody waits for ever.</summary>
+    /// <summary>Lets another queue take the work that waits here and all that is still to come, so that nobody waits for ever.</summary>
     public void HandOver(PostedWork heir)
     {
         lock (_gate)

@@ -95,7 +95,7 @@ internal static class DrawingOrder
         return collider;
     }
 
-    /// <summary>It goes by layer, by order, and as things stand in the scene.</summary>
+    /// <summary>Sorts what is drawn by its layer, by its order, and as things stand in the scene.</summary>
     private static void Add(Renderer renderer)
     {
         var order = (ulong)((long)renderer.SortingOrder - int.MinValue);

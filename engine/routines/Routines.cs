@@ -5,7 +5,7 @@ namespace Nexo;
 /// <summary>Runs routines: functions that go on over several frames.</summary>
 public static class Routines
 {
-    /// <summary>Those whose first step is under way.</summary>
+    /// <summary>Routines whose first step is under way.</summary>
     private static readonly List<Routine> Beginning = [];
 
     private static List<Routine> Running => Stage.Current.Routines;

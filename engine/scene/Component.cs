@@ -57,7 +57,7 @@ public abstract class Component
     /// <summary>Whether it was there already in a picture of that number.</summary>
     internal bool IsIn(int picture) => _hiddenUntil < picture;
 
-    /// <summary>It looks like what was there before, and so is nothing new to the player.</summary>
+    /// <summary>Called for a component that looks like what was there before, and so is nothing new to the player.</summary>
     internal void WasSeen() => _hiddenUntil = -1;
 
     internal Callbacks Overridden { get; private set; }
@@ -139,7 +139,7 @@ public abstract class Component
     {
     }
 
-    /// <summary>For the same: it was switched on or off by itself, or removed.</summary>
+    /// <summary>Called when the component was switched on or off by itself, or removed.</summary>
     internal virtual void OnSwitched()
     {
     }

@@ -28,7 +28,7 @@ internal sealed class DiskReserve(string path)
         }
     }
 
-    /// <summary>Gives back all.</summary>
+    /// <summary>Gives the whole reserve back to the disk.</summary>
     public void Release()
     {
         lock (_gate)

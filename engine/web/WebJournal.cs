@@ -8,7 +8,7 @@ public static class WebJournal
 
     static WebJournal() => ProcessState.OnReset(Clear);
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>The last requests, the oldest first.</summary>
     public static WebRecord[] Read()
     {
         lock (Records)

@@ -146,7 +146,7 @@ public partial class StoreService : AbstractService, IStoreService
 
     public void AddPromotionalPurchaseHandler(Action<StoreProduct> handler) => _onPromotionalPurchase += handler;
 
-    /// <summary>Those for deferred and promotional purchases stay.</summary>
+    /// <summary>Removes all handlers but those for deferred and promotional purchases.</summary>
     public void ClearListeners()
     {
         _onInitialized = null;

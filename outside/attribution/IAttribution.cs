@@ -27,7 +27,7 @@ public interface IAttribution
     IReadOnlyDictionary<string, object?>? ReadCallback(string text);
 }
 
-/// <summary>Each answer is missing where nobody was asked.</summary>
+/// <summary>What the player has allowed; an answer is missing where nobody was asked.</summary>
 public sealed record AttributionConsent(
     bool? IsUserSubjectToGDPR, bool? HasConsentForDataUsage, bool? HasConsentForAdsPersonalization, bool? HasConsentForAdStorage);
 

@@ -23,7 +23,7 @@ internal sealed record PaymentCard(string Bank, string Digits, string Picture, s
         new(Mill, "0024", "ui/card-blue", "A debit card. They are not taken here.") { Code = PaymentCode.DebitCardRefused },
     ];
 
-    /// <summary>Of a card that the server keeps.</summary>
+    /// <summary>By what the server knows a card that it keeps; none for any other.</summary>
     public string? Id { get; private init; }
 
     /// <summary>How the payment ends here; none when the program goes on with it.</summary>

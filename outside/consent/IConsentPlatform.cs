@@ -30,7 +30,7 @@ public sealed record ConsentResponse(IReadOnlyList<ServiceConsent> Consents, Con
 /// <param name="TCString">Empty until the player has decided.</param>
 public sealed record TCFData(IReadOnlyDictionary<int, bool> Vendors, string TCString)
 {
-    /// <summary>The same by the names of the companies.</summary>
+    /// <summary>Whether each company may use the player's data, by its name.</summary>
     public IReadOnlyDictionary<string, bool> Names { get; init; } = new Dictionary<string, bool>();
 }
 

@@ -9,7 +9,7 @@ public sealed class DesktopPushService : IPushService
     private const int Missing = 1;
     private int _state;
 
-    /// <summary>It comes with Google's services.</summary>
+    /// <summary>Whether messages could arrive; never without Google's services, with which they come.</summary>
     public int Availability
     {
         get => Surroundings.Phone.HasPlayServices ? _state : Missing;

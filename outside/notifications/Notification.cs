@@ -14,7 +14,7 @@ public sealed record Notification(string Title, string Text, DateTime ShownAt)
     /// <summary>Messages of one group are shown together.</summary>
     public string Group { get; init; } = "";
 
-    /// <summary>Those that are shown together stand in this order.</summary>
+    /// <summary>Messages that are shown together stand in the order of their keys.</summary>
     public string SortKey { get; init; } = "";
 
     /// <summary>Whether it goes when it is answered.</summary>

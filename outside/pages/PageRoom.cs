@@ -17,7 +17,7 @@ internal sealed class PageRoom(SceneObject place, float highest)
     /// <summary>How long a server may be silent before the program shows its own page, if it has one.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
 
-    /// <summary>Before a page leads on by itself.</summary>
+    /// <summary>How long a page can be read before it leads on by itself.</summary>
     private static readonly TimeSpan TimeToRead = TimeSpan.FromSeconds(2);
     private int _visits;
 

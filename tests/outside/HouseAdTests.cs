@@ -31,7 +31,7 @@ public sealed class HouseAdTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>It leaves three pictures of each beside its program, for those who draw them.</summary>
+    /// <summary>Three pictures of each advertisement are left beside the tests, for those who draw them.</summary>
     [Theory]
     [MemberData(nameof(Titles))]
     public void EachAdIsASceneThatMoves(string title)
@@ -86,7 +86,7 @@ public sealed class HouseAdTests : IDisposable
         Assert.Equal(expected, string.Join(", ", _heard.Messages));
     }
 
-    /// <summary>It may come under a hand that is at work on the farm.</summary>
+    /// <summary>An advertisement may come under a hand that is at work on the farm.</summary>
     [Fact]
     public void ATouchInTheFirstSecondIsNotForTheAd()
     {

@@ -28,7 +28,7 @@ internal sealed class Handshakes(World world)
 
     public void Save(Handshake handshake) => _handshakes.Set(handshake.Id, handshake, handshake.Owner);
 
-    /// <summary>One that still waits.</summary>
+    /// <summary>The handshake that still waits for this page or code.</summary>
     public Handshake FindPage(string page) => FindOpen(known => known.Page == page);
 
     /// <inheritdoc cref="FindPage"/>

@@ -235,7 +235,7 @@ public sealed class ParticleSystem : Renderer
         }
     }
 
-    /// <summary>Its own random numbers: what only decorates must not change what the game's dice throw.</summary>
+    /// <summary>Random numbers for particles alone: what only decorates must not change what the game's dice throw.</summary>
     private float Random()
     {
         _random ^= _random << 13;

@@ -17,7 +17,7 @@ internal sealed class FocusState
     /// <summary>Whether the player moves with the keyboard, so that the focus is framed.</summary>
     public bool IsFramed { get; private set; }
 
-    /// <summary>When it was moved last.</summary>
+    /// <summary>When the focus was moved last.</summary>
     public float MovedAt { get; private set; }
 
     public void Enter(FocusStop stop)

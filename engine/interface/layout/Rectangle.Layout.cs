@@ -35,7 +35,7 @@ public sealed partial class Rectangle
     /// <summary>The point of the rectangle above to which the pivot holds on, from 0 to 1.</summary>
     private Vector2 Hold => AnchorMin + ((AnchorMax - AnchorMin) * Pivot);
 
-    /// <summary>The same point in the units of the object above.</summary>
+    /// <summary>The point to which the pivot holds on, in the units of the object above.</summary>
     private Vector2 Origin => Above is { } above ? (Hold - above.Pivot) * above.Size : Vector2.Zero;
 
     internal override void OnAttached()

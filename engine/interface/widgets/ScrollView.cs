@@ -5,10 +5,10 @@ namespace Nexo;
 /// <summary>How far the content of a scroll view moves.</summary>
 public enum ScrollMovement
 {
-    /// <summary>A little past its ends, and back.</summary>
+    /// <summary>The content can be moved a little past its ends, and comes back.</summary>
     Elastic,
 
-    /// <summary>Anywhere.</summary>
+    /// <summary>The content can be moved anywhere.</summary>
     Unrestricted,
 }
 

@@ -35,7 +35,7 @@ internal sealed class TextContent
     private const char PictureMark = '\ufffc';
     private const float BoldGap = 0.03f;
 
-    /// <summary>Of tags within tags within tags, the outermost are forgotten.</summary>
+    /// <summary>So many tags may lie within each other; of more, the outermost are forgotten.</summary>
     private const int DeepestNesting = 32;
 
     // Texts are read one at a time.

@@ -29,6 +29,6 @@ public class AdUtility(IAnalyticsService provider)
         provider.TrackEvent(EventName, payload);
     }
 
-    /// <summary>Adds to each later event.</summary>
+    /// <summary>Sets what each later event tells besides.</summary>
     public void SetExtraAnalyticParameters(IReadOnlyDictionary<string, string> parameters) => _analyticsParameters = parameters;
 }

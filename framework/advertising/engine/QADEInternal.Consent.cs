@@ -19,7 +19,7 @@ internal sealed partial class QADEInternal
         }
     }
 
-    /// <summary>It tells of each company. The adapter only hears when all, some or none of them are allowed.</summary>
+    /// <summary>The consent platform tells of each company, the adapter only whether all, some or none are allowed.</summary>
     private void FollowConsentPlatform(ICMPService platform)
     {
         if (!_disposed && _consentPlatform == null)

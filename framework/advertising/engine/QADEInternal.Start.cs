@@ -33,7 +33,7 @@ internal sealed partial class QADEInternal
 
     public void SetComplianceService(IComplianceService? complianceService) => _complianceService = complianceService;
 
-    /// <summary>This engine is told the slot with each call.</summary>
+    /// <summary>Does nothing: this engine is told the slot with each call.</summary>
     public void SetAdSlotManager(IAdSlotManager adSlotManager)
     {
     }

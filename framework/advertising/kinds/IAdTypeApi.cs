@@ -18,7 +18,7 @@ public interface IAdSlotManageable
     /// <param name="filterAdSlotNames">The slots that are left out.</param>
     void ForEachAdSlot(ForEachAdSlotDelegate visit, IReadOnlyCollection<string>? filterAdSlotNames = null, bool reverseOrder = false);
 
-    /// <summary>The same with all slots but one.</summary>
+    /// <summary>Does something with each slot but one in turn, and returns to the one that was in use.</summary>
     void ForEachAdSlot(ForEachAdSlotDelegate visit, string filterAdSlotName, bool reverseOrder = false);
 }
 
@@ -32,7 +32,7 @@ public interface IAdTypeApi : IAdSlotManageable
 
     bool Exists();
 
-    /// <summary>The same advertisements seen in another way, if they can be.</summary>
+    /// <summary>These advertisements by another interface, if they have it.</summary>
     TE? Cast<TE>()
         where TE : class;
 }

@@ -11,7 +11,7 @@ public abstract class AdEventArgsBase(AdType adType, string? slotName = null, st
     public string? SlotName => slotName;
 }
 
-/// <summary>Why there is none.</summary>
+/// <summary>Why there is no advertisement.</summary>
 public abstract class AdFailedEventArgsBase(AdType adType, string? slotName, string? stage, string? errorMessage) : AdEventArgsBase(adType, slotName, stage)
 {
     public string? ErrorMessage => errorMessage;

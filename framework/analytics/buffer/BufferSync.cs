@@ -64,7 +64,7 @@ public sealed class BufferSync : AbstractBuffer
         SendHead();
     }
 
-    /// <summary>The next event tries again.</summary>
+    /// <summary>Keeps the event that could not be sent, which is tried again with the next one.</summary>
     private void OnFailure(long uid)
     {
         _isSdkOnline = VAConfig.AnalyticsEventPayloadValueClientOffline;

@@ -14,7 +14,7 @@ public struct SKUGemMapping(
     [JsonProperty("product_id")]
     public string? ProductId { get; set; } = productId;
 
-    /// <summary>Of the product's main goods.</summary>
+    /// <summary>How much of its main goods the product brings.</summary>
     [JsonProperty("amount")]
     public int Amount { get; set; } = amount;
 

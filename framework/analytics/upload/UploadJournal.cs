@@ -19,7 +19,7 @@ public static class UploadJournal
         }
     });
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>The last uploads, the oldest first.</summary>
     public static Upload[] Read()
     {
         lock (Uploads)

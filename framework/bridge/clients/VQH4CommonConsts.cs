@@ -38,7 +38,7 @@ public static class VQH4CommonConsts
         public const int JwtTokenExpireInSeconds = 86_400;
     }
 
-    /// <summary>The studio's proxy of them.</summary>
+    /// <summary>The studio's proxy of the publisher's services.</summary>
     public static class VApi
     {
         public const string BaseUrlSandbox = "https://trial.proxy.vrelworks.example";

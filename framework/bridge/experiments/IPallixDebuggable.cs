@@ -4,7 +4,7 @@ namespace Vrelworks.Framework.Services.Qdk.Pallix;
 public interface IPallixDebuggable<TParent>
     where TParent : PallixDataAbstract;
 
-/// <summary>Marks such a value.</summary>
+/// <summary>Marks a setting that developers may replace.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class Debuggable(
     object? overrideValue = null, string? label = null, object[]? variants = null, Type? ownerService = null, string? labelPrefix = null, bool once = false)

@@ -12,7 +12,7 @@ public abstract partial class PallixFetchInternalAbstract
     public TData? GetConfigFromAssignment<TData>(string? configName = null)
         where TData : PallixDataAbstract, new() => GetConfigFromAssignment<TData>(null, GetConfigName(configName));
 
-    /// <summary>As the other, for games with settings that developers may replace; here each keeps its own.</summary>
+    /// <summary>The settings of one experiment, for games that let developers replace them; here nobody does. Null where the player was given none.</summary>
     public TData? GetConfigFromAssignment<TData, TDebuggable>(string? configName = null)
         where TData : PallixDataAbstract, new()
         where TDebuggable : IPallixDebuggable<TData> => GetConfigFromAssignment<TData>(configName);

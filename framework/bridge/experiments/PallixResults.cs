@@ -48,7 +48,7 @@ public class PallixErrorInfo : SerializableBaseObject
 
     public PallixErrorInfo? InnerError { get; set; }
 
-    /// <summary>Not kept: no record with one could be read again.</summary>
+    /// <summary>The exception behind the error. It is not kept, for no record with one could be read again.</summary>
     [JsonIgnore]
     public Exception? Exception { get; set; }
 

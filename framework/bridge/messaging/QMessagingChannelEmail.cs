@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Where a player gets his letters, in his language unless another one is given.</summary>
+/// <summary>Where a player gets his e-mail, in his language unless another one is given.</summary>
 public class QMessagingChannelEmail(string? email, string? locale = null)
 {
     public string? Email => email;

@@ -18,7 +18,7 @@ public interface IQidService : IService
     /// <summary>Calls one of both, at once when the id is known.</summary>
     void Get(Action<string>? success, Action? error);
 
-    /// <summary>As the other; null when there is no id to be had.</summary>
+    /// <summary>The player's id, at once when it is known; null when there is none to be had.</summary>
     Task<string?> GetAsync();
 
     /// <summary>The id that is known; asks nobody.</summary>

@@ -14,13 +14,13 @@ public interface IQH4ProxyService : IService
     /// <summary>The publisher's token: the one that is there, or a new one.</summary>
     void GetQJwtToken(Action<QJwtToken>? onSuccess, Action? onFail);
 
-    /// <summary>As the other; null when there is none to be had.</summary>
+    /// <summary>The publisher's token: the one that is there, or a new one; null when there is none to be had.</summary>
     Task<QJwtToken?> GetQJwtTokenAsync();
 
     /// <summary>The studio's token: the one that is there, or a new one.</summary>
     void GetVJwtToken(Action<VJwtToken>? onSuccess, Action? onFail);
 
-    /// <summary>As the other; null when there is none to be had.</summary>
+    /// <summary>The studio's token: the one that is there, or a new one; null when there is none to be had.</summary>
     Task<VJwtToken?> GetVJwtTokenAsync();
 
     /// <summary>The publisher's token if it can be used; asks nobody.</summary>
@@ -32,6 +32,6 @@ public interface IQH4ProxyService : IService
     /// <summary>What the shops sell, or one of them.</summary>
     void GetIAPCatalog(Action<VIAPCatalog?>? onSuccess, Action<URApiError>? onError, string? storeKeyFilter, bool useMemoryCache);
 
-    /// <summary>As the other; fails with a <see cref="URApiException"/>.</summary>
+    /// <summary>What the shops sell, or one of them; fails with a <see cref="URApiException"/>.</summary>
     Task<VIAPCatalog?> GetIAPCatalogAsync(string? storeKeyFilter, bool useMemoryCache);
 }

@@ -59,7 +59,7 @@ public class QH4ProxyService : AbstractService, IQH4ProxyService
         string qid, Action<VPostIAPScreenResponse>? onSuccess, Action? onError, bool useMemoryCache, string? ipOverride = null) =>
         Internal.PostIAPScreen(qid, onSuccess, onError, useMemoryCache);
 
-    /// <summary>As the other; null when there is no verdict.</summary>
+    /// <summary>Asks whether a player may buy; null when there is no verdict.</summary>
     public Task<VPostIAPScreenResponse?> PostIAPScreenAsync(string qid, bool useMemoryCache) =>
         TaskCallbacks.AsTask<VPostIAPScreenResponse>((onSuccess, onError) => Internal.PostIAPScreen(qid, onSuccess, onError, useMemoryCache));
 }

@@ -3,7 +3,7 @@ using static Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal.URApiInter
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>What players say about letters to them.</summary>
+/// <summary>What players say about e-mail to them.</summary>
 public partial class QApiService
 {
     /// <summary>Keeps the e-mail address of a player.</summary>
@@ -20,7 +20,7 @@ public partial class QApiService
         string? qAppId, string? qid, QMessagingChannelEmailRequestData requestData, QJwtToken token) =>
         AsTask<QPutMessagingChannelEmailResponse>((onSuccess, onFail) => PutMessagingChannelEmail(qAppId, qid, requestData, token, onSuccess, onFail));
 
-    /// <summary>Asks whether a player has to be asked before letters go to him.</summary>
+    /// <summary>Asks whether a player has to be asked before e-mail goes to him.</summary>
     public void PostMessagingChannelEmailConsentV2(
         string? qAppId,
         string? qid,
@@ -36,7 +36,7 @@ public partial class QApiService
         AsTask<QPostMessagingChannelEmailConsentV2Response>(
             (onSuccess, onFail) => PostMessagingChannelEmailConsentV2(qAppId, qid, requestData, token, onSuccess, onFail));
 
-    /// <summary>Keeps whether a player wants letters.</summary>
+    /// <summary>Keeps whether a player wants e-mail.</summary>
     public void PostMessagingChannelEmailOptOuts(
         string? qAppId,
         string? qid,

@@ -14,13 +14,13 @@ public interface IQVipService : IService
 
     Task<bool> SendVipConsentDataAsync(QVipConsent consent);
 
-    /// <summary>Asks whether the player has to be asked before letters go to an address.</summary>
+    /// <summary>Asks whether the player has to be asked before e-mail goes to an address.</summary>
     void GetEmailConsent(string email, Action<QMessagingChannelEmailConsentV2ResponseData?>? onSuccess, Action? onFail);
 
-    /// <summary>As the other; null when there is no answer.</summary>
+    /// <summary>Asks whether the player has to be asked before e-mail goes to an address; null when there is no answer.</summary>
     Task<QMessagingChannelEmailConsentV2ResponseData?> GetEmailConsentAsync(string email);
 
-    /// <summary>Keeps whether the player wants no letters about this game.</summary>
+    /// <summary>Keeps whether the player wants no e-mail about this game.</summary>
     void SendEmailOptOuts(bool optOut, Action? onSuccess, Action? onFail);
 
     Task<bool> SendEmailOptOutsAsync(bool optOut);

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Puts together what a VIP tells from what the services for statistics and for letters can take.</summary>
+/// <summary>Puts together what a VIP tells from what the services for statistics and for e-mail can take.</summary>
 internal sealed class QVipServiceInternal
 {
     private readonly Logger _logger = Logger.Factory.Create<QVipServiceInternal>();

@@ -31,7 +31,7 @@ public interface IComplianceAdapter
     /// <summary>Notes that the backend has to be told once more, for adapters that can tell it twice.</summary>
     void MarkAsResynchronize();
 
-    /// <summary>Tells it once more.</summary>
+    /// <summary>Tells the backend once more what the player has decided.</summary>
     void Resynchronize();
 
     void SetRestInternal(IComplianceRestInternal rest);

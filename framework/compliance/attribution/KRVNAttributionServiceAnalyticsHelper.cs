@@ -14,7 +14,7 @@ public static class KRVNAttributionServiceAnalyticsHelper
 
     static KRVNAttributionServiceAnalyticsHelper() => ProcessState.OnReset(static () => _analyticsService = null);
 
-    /// <summary>Until then nothing is told.</summary>
+    /// <summary>Names the service that is told; nobody is before this call.</summary>
     public static void Init(IAnalyticsService analyticsService) => _analyticsService = analyticsService;
 
     public static void TrackInit(int value, long timeLeft, long startTime, long estimatedTime) => _analyticsService?.TrackEvent(EventName, new Dictionary<string, string?>

@@ -181,7 +181,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         });
     }
 
-    /// <summary>Also what it keeps of a player whom it does not have to ask in this run.</summary>
+    /// <summary>Deletes what the platform keeps of the player, also of one whom it does not have to ask in this run.</summary>
     public void DeleteAll()
     {
         _logger.Warn("Resetting all data for Usercentrics!");

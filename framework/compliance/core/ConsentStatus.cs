@@ -55,7 +55,7 @@ public static class ConsentDetailExtension
         return isKnown;
     }
 
-    /// <summary>Only all is a consent.</summary>
+    /// <summary>A consent only where everything was allowed.</summary>
     public static ConsentStatus ToConsentStatus(this ConsentDetail detail) => detail switch
     {
         ConsentDetail.None => ConsentStatus.NoResponse,

@@ -39,7 +39,7 @@ public interface IKRVNCoreComplianceServiceAppleAppTracking
 
     void OpenAppleAppTrackingTransparencyPreferencesInSettings();
 
-    /// <summary>Also true where nobody has to be asked.</summary>
+    /// <summary>Whether the player may be tracked; also true where nobody has to be asked.</summary>
     bool IsAppleAppTrackingTransparencyConsentAuthorized();
 
     bool IsAppleAppTrackingTransparencyConsentDeniedOrRestricted();

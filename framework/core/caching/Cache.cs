@@ -90,7 +90,7 @@ public static class Cache
         }
     }
 
-    /// <summary>The same as a routine that looks at one file in each frame.</summary>
+    /// <summary>Deletes outdated files in a routine that looks at one in each frame.</summary>
     public static IEnumerator RunGarbageCollectorInCoroutine(bool force, uint? ttlOverride = null)
     {
         foreach (var item in GetGarbageCollectorItems(force, ttlOverride))

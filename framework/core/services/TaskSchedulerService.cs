@@ -10,7 +10,7 @@ public interface ITaskSchedulerService : IService
     /// <summary>Runs a callback once after that many milliseconds of game time; returns what cancels it.</summary>
     Action ScheduleTask(float delayTime, Action task);
 
-    /// <summary>The same in real time.</summary>
+    /// <summary>Runs a callback once after that many milliseconds of real time; returns what cancels it.</summary>
     Action ScheduleTaskRealtime(float delayTime, Action task);
 }
 

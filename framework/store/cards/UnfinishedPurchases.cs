@@ -15,7 +15,7 @@ internal sealed class UnfinishedPurchases
     /// <summary>What was paid in earlier runs. The purchases of this one are told when they end.</summary>
     public IReadOnlyList<UnfinishedPurchase> Paid => [.. Earlier.Where(static purchase => purchase.TransactionId != null)];
 
-    /// <summary>Those of which an earlier run never learned whether they were paid.</summary>
+    /// <summary>Purchases of which an earlier run never learned whether they were paid.</summary>
     public IReadOnlyList<UnfinishedPurchase> Unknown => [.. Earlier.Where(static purchase => purchase.TransactionId == null)];
 
     private IEnumerable<UnfinishedPurchase> Earlier => Read().Where(purchase => !_underWay.Contains(purchase.RequestId ?? ""));

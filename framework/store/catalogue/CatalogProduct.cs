@@ -39,7 +39,7 @@ public sealed class CatalogProduct
 
     public string? DebugAnalyticsStoreItemName { get; private init; }
 
-    /// <summary>Those of the products that are sold directly.</summary>
+    /// <summary>The products among the records that are sold directly.</summary>
     public static CatalogProduct[]? FromProductDataList(IEnumerable<VIAPProduct>? records) =>
         records == null ? null : [.. records.OfType<VIAPProduct>().Select(FromProductData).OfType<CatalogProduct>()];
 

@@ -116,7 +116,7 @@ public partial class NexoStoreAdapter : IStoreAdapter
 
     public void AddPromotionalPurchaseHandler(Action<StoreProduct> handler) => _onPromotionalPurchase += handler;
 
-    /// <summary>Those for deferred and promotional purchases stay.</summary>
+    /// <summary>Removes all handlers but those for deferred and promotional purchases.</summary>
     public void ClearListeners()
     {
         _onInitialized = null;

@@ -28,7 +28,7 @@ public static class StoreUtils
     public static bool IsPersistDeferredProductIdExist(IPersistencyService persistence, string productId) =>
         Read(persistence)?.Exists(entry => entry.ProductId == productId) == true;
 
-    /// <summary>Also removes what nobody will approve any more.</summary>
+    /// <summary>Forgets a purchase that waited for approval, and others that nobody will approve any more.</summary>
     /// <param name="isOver">Whether nothing more can come of it, however often somebody was asked.</param>
     public static void RemovePersistDeferredProductId(IPersistencyService persistence, string productId, bool isOver = false)
     {

@@ -8,7 +8,7 @@ public interface IVIAPService : IService
     /// <summary>Calls exactly one of both, perhaps before this returns.</summary>
     void Screen(Action<ScreenData> onComplete, Action onFail);
 
-    /// <summary>As the other; null when there is no verdict.</summary>
+    /// <summary>Asks whether the player may buy at all; null when there is no verdict.</summary>
     Task<ScreenData?> ScreenAsync();
 
     /// <summary>Forgets the last verdict.</summary>

@@ -13,7 +13,7 @@ public sealed class QWebStoreService : AbstractService, IQWebStoreService, IDisp
     [ServiceDependency(typeof(IUserService))]
     private readonly IUserService? _userService = null;
 
-    /// <summary>Not called here, but no visit goes without its reports.</summary>
+    /// <summary>Needed because no visit goes without reports, although nothing is called here.</summary>
     [ServiceDependency(typeof(IAnalyticsService))]
     internal readonly IAnalyticsService? _analyticsService = null;
 

@@ -24,7 +24,7 @@ public sealed partial class QWebStoreServiceInternal
     private LocalizationInfo FetchLocalizationInfo() =>
         new PurchasePlace(new CountryCodeProvider(), logger).Find(GetPlayerData().StoreIso3CurrencyCode);
 
-    /// <summary>The same for all steps of one visit.</summary>
+    /// <summary>What is known of the player, alike for all steps of one visit.</summary>
     private PlayerData GetPlayerData() => _playerDataCache ??= _playerDataProvider!.GetPlayerData();
 
     private async Task<WebstoreUrlParam> GetQJwtTokenAndQidAsync()

@@ -10,7 +10,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>World units from an edge of the screen within which the view scrolls.</summary>
     private const float Edge = 1.5f;
 
-    /// <summary>The same for an item in the hand, which may be meant for a tile there.</summary>
+    /// <summary>World units from an edge within which the view scrolls for an item in the hand, which may be meant for a tile there.</summary>
     private const float HeldEdge = 0.9f;
 
     /// <summary>How far a finger that begins near an edge goes on towards it to mean the farm beyond.</summary>
@@ -26,8 +26,10 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>The share of a column at the edge of the window that tells of more.</summary>
     private const float SmallestCut = 0.2f;
 
-    /// <summary>The same for a tool, which is led over the whole farm and passes there all the time; and world units in a second.</summary>
+    /// <summary>World units from an edge within which the view scrolls for a tool, which is led over the whole farm and passes there all the time.</summary>
     private const float ToolEdge = 0.5f;
+
+    /// <summary>How fast the view scrolls for a tool, in world units in a second.</summary>
     private const float ToolSpeed = 3;
     private const float SmallestGlide = 0.05f;
 

@@ -97,7 +97,7 @@ public static partial class UiUtils
         }
     }
 
-    /// <summary>The same boosts for ever, for money.</summary>
+    /// <summary>Boosts for ever, for money.</summary>
     public static class IAP
     {
         /// <summary>Shows below the offer what it costs to own the boost, if the store sells it.</summary>

@@ -22,7 +22,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <summary>The holes in pixels from the lower left corner.</summary>
     private readonly List<Rect> highlightRectLocal = [];
 
-    /// <summary>The same holes in the panel's own units.</summary>
+    /// <summary>The holes in the panel's own units.</summary>
     private readonly List<Rect> highlightRectWorld = [];
     private DimmingMask? _mask;
 

@@ -33,7 +33,7 @@ public struct CropConfigData
     public int[] quickGrowCost;
     public int[] purchaseCost;
 
-    /// <summary>Its first entry is the player's level at which the crop becomes available.</summary>
+    /// <summary>The first entry is the player's level at which the crop becomes available.</summary>
     public int[] stockLevel;
     public int[] sellReward;
     public string[] plantNames;

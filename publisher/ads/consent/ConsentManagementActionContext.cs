@@ -9,7 +9,7 @@ public enum ConsentManagementAction
     RestoreUserSession = 1,
 }
 
-/// <summary>One such question.</summary>
+/// <summary>One request to the consent platform.</summary>
 /// <param name="Callback">Asks the platform. It gets the id, and what to do with a good answer and with a bad one.</param>
 /// <param name="ControllerId">By which the platform knows the player; empty where it does not matter.</param>
 public sealed record ConsentManagementActionContext(

@@ -46,10 +46,10 @@ public class ConsentManagementStatus(Dictionary<string, bool> consents)
 {
     public Dictionary<string, bool> Consents => consents;
 
-    /// <summary>As the platform has it now; nothing before it is ready.</summary>
+    /// <summary>The consents as the platform has them now; none before it is ready.</summary>
     public static ConsentManagementStatus Present(Dictionary<string, string> mappings) => new(Read(Surroundings.ConsentPlatform.GetConsents(), mappings));
 
-    /// <summary>The same for all.</summary>
+    /// <summary>One consent for all networks.</summary>
     public static ConsentManagementStatus Everywhere(Dictionary<string, string>? mappings, bool isAllowed) =>
         new((mappings ?? []).Values.Distinct().ToDictionary(static network => network, _ => isAllowed));
 

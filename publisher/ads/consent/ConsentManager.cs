@@ -35,7 +35,7 @@ public sealed partial class ConsentManager
 
     public ConsentManagementApplier Applier { get; } = new();
 
-    /// <summary>The one in force.</summary>
+    /// <summary>The configuration in force.</summary>
     public ConsentManagementConfiguration? ConsentManagementConfiguration { get; set; }
 
     public string DefaultSettingsId

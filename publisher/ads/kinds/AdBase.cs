@@ -91,7 +91,7 @@ public class AdEventArgs : EventArgs
     public AdEventArgs(string? surfaceName, string? stage = null) =>
         (SurfaceName, Stage) = (Utils.EmptyStringToNull(surfaceName), Utils.EmptyStringToNull(stage));
 
-    /// <summary>Where it happened.</summary>
+    /// <summary>The place in the game that asked for the advertisement.</summary>
     public string? SurfaceName { get; set; }
 
     /// <summary>When the memory ran short.</summary>

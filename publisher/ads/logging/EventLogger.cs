@@ -48,7 +48,7 @@ public sealed class EventLogger
         }
     }
 
-    /// <summary>Does as the servers say.</summary>
+    /// <summary>Lets the servers decide whether anything is logged, and how much.</summary>
     internal void Configure(InitializationConfiguration configuration)
     {
         LogLevel = EnumUtil.ToEnum(configuration.GetConfig<string>("publishingSdkLogLevel", null), LogLevel.Error);

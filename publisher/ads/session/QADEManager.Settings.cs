@@ -8,7 +8,7 @@ public sealed partial class QADEManager
 
     public QAPEnvironment Environment { get; private set; } = QAPEnvironment.production;
 
-    /// <summary>Also decides how much the next session logs.</summary>
+    /// <summary>Whether the game is under development, which also decides how much the next session logs.</summary>
     public bool DevelopmentModeEnabled { get; private set; }
 
     public bool AutomatedInAppPurchaseTrackingEnabled { get; private set; }
@@ -44,7 +44,7 @@ public sealed partial class QADEManager
 
     public QAPEnvironment GetEnvironment() => Environment;
 
-    /// <summary>Only for a session that has begun; each begins with its own.</summary>
+    /// <summary>Sets the mediator of the session that has begun; each begins with its own.</summary>
     public void SetDefaultMediator(Mediator mediator) => adsRunner?.SetDefaultMediator(mediator);
 
     public void SetDevelopmentModeEnabled(bool isOn) => adClientConfigOptions.DevelopmentModeEnabled = DevelopmentModeEnabled = isOn;

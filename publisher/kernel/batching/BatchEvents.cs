@@ -6,10 +6,10 @@ public enum BatchRetryType
     /// <summary>The batch is done.</summary>
     None = 0,
 
-    /// <summary>Its jobs come again, and each counts a retry.</summary>
+    /// <summary>The jobs of the batch come again, and each counts a retry.</summary>
     CountedRetry = 1,
 
-    /// <summary>Its jobs come again as if they had never left.</summary>
+    /// <summary>The jobs of the batch come again as if they had never left.</summary>
     UncountedRetry = 2,
 }
 

@@ -42,7 +42,7 @@ public partial class IdentityService : IdentityServiceBase
     {
         User = 0,
 
-        /// <summary>In nobody's.</summary>
+        /// <summary>A request in nobody's name.</summary>
         Public = 1,
     }
 

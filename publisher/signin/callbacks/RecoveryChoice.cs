@@ -3,12 +3,12 @@ namespace Quenza.Authentication;
 /// <summary>What a player says when another account has his login.</summary>
 public enum RecoveryChoice
 {
-    /// <summary>He keeps the account that he has.</summary>
+    /// <summary>The player keeps the account that he has.</summary>
     Cancel = 0,
 
-    /// <summary>He takes the other one.</summary>
+    /// <summary>The player takes the account that has his login.</summary>
     Recover = 1,
 
-    /// <summary>He was not asked; the conflict goes back to whoever caused it.</summary>
+    /// <summary>The player was not asked; the conflict goes back to whoever caused it.</summary>
     AttachConflictPassthrough = 2,
 }

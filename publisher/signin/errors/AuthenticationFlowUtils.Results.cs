@@ -68,7 +68,7 @@ public static partial class AuthenticationFlowUtils
         return Result<T, IdentityErrorInfo>.Error(error, error.Message, result.ErrorInfo?.InnerError, result.ErrorInfo?.Exception);
     }
 
-    /// <summary>The same failure of an operation that would have given something else.</summary>
+    /// <summary>A failure as that of an operation that would have given something else.</summary>
     public static Result<TOut, IdentityErrorInfo> ConvertIdentityErrorResult<TIn, TOut>(Result<TIn, IdentityErrorInfo> result)
     {
         if (result.IsSuccessful)

@@ -6,6 +6,6 @@ public enum OptInChoice
     No = 0,
     Yes = 1,
 
-    /// <summary>He was not asked, or has not answered.</summary>
+    /// <summary>The player was not asked, or has not answered.</summary>
     NoChoice = 2,
 }

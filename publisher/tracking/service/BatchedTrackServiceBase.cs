@@ -18,7 +18,7 @@ public abstract class BatchedTrackServiceBase : TrackServiceBase, IDisposable
     /// <summary>A legacy call came back from the disk and is queued again.</summary>
     public abstract event EventHandler<TrackCallEventArgs>? OnTrackCallLoaded;
 
-    /// <summary>It was tried to send a batch, also one that is held back.</summary>
+    /// <summary>A batch was to be sent, also one that is held back.</summary>
     public abstract event EventHandler<OnBatchFlushEventArgs>? OnBatchFlush;
 
     /// <summary>An event will not be sent; also a legacy call, when nobody listens to <see cref="OnCallDropped"/>.</summary>

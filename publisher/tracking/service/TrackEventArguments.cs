@@ -116,7 +116,7 @@ public class TrackEventEventArgs : EventArgs
     public TrackEventBase? TrackEvent { get; }
 }
 
-/// <summary>It was tried to send a batch.</summary>
+/// <summary>Tells that a batch was to be sent.</summary>
 public class OnBatchFlushEventArgs(bool success, bool isHighPriority) : EventArgs
 {
     public bool Success { get; } = success;

@@ -30,7 +30,7 @@ public sealed class AnalyticsTests : IDisposable
     private string[] Arrived =>
         [.. _world.Records<JsonObject>("game-events").All().Select(static told => $"{told["d"]!["ev"] ?? told["e"]}").Order(StringComparer.Ordinal)];
 
-    /// <summary>Those that have nothing to do with where the player comes from.</summary>
+    /// <summary>The events that have nothing to do with where the player comes from.</summary>
     private string[] Visits => [.. Arrived.Where(static name => !name.StartsWith("appsflyer", StringComparison.Ordinal) && name != "id_mapping")];
 
     private static IAnalyticsService Analytics => ServiceLocator.Instance.GetService<IAnalyticsService>();

@@ -132,7 +132,7 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.Equal(["/v2/personal-data/delete"], Paths);
     }
 
-    /// <summary>They may have forgotten him all the same.</summary>
+    /// <summary>The servers may have forgotten the player although their answer was lost.</summary>
     [Fact]
     public void WhoStaysAfterALostAnswerIsKnownToTheServersAgain()
     {

@@ -220,7 +220,7 @@ public sealed class ItemMenuTests : IDisposable
         bool IsSeen(int dish) => scroll.IsInView(list.GetCurrentListItems()[dish].Object.Get<Rectangle>()!);
     }
 
-    /// <summary>It is the sickle that brings in what is ready.</summary>
+    /// <summary>Only the sickle brings in what is ready.</summary>
     [Fact]
     public void ATapOnABuildingOrAPenOpensItsPanelAndTakesNothing()
     {

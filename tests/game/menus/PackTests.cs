@@ -1,7 +1,6 @@
 using Game.Tests.Services;
 using Game.Tests.Tutorial;
 using MenuSystem;
-using Nexo;
 using Vrelworks.Orchado;
 using Xunit;
 

@@ -357,7 +357,7 @@ public sealed class AdTests : IDisposable
         Assert.False(service.CustomContent.Exists());
     }
 
-    /// <summary>It belongs to no place in the game, so none is noted.</summary>
+    /// <summary>A prestitial belongs to no place in the game, so none is noted.</summary>
     [Fact]
     public void APrestitialIsNotedInItsOwnWords()
     {

@@ -69,7 +69,7 @@ public sealed class StartTests
         Assert.Equal([], game.Errors);
     }
 
-    /// <summary>Its orders were kept apart, and many things were not yet invented.</summary>
+    /// <summary>The oldest version kept the orders apart, and many things were not yet invented.</summary>
     [Fact]
     public void APlayerOfTheOldestVersionFindsTheFarm()
     {

@@ -349,7 +349,7 @@ public sealed class InputTests : IDisposable
         Assert.Equal(InputStatus.GRID_SELECTING, _farm.Pool.inputStatus.status);
     }
 
-    /// <summary>It only shows how it wants to be used.</summary>
+    /// <summary>A tapped harvester only shows how it wants to be used.</summary>
     [Fact]
     public void AMereTapOnTheHarvesterHarvestsNothing()
     {
@@ -367,7 +367,7 @@ public sealed class InputTests : IDisposable
         Assert.Equal(0, ProductUtils.GetNumberOfProduct("tomato"));
     }
 
-    /// <summary>Its button lies where the farm would scroll.</summary>
+    /// <summary>The harvester's button lies where the farm would scroll.</summary>
     [Fact]
     public void WhoTakesTheHarvesterAndHesitatesFindsTheFarmWhereItWas()
     {

@@ -28,7 +28,7 @@ namespace Publisher.Tests.Ads
             Assert.Equal(expected, $"{Facade.GetQigProviderVersion()} {Facade.QIGInitStatus}");
         }
 
-        /// <summary>It is noticed on another thread, from which nobody may call the plug-in.</summary>
+        /// <summary>That nobody disposes an ad is noticed on another thread, from which nobody may call the plug-in.</summary>
         [Fact]
         public void AnAdThatNobodyDisposesIsOnlyMentioned()
         {

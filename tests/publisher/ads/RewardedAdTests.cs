@@ -41,7 +41,7 @@ public sealed class RewardedAdTests : AdEngineTest
         Assert.Equal(expected, string.Join(", ", _told));
     }
 
-    /// <summary>Of two ads one has a code below 0.</summary>
+    /// <summary>The plug-in knows ads by codes, of which every second is below 0.</summary>
     [Fact]
     public void ACultureWithAMinusOfItsOwnLosesNoMessage()
     {

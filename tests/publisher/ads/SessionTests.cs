@@ -122,7 +122,7 @@ public sealed class SessionTests : AdEngineTest
         Assert.Equal(isSubject, Ads.IsSubjectToGdpr);
     }
 
-    /// <summary>He may have agreed to a company, but not to its partners.</summary>
+    /// <summary>The player may have agreed to a company, but not to its partners.</summary>
     [Fact]
     public void WhomThePlayerRefusesAmongAdvertisersGetsNothing()
     {

@@ -52,7 +52,7 @@ public sealed class TaskTests : IDisposable
         Assert.Empty(_log);
     }
 
-    /// <summary>Its time may come between two frames.</summary>
+    /// <summary>The time of a task may come between two frames.</summary>
     [Fact]
     public void WhatIsCancelledBeforeItsFrameNeverHappens()
     {

@@ -242,7 +242,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         KickQueue();
     }
 
-    /// <summary>The next event tries again.</summary>
+    /// <summary>Keeps the event that could not be sent, which is tried again with the next one.</summary>
     private void OnFailure(long uid)
     {
         _config.SetSDKOffline();

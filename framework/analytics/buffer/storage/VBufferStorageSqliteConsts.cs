@@ -2,7 +2,7 @@ namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
 public static class VBufferStorageSqliteConsts
 {
-    /// <summary>Of the tables that this program makes.</summary>
+    /// <summary>The revision of the tables that this program makes.</summary>
     public const int Revision = 1;
 
     public const string MetaKeyIntRevision = "revision";

@@ -9,7 +9,7 @@ public abstract partial class QApiServiceInternalAbstract
     /// <summary>A record that is filled step by step.</summary>
     public interface IChainedDataBuildable<TOptions>
     {
-        /// <summary>Why it cannot be filled.</summary>
+        /// <summary>Why the record cannot be filled.</summary>
         string? ErrorMessage { get; set; }
 
         /// <summary>Whether all is there that was asked for.</summary>

@@ -13,7 +13,7 @@ public class QMessagingChannelEmailRequestData(string? email, string? locale = n
     [JsonProperty("locale")]
     public string Locale { get; } = locale ?? ApplicationInfo.CurrentLocale;
 
-    /// <summary>1 for who wants no letters, 0 for who wants them.</summary>
+    /// <summary>1 for who wants no e-mail, 0 for who wants it.</summary>
     [JsonProperty("opt_out", NullValueHandling = NullValueHandling.Ignore)]
     public int? OptOut { get; set; }
 
@@ -21,7 +21,7 @@ public class QMessagingChannelEmailRequestData(string? email, string? locale = n
     public string? PlayerIp { get; set; }
 }
 
-/// <summary>Asks whether a player has to be asked before letters go to an address.</summary>
+/// <summary>Asks whether a player has to be asked before e-mail goes to an address.</summary>
 public class QMessagingChannelEmailConsentV2RequestData(string? email) : URBaseObject
 {
     [JsonProperty("email")]
@@ -31,7 +31,7 @@ public class QMessagingChannelEmailConsentV2RequestData(string? email) : URBaseO
     public string? PlayerIp { get; set; }
 }
 
-/// <summary>Whether a player wants letters about one app.</summary>
+/// <summary>Whether a player wants e-mail about one app.</summary>
 public class QMessagingChannelEmailOptOutsRequestData(string appId, bool optOut) : URBaseObject
 {
     [JsonProperty("apps")]

@@ -22,7 +22,7 @@ public class QMessagingChannelEmailResponseData : URBaseObject
     public string? UpdatedAt { get; set; }
 }
 
-/// <summary>Whether a player has to be asked, once or twice, before letters go to him.</summary>
+/// <summary>Whether a player has to be asked, once or twice, before e-mail goes to him.</summary>
 public class QMessagingChannelEmailConsentV2ResponseData : URBaseObject
 {
     [JsonProperty("ask_consent")]
@@ -38,7 +38,7 @@ public class QMessagingChannelEmailConsentV2ResponseData : URBaseObject
     public string? Reason { get; set; }
 }
 
-/// <summary>Which letters a player does not want.</summary>
+/// <summary>Which e-mail a player does not want.</summary>
 public class QMessagingChannelEmailOptOutsResponseData : URBaseObject
 {
     [JsonProperty("apps")]

@@ -6,7 +6,7 @@ internal sealed record AgeGateRules(IReadOnlyList<AgeRange> Ranges, int MinAge, 
 {
     private static readonly AgeGateRules BuiltIn = new([new(0, 12), new(13, 15), new(16, 17), new(18, null)], 13, 86_400);
 
-    /// <summary>Those of the remote settings, unless these are missing or would lock everybody out.</summary>
+    /// <summary>The rules of the remote settings; the built-in ones where these are missing or would lock everybody out.</summary>
     public static AgeGateRules Of(PallixUKAADCConfig? config) =>
         config?.Ranges?.Values is { } ranges && ranges.Exists(range => !range.IsSubject(config.MinAge))
             ? new AgeGateRules(ranges, config.MinAge, config.Cooldown)

@@ -19,7 +19,7 @@ public class AgeRanges : IJsonSerializable<AgeRanges>
 
     public bool IsSubject(int age) => age < MinAge;
 
-    /// <summary>They are never written back.</summary>
+    /// <summary>Always null: the ranges are never written back.</summary>
     public string? ToJson() => null;
 
     /// <summary>Takes the ranges that come before the first damaged one. Null when there is a damaged one.</summary>

@@ -29,7 +29,7 @@ internal static class DeletionWish
     /// <summary>From now on nobody else tells the servers anything of him.</summary>
     public static void KeepSecret() => _door ??= new NarrowDoor(Consts.Api.EndpointPersonalDataDeleteRequest);
 
-    /// <summary>He stays.</summary>
+    /// <summary>Forgets the wish: the player stays.</summary>
     public static void Drop(IPersistencyService store)
     {
         store.Remove(Consts.PersistencyDeletionRequested);

@@ -11,7 +11,7 @@ public interface IDialogBase
 
     IDialogOptions? Options { get; }
 
-    /// <summary>Its name in the statistics, if it is counted.</summary>
+    /// <summary>The dialog's name in the statistics; none when it is not counted.</summary>
     string? TrackEventName { get; }
 
     AnalyticsOptions TrackingOptions { get; }
@@ -30,14 +30,14 @@ public interface IDialogBase
 
     void UnregisterLocalization(ILocalization localization);
 
-    /// <summary>From here on it listens to its view.</summary>
+    /// <summary>Called before the dialog opens; from here on it listens to its view.</summary>
     void PreOpen();
 
     void Open();
 
     void PostOpen();
 
-    /// <summary>From here on it does not listen any more.</summary>
+    /// <summary>Called before the dialog closes; from here on it does not listen to its view any more.</summary>
     void PreClose();
 
     void Close();

@@ -30,7 +30,7 @@ public interface IShowPersonalDataDialogView : IDialogView
         remove { }
     }
 
-    /// <param name="email">Where letters are sent, if that is known.</param>
+    /// <param name="email">Where e-mail is sent, if that is known.</param>
     /// <param name="isRefused">Whether what was written before could not be used.</param>
     void SetEmail(string? email, bool isRefused);
 }

@@ -212,7 +212,7 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
     /// <summary>Only the first answer of a dialog counts.</summary>
     private bool IsHeard(DialogBaseAbstract dialog) => dialog == _current && !_isClosing;
 
-    /// <summary>The same dialog comes back, with all that the player has written into it.</summary>
+    /// <summary>Shows a dialog again, with all that the player has written into it.</summary>
     private void AskAgain(DialogBaseAbstract dialog, DialogQueueData data)
     {
         Forget(dialog);

@@ -7,7 +7,7 @@ public interface IDialogView : ILocalizationView
 
     void Initialize();
 
-    /// <summary>From here on it follows the language.</summary>
+    /// <summary>Shows the view, which follows the language from here on.</summary>
     void Show();
 
     void Dismiss();

@@ -67,7 +67,7 @@ internal abstract class ViewAbstract : Component, IDialogView
     /// <summary>Something small beside the matter.</summary>
     protected static UiPart Note(string text) => Linked(Ui.Linked(Markup.ForPaper(text), Looks.Small, null).Wrap(DialogWindow.TextWidth));
 
-    /// <summary>Leads to the letters that were sent to the player.</summary>
+    /// <summary>Leads to the e-mail that was sent to the player.</summary>
     protected static UiPart Envelope(Action open) => Ui.IconButton("ui/mail", Looks.Tool).OnClick(open);
 
     private static UiPart Linked(UiPart part)

@@ -37,7 +37,7 @@ public class UserInformedResponse : RestBaseResponse
 
     public override string CreateValidationString(string sharedSecret) => $"{responseTimestamp}-{sharedSecret}";
 
-    /// <summary>For events.</summary>
+    /// <summary>What events tell of this change.</summary>
     internal Dictionary<string, string?> Describe(string? reasonId) => new()
     {
         ["action_type"] = "GET_INFORMED",

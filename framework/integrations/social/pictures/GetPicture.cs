@@ -38,7 +38,7 @@ public class GetPicture
         SceneAttachment.AttachCoroutine(Download(address, successCallback, failureCallback));
     }
 
-    /// <summary>Of those who are not followed only the player himself has a picture that can be known.</summary>
+    /// <summary>The address of the player's own picture; none for anybody else, whose picture cannot be known unless he is followed.</summary>
     private static string? FindOwnAddress(string facebookId) =>
         Surroundings.SocialNetwork.CurrentProfile is { } self && self.UserId == facebookId ? self.ImageUrl : null;
 

@@ -26,7 +26,7 @@ internal static class GraphAnswer
             }
         });
 
-    /// <summary>The same for a list, of which each entry has to be good.</summary>
+    /// <summary>Asks for a list, of which each entry has to be good.</summary>
     public static void GetList<TRecord, TResult>(string path, Func<TRecord, TResult?> read, Action<TResult[]>? onSuccess, Action<string>? onFailure)
         where TRecord : class
         where TResult : class =>

@@ -7,7 +7,7 @@ internal sealed class ChoiceArgument(string name, (string Name, object? Value)[]
 {
     private int _chosen = chosen;
 
-    /// <summary>There is always a choice, so it does not say that anything is wanted.</summary>
+    /// <summary>Always true: something is always chosen, which does not say that anything is wanted.</summary>
     public override bool IsEmpty => true;
 
     public override object? Read() => choices[_chosen].Value;

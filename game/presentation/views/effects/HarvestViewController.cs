@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>What a harvest looks like.</summary>
 public sealed class HarvestViewController : ViewController
 {
-    /// <summary>Only plants lose them.</summary>
+    /// <summary>The leaves that a harvested plant loses; animals and buildings lose none.</summary>
     public SceneObject leaves = null!;
 
     public override void Show(bool animated)

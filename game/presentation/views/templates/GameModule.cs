@@ -7,7 +7,7 @@ internal static class GameModule
 {
     private const int AboveTiles = 6;
 
-    /// <summary>Also above what the player holds.</summary>
+    /// <summary>Above everything, also above what the player holds.</summary>
     private const int AboveAll = 10000;
 
     public static SceneObject Build()

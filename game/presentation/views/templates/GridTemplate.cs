@@ -20,7 +20,7 @@ internal static class GridTemplate
                 Shore("left shore", -1)));
     }
 
-    /// <summary>Its place is the end of the island, to the right (1) or left (-1).</summary>
+    /// <summary>What swims at one end of the island, to the right (1) or left (-1).</summary>
     private static ThingPart Shore(string name, int side) => Thing.Empty(name).With<Animator>(Rock).Children(
         Swimming("boat", side * 3.2f, -3.4f),
         Swimming("reeds", side * 1.9f, 3.6f),

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Checks what the shop sells: buildings, animals and decorations.</summary>
 internal static class MakerCheck
 {
-    /// <summary>There are as many places for animals in a pen.</summary>
+    /// <summary>So many places for animals a pen has.</summary>
     private const int MostAnimals = 5;
 
     public static void Run(ConfigData config, FaultList faults)
@@ -122,7 +122,7 @@ internal static class MakerCheck
         entry.Demand(price >= 0 && price <= cost, $"sellPrice is {price}, but must be 0 to {cost}, what it costs");
     }
 
-    /// <summary>Each level takes twice as many of the first.</summary>
+    /// <summary>Checks that no level is sold for more than it costs, which doubles with each level.</summary>
     private static void CheckSale(DataEntry entry, string field, int[]? rewards, int cost, int levels)
     {
         var areThere = entry.DemandByLevel(field, rewards, levels, static reward => reward >= 0, "0 or more");

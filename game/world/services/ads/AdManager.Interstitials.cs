@@ -9,7 +9,7 @@ public partial class AdManager
     private const string Surface = "TemporarySurfaceName";
     private const int AlwaysEnough = 999999;
 
-    /// <summary>When the one was to be shown whose end is not known yet.</summary>
+    /// <summary>When an advertisement was to be shown whose end is not known yet.</summary>
     private float? _interruptedAt;
 
     /// <summary>Orders completed since the last advertisement after one.</summary>

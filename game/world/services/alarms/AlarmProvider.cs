@@ -35,7 +35,7 @@ public class AlarmProvider : AbstractService, IService
     /// <summary>Negative once the alarm has run out; zero for one that is not set.</summary>
     public TimeSpan remainingTime(ulong id) => activeAlarms.ContainsKey(id) ? expirationTime(id) - Clock.UtcNow : TimeSpan.Zero;
 
-    /// <summary>Now for an alarm that is not set.</summary>
+    /// <summary>When the alarm runs out; the present moment for one that is not set.</summary>
     public DateTime expirationTime(ulong id) =>
         activeAlarms.TryGetValue(id, out var alarm) ? alarm.activationTime + alarm.duration : Clock.UtcNow;
 

@@ -17,7 +17,7 @@ public interface InterstitialAd : IDisposable
 
     event EventHandler<AdEventArgs>? AdDismissed;
 
-    /// <summary>It was closed before its end; the dismissal still comes.</summary>
+    /// <summary>The advertisement was closed before its end; <see cref="AdDismissed"/> still comes.</summary>
     event EventHandler<EventArgs>? AdSkipped;
 
     bool Available { get; }

@@ -52,7 +52,7 @@ public sealed class NativeQuenzaInGameAd : AdBase
         QADEManager.Instance?.QuenzaInGameManager?.LoadAd(SlotName, SurfaceName, details);
     }
 
-    /// <summary>The same for who calls from the engine's own side.</summary>
+    /// <summary>Takes the details of the advertisement from the engine's own side.</summary>
     public void OnAdDetailsAvailableForNexo(QuenzaInGameAdDetails? details) => OnAdDetailsAvailable(details);
 
     public void OnAdFailed()

@@ -4,7 +4,7 @@ public enum DisplayStates
 {
     Idle = 0,
 
-    /// <summary>It is to be seen, but is not loaded.</summary>
+    /// <summary>The advertisement is to be seen, but is not loaded.</summary>
     Waiting = 1,
     Displayed = 2,
 }

@@ -6,7 +6,7 @@ public interface DynamicAdPlacement : IDisposable
     /// <summary>The icon may be as wide as it likes.</summary>
     const int DefaultMaxAdWidth = -1;
 
-    /// <summary>And as high.</summary>
+    /// <summary>The icon may be as high as it likes.</summary>
     const int DefaultMaxAdHeight = -1;
 
     event EventHandler<DAPEventArgs>? DAPIconLoaded;

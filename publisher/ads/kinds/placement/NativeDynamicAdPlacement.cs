@@ -135,7 +135,7 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
         }
     }
 
-    /// <summary>Those who hear of what only has a surface.</summary>
+    /// <summary>Who hears of a message that only names a surface.</summary>
     private EventHandler<DAPEventArgs>? ListenersOf(NativeMessageType type) => type switch
     {
         NativeMessageType.DAPIconLoaded => DAPIconLoaded,

@@ -19,6 +19,6 @@ public class ClientParameters
 
     public static ClientParameters Instance { get; private set; } = new();
 
-    /// <summary>That of the running engine.</summary>
+    /// <summary>The version of the running engine.</summary>
     internal static string EngineVersion => Application.Version;
 }

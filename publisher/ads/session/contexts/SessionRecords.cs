@@ -53,7 +53,7 @@ public class QadeInitializedResult
         Fill(networks, ':', ';');
     }
 
-    /// <summary>Of a network that is named twice, the last value counts.</summary>
+    /// <summary>Takes a value for each network; where one is named twice, the last counts.</summary>
     private void Fill(string? networks, char between, char within)
     {
         if (networks == Unset)

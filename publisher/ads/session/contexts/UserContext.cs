@@ -64,7 +64,7 @@ public class UserContext
 
     public List<string>? OptionalFeatures { get; set; } = ["sendRequest"];
 
-    /// <summary>There is one for the whole process, whichever context is asked. A new one begins the session's work on the player anew.</summary>
+    /// <summary>The player's id: one for the whole process, whichever context is asked. A new one begins the session's work on the player anew.</summary>
     public string? PlayerId
     {
         get => AdsRunnerBase.CmpParameters.PlayerId;
@@ -191,7 +191,7 @@ public class UserContext
     private static bool IsMissing(string? own, string? other) => string.IsNullOrWhiteSpace(own) && !string.IsNullOrWhiteSpace(other);
 }
 
-/// <summary>The same under shorter names.</summary>
+/// <summary>The user's context under shorter names.</summary>
 public class TargetingContext : UserContext
 {
     public void AddTargetingParameter(TargetingParameter parameter) => AddCustomTargetingParameter(parameter);

@@ -24,7 +24,7 @@ public sealed partial class QADEUISettingsManager : Component
     /// <summary>The place of the stored environment in its list; -1 when it is not there.</summary>
     public int QAPEnvironment => Array.IndexOf(Environments, StoredEnvironment);
 
-    /// <summary>The same for the mediator.</summary>
+    /// <summary>The place of the stored mediator in its list; -1 when it is not there.</summary>
     public int MediatorType => Array.FindIndex(Mediators, static name => name.Equals(StoredMediator, StringComparison.OrdinalIgnoreCase));
 
     private static QADEManager? Ads => QADEManager.Instance;

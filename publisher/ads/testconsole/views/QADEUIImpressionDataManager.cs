@@ -22,7 +22,7 @@ public sealed class QADEUIImpressionDataManager : Component
         QuenzaInGame = 2,
     }
 
-    /// <summary>Of which kind the last ad is shown.</summary>
+    /// <summary>The kind of advertisement of which the last one is shown.</summary>
     public static AdType adType { get; set; }
 
     /// <summary>Shown again, if there is one, when the view closes by <see cref="OnClosePanel"/>.</summary>

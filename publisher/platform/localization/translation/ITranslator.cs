@@ -16,7 +16,7 @@ public interface ITranslator
     /// <summary>A text whose placeholders are filled by their names.</summary>
     string? TNamed(string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements);
 
-    /// <summary>The same with names and values in turn.</summary>
+    /// <summary>A text whose placeholders are filled by their names; names and values are given in turn.</summary>
     string? TNamed2(string bundleName, string key, params object?[]? namedReplacements);
 
     /// <summary>A text to put into another one, in the form for a count.</summary>

@@ -186,7 +186,7 @@ public partial class QueuedWebClient
 
         private WebResult Failure(WebError error, string message) => new(this, null, true, error, message);
 
-        /// <summary>The same result, of this request.</summary>
+        /// <summary>The result as one of this request.</summary>
         private WebResult Translate(WebResult result) => result is { PeekSuccessful: false, ErrorInfo: { } info }
             ? new WebResult(this, result.Response, result.IsRetryable, info.Error.ErrorType, info.Message, info.InnerError, info.Exception)
             : new WebResult(this, result.Response);

@@ -30,7 +30,7 @@ public class NetSettings
     /// <summary>How long a queue waits for the device to come online.</summary>
     public TimeSpan WebQueueWaitForInternetTimeoutTimeSpan { get; set; }
 
-    /// <summary>That pause, but never none: a check without end would let no frame come.</summary>
+    /// <summary>The pause between two checks, but never none: a check without end would let no frame come.</summary>
     internal TimeSpan CheckPause =>
         PeriodicCheckDelayTimeSpan == TimeSpan.Zero ? TimeSpan.FromMilliseconds(1) : PeriodicCheckDelayTimeSpan;
 

@@ -20,7 +20,7 @@ public static class ServicesPreconditions
             : given;
     }
 
-    /// <summary>Also checks that the application names a player, and that a player does not: he is known by his session.</summary>
+    /// <summary>Checks that somebody is signed in, that an application names a player, and that a player does not: he is known by his session.</summary>
     public static PreconditionsResult HasUserOrInternalAuth(ServiceClientBase? serviceClient, Pid? playerId) =>
         HasUserOrInternalAuth<Pid>(serviceClient, playerId);
 
@@ -41,7 +41,7 @@ public static class ServicesPreconditions
     }
 }
 
-/// <summary>The same checks among others, each remembered when it fails.</summary>
+/// <summary>Checks in whose name a client makes requests, among other checks; each is remembered when it fails.</summary>
 public static class ServicesMultiPreconditions
 {
     public static PreconditionsResult HasUserAuth(ref MultiPreconditions preconditions, ServiceClientBase? serviceClient) =>

@@ -29,7 +29,7 @@ public partial class ServicesSettings
 
         public string? QuenzaAppId { get; set; }
 
-        /// <summary>That of the environment when it is missing.</summary>
+        /// <summary>The address of the gateway; that of the environment when it is missing.</summary>
         public string? QuenzaServiceUrl { get; set; }
 
         public TimeSpan ServiceTimeoutTimeSpan { get; set; } = TimeSpan.FromSeconds(10);

@@ -9,7 +9,7 @@ public class QdkDependencyAuthenticationSignInWithApple : Core.Qdk.Dependency<Qd
         "QdkDependencyAuthenticationSignInWithApple not installing channel on non-ios platform");
 }
 
-/// <summary>Would register the engine's side of it.</summary>
+/// <summary>Would register the engine's side of Sign in with Apple.</summary>
 public class QdkDependencyAuthenticationSignInWithAppleNexo : Core.Qdk.Dependency<QdkDependencyAuthenticationSignInWithApple>
 {
     public override void Init(Core.Qdk.Builder qdkBuilder) => Log<QdkDependencyAuthenticationSignInWithAppleNexo>.Info(

@@ -66,7 +66,7 @@ public class TrackHeartbeat : TrackHeartbeatBase
 
     public TrackHeartbeatSettings? Settings { get; }
 
-    /// <summary>Only players whose id is a multiple of it are reported.</summary>
+    /// <summary>Only players whose id is a multiple of this rate are reported.</summary>
     public int SampleRate { get; } = ClientSampleRate;
 
     protected override void Dispose(bool disposing)

@@ -8,7 +8,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
 
-/// <summary>The same calls as tasks, which end on the main thread. None fails before it is awaited.</summary>
+/// <summary>Calls to servers as tasks, which end on the main thread. None fails before it is awaited.</summary>
 public abstract partial class URApiInternalAbstract
 {
     protected Task<TRes> GetAsync<TReq, TRes>(TReq request, IURApiLifecycle? lifecycleHandler = null)

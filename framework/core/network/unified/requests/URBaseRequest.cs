@@ -45,7 +45,7 @@ public abstract class URBaseRequest : URBaseObject
     [JsonIgnore]
     public string Url => BaseUrl + UrlPath;
 
-    /// <summary>As the other, and logs what is wrong.</summary>
+    /// <summary>Whether the request can be sent; logs what is wrong with it.</summary>
     public override bool Validate()
     {
         var isValid = Validate(out var errorMessage);

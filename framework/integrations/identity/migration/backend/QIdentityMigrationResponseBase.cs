@@ -28,7 +28,7 @@ public abstract class QIdentityMigrationResponseBase : URBaseResponse
 
 public class VPostGetUserAuthenticationsResponse : QIdentityMigrationResponseBase
 {
-    /// <summary>Each has a "type" and an "id".</summary>
+    /// <summary>The logins of the player, each with a "type" and an "id".</summary>
     [JsonProperty("authentications")]
     public List<Dictionary<string, string?>?>? Authentications { get; protected set; }
 }

@@ -16,7 +16,7 @@ public interface IQADEAdPanel
     void Dispose();
 }
 
-/// <summary>The same for a panel that stands beside others of one placement. It offers all its steps all the time.</summary>
+/// <summary>A panel that stands beside others of one placement. It offers all its steps all the time.</summary>
 public interface IQADESharedAdPanel
 {
     void CreateForShared();

@@ -158,7 +158,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
             Ui.Fact("").Out(out slotNameLabel)))
         .Children(parts);
 
-    /// <summary>The same in less room.</summary>
+    /// <summary>The body of a panel that has little room.</summary>
     protected UiPart SmallBody(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 18).Wide().With(this).Children(
         Ui.Row(gap: 24).Wide().Children(
             Ui.Text(title, Looks.Headline with { Size = 46 }),

@@ -32,12 +32,12 @@ public sealed class SecurityChallengeInfo
 
     public Option? FaceboookId { get; set; }
 
-    /// <summary>Its id is the e-mail address.</summary>
+    /// <summary>A code by e-mail; the option's id is the address.</summary>
     public Option? EmailAuthId { get; set; }
 
     public Option? EmailPasswordId { get; set; }
 
-    /// <summary>Its label is the address of the captcha's page.</summary>
+    /// <summary>A captcha; the option's label is the address of its page.</summary>
     public Option? Captcha { get; set; }
 
     public static SecurityChallengeInfo? Parse(JsonReader? reader) => Form.Read(reader);
