@@ -37,5 +37,16 @@ public static class Erasure
     }
 
     /// <summary>Nothing is left to erase.</summary>
-    public static void End() => File.Delete(MarkFile);
+    /// <exception cref="FileInUseException">The mark stays, and the next start would erase what is played from now on.</exception>
+    public static void End()
+    {
+        try
+        {
+            BusyFile.Outlast(static () => File.Delete(MarkFile));
+        }
+        catch (Exception e) when (PreferencesFile.IsRefusal(e))
+        {
+            throw new FileInUseException(MarkFile, e);
+        }
+    }
 }

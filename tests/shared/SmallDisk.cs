@@ -7,9 +7,10 @@ internal sealed class SmallDisk : IDisposable
 {
     private readonly string _filler;
 
-    public SmallDisk()
+    /// <param name="folder">Where it is mounted; in a folder of its own if none is given.</param>
+    public SmallDisk(string? folder = null)
     {
-        Folder = Directory.CreateTempSubdirectory("disk-").FullName;
+        Folder = folder == null ? Directory.CreateTempSubdirectory("disk-").FullName : Directory.CreateDirectory(folder).FullName;
         _filler = Path.Combine(Folder, "filler");
         if (!OperatingSystem.IsLinux() || !Run("mount", "-t", "tmpfs", "-o", "size=1m", "none", Folder))
         {

@@ -10,25 +10,36 @@ internal static class PlayerFiles
         "VCache", "trackCalls*", "vrel_analytics*", "attribution.txt", "crashes", "files", "persist", "persign", "reminders.json", "world.db.broken",
     ];
 
+    /// <summary>Removes all that other programs let go of.</summary>
+    /// <exception cref="FileInUseException">Something stays; the first of it is named.</exception>
     public static void Delete()
     {
         // The folder stays, for this run writes into it: nothing that can be found later.
         var logs = new DirectoryInfo(Path.Combine(Application.DataFolder, "logs"));
-        Array.ForEach(logs.Exists ? logs.GetFiles() : [], static log => log.Delete());
-        foreach (var entry in Names.SelectMany(static name => new DirectoryInfo(Application.DataFolder).GetFileSystemInfos(name)))
+        var entries = Names.SelectMany(static name => new DirectoryInfo(Application.DataFolder).GetFileSystemInfos(name));
+        FileInUseException? kept = null;
+        foreach (var entry in entries.Concat(logs.Exists ? logs.GetFiles() : []))
         {
-            if (entry is DirectoryInfo folder)
+            try
             {
-                folder.Delete(recursive: true);
+                BusyFile.Outlast(() => Remove(entry));
             }
-            else
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                entry.Delete();
+                kept ??= new FileInUseException(entry.FullName, e);
             }
+        }
+
+        if (kept != null)
+        {
+            throw kept;
         }
     }
 
     /// <summary>Ends an erasure in the middle of which the program was killed. Runs before anything asks who the player is.</summary>
+    /// <exception cref="FileInUseException">
+    /// Something of him stays. A farm that began beside it would tell the servers of him again, so the next start has to try once more.
+    /// </exception>
     public static void FinishErasure()
     {
         if (Erasure.IsUnfinished)
@@ -37,6 +48,18 @@ internal static class PlayerFiles
             Preferences.Save();
             Delete();
             Erasure.End();
+        }
+    }
+
+    private static void Remove(FileSystemInfo entry)
+    {
+        if (entry is DirectoryInfo folder)
+        {
+            folder.Delete(recursive: true);
+        }
+        else
+        {
+            entry.Delete();
         }
     }
 }

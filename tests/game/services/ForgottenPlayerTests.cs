@@ -1,6 +1,7 @@
 using Game.Tests.Menus;
 using MenuSystem;
 using Nexo;
+using Nexo.Tests;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -44,6 +45,31 @@ public sealed class ForgottenPlayerTests : IDisposable
         Erasure.Begin();
         Assert.NotEmpty(Traces());
         AssertNew();
+    }
+
+    /// <summary>A scanner or a backup has one of his files open, which only Windows minds; elsewhere a folder in use stays.</summary>
+    [Fact]
+    public void NoFarmBeginsBesideWhatAnotherProgramKeepsOfHim()
+    {
+        var kept = Path.Combine(Folder, "VCache");
+        Erasure.Begin();
+        _game.Host.Dispose();
+        Directory.Delete(kept, recursive: true);
+        using (OperatingSystem.IsWindows() ? File.Create(kept) : (IDisposable)new SmallDisk(kept))
+        {
+            Assert.Equal(kept, Assert.Throws<FileInUseException>(() => new HeadlessHost(BeginImpatiently, Folder)).Path);
+            Assert.Equal([], Traces());
+        }
+
+        _game.Restart();
+        AssertForgotten();
+        Assert.False(File.Exists(Path.Combine(Folder, "erase pending")));
+
+        static void BeginImpatiently()
+        {
+            BusyFile.Wait = static _ => { };
+            FirstScene.Build();
+        }
     }
 
     private void AssertNew()

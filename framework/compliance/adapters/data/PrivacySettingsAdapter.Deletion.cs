@@ -112,9 +112,9 @@ public sealed partial class PrivacySettingsAdapter
         if (Try("Stored data deletion", Erasure.Begin)
             & Try("Cache deletion", Cache.DeleteAll)
             & Try("CMP data deletion", ServiceProvider.CMPService.DeleteAll)
-            & Try("Deletion", () => deleteDataCallback?.Invoke()))
+            & Try("Deletion", () => deleteDataCallback?.Invoke())
+            && Try("Completion", Erasure.End))
         {
-            Erasure.End();
             logger.Warn("Deletion got completed");
         }
         else
