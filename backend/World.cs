@@ -92,7 +92,16 @@ public sealed partial class World : IDisposable
             return Answer.Text($"Nobody answers at {request.Address.Host}{request.Address.AbsolutePath}.", 404);
         }
 
-        var fault = route.Service is ControlService ? null : Faults.Meet(request, route.Service);
+        Fault? fault;
+        try
+        {
+            fault = route.Service is ControlService ? null : Faults.Meet(request, route.Service);
+        }
+        catch (Exception e)
+        {
+            return Fail(request, e);
+        }
+
         switch (fault?.Kind)
         {
             case FaultKind.Silent:
@@ -148,7 +157,10 @@ public sealed partial class World : IDisposable
         }
         catch (Exception e)
         {
-            return Answer.Text($"{request.Method} {request.Address.AbsolutePath} failed{(HasControls ? $": {e}" : ".")}", 500);
+            return Fail(request, e);
         }
     }
+
+    private Answer Fail(Request request, Exception e) =>
+        Answer.Text($"{request.Method} {request.Address.AbsolutePath} failed{(HasControls ? $": {e}" : ".")}", 500);
 }

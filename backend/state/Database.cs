@@ -1,4 +1,5 @@
 using Microsoft.Data.Sqlite;
+using SQLitePCL;
 
 namespace Backend;
 
@@ -11,13 +12,19 @@ internal sealed class Database(string? file) : IDisposable
     private const string Start = """
         pragma journal_mode = wal;
         pragma secure_delete = on;
+        begin immediate;
         create table if not exists records (
             number integer primary key, kind text not null, id text not null, owner text not null, value text not null, unique (kind, id));
         create index if not exists records_of_owner on records (owner) where owner <> '';
+        commit;
         """;
 
+    private const int ReadOnly = 8;
     private const int Corrupt = 11;
+    private const int CannotOpen = 14;
     private const int NoDatabase = 26;
+    private const int Tries = 50;
+    private static readonly TimeSpan Rest = TimeSpan.FromMilliseconds(20);
 
     private readonly Lock _gate = new();
     private readonly Dictionary<string, SqliteCommand> _commands = [];
@@ -156,20 +163,28 @@ internal sealed class Database(string? file) : IDisposable
         return command;
     }
 
+    /// <summary>Waits a moment for a program that uses the file; where it goes on doing so, the next request tries again.</summary>
     private SqliteConnection Open()
     {
         ObjectDisposedException.ThrowIf(_isClosed, this);
-        try
+        for (var tries = 1; ; tries++)
         {
-            return Connect();
-        }
-        catch (SqliteException e) when (file != null && e.SqliteErrorCode is (Corrupt or NoDatabase))
-        {
-            // A world that begins anew serves the player better than one that never answers again.
-            File.Move(file, $"{file}.broken", overwrite: true);
-            File.Delete($"{file}-wal");
-            File.Delete($"{file}-shm");
-            return Connect();
+            try
+            {
+                return Connect();
+            }
+            catch (SqliteException e) when (file != null && e.SqliteErrorCode is (Corrupt or NoDatabase))
+            {
+                // A world that begins anew serves the player better than one that never answers again.
+                File.Move(file, $"{file}.broken", overwrite: true);
+                File.Delete($"{file}-wal");
+                File.Delete($"{file}-shm");
+                return Connect();
+            }
+            catch (SqliteException e) when (tries < Tries && e.SqliteErrorCode is ReadOnly or CannotOpen)
+            {
+                Thread.Sleep(Rest);
+            }
         }
     }
 
@@ -184,6 +199,13 @@ internal sealed class Database(string? file) : IDisposable
         try
         {
             connection.Open();
+
+            // What another program reads, SQLite opens for reading only on Windows, without a word.
+            if (raw.sqlite3_db_readonly(connection.Handle, "main") == 1)
+            {
+                throw new SqliteException("The file can only be read at the moment.", ReadOnly);
+            }
+
             using var start = new SqliteCommand(Start, connection);
             start.ExecuteNonQuery();
             return connection;

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Text;
 using System.Text.Json.Nodes;
+using Nexo.Tests;
 using Xunit;
 
 namespace Backend.Tests;
@@ -50,6 +51,24 @@ public sealed class MemoryTests : IDisposable
     {
         await File.WriteAllTextAsync(DataFile, new string('x', 5000), TestContext.Current.CancellationToken);
         await using var place = await Place.Open(Door.Embedded, DataFile);
+
+        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        Assert.Equal(200, (await place.Ask("GET", Session, authorization: token)).Status);
+    }
+
+    [Fact]
+    public async Task AnswersAgainOnceAnotherProgramHasReadItsFile()
+    {
+        await using (var earlier = await Place.Open(Door.Embedded, DataFile))
+        {
+            await earlier.Ask("GET", Session);
+        }
+
+        await using var place = await Place.Open(Door.Embedded, DataFile);
+        using (new ReadFile(DataFile))
+        {
+            await place.Ask("GET", Session);
+        }
 
         var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
         Assert.Equal(200, (await place.Ask("GET", Session, authorization: token)).Status);

@@ -31,22 +31,42 @@ public sealed partial class BufferThreadedSqlite
         using var storage = new VBufferStorageSqlite(_bufferFilePath, _key, _iv);
         storage.SetLegacyBufferFilePath(_legacyBufferFilePath);
         _bufferStorageSystem = storage;
-        while (!storage.Initialize())
+        if (!Open(storage))
         {
-            WaitForEnd(RetryWait);
-            if (!storage.IsConnecting())
-            {
-                Logger.Error("Buffer Storage system connection has failed for some reason.");
-                _bufferInitializationHasFailed = true;
-                ThreadDispatcher.GlobalInstance!.RunOnOwnerThreadAsync(OnBufferInitializationError);
-                return;
-            }
+            Logger.Error("Buffer Storage system connection has failed for some reason.");
+            _bufferInitializationHasFailed = true;
+            ThreadDispatcher.GlobalInstance!.RunOnOwnerThreadAsync(OnBufferInitializationError);
+            return;
         }
 
         Logger.Debug("Buffer Storage System connection successful.");
         storage.RunMigrationIfNecessary();
         Work(passWait);
     }
+
+    /// <summary>Waits for another program that uses the database; the events wait in memory meanwhile.</summary>
+    private bool Open(VBufferStorageSqlite storage)
+    {
+        var hasEnded = false;
+        for (var failures = 1; !storage.Initialize(); failures++)
+        {
+            if (hasEnded)
+            {
+                return false;
+            }
+
+            hasEnded = WaitForEnd(WaitAfter(failures));
+            if (!storage.IsConnecting() && !storage.IsInUse)
+            {
+                return false;
+            }
+        }
+
+        return true;
+    }
+
+    /// <summary>A disk that stays full or closed would fill the log, too, if it were tried all the time.</summary>
+    private static int WaitAfter(int failures) => Math.Min(RetryWait << Math.Min(failures - 1, 7), LongestRetryWait);
 
     private void Work(int passWait)
     {
@@ -153,11 +173,10 @@ public sealed partial class BufferThreadedSqlite
             isRefused = true;
         }
 
-        // A disk that stays full or closed would fill the log, too.
         _refusals = isRefused ? _refusals + 1 : 0;
         if (isRefused)
         {
-            WaitForEnd(Math.Min(RetryWait << Math.Min(_refusals - 1, 7), LongestRetryWait));
+            WaitForEnd(WaitAfter(_refusals));
         }
 
         return true;

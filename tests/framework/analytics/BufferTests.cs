@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Framework.Tests.Network;
 using Microsoft.Data.Sqlite;
 using Nexo;
+using Nexo.Tests;
 using Vrelworks.Framework.Core.Crypto;
 using Vrelworks.Framework.Core.PlatformUtils.Threading;
 using Vrelworks.Framework.Core.Services.Base;
@@ -114,6 +115,24 @@ public sealed class BufferTests : NetworkTest
         Await(() => _collector.Asked.Count > 0);
         Restart();
         Assert.Equal(["a"], Stored());
+    }
+
+    /// <summary>A scanner or a backup may look at the database just when the game starts.</summary>
+    [Fact]
+    public void EventsWaitWhileAnotherProgramReadsTheDatabase()
+    {
+        var errors = 0;
+        EngineConsole.MessageLogged += (_, _, kind) => errors += kind == MessageKind.Error ? 1 : 0;
+        _buffer.DestroyBuffer();
+        using (new ReadFile(Database))
+        {
+            _buffer = Open();
+            Send("a");
+            Await(() => errors >= 2);
+            Send("b");
+        }
+
+        Await(() => _collector.Accepted.Count == 2);
     }
 
     [Fact]

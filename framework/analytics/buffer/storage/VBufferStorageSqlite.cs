@@ -1,7 +1,9 @@
 using System.Data;
 using Microsoft.Data.Sqlite;
+using Nexo;
 using Vrelworks.Framework.Core.Crypto;
 using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.SQLite;
 using Consts = Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage.VBufferStorageSqliteConsts;
 using Disk = System.IO.File;
 
@@ -10,6 +12,7 @@ namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 /// <summary>The database of the events that the collector has not accepted yet. For one thread at a time; failures are logged and answered, never thrown.</summary>
 public sealed partial class VBufferStorageSqlite : IDisposable
 {
+    private const int Locked = 5;
     private const int NotADatabase = 26;
     private const int Corrupt = 11;
     private readonly string _bufferFilePath;
@@ -27,6 +30,9 @@ public sealed partial class VBufferStorageSqlite : IDisposable
     }
 
     public VBufferMeta Meta { get; }
+
+    /// <summary>Whether another program was in the way when the database was to be opened last, so that it can be opened later.</summary>
+    public bool IsInUse { get; private set; }
 
     /// <summary>The open transaction.</summary>
     internal SqliteTransaction? Transaction => _sqliteTransaction;
@@ -177,7 +183,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
     {
         foreach (var ending in (string[])["", "-journal", "-wal", "-shm"])
         {
-            Disk.Delete(bufferFilePath + ending);
+            BusyFile.Outlast(() => Disk.Delete(bufferFilePath + ending));
         }
     }
 
@@ -239,7 +245,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
 
     private void Open()
     {
-        _sqliteConnection.Open();
+        SqliteUtilities.OpenForWriting(_sqliteConnection);
         CreateSchemaIfNotExists();
         CheckEvents();
         UpgradeDatabase();
@@ -287,6 +293,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
 
     private bool Fail(Exception e)
     {
+        IsInUse = BusyFile.IsInUse(e) || e is SqliteException { SqliteErrorCode: Locked };
         _logger.Error("Sqlite connection has been failed with an exception: " + e.Message, e);
         _sqliteConnection.Close();
         return false;
