@@ -229,7 +229,9 @@ public partial class TrackServiceJson
     {
         if (!answer.IsSuccessful)
         {
-            return Result<TResult, TError>.Error(createError(answer.IsRetryable, answer.Response == null), ResponseUnreadable, answer.ErrorInfo);
+            // What has no status is no answer of the server, whoever has sent it.
+            var isUnanswered = answer.Response is not { Status: > 0 };
+            return Result<TResult, TError>.Error(createError(answer.IsRetryable, isUnanswered), ResponseUnreadable, answer.ErrorInfo);
         }
 
         try

@@ -50,6 +50,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
     /// <summary>Deletes the files in which something is done; what is still needed of them moves to files of its own.</summary>
     public void Tidy()
     {
+        var isFlushed = false;
         foreach (var file in _untidy.ToArray())
         {
             try
@@ -61,8 +62,13 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
 
                 if (file.Needed == 0)
                 {
-                    // What replaces its lines must not be lost with the power.
-                    Flush();
+                    if (!isFlushed)
+                    {
+                        // What replaces the lines of all that go must not be lost with the power.
+                        Flush();
+                        isFlushed = true;
+                    }
+
                     Delete(file);
                 }
             }

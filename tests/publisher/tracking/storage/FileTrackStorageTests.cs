@@ -155,6 +155,29 @@ public class FileTrackStorageTests : TrackStorageTest
         Assert.Equal(1_200 - done, Start().Loaded.Count);
     }
 
+    /// <summary>As after hours in which the servers have refused each batch.</summary>
+    [Fact]
+    public void ManySmallFilesGoWithOneWaitForTheDisk()
+    {
+        var disk = new VolatileDisk();
+        Disk = disk;
+        var (storage, _) = Start();
+        var stored = new List<TrackEvent>();
+        for (var i = 0; i < 30; i++)
+        {
+            stored.AddRange(Store(storage, 1));
+            storage.BeginBatch();
+        }
+
+        Finish();
+        Assert.Equal(31, Directory.GetFiles(FilesFolder).Length);
+        var before = disk.Flushes;
+        storage.Remove(stored);
+        Finish();
+        Assert.Single(Directory.GetFiles(FilesFolder));
+        Assert.Equal(1, disk.Flushes - before);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -9,6 +9,9 @@ internal sealed class VolatileDisk : IFileSystem
     private readonly Dictionary<string, long> _safe = [];
     private readonly List<IFileStreamWrapper> _opened = [];
 
+    /// <summary>How often it was waited for.</summary>
+    public int Flushes { get; private set; }
+
     public IFileSystemDirectory Directory => _disk.Directory;
 
     public IFileSystemFile File => _disk.File;
@@ -49,6 +52,7 @@ internal sealed class VolatileDisk : IFileSystem
             if (toDisk)
             {
                 _owner._safe[_path] = Stream.Length;
+                _owner.Flushes++;
             }
         }
 

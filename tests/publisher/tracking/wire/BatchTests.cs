@@ -85,17 +85,19 @@ public class BatchTests : WireTest
     }
 
     [Theory]
-    [InlineData(503, "", true, "")]
-    [InlineData(400, "", false, "")]
-    [InlineData(200, "[]", false, "Unable to parse logEvents response json. Null content")]
-    [InlineData(200, "{}", false, "The given dictionary does not have an entry for batches")]
-    [InlineData(200, """{"batches":1,"batchResults":[{"batchUuid":"a"},{"batchUuid":"a"}]}""", false, "Parsing 'batchResults[]' key failed. ")]
-    public void ABatchThatDidNotArriveSaysWhetherToTryAgain(int status, string answer, bool isRetryable, string reason)
+    [InlineData(503, "", true, false, "")]
+    [InlineData(400, "", false, false, "")]
+    [InlineData(0, "The server speaks no HTTP.", false, true, "")]
+    [InlineData(200, "[]", false, false, "Unable to parse logEvents response json. Null content")]
+    [InlineData(200, "{}", false, false, "The given dictionary does not have an entry for batches")]
+    [InlineData(200, """{"batches":1,"batchResults":[{"batchUuid":"a"},{"batchUuid":"a"}]}""", false, false, "Parsing 'batchResults[]' key failed. ")]
+    public void ABatchThatDidNotArriveSaysWhetherToTryAgain(int status, string answer, bool isRetryable, bool isUnanswered, string reason)
     {
         SignIn();
         var logged = Wire.LogEvents([CreateEvent("a", 0)]);
-        Answer(status, answer);
-        Assert.Equal(("Failed to extract response", isRetryable), (logged.Result.ErrorInfo!.Message, logged.Result.ErrorValue.IsRetryable));
+        Answer(status, status > 0 ? answer : null, status > 0 ? null : answer);
+        var error = logged.Result.ErrorValue;
+        Assert.Equal(("Failed to extract response", isRetryable, isUnanswered), (logged.Result.ErrorInfo!.Message, error.IsRetryable, error.IsUnanswered));
         Assert.Contains(reason, logged.Result.ErrorInfo.InnerError!.Exception?.Message ?? "");
     }
 
