@@ -7,6 +7,9 @@ namespace Nexo;
 /// <summary>The sockets of this machine. Requests with <see cref="WebDoor.ChecksRevocation"/> get connections of their own.</summary>
 internal sealed class NetworkHandler(TimeSpan pingTimeout) : HttpMessageHandler
 {
+    // A server that redirects to itself is asked that often for each request.
+    private const int MostRedirects = 10;
+
     private readonly HttpMessageInvoker _sockets = Open(new SslClientAuthenticationOptions(), pingTimeout);
 
     private readonly Lazy<HttpMessageInvoker> _carefulSockets = new(() => Open(new SslClientAuthenticationOptions
@@ -32,6 +35,7 @@ internal sealed class NetworkHandler(TimeSpan pingTimeout) : HttpMessageHandler
         AutomaticDecompression = DecompressionMethods.All,
         KeepAlivePingDelay = TimeSpan.FromMinutes(1),
         KeepAlivePingTimeout = pingTimeout,
+        MaxAutomaticRedirections = MostRedirects,
         PooledConnectionLifetime = TimeSpan.FromMinutes(5),
         SslOptions = security,
         UseCookies = false,

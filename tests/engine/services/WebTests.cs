@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.IO.Compression;
 using System.Net;
 using System.Net.Sockets;
@@ -75,6 +76,15 @@ public sealed class WebTests : IDisposable
 
         Assert.Equal((result, status, text), (request.Result, request.StatusCode, request.Text));
         Assert.Contains(error, request.Error, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void FollowsAServerThatGoesOnRedirectingForAFewStepsOnly()
+    {
+        using var request = new WebRequest("GET", _address + "round?0");
+        Finish(request);
+
+        Assert.Equal("10", request.Headers["x-round"]);
     }
 
     [Fact]
@@ -184,6 +194,12 @@ public sealed class WebTests : IDisposable
                 response.Close("no such page"u8.ToArray(), false);
                 break;
             case "/slow":
+                break;
+            case "/round":
+                var round = int.Parse(request.Url.Query[1..], CultureInfo.InvariantCulture);
+                response.Headers["X-Round"] = $"{round}";
+                response.Redirect($"/round?{round + 1}");
+                response.Close();
                 break;
             case "/cut":
                 response.ContentLength64 = 100;
