@@ -9,7 +9,7 @@ public class ErrorInfo
     /// <param name="innerError">The failure that caused this one.</param>
     public ErrorInfo(object? error, string? message, ErrorInfo? innerError = null, Exception? exception = null)
     {
-        Error = error;
+        (Error, OwnMessage) = (error, message);
         Message = GetErrorMessage(error, message, innerError, exception);
         InnerError = innerError;
         Exception = exception;
@@ -18,6 +18,9 @@ public class ErrorInfo
     public object? Error { get; }
 
     public string Message { get; }
+
+    /// <summary>The message as it was given. Where it was left out, <see cref="Message"/> can be the whole text of a request.</summary>
+    internal string? OwnMessage { get; }
 
     public Exception? Exception { get; }
 

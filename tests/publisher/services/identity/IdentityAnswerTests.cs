@@ -51,6 +51,7 @@ public class IdentityAnswerTests : ServiceClientTest
 
     [Theory]
     [InlineData(TransportError.InternalError, WebError.NoDns, "", Category.NoConnection, "No Internet connection.")]
+    [InlineData(TransportError.InternalError, WebError.NoDns, null, Category.NoConnection, "No Internet connection.")]
     [InlineData(TransportError.InternalError, WebError.ProgressTimeout, "", Category.NoConnection, "Request timed out.")]
     [InlineData(TransportError.InternalError, WebError.Timeout, "late", Category.NoConnection, "late")]
     [InlineData(TransportError.InternalError, WebError.UnknownError, Unreachable, Category.NoConnection, Unreachable)]
@@ -58,7 +59,7 @@ public class IdentityAnswerTests : ServiceClientTest
     [InlineData(TransportError.Timeout, null, "", Category.NoConnection, "")]
     [InlineData(TransportError.CouldNotSerializeRequest, null, "", Category.MalformedRequest, "Could not serialize request Post https://x")]
     [InlineData(TransportError.CouldNotDeserializeResponse, null, "odd", Category.RequestParseException, "odd")]
-    public void AFailureOnTheWayIsExplained(TransportError transport, WebError? web, string message, Category category, string expected)
+    public void AFailureOnTheWayIsExplained(TransportError transport, WebError? web, string? message, Category category, string expected)
     {
         using var request = new WebRequestManual(WebMethod.Post, "https://x", null);
         var cause = web == null ? null : new WebResult(request, null, true, web.Value, message).ErrorInfo;
