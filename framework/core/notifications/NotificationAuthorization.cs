@@ -80,21 +80,9 @@ public class NotificationAuthorization : BaseNotificationAuthorization
 
     public bool DidAskForPermission() => Storage?.GetBool(PermissionAskedKey, false) == true;
 
-    internal byte[]? HexToByteArray(string hex)
-    {
-        if (hex.Length % 2 == 0)
-        {
-            return Convert.FromHexString(hex);
-        }
-
-        Log.Error("Hex string should be even.");
-        return null;
-    }
-
-    private static JavaObject? InstanceOf(string type) => Surroundings.Java.Bind(type).CallStatic<JavaObject>("getInstance");
-
+    /// <summary>The token of Google's services; the stored one where they have none.</summary>
     /// <param name="shouldNewToken">Takes a new token also in place of a stored one.</param>
-    private string? GetAndroidToken(bool shouldNewToken)
+    public string? GetAndroidToken(bool shouldNewToken)
     {
         var stored = base.GetDeviceToken();
         if (FetchToken() is not { } fresh || fresh == stored || !(shouldNewToken || string.IsNullOrEmpty(stored)))
@@ -107,6 +95,20 @@ public class NotificationAuthorization : BaseNotificationAuthorization
         _deviceTokenBytes = null;
         return fresh;
     }
+
+    /// <summary>The bytes of a text with two hexadecimal digits for each; none when the last one lacks a digit.</summary>
+    public byte[]? HexToByteArray(string hex)
+    {
+        if (hex.Length % 2 == 0)
+        {
+            return Convert.FromHexString(hex);
+        }
+
+        Log.Error("Hex string should be even.");
+        return null;
+    }
+
+    private static JavaObject? InstanceOf(string type) => Surroundings.Java.Bind(type).CallStatic<JavaObject>("getInstance");
 
     private string? FetchToken()
     {

@@ -1,3 +1,4 @@
+using System.Reflection;
 using System.Runtime.CompilerServices;
 using Vrelworks.Framework.Core.Exceptions;
 using Vrelworks.Framework.Core.Services.Base;
@@ -10,7 +11,7 @@ public static class ServiceUtils
     /// <summary>Loads a new service under the key unless one is registered, and returns the registered one.</summary>
     public static TKey LoadDependency<TKey, TValue>()
         where TKey : IService
-        where TValue : TKey, new() => LoadDependency<TKey, TValue>(new TValue());
+        where TValue : TKey, new() => LoadDependency<TKey, TValue>(Create<TValue>());
 
     public static TKey LoadDependency<TKey, TValue>(TValue serviceInstance)
         where TKey : IService
@@ -75,4 +76,9 @@ public static class ServiceUtils
 
         ServiceLocator.Instance.GetServiceAsync<TKey>(service => callback?.Invoke(service));
     }
+
+    /// <summary>A plain "new" of a type that only the caller knows would wrap what the constructor throws.</summary>
+    private static T Create<T>()
+        where T : new() => (T)Activator.CreateInstance(
+        typeof(T), BindingFlags.Instance | BindingFlags.Public | BindingFlags.DoNotWrapExceptions, binder: null, args: null, culture: null)!;
 }

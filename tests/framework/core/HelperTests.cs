@@ -98,6 +98,7 @@ public sealed class HelperTests
         Assert.NotEqual(token, renewed);
         Assert.Equal((renewed, renewed), (messages.GetDeviceToken(), storage.GetString("key_device_token", "")));
         Assert.Equal(Convert.FromHexString(renewed), messages.GetDeviceTokenBytes());
+        Assert.Equal(renewed, ((NotificationAuthorization)messages).GetAndroidToken(false));
         Assert.DoesNotContain(_lines.All, line => line.Contains(token, StringComparison.Ordinal) || line.Contains(renewed, StringComparison.Ordinal));
 
         Assert.Equal([1, 3, 9, 16], Enumerable.Range(0, 20).Where(state =>

@@ -50,6 +50,10 @@ public class ServiceLocatorTests
     }
 
     [Fact]
+    public void WhatAConstructorThrowsReachesTheCallerAsItself() =>
+        Assert.Equal("no stones", Assert.Throws<InvalidOperationException>(static () => ServiceUtils.LoadDependency<IField, Desert>()).Message);
+
+    [Fact]
     public void AServiceThatFailsToBootCanBeLoadedAgain()
     {
         Logger.GlobalSettings.Level = LogLevel.Info;
@@ -115,7 +119,12 @@ public class ServiceLocatorTests
         }
     }
 
-    private sealed class Field(Exception? failure, ISubContextDef? settings = null) : AbstractService(settings), IField
+    private sealed class Desert : Field
+    {
+        public Desert() => throw new InvalidOperationException("no stones");
+    }
+
+    private class Field(Exception? failure, ISubContextDef? settings = null) : AbstractService(settings), IField
     {
         public Field()
             : this(null)
