@@ -12,31 +12,34 @@ internal static class FullFarm
 
     private static readonly Random Places = new(1);
 
-    public static void Build()
+    public static void Build() => Build(10);
+
+    /// <param name="width">World units over which everything is spread.</param>
+    public static void Build(float width)
     {
         var texture = new Texture(1024, 1024);
         texture.Fill(Color.White);
         for (var i = 0; i < Sprites; i++)
         {
             var source = new Rect(i % 16 / 16f, i / 16 % 16 / 16f, 1 / 16f, 1 / 16f);
-            Place("sprite").Add(new SpriteRenderer { Sprite = new Sprite(texture, source, new Vector2(0.5f)) }).SortingOrder = i % 50;
+            Place("sprite", width).Add(new SpriteRenderer { Sprite = new Sprite(texture, source, new Vector2(0.5f)) }).SortingOrder = i % 50;
         }
 
         for (var i = 0; i < Labels; i++)
         {
-            Place("label").Add<WorldLabel>().Text = $"{i}.2k";
+            Place("label", width).Add<WorldLabel>().Text = $"{i}.2k";
         }
 
         for (var i = 0; i < ParticleSystems; i++)
         {
-            Place("sparkle").Add(new ParticleSystem { Sprite = new Sprite(texture), Size = 0.02f, EmissionRate = 30, Spin = 90 });
+            Place("sparkle", width).Add(new ParticleSystem { Sprite = new Sprite(texture), Size = 0.02f, EmissionRate = 30, Spin = 90 });
         }
     }
 
-    private static SceneObject Place(string name)
+    private static SceneObject Place(string name, float width)
     {
         var placed = SceneObject.Create(name);
-        placed.LocalPosition = new Vector3((Places.NextSingle() * 10) - 5, (Places.NextSingle() * 18) - 9, 0);
+        placed.LocalPosition = new Vector3((Places.NextSingle() - 0.5f) * width, (Places.NextSingle() * 18) - 9, 0);
         return placed;
     }
 }

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Globalization;
 using System.Text.RegularExpressions;
+using Orchado;
 using Play;
 
 namespace Benchmarks;
@@ -30,10 +31,12 @@ internal sealed partial class StartTopic : Topic
             Play(folder);
             var remembered = Directory.GetFiles(folder, "start.*").ToDictionary(static file => file, File.ReadAllBytes);
 
+            var (width, height, _) = OpeningShape(folder);
+
             // In turns, so that a busy moment of the machine meets both.
             for (var i = 0; i < Runs; i++)
             {
-                empty.Add(TimesTo([FirstPicture], "EmptyWindow")[0]);
+                empty.Add(TimesTo([FirstPicture], "EmptyWindow", $"{width}", $"{height}")[0]);
                 foreach (var (file, bytes) in remembered)
                 {
                     File.WriteAllBytes(file, bytes);
@@ -44,7 +47,7 @@ internal sealed partial class StartTopic : Topic
                 farm.Add(timed[1]);
             }
         }
-        catch (InvalidOperationException e)
+        catch (Exception e) when (e is InvalidOperationException or PlainException)
         {
             Console.WriteLine($"  not measured: {e.Message}");
             return;
@@ -59,6 +62,13 @@ internal sealed partial class StartTopic : Topic
         table.Row("the farm can be played", Middle(farm), 0, Math.Round(Middle(empty) * MostTimesEmptyToFarm));
         var services = _said.Select(static line => ServicesTime().Match(line)).Where(static time => time.Success);
         table.Row("in it, the publisher's services", Middle([.. services.Select(static time => double.Parse(time.Groups[1].Value, CultureInfo.InvariantCulture))]), 0, MostServices);
+    }
+
+    /// <summary>How large the window of the game is when it opens.</summary>
+    private static WindowShape OpeningShape(string folder)
+    {
+        using var video = new VideoSystem();
+        return video.OpeningShape(folder);
     }
 
     [GeneratedRegex("services are ready after ([0-9.]+) ms")]

@@ -4,7 +4,7 @@ using SDL;
 
 namespace Benchmarks;
 
-/// <summary>From the drawing list to the window, at the usual size.</summary>
+/// <summary>From the drawing list to the window, in an upright window and in a wide one.</summary>
 internal sealed class WindowTopic : Topic
 {
     private const double FrameOf60 = 16.7;
@@ -13,12 +13,15 @@ internal sealed class WindowTopic : Topic
 
     public override void Run(Table table)
     {
-        using var host = new HeadlessHost(FullFarm.Build);
-        host.Run(2);
         try
         {
-            Measure(table, "opengl", FrameOf60);
-            Measure(table, "software");
+            foreach (var (shape, units) in new[] { (new WindowShape(540, 960), 10f), (new WindowShape(1920, 1080), 34) })
+            {
+                using var host = new HeadlessHost(() => FullFarm.Build(units));
+                host.Run(2);
+                Measure(table, shape, "opengl", FrameOf60);
+                Measure(table, shape, "software");
+            }
         }
         catch (PlainException e)
         {
@@ -26,11 +29,11 @@ internal sealed class WindowTopic : Topic
         }
     }
 
-    private static void Measure(Table table, string driver, double? limit = null)
+    private static void Measure(Table table, WindowShape shape, string driver, double? limit = null)
     {
         SDL3.SDL_SetHint(SDL3.SDL_HINT_RENDER_DRIVER, driver);
         using var video = new VideoSystem();
-        using var window = new GameWindow(new WindowShape(540, 960));
-        table.Measure($"{Drawing.Frame.Quads.Length} quads, painted by {window.Driver}", () => window.Paint(Drawing.Frame), limit);
+        using var window = new GameWindow(shape);
+        table.Measure($"{Drawing.Frame.Quads.Length} quads in {shape.Width} by {shape.Height}, painted by {window.Driver}", () => window.Paint(Drawing.Frame), limit);
     }
 }
