@@ -49,6 +49,10 @@ public abstract class Part<TSelf>(string name)
         return Self;
     }
 
+    /// <summary>Places the part anew whenever the window gets another shape; see <see cref="Layout.IsWide"/>.</summary>
+    /// <param name="place">Sets what depends on the window, in both directions.</param>
+    public TSelf ByWindow(Action<TSelf> place) => With(new WindowFit(() => place(Self)));
+
     /// <summary>Hands out the object, for a field or a variable.</summary>
     public TSelf Out(out SceneObject reference)
     {

@@ -68,10 +68,6 @@ public sealed class UiPart : Part<UiPart>
     public UiPart FillWindow(float sides = 0, float top = 0, float bottom = 0) =>
         ByWindow(part => part.Fill(sides - (Rectangle.Canvas?.Beside ?? Layout.Beside), top, bottom));
 
-    /// <summary>Places the part anew whenever the window gets another shape; see <see cref="Layout.IsWide"/>.</summary>
-    /// <param name="place">Sets what depends on the window, in both directions.</param>
-    public UiPart ByWindow(Action<UiPart> place) => With(new WindowFit(() => place(this)));
-
     public UiPart Left(float distance = 0) => Hold(0, 0, 0, distance);
 
     public UiPart Right(float distance = 0) => Hold(0, 1, 1, -distance);

@@ -7,7 +7,7 @@ namespace Nexo;
 public sealed class Modal : Component
 {
     /// <summary>Whether the game itself hears of no new touches and keys now.</summary>
-    internal static bool IsOpen => Uppermost != null;
+    public static bool IsOpen => Uppermost != null;
 
     internal static Modal? Uppermost => Stage.Current.Modals is [.., var last] ? last : null;
 

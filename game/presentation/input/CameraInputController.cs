@@ -5,7 +5,7 @@ using Nexo.Entities;
 namespace Vrelworks.Orchado;
 
 /// <summary>Moves the view over the farm, from side to side.</summary>
-public sealed class CameraInputController(TileInputController tileInputController) : IInputController
+public sealed class CameraInputController : IInputController
 {
     /// <summary>World units from an edge of the screen within which the view scrolls.</summary>
     private const float Edge = 1.5f;
@@ -19,6 +19,10 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>World units in a second.</summary>
     private const float FastestScroll = 6;
     private const float SecondsToFullSpeed = 0.8f;
+
+    /// <summary>From the middle of the screen to the end of the board when the camera is there, and what a nearer view shows beyond.</summary>
+    private const float HalfScreen = 5;
+    private const float BesideBoard = 0.4f;
 
     /// <summary>What is seen of the meadow beside the land where an item could go.</summary>
     private const float BesideLand = 0.6f;
@@ -39,7 +43,9 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>World units for a notch of the wheel.</summary>
     private const float Notch = 1.6f;
     private const float WheelSpeed = 12;
+    private readonly TileInputController tileInputController;
     private readonly Pool gamePool = Pools.sharedInstance.game!;
+    private readonly ViewGlide _glide;
     private float cameraStartPositionX;
     private Vector2 lastFingerWorldPosition;
     private Vector2 worldDelta;
@@ -51,6 +57,16 @@ public sealed class CameraInputController(TileInputController tileInputControlle
 
     /// <summary>Where the view came to stand by itself, until somebody moves it.</summary>
     private float _placed = float.NaN;
+
+    public CameraInputController(TileInputController tileInputController)
+    {
+        this.tileInputController = tileInputController;
+        _glide = new ViewGlide(() =>
+        {
+            FarmView.Take();
+            ShowLand(isNewWindow: false);
+        });
+    }
 
     /// <summary>World units from the middle of the window to its edges at the sides.</summary>
     private static float Reach => InWorld(Drawing.Window.Width / 2);
@@ -97,11 +113,14 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// <summary>Lets the view glide on after a swipe; called each frame.</summary>
     public void Update()
     {
-        if (_shown != (Drawing.Window, Camera.Main.Size))
+        FitWindow();
+        if (Layout.IsWide)
         {
-            var isNewWindow = _shown.Window != Drawing.Window;
-            _shown = (Drawing.Window, Camera.Main.Size);
-            ShowLand(isNewWindow);
+            FollowFarm();
+        }
+        else if (_shown.Size != Camera.Main.Size)
+        {
+            ShowLand(isNewWindow: false);
         }
 
         if (fingerMoved && MathF.Abs(worldDelta.X) > SmallestGlide)
@@ -113,6 +132,16 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         if (_turned != 0)
         {
             FollowWheel();
+        }
+    }
+
+    /// <summary>Shows the farm as it belongs into a window that has changed, at once.</summary>
+    public void FitWindow()
+    {
+        if (_shown.Window != Drawing.Window && gamePool.gridEntity != null)
+        {
+            FarmView.Take();
+            ShowLand(isNewWindow: true);
         }
     }
 
@@ -140,7 +169,8 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     }
 
     /// <summary>How far the camera may go to either side; not at all over a board that fits the window.</summary>
-    public float GetXLimit() => MathF.Max(0, (GridUtils.GetBoardWidth(gamePool.gridEntity!.gridConfig) * 0.5f) - 5 - InWorld(-Drawing.Window.X));
+    public float GetXLimit() => MathF.Max(0, (GridUtils.GetBoardWidth(gamePool.gridEntity!.gridConfig) * 0.5f)
+        - MathF.Min(HalfScreen, InWorld(Screen.Width / 2f) - BesideBoard) - InWorld(-Drawing.Window.X));
 
     public void CheckBounds() => MoveBy(0);
 
@@ -198,6 +228,7 @@ public sealed class CameraInputController(TileInputController tileInputControlle
     /// </summary>
     private void ShowLand(bool isNewWindow)
     {
+        _shown = (Drawing.Window, Camera.Main.Size);
         if (!isNewWindow && View.Position.X != _placed)
         {
             CheckBounds();
@@ -220,22 +251,24 @@ public sealed class CameraInputController(TileInputController tileInputControlle
         _placed = View.Position.X;
     }
 
+    /// <summary>Where nobody has moved the view meanwhile, the middle of the farm comes along as well.</summary>
+    private void FollowFarm()
+    {
+        var isPlaced = View.Position.X == _placed;
+        if (_glide.Update(IsPlayerFree()) && isPlaced)
+        {
+            _placed = View.Position.X;
+        }
+    }
+
+    private bool IsPlayerFree() => !Touch.IsTouched && !Modal.IsOpen && _turned == 0 && !tileInputController.IsOffering
+        && Main.tutorialController?.activeTutorial == null && Main.GetInstance().menuManager.activeMenu is null or InGameMenu;
+
     /// <summary>Where the camera stands when some land ends at the left edge of the window, and at the right one.</summary>
     private (float Left, float Right) ViewsOfEnds(Predicate<TileData> isMeant)
     {
-        var (first, last) = (float.MaxValue, float.MinValue);
-        var board = gamePool.gridEntity!.gridConfig;
-        foreach (var tile in gamePool.grid.tiles)
-        {
-            if (isMeant(tile.tile.data))
-            {
-                var x = GridUtils.GetWorldGridPosition(board, tile.tile.position).X;
-                (first, last) = (MathF.Min(first, x), MathF.Max(last, x));
-            }
-        }
-
-        var seen = Reach - (board.tileSize.X / 2) - BesideLand;
-        return (first + seen, last - seen);
+        var land = FarmView.LandOf(gamePool.gridEntity!.gridConfig, isMeant);
+        return (land.X - BesideLand + Reach, land.Right + BesideLand - Reach);
     }
 
     /// <summary>What is taken up in the last column and moved along it stays there.</summary>

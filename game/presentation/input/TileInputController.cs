@@ -29,6 +29,9 @@ public sealed class TileInputController : IInputController
     /// <summary>Brings a tile with its price into view.</summary>
     public Action<Vector3>? Reveal { private get; set; }
 
+    /// <summary>Whether the next tap on the same tile buys it.</summary>
+    public bool IsOffering => selectedTileEntity?.tile.data is { isUnlocked: true, isBought: false };
+
     private static float CameraX => Camera.Main.Object.Position.X;
 
     public void OnFingerDown(Finger finger) => cameraStartPositionX = CameraX;

@@ -25,7 +25,7 @@ internal sealed class TutorialStep
     /// <summary>In which the part stands at which the lesson points.</summary>
     private readonly Rectangle? _row;
     private Vector2? _rowPlace;
-    private (Rect Window, float RoomForBanner) _seen = Seen;
+    private (Rect Window, float RoomForBanner, (float Size, float Height) Farm) _seen = Seen;
     private float _untilSettled;
 
     private TutorialStep(TutorialData tutorial)
@@ -42,7 +42,8 @@ internal sealed class TutorialStep
     private static MenuManager Menus => Main.GetInstance().menuManager;
 
     /// <summary>What decides where the farm and the interface stand.</summary>
-    private static (Rect Window, float RoomForBanner) Seen => (Drawing.Window, WideDisplay.RoomForBanner);
+    private static (Rect Window, float RoomForBanner, (float Size, float Height) Farm) Seen =>
+        (Drawing.Window, WideDisplay.RoomForBanner, FarmView.Seen);
 
     private static Rect Canvas => Menus.Object.Get<Rectangle>()!.Area;
 

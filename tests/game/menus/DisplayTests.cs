@@ -35,7 +35,7 @@ public sealed class DisplayTests : IDisposable
     {
         Drawing.SetWindow(1600, 900);
         _game.Host.Run(1);
-        foreach (var place in new[] { -13f, 0, 9 })
+        foreach (var place in new[] { -9f, 0, 8 })
         {
             FloatingTextManager.SayOver(new Vector3(place, 0, 0), "No room there!");
             _game.Host.Frame(2);

@@ -157,7 +157,7 @@ public sealed class InputTests : IDisposable
         Pan(-600);
         var place = CameraX;
         Assert.InRange(place, 2, 6);
-        GridViewController.LeaveRoom(0.08f);
+        FarmView.LeaveRoom(0.08f);
         _farm.Host.Run(1);
         Assert.Equal(place, CameraX, 0.3f);
     }
@@ -172,7 +172,7 @@ public sealed class InputTests : IDisposable
 
         Drawing.SetWindow(new Rect(20, 0, 1040, 1920), 1);
         _farm.Host.Run(1);
-        GridViewController.LeaveRoom(0.1f);
+        FarmView.LeaveRoom(0.1f);
         _farm.Host.Run(1);
         Assert.Equal(Screen.Width / 2f, (_farm.PointOf(2, 3).X + _farm.PointOf(7, 3).X) / 2, 1f);
     }

@@ -141,7 +141,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     private void Tell(Rectangle part, string text)
     {
         var orders = OrderScrollRect.Object.Get<Rectangle>()!;
-        var below = Vector2.Transform(new Vector2(0, orders.Area.Y), orders.Object.World).Y - 2;
+        var below = Vector2.Transform(new Vector2(0, orders.Area.Y), orders.Object.World).Y - (2 * FarmView.Scale);
         FloatingTextManager.SayOver(new Vector3(Vector2.Transform(part.Area.Center, part.Object.World).X, below, 0), text);
     }
 
@@ -255,7 +255,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         var (display, height) = (Object.Get<Rectangle>()!, WideDisplay.RoomForBanner);
         (display.SizeDelta, display.AnchoredPosition) = (new Vector2(0, -height), new Vector2(0, height / -2));
-        GridViewController.LeaveRoom(height / Canvas.Reference.Y);
+        FarmView.LeaveRoom(height / Canvas.Reference.Y);
     }
 
     private void OnResume(object? sender, EventArgs args) => RefreshOffers();

@@ -55,7 +55,7 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
 
     private static void PayBonus()
     {
-        AnimationUtils.CreateCoinCollectionAnimation(PlayerUtils.PayLevelUpBonus(), Camera.Main.Object.Position + PurseAboveCamera);
+        AnimationUtils.CreateCoinCollectionAnimation(PlayerUtils.PayLevelUpBonus(), Camera.Main.Object.Position + (PurseAboveCamera * FarmView.Scale));
         if (PlayerUtils.game.player.xpLevel == 2)
         {
             TutorialController.context.AddTrigger("reached_level_2");

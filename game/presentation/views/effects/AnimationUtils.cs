@@ -19,7 +19,7 @@ public static class AnimationUtils
 
     /// <summary>What begins here and rises a little is not hidden by the customers.</summary>
     private static readonly Vector3 BeforeItem = new(0, 0.3f, 0);
-    private static readonly Vector3 BelowCamera = new(0, -4, 10);
+    private static readonly Vector3 BelowCamera = new(0, -4, 0);
 
     /// <summary>The purse on the display, as soon as there is one.</summary>
     public static Gesture? Purse => PartOf("purse")?.Get<Gesture>();
@@ -83,7 +83,8 @@ public static class AnimationUtils
     public static void Celebrate()
     {
         GameServices.PlayEffect("fanfare");
-        Pools.sharedInstance.game!.CreateEntity().AddPosition(Camera.Main.Object.Position + BelowCamera).AddPrefab("Celebration").IsParticle(true);
+        var start = Camera.Main.Object.Position + (BelowCamera * FarmView.Scale);
+        Pools.sharedInstance.game!.CreateEntity().AddPosition(start with { Z = 0 }).AddPrefab("Celebration").IsParticle(true);
     }
 
     /// <summary>Lets coins fly to the purse, the more and the larger the greater the amount.</summary>

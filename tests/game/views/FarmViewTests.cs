@@ -1,0 +1,157 @@
+using System.Numerics;
+using MenuSystem;
+using Nexo;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Views;
+
+/// <summary>How near and how high the farm is seen.</summary>
+public sealed class FarmViewTests : IDisposable
+{
+    private readonly PlayedGame _game = new();
+
+    private static float Size => Camera.Main.Size;
+
+    public void Dispose() => _game.Dispose();
+
+    /// <summary>The rows of land for sale count: whoever cannot see a price buys nothing.</summary>
+    [Theory]
+    [InlineData(1280, 800, 0, 0, 1, 5)]
+    [InlineData(1024, 768, 2, 1, 1, 5)]
+    [InlineData(2560, 1080, 0, 2, 0, 6)]
+    [InlineData(1920, 1080, 9, 3, 0, 6)]
+    public void LandFillsTheHeightThatAWideWindowLeavesFree(int width, int height, int aside, int above, int first, int last)
+    {
+        Own(aside, above);
+        Drawing.SetWindow(width, height);
+        var (low, high) = (_game.PointOf(_game.Middle, first), _game.PointOf(_game.Middle, last));
+        var tile = _game.PointOf(_game.Middle, 1).Y - _game.PointOf(_game.Middle, 0).Y;
+        Assert.InRange(low.Y - (tile / 2) - WideDisplay.Covered.Bottom, 0, 60);
+        Assert.InRange(Screen.Height - WideDisplay.Covered.Top - high.Y - (tile / 2), 0, 60);
+        Assert.Equal(Screen.Width / 2f, low.X, 1f);
+    }
+
+    [Fact]
+    public void AnUprightWindowShowsTheWholeBoardHoweverSmallTheFarmIs()
+    {
+        var whole = (Size, Camera.Main.Object.Position);
+        Drawing.SetWindow(1280, 800);
+        _game.Host.Run(3);
+        Assert.True(Size < whole.Size / 1.3f);
+        Drawing.SetWindow(540, 960);
+        _game.Host.Run(3);
+        Assert.Equal(whole, (Size, Camera.Main.Object.Position));
+        Own(1, 3);
+        _game.Host.Run(3);
+        Assert.Equal(whole, (Size, Camera.Main.Object.Position));
+    }
+
+    /// <summary>The next drop, the second tap that buys land, or the hole of a lesson would meet another field.</summary>
+    [Theory]
+    [InlineData("finger")]
+    [InlineData("window")]
+    [InlineData("lesson")]
+    [InlineData("offer")]
+    public void TheViewWaitsForAPlayerWhoIsBusy(string with)
+    {
+        Drawing.SetWindow(1280, 800);
+        _game.Host.Run(3);
+        var near = Size;
+        _game.Player.softCurrency = 1000;
+        var meadow = _game.PointOf(_game.Middle + 5, 3);
+        Own(0, 3);
+        switch (with)
+        {
+            case "finger":
+                _game.Host.Press(meadow);
+                break;
+            case "window":
+                _game.Menus.PresentMenu(MenuType.Settings);
+                break;
+            case "offer":
+                _game.Tap(_game.Middle + 2, 3);
+                break;
+            default:
+                Array.ForEach(_game.Config.tutorials!, static lesson => lesson.isCompleted = lesson.id != Lessons.Harvest);
+                Main.tutorialController = new TutorialController(_game.Config.tutorials!) { isEnabled = true };
+                _game.RunUntil(static () => Main.tutorialController.isRunning);
+                break;
+        }
+
+        _game.Host.Run(4);
+        Assert.Equal(near, Size);
+        switch (with)
+        {
+            case "finger":
+                _game.Host.Release(meadow);
+                break;
+            case "window":
+                _game.Menus.Pop();
+                break;
+            case "offer":
+                _game.Tap(_game.Middle + 2, 3);
+                break;
+            default:
+                Main.tutorialController = new TutorialController([]);
+                break;
+        }
+
+        _game.Host.Run(4);
+        Assert.True(Size > near * 1.3f);
+    }
+
+    /// <summary>The display makes room for a banner, or takes it back, whenever a menu closes.</summary>
+    [Fact]
+    public void TheViewGlidesWithoutAJumpThroughMenusAndTouches()
+    {
+        Drawing.SetWindow(1280, 800);
+        _game.Host.Run(3);
+        Own(4, 3);
+        var (size, place) = (Size, Camera.Main.Object.Position);
+        var steps = 0;
+        Action[] meanwhile =
+        [
+            () => _game.Menus.PresentMenu(MenuType.Settings),
+            () => _game.Menus.Pop(),
+            () => FarmView.LeaveRoom(0.08f),
+            () => _game.Host.Press(new Vector2(540, 1300)),
+            () => _game.Host.Release(new Vector2(540, 1300)),
+            () => { },
+        ];
+        foreach (var happens in meanwhile)
+        {
+            for (var left = 90; left > 0; left--)
+            {
+                _game.Host.Frame();
+                Assert.InRange(MathF.Abs(Size - size), 0, 0.06f);
+                Assert.InRange(Vector3.Distance(place, Camera.Main.Object.Position), 0, 0.06f);
+                steps += Size != size ? 1 : 0;
+                (size, place) = (Size, Camera.Main.Object.Position);
+            }
+
+            happens();
+        }
+
+        _game.Host.Run(3);
+        Assert.InRange(steps, 90, 400);
+        size = Size;
+        Drawing.SetWindow(1281, 800);
+        Assert.Equal(size, Size, 0.001f);
+    }
+
+    /// <summary>Makes the land up to so many columns beside the middle, and rows above and below it, the player's.</summary>
+    private void Own(int aside, int above)
+    {
+        var middle = _game.Config.grid.gridSize / 2;
+        foreach (var tile in _game.Pool.GetGroup(GameMatcher.Tile).Entities)
+        {
+            var away = tile.tile.position - middle;
+            if (Math.Abs(away.x) <= aside && Math.Abs(away.y) <= above)
+            {
+                tile.tile.data.isBought = true;
+                GridUtils.UnlockNeighbours(tile);
+            }
+        }
+    }
+}
