@@ -75,7 +75,7 @@ internal static class Program
         var shape = video.OpeningShape(options.DataFolder);
 
         // Opening the window takes so long that all this is done meanwhile.
-        _ = Resources.Preload(half: shape.Height * video.PixelDensity() < Screen.Height * 0.75f);
+        PictureSizes.Preload(shape, video.PixelDensity());
         _ = Game.FirstScene.Prepare();
         var libraries = Task.Run(SystemLibraries.DemandForPictures);
         var opening = Task.Run(() => ServerDoor.Open(options.DataFolder));

@@ -63,10 +63,11 @@ public static class Resources
         return Text(path) is { } json ? RecordJson.Read<T>(json) : null;
     }
 
-    /// <summary>Reads all pictures in the background, so that none is waited for later. Small windows show the half size.</summary>
-    public static Task Preload(bool half)
+    /// <summary>Reads pictures in the background, so that none is waited for later. Small windows show the half size.</summary>
+    /// <param name="folders">Those to read; all when there are none.</param>
+    public static Task Preload(bool half, params string[] folders)
     {
-        var textures = _files.Textures;
+        var textures = _files.Textures.Where(texture => folders.Length == 0 || folders.Contains(texture.Name));
         return Task.Run(() => Parallel.ForEach(textures, texture => _ = (half ? texture.Half! : texture).Pixels));
     }
 
