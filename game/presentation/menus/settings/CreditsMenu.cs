@@ -13,6 +13,9 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     /// <summary>Where the first line is in the beginning, and when the last one has gone.</summary>
     private const float BelowTheFarm = -12;
     private const float FarAbove = 60;
+
+    /// <summary>Units above the lower edge where names come out of the farm there.</summary>
+    private const float BehindTheFarm = 400;
     private const float Edge = 30;
 
     /// <summary>How far the waves go on in a window of another shape.</summary>
@@ -32,7 +35,8 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
             Ui.Text("", Looks.Strong with { Size = 48 }).Wrap(980).Top().Out(out menu.Credits),
             Ui.Box("water", Looks.Sea with { Spills = false }).Wide().Height(200).Bottom(),
             Ui.Image("title/farm").Wide().Bottom(-60),
-            Ui.IconButton("ui/back", Looks.Round).Size(130, 136).TopLeft(Edge, Edge).Out(out menu.BackButton));
+            Ui.IconButton("ui/back", Looks.Round).Size(130, 136).TopLeft(Edge, Edge).Out(out menu.BackButton)
+                .ByWindow(static back => back.Left(Edge - Layout.Beside)));
     }
 
     public override void Present(Action onComplete) => onComplete();
@@ -42,8 +46,9 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
         base.OnMenuWillAppear();
         Pools.sharedInstance.game?.ReplaceInputStatus(InputStatus.NONE);
 
-        // The banner lies over everything.
-        BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(Edge, -Edge - WideDisplay.RoomForBanner);
+        // The banner lies over everything, but not over the corner of a wide window.
+        var back = BackButton.Object.Get<Rectangle>()!;
+        back.AnchoredPosition = back.AnchoredPosition with { Y = -Edge - WideDisplay.RoomForBanner };
     }
 
     protected override void OnCreated()
@@ -67,8 +72,18 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     private void LoadCredits()
     {
         Credits.Object.SetActive(true);
-        Tweens.MoveY(Credits.Object, FarAbove, Seconds).OnComplete(OnBackButtonClicked);
+        var passing = Layout.IsWide
+            ? Tweens.Value(0, 1, Seconds, Pass, Credits.Object)
+            : Tweens.MoveY(Credits.Object, FarAbove, Seconds);
+        passing.OnComplete(OnBackButtonClicked);
     }
+
+    /// <summary>Leads the names from the farm at the lower edge of a wide window, however near that shows it, to the upper one and out.</summary>
+    /// <param name="way">From 0 to 1.</param>
+    private void Pass(float way) => _creditsRectFrame.AnchoredPosition = _creditsRectFrame.AnchoredPosition with
+    {
+        Y = float.Lerp(BehindTheFarm - Screen.Height, _creditsRectFrame.Size.Y, way),
+    };
 
     private void OnBackButtonClicked()
     {
