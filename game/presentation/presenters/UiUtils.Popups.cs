@@ -62,15 +62,21 @@ public static partial class UiUtils
         Present(MenuType.ItemDiscovered);
     }
 
-    /// <summary>Shows a picture of the farm in its own shape, as large as the screen allows.</summary>
+    /// <summary>Shows a picture of the farm in its own shape, as large as the window allows.</summary>
     public static void ShowScreenshotSharePopup(Sprite screenshot, Action shareAction)
     {
-        var width = Main.GetInstance().menuManager.Object.Get<Rectangle>()!.Size.X - ShareMargin;
-        var height = (screenshot.Texture.Height / (float)screenshot.Texture.Width * width) + ShareFrame;
         uiContext.SetValue("screenshotshare.image", screenshot);
-        uiContext.SetValue("screenshotshare.size", new Vector2(width, Math.Clamp(height, 0, HighestShare)));
+        FitScreenshot(screenshot);
         uiContext.SetValue("screenshotshare.sharebutton", WithTap(shareAction));
         Present(MenuType.ScreenshotShare);
+    }
+
+    /// <summary>Says how large the picture of the farm may be shown.</summary>
+    public static void FitScreenshot(Sprite screenshot)
+    {
+        var width = Main.GetInstance().menuManager.Object.Get<Rectangle>()!.Size.X + (2 * Layout.Beside) - ShareMargin;
+        var height = (screenshot.Texture.Height / (float)screenshot.Texture.Width * width) + ShareFrame;
+        uiContext.SetValue("screenshotshare.size", new Vector2(width, Math.Clamp(height, 0, HighestShare)));
     }
 
     /// <summary>Tells what the player's level has brought.</summary>

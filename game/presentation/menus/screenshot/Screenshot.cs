@@ -9,6 +9,9 @@ public sealed class Screenshot : Component
     public const string HiddenLayer = "Not in pictures";
 
     private const int SpareColumns = 3;
+
+    /// <summary>Below the fields there is room for the name of the game.</summary>
+    private static readonly Insets AroundFields = new(0, 350, 0, 230);
     private static Screenshot? _instance;
 
     /// <summary>What is written on each picture; shown only while one is taken.</summary>
@@ -103,23 +106,34 @@ public sealed class Screenshot : Component
         _cam.CopyFrom(Camera.Main);
         _cam.Hide(Canvas.Layer);
         _cam.Hide(HiddenLayer);
-        _cam.Object.Position = _cam.Object.Position with { X = strip.X, Y = strip.Y };
-    }
-
-    /// <summary>As wide as the screen and so high that the strip fills the width, but never higher than the screen.</summary>
-    private void SetupTexture(Rect strip)
-    {
-        var main = Camera.Main;
-        var height = MathF.Round(2 * main.Size / strip.Width * main.PixelWidth);
-        var rows = (int)MathF.Min(height, main.PixelHeight);
-
-        // Only one picture is looked at: the next one takes its room.
-        if (_renderTexture?.Height != rows)
+        var height = strip.Y;
+        if (Layout.IsWide)
         {
-            _renderTexture = new Texture(main.PixelWidth, rows);
+            (_cam.Size, height) = FarmView.FrameFields(Pools.sharedInstance.game!.gridEntity!.gridConfig, AroundFields);
         }
 
-        _cam!.Target = _renderTexture;
+        _cam.Object.Position = _cam.Object.Position with { X = strip.X, Y = height };
+    }
+
+    /// <summary>
+    /// So high that the strip fills the width, but never higher than the screen; in a wide window, which gives its shape in place of the
+    /// screen, as wide as that is high.
+    /// </summary>
+    private void SetupTexture(Rect strip)
+    {
+        var window = Drawing.Window;
+        var (columns, highest) = Layout.IsWide
+            ? (Screen.Height, MathF.Round(Screen.Height * window.Height / window.Width))
+            : (Screen.Width, Screen.Height);
+        var rows = (int)MathF.Min(MathF.Round(2 * _cam!.Size / strip.Width * columns), highest);
+
+        // Only one picture is looked at: the next one takes its room.
+        if (_renderTexture?.Width != columns || _renderTexture.Height != rows)
+        {
+            _renderTexture = new Texture(columns, rows);
+        }
+
+        _cam.Target = _renderTexture;
     }
 
     private Texture RenderScreenshot()

@@ -15,7 +15,7 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
     internal static SceneObject Build()
     {
         var menu = new ShareScreenshotMenu();
-        return Ui.Shade("share").With(menu).Children(
+        return Ui.Shade("share").With(menu).ByWindow(_ => menu.Frame()).Children(
             Ui.Box("sheet", Looks.Window).With<PopIn>().Out(out menu._sheet).Children(
                 Ui.BoundImage("screenshotshare.image").Fill(Border, Border, Foot),
                 Ui.SignButton("ui/share", "Share", Looks.Green).Bottom(60).BindClick("screenshotshare.sharebutton"),
@@ -25,8 +25,15 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
     public override void OnMenuWillAppear()
     {
         base.OnMenuWillAppear();
+        Frame();
+    }
+
+    /// <summary>In a window that has changed, there is other room.</summary>
+    private void Frame()
+    {
         if (UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image") is { } picture)
         {
+            UiUtils.FitScreenshot(picture);
             Frame(picture.Size, UiUtils.uiContext.GetValue<Vector2>("screenshotshare.size"));
         }
     }
