@@ -20,6 +20,9 @@ public sealed class Shade : Component
 
     static Shade() => ProcessState.OnReset(Open.Clear);
 
+    /// <summary>Takes the place of the veil over everything in a wide window, where a window leaves a part of the game bright.</summary>
+    public Graphic? Part { get; set; }
+
     /// <summary>How dark it makes the game, from 0 to 1. Some windows leave it bright.</summary>
     private float Darkness => _full > 0 ? _dusk : 0;
 
@@ -77,5 +80,10 @@ public sealed class Shade : Component
     /// <summary>What lies on a cover is above all that lies on the game, whatever order their canvases have.</summary>
     private bool LiesOver(Shade other) => other._cover < _cover || (other._cover == _cover && other._order <= _order);
 
-    private void Dim() => _veil.Color = _veil.Color.WithAlpha(_full * _dusk);
+    private void Dim()
+    {
+        var isPart = Part != null && Layout.IsWide;
+        _veil.Color = _veil.Color.WithAlpha(isPart ? 0 : _full * _dusk);
+        Part?.Color = Part.Color.WithAlpha(isPart ? _full * _dusk : 0);
+    }
 }

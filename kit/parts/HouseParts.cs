@@ -21,14 +21,20 @@ public static partial class HouseParts
         public static UiPart Window(string title, float width, out Button close) => Ui.Window(TitleText(title), width, out close);
 
         /// <inheritdoc cref="Window(string, float, out Button)"/>
-        /// <param name="below">Stands below the sheet.</param>
+        /// <param name="below">Stands below the sheet, and in a wide window at its foot.</param>
         public static UiPart Window(UiPart? title, float width, out Button close, UiPart? below = null)
         {
             var content = Ui.Column(gap: 30).Wide();
-            return Ui.Shade("window").Column(gap: 24).With<SteadyTop>().Children(
-                Sheet(title, width, content, out close),
-                below == null ? null : Ui.Row().With<PopIn>().Children(below))
-                .Into(content);
+            var sheet = Sheet(title, width, content, out close);
+            var window = Ui.Shade("window").Column(gap: 24).With<SteadyTop>().Children(sheet);
+            if (below != null)
+            {
+                var foot = Ui.Row().With<PopIn>().Children(below);
+                var stand = new Foot(window.Object.Get<Column>()!, sheet.Object.Get<LayoutGroup>()!, foot.Rectangle);
+                window.Children(foot).With(stand).ByWindow(_ => stand.Fit());
+            }
+
+            return window.Into(content);
         }
 
         /// <summary>A window whose sheet can be moved, with an offer that hangs below it.</summary>

@@ -26,7 +26,7 @@ public sealed class SteadyTop : Component
 
     protected override void OnLateUpdate()
     {
-        var spare = _room.Size.Y - HeightOfParts();
+        var spare = _room.Size.Y - _column.Padding.Top - _column.Padding.Bottom - HeightOfParts();
         if (_age < Settling)
         {
             _age += Time.UnscaledDeltaTime;

@@ -21,7 +21,7 @@ public sealed class AnimalInfoMenu : WindowMenu
     {
         var menu = new AnimalInfoMenu();
         var sell = Ui.SellButton("animalInfoPanel.reward", out menu.SellButton);
-        return Ui.Window(Ui.BoundText("animalInfoPanel.title", Looks.Title), 820, out menu.CloseButton, sell).With(menu).Children(
+        return Ui.Window(Ui.BoundText("animalInfoPanel.title", Looks.Title), 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Animal.GetCurrentAnimal)).With(menu).Children(
             Ui.Box("pen", Looks.Stage).Size(640, 320).Children(
                 Ui.BoundImage("animalInfoPanel.image").Size(420, 290)),
             Ui.Line("animalInfoPanel.infotext", Looks.Body),

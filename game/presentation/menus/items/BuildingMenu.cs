@@ -20,7 +20,7 @@ public sealed class BuildingMenu : WindowMenu
     {
         var menu = new BuildingMenu();
         var sell = Ui.SellButton("building.reward", out menu.SellButton);
-        return Ui.Window(Ui.BoundText("building.popup.title", Looks.Title), 940, out menu.CloseButton, sell).With(menu).Children(
+        return Ui.Window(Ui.BoundText("building.popup.title", Looks.Title), 940, out menu.CloseButton, sell).HangsBelow(WideDisplay.Covered.Top).With(menu).Children(
             Ui.Column(gap: 28).ShownIn("building.popup.state", "construction").Children(
                 Ui.Box("site", Looks.Stage).Size(700, 400).Children(
                     Ui.BoundImage("building.popup.image").Size(340, 340)),
@@ -28,7 +28,7 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.Box("progress", Looks.Bar).Size(600, 48).Children(
                     Ui.Box("done", Looks.GreenBar).Fill().BindFill("building.popup.timerProgress")),
                 Ui.Clock("building.popup.timer")),
-            Ui.Scroll("recipes").WideWithMark().GrowTo(1170).Column(gap: 14).Stretch()
+            Ui.Scroll("recipes").WideWithMark().GrowTo(1170).Grid(columns: 1, rowHeight: 206, gap: 14).Spreads(rows: 5)
                 .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).Out(out menu.listScrollView)
                 .ShownIn("building.popup.state", "ready"),
 

@@ -57,6 +57,12 @@ internal static class FarmParts
                 Ui.Text("", Looks.Small).BindText(path, "Level {0}").ByWindow(static level => level.Wide(Layout.IsWide ? 10 : 16)).Height(42).Bottom(30).Shrinks());
     }
 
+    extension(UiPart window)
+    {
+        /// <summary>Leaves in sight what the window speaks of, where the window of the game is wide.</summary>
+        public UiPart Beside(StandsBeside place) => window.With(place).ByWindow(_ => place.Place());
+    }
+
     extension(UiPart part)
     {
         /// <summary>Makes a list as wide as its window, with a mark in the margin that shows how far one has scrolled.</summary>

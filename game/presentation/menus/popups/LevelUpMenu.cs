@@ -14,7 +14,7 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
     internal static SceneObject Build()
     {
         var menu = new LevelUpMenu();
-        return Ui.Window("Level up!", 860, out menu.CloseButton).With(menu).Children(
+        return Ui.Window("Level up!", 860, out menu.CloseButton).Beside(StandsBeside.Fields()).With(menu).Children(
             Ui.Box("star").Size(640, 330).Children(
                 Ui.Rays(620).Out(out menu.AnimatedImage),
                 Ui.Image("ui/star").Size(330, 330),

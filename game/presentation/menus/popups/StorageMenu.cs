@@ -17,14 +17,14 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
     public Button RemoveAdsButton = null!;
     public Label RemoveAdsPriceText = null!;
 
-    private RemoveAdsOffer _removeAds = null!;
+    private RemoveAdsOffer? _removeAds;
 
     internal static SceneObject Build()
     {
         var menu = new StorageMenu();
         var offer = RemoveAdsOffer.Build(out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsPriceText);
-        return Ui.Window("Storage", 940, out menu.CloseButton, out menu.container, offer).With(menu).Children(
-            Ui.Scroll("products").WideWithMark().GrowTo(1100).Grid(columns: 4, rowHeight: 258, gap: 14).List(Products, Product).Out(out menu.scrollView),
+        return Ui.Window("Storage", 940, out menu.CloseButton, out menu.container, offer).HangsBelow(WideDisplay.Covered.Top).ByWindow(_ => menu._removeAds?.Place()).With(menu).Children(
+            Ui.Scroll("products").WideWithMark().GrowTo(1100).Grid(columns: 4, rowHeight: 258, gap: 14).Spreads(rows: 4).List(Products, Product).Out(out menu.scrollView),
             Ui.Column(gap: 20).ShownIn(Products, "null").Children(
                 Ui.Image("ui/basket").Size(200, 200),
                 Ui.Text("Nothing here yet.\nWhat you harvest comes in here.", Looks.Body)));
@@ -33,7 +33,7 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
     public override void OnMenuWillAppear()
     {
         base.OnMenuWillAppear();
-        _removeAds.Refresh();
+        _removeAds!.Refresh();
     }
 
     protected override void OnCreated() => _removeAds = new RemoveAdsOffer(container, RemoveAdsContainer, RemoveAdsPriceText);
@@ -57,7 +57,7 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
     private void BuyRemoveAds()
     {
         Report("remove_ads");
-        _removeAds.Buy();
+        _removeAds!.Buy();
     }
 
     private static UiPart Product() =>

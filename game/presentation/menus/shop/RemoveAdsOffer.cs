@@ -36,13 +36,22 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
 
     public void Buy() => new Purchase(StoreConfig.RemoveAds, "Remove Ads") { Ended = _ => Refresh() }.Start();
 
+    /// <summary>
+    /// Makes room for the offer. The banner pushes down the purse, which stands above the sheet; in a wide window there is room for all of them.
+    /// </summary>
+    public void Place()
+    {
+        if (!Layout.IsWide)
+        {
+            sheet.Get<Rectangle>()!.AnchoredPosition = offer.ActiveSelf ? Raised - new Vector2(0, WideDisplay.RoomForBanner) : Vector2.Zero;
+        }
+    }
+
     private void Show(bool isSold)
     {
         var product = isSold ? GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds) : null;
         price.Text = product is { } sold ? UiUtils.FormatPrice(sold) : "";
-
-        // The banner pushes down the purse, which stands above the sheet.
-        sheet.Get<Rectangle>()!.AnchoredPosition = product == null ? Vector2.Zero : Raised - new Vector2(0, WideDisplay.RoomForBanner);
         offer.SetActive(product != null);
+        Place();
     }
 }

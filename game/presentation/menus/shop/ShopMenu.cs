@@ -10,6 +10,14 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
 {
     private const float SmallCard = 330;
     private const float WideCard = 410;
+    private const float Gap = 14;
+
+    /// <summary>The sheet in a wide window, on which all that is sold stands side by side.</summary>
+    private const float BroadSheet = 2040;
+    private const float LowCard = 300;
+    private const float UprightSheet = 1000;
+    private const float UprightShelf = 880;
+    private const float ShelfEdges = 42;
     private static readonly string[] Shelves = ["building", "decoration", "animal"];
 
     public UITabNavigation tabNavigation = null!;
@@ -28,10 +36,11 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     /// <summary>Where the player has left each shelf.</summary>
     private readonly Dictionary<string, Vector2> _left = [];
     private string _shelf = "";
+    private Rectangle _shelfBoard = null!;
 
     /// <summary>What the player has gone to on this visit.</summary>
     private string? _wanted;
-    private RemoveAdsOffer _removeAds = null!;
+    private RemoveAdsOffer? _removeAds;
 
     /// <summary>Few things of a kind are praised on wide cards; many stand side by side.</summary>
     private static bool HasWideCards => UiUtils.Shop.GetCurrentTab() != "decoration";
@@ -47,14 +56,15 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     {
         var menu = new ShopMenu();
         var offer = RemoveAdsOffer.Build(out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsText);
-        return Ui.Window("Shop", 1000, out menu.CloseButton, out menu.shopContainer, offer).With(menu).Children(
+        return Ui.Window("Shop", UprightSheet, out menu.CloseButton, out menu.shopContainer, offer)
+            .HangsBelow(WideDisplay.Covered.Top).ByWindow(_ => menu.FitWindow()).With(menu).Children(
             Ui.Column(gap: -10).Wide(-14).Children(
                 Ui.Row(gap: 10).With<UITabNavigation>().Out(out menu.tabNavigation).Children(
                     Tab("building", "Buildings"),
                     Tab("decoration", "Decorations"),
                     Tab("animal", "Animals")),
-                Ui.Box("shelf", Looks.Card).Wide().Height(880).Children(
-                    Ui.Scroll("items").Fill(sides: 16, top: 16, bottom: 26).Grid(columns: 3, rowHeight: SmallCard, gap: 14)
+                Ui.Box("shelf", Looks.Card).Wide().Height(UprightShelf).Out(out menu._shelfBoard).Children(
+                    Ui.Scroll("items").Fill(sides: 16, top: 16, bottom: 26).Grid(columns: 3, rowHeight: SmallCard, gap: Gap)
                         .List("shop.popup.list.content", Item).Out(out menu.scrollView).With<ListEdges>())));
     }
 
@@ -65,7 +75,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         // The player may have reached a new level since the last visit.
         UiUtils.Shop.UpdateShopList(UiUtils.Shop.GetCurrentTab());
         ChooseShelf();
-        _removeAds.Refresh();
+        _removeAds!.Refresh();
     }
 
     /// <summary>The list may be filled before the shop is opened for the first time; its cards are built right after this.</summary>
@@ -160,16 +170,38 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         }
     }
 
+    /// <summary>Places the cards for what they show and for the window: side by side in a wide one, and on an upright screen below one another.</summary>
     private void ArrangeCards()
     {
         var cards = scrollView.Object.Get<ScrollView>()!.Content!.Object.Get<Grid>()!;
-        (cards.Columns, cards.Cell) = HasWideCards ? (1, new Vector2(0, WideCard)) : (3, new Vector2(0, SmallCard));
+        var (columns, height) = (HasWideCards, Layout.IsWide) switch
+        {
+            (true, true) => (2, WideCard),
+            (true, false) => (1, WideCard),
+            (false, true) => (6, LowCard),
+            (false, false) => (3, SmallCard),
+        };
+        (cards.Columns, cards.Cell) = (columns, new Vector2(0, height));
+
+        var sheet = shopContainer.Get<Rectangle>()!;
+        sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? BroadSheet : UprightSheet };
+        var rows = HasWideCards ? 1 : 3;
+        _shelfBoard.SizeDelta = _shelfBoard.SizeDelta with { Y = Layout.IsWide ? ShelfEdges + (rows * (height + Gap)) - Gap : UprightShelf };
+    }
+
+    private void FitWindow()
+    {
+        if (_removeAds != null)
+        {
+            ArrangeCards();
+            _removeAds.Place();
+        }
     }
 
     private void BuyRemoveAds()
     {
         Report("remove_ads");
-        _removeAds.Buy();
+        _removeAds!.Buy();
     }
 
     private void OnTabSelected(string id)

@@ -1,0 +1,45 @@
+using Nexo;
+
+namespace Kit;
+
+/// <summary>Gives a list in a wide window so many columns that all of it is seen at once, and the sheet around it the width that they take.</summary>
+/// <param name="rows">How many lines there is room for.</param>
+public sealed class Spread(int rows) : Component
+{
+    private Grid _grid = null!;
+    private Rectangle _sheet = null!;
+    private int _columns;
+    private float _column;
+    private float _width;
+
+    /// <summary>Columns and width for the window and the list as they are now.</summary>
+    public void Fit()
+    {
+        if (_grid == null)
+        {
+            return;
+        }
+
+        var count = 0;
+        for (var i = 0; i < _grid.Object.ChildCount; i++)
+        {
+            count += _grid.Object.Child(i).ActiveSelf ? 1 : 0;
+        }
+
+        var columns = Layout.IsWide ? Math.Max(_columns, (count + rows - 1) / rows) : _columns;
+        _grid.Columns = columns;
+        _sheet.SizeDelta = _sheet.SizeDelta with { X = _width + ((columns - _columns) * _column) };
+    }
+
+    protected override void OnCreated()
+    {
+        _sheet = HouseParts.SheetAround(Object);
+        _grid = Object.Get<ScrollView>()!.Content!.Object.Get<Grid>()!;
+        (_columns, _width) = (_grid.Columns, _sheet.SizeDelta.X);
+        _column = (_grid.Object.Get<Rectangle>()!.Size.X - _grid.Padding.Left - _grid.Padding.Right + _grid.Gap.X) / _columns;
+    }
+
+    protected override void OnEnabled() => Fit();
+
+    protected override void OnLateUpdate() => Fit();
+}
