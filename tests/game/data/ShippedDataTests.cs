@@ -21,7 +21,7 @@ public sealed class ShippedDataTests : IDisposable
             static c => c.unidentifiedCrop.ratiosForHighestUnlocked["corn"]["apple"] = 1
         },
         {
-            "unidentifiedCrop: 'corn' among the weights for 'wheat' cannot be bought by then",
+            "unidentifiedCrop: 'corn' among the weights for 'wheat' comes later than the next crop",
             static c => c.unidentifiedCrop.ratiosForHighestUnlocked["wheat"]["corn"] = 1
         },
         {

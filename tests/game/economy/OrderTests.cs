@@ -148,6 +148,7 @@ public sealed class OrderTests : IDisposable
     {
         Assert.Equal(["tomato"], _farm.Orders.getFailsafeItemTypes());
 
+        _farm.Player.xpLevel = 3;
         _farm.Build();
         _farm.Fence("chicken", 2);
         _farm.Plant("eggplant", 2, 4, 4);
@@ -158,6 +159,16 @@ public sealed class OrderTests : IDisposable
         Assert.Equal(["eggplant", "wheat", "bread", "egg"], _farm.Orders.getFailsafeItemTypes());
     }
 
+    /// <summary>A strange seed may have become the next plant.</summary>
+    [Fact]
+    public void NobodyAsksForAFoundPlantThatCannotBeBoughtYet()
+    {
+        _farm.Plant("wheat", 2);
+        Assert.Equal(["tomato"], _farm.Orders.getFailsafeItemTypes());
+        _farm.Player.xpLevel = 2;
+        Assert.Equal(["wheat"], _farm.Orders.getFailsafeItemTypes());
+    }
+
     [Fact]
     public void AnOrderNeverAsksForNothing()
     {
@@ -166,6 +177,7 @@ public sealed class OrderTests : IDisposable
             product.includeChance = 0;
         }
 
+        _farm.Player.xpLevel = 2;
         _farm.Plant("wheat", 2);
         _farm.Orders.generate();
         Assert.Equal(["wheat"], Orders.activeOrders[0].requirements.Keys);

@@ -72,17 +72,17 @@ internal static class CropCheck
         entry.DemandByLevel("sellReward", unknown.sellReward, unknown.maxLevel, static reward => reward == 0, "0, for it costs nothing");
         entry.DemandNames("plantNames", unknown.plantNames, unknown.maxLevel);
         entry.DemandText("plantNameWhileIdentifying", unknown.plantNameWhileIdentifying);
-        foreach (var (last, newest) in config.crops)
+        var crops = config.crops.Keys.ToList();
+        foreach (var last in crops)
         {
             var weights = unknown.ratiosForHighestUnlocked?.GetValueOrDefault(last) ?? [];
             var canDraw = weights.Values.All(static weight => weight >= 0) && weights.Values.Sum() > 0;
             entry.Demand(canDraw, $"the weights for '{last}' must be 0 or more, and one above 0");
             foreach (var id in weights.Keys)
             {
-                // Customers would ask for dishes of it, which no oven offers yet.
-                var isCrop = entry.Demand(config.crops.TryGetValue(id, out var crop), $"'{id}' among the weights for '{last}' is no crop");
-                var isSold = !isCrop || crop.stockLevel?.FirstOrDefault() <= newest.stockLevel?.FirstOrDefault();
-                entry.Demand(isSold, $"'{id}' among the weights for '{last}' cannot be bought by then");
+                // What comes next is a surprise; what comes later would spoil one.
+                entry.Demand(crops.Contains(id), $"'{id}' among the weights for '{last}' is no crop");
+                entry.Demand(crops.IndexOf(id) <= crops.IndexOf(last) + 1, $"'{id}' among the weights for '{last}' comes later than the next crop");
             }
         }
     }

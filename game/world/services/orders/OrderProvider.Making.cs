@@ -70,11 +70,11 @@ public partial class OrderProvider
         return [.. drawn.Select(static product => product.Key).Where(IsUnlocked)];
     }
 
-    /// <summary>What the player can make now from what stands on the farm.</summary>
+    /// <summary>What the player can make now from what stands on the farm; not from a plant that he has found before it is sold.</summary>
     public string[] getFailsafeItemTypes()
     {
         var pool = Pools.sharedInstance.game!;
-        var types = pool.GetGroup(GameMatcher.Crop).Entities.Select(static e => e.crop.data.id).Distinct().ToList();
+        var types = pool.GetGroup(GameMatcher.Crop).Entities.Select(static e => e.crop.data.id).Distinct().Where(CropUtils.IsCropInStock).ToList();
         foreach (var e in pool.GetGroup(GameMatcher.Building).Entities)
         {
             AddOutputs(types, BuildingUtils.GetBuildingConfig(e.building.data.id).recipes);
