@@ -7,9 +7,12 @@ internal static class LessonPreparation
 {
     private const string FirstCrop = "tomato";
 
-    /// <summary>How lessons point at what they speak of on the farm, which another window may show elsewhere.</summary>
+    /// <summary>How lessons point at what they speak of on the farm, or at more than one thing, which another window may show elsewhere.</summary>
     private static readonly Dictionary<string, Action<TutorialData>> OnFarm = new()
     {
+        [Lessons.Harvest] = static lesson => LessonPointer.DragTo(lesson, FirstCells.First, FirstCells.Second),
+        [Lessons.Merge] = static lesson => LessonPointer.DragFrom(lesson, FirstCells.Second, FirstCells.First),
+        [Lessons.Delivery] = ShowDelivery,
         ["BakeryRoom1"] = ShowBakerySite,
         ["Land1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.Tile, TutorialMilestones.IsAffordable),
         ["Unknown1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.UnidentifiedCrop),
@@ -33,12 +36,8 @@ internal static class LessonPreparation
     {
         switch (lesson.id)
         {
-            case Lessons.Harvest:
-                LessonPointer.DragTo(lesson, FirstCells.First, FirstCells.Second);
-                break;
             case Lessons.Merge:
                 PlantPair();
-                LessonPointer.DragFrom(lesson, FirstCells.Second, FirstCells.First);
                 break;
             case Lessons.Order:
                 StockOrders();
@@ -46,14 +45,32 @@ internal static class LessonPreparation
             case Lessons.Delivery:
                 StockOrders();
                 OpenOrder();
-                LessonPointer.PointAt(lesson, "orderTooltip", "deliverButton");
-                LessonPointer.Light(lesson, "orderArrow");
                 break;
             case Lessons.Seed:
                 PayForSeed();
                 break;
         }
 
+        Point(lesson);
+    }
+
+    /// <summary>Finds what the lesson shows on the farm, or the part of the interface, which is the last of its holes, where it is now.</summary>
+    public static void PointAgain(TutorialData lesson)
+    {
+        if (OnFarm.ContainsKey(lesson.id))
+        {
+            (lesson.highlightRects, lesson.highlightCorners) = (null, null);
+            Point(lesson);
+        }
+        else if (lesson is { pointAt: not null, highlightRects.Length: > 0 })
+        {
+            (lesson.highlightRects, lesson.highlightCorners) = (lesson.highlightRects[..^1], lesson.highlightCorners?[..^1]);
+            Point(lesson);
+        }
+    }
+
+    private static void Point(TutorialData lesson)
+    {
         OnFarm.GetValueOrDefault(lesson.id)?.Invoke(lesson);
         if (lesson.pointAt != null)
         {
@@ -61,19 +78,10 @@ internal static class LessonPreparation
         }
     }
 
-    /// <summary>Finds what the lesson shows on the farm, or the part of the interface, which is the last of its holes, where it is now.</summary>
-    public static void PointAgain(TutorialData lesson)
+    private static void ShowDelivery(TutorialData lesson)
     {
-        if (lesson is { pointAt: { } part, highlightRects.Length: > 0 })
-        {
-            (lesson.highlightRects, lesson.highlightCorners) = (lesson.highlightRects[..^1], lesson.highlightCorners?[..^1]);
-            LessonPointer.PointAt(lesson, part, lesson.isRound);
-        }
-        else if (OnFarm.TryGetValue(lesson.id, out var point))
-        {
-            (lesson.highlightRects, lesson.highlightCorners) = (null, null);
-            point(lesson);
-        }
+        LessonPointer.PointAt(lesson, "orderTooltip", "deliverButton");
+        LessonPointer.Light(lesson, "orderArrow");
     }
 
     /// <summary>A farm that was left right after the merge has but one plant there.</summary>

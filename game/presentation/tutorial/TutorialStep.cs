@@ -117,6 +117,12 @@ internal sealed class TutorialStep
 
     private void PlaceSpeech()
     {
+        if (Layout.IsWide)
+        {
+            PlaceSpeechAside();
+            return;
+        }
+
         _panel.SetPopupPosition(_tutorial.popupRect, Canvas);
         if (_tutorial is { dismissWhen: "button_click", buttonRect.Width: > 0 })
         {
@@ -126,6 +132,17 @@ internal sealed class TutorialStep
         if (_tutorial.showCharacter)
         {
             _panel.SetCharacter(_tutorial.characterPosition, _tutorial.characterScale, Canvas);
+        }
+    }
+
+    private void PlaceSpeechAside()
+    {
+        var place = SpeechPlace.Find(_tutorial);
+        _panel.SetPopupPosition(place.Speech, Canvas);
+        if (_tutorial.showCharacter)
+        {
+            var size = _tutorial.characterScale.Y;
+            _panel.SetCharacter(place.Guide, new Vector2(place.LooksLeft ? -size : size, size), Canvas);
         }
     }
 

@@ -16,7 +16,7 @@ internal sealed class StandsBeside(Func<(float Left, float Right)> subject) : Co
     private Column _column = null!;
     private Rectangle _sheet = null!;
 
-    private static Pool Game => Pools.sharedInstance.game!;
+    private static GridConfigComponent Board => Pools.sharedInstance.game!.gridEntity!.gridConfig;
 
     /// <summary>Beside a thing on the farm.</summary>
     public static StandsBeside Thing(Func<Entity?> thing) => new(() =>
@@ -25,17 +25,8 @@ internal sealed class StandsBeside(Func<(float Left, float Right)> subject) : Co
     /// <summary>Beside all that the player owns.</summary>
     public static StandsBeside Fields() => new(static () =>
     {
-        var (left, right) = (float.MaxValue, float.MinValue);
-        foreach (var tile in Game.grid.tiles)
-        {
-            if (tile.tile.data.isBought)
-            {
-                var edges = EdgesOf(tile.tile.data.position, IntVector2.one);
-                (left, right) = (MathF.Min(left, edges.Left), MathF.Max(right, edges.Right));
-            }
-        }
-
-        return (left, right);
+        var land = FarmView.LandOf(Board, static tile => tile.isBought);
+        return (land.X, land.Right);
     });
 
     public void Place()
@@ -57,9 +48,8 @@ internal sealed class StandsBeside(Func<(float Left, float Right)> subject) : Co
 
     private static (float Left, float Right) EdgesOf(IntVector2 origin, IntVector2 size)
     {
-        var board = Game.gridEntity!.gridConfig;
-        var half = board.tileSize.X / 2;
-        return (GridUtils.GetWorldGridPosition(board, origin).X - half, GridUtils.GetWorldGridPosition(board, origin + size - IntVector2.one).X + half);
+        var half = Board.tileSize.X / 2;
+        return (GridUtils.GetWorldGridPosition(Board, origin).X - half, GridUtils.GetWorldGridPosition(Board, origin + size - IntVector2.one).X + half);
     }
 
     /// <summary>How far the middle of the sheet is from that of the screen.</summary>
