@@ -50,13 +50,14 @@ internal sealed class SpeechPlace
         var window = Drawing.Window.Width / 2;
         var (low, high) = (WideDisplay.Covered.Bottom + Gap - (Canvas.Reference.Y / 2), (Canvas.Reference.Y / 2) - WideDisplay.Covered.Top);
         var (best, least) = (default(Rect), float.PositiveInfinity);
+        var height = size.Y + HazelHeight;
+        float[] rows = [target.Y - (height / 2), .. targets.Select(shown => shown.Y - height), .. targets.Select(static shown => shown.Top)];
         foreach (var x in Sideways(targets, fields, target, window))
         {
-            foreach (var y in new[] { target.Y, low, high })
+            foreach (var y in rows)
             {
                 var left = Math.Clamp(x, Gap - window, MathF.Max(Gap - window, window - Gap - size.X));
-                var height = size.Y + HazelHeight;
-                var place = new Rect(left, Math.Clamp(y - (height / 2), low, MathF.Max(low, high - height)), size.X, height);
+                var place = new Rect(left, Math.Clamp(y, low, MathF.Max(low, high - height)), size.X, height);
                 var cost = (HidesTarget * targets.Sum(shown => Overlap(shown, place))) + (HidesField * Overlap(fields, place))
                     + (IsAway * Vector2.Distance(place.Center, target));
                 (best, least) = cost < least ? (place, cost) : (best, least);

@@ -245,6 +245,17 @@ public sealed class FirstStepsTests
             Drawing.SetWindow(width, height);
             game.Host.Run(1);
             Assert.Same(lesson, Pupil.Lesson);
+            if (lesson.id is Lessons.Harvest or Lessons.Merge)
+            {
+                var (field, panel) = (game.PointOf(game.Middle, game.Config.grid.gridSize.y / 2), SceneObject.Find("TutorialPanel")!.Get<TutorialPanel>()!);
+                Assert.True(panel.IsHighlighted((int)field.X, (int)field.Y));
+            }
+
+            var words = SceneObject.Find("bubble")!.Get<Rectangle>()!;
+            var covered = words.OnScreen(words.Area);
+            Assert.All(lesson.highlightRects!, hole => Assert.False(
+                MathF.Abs(hole.Center.X + Middle.X - covered.Center.X) < (hole.Width + covered.Width) / 2
+                && MathF.Abs(hole.Center.Y + Middle.Y - covered.Center.Y) < (hole.Height + covered.Height) / 2));
             pupil.Obey(lesson);
             game.Host.Run(0.5);
             Assert.NotSame(lesson, Pupil.Lesson);
