@@ -55,7 +55,11 @@ public static partial class UiUtils
             ui.SetValue("rewardedboost.iap.image", pictures.GetSprite(offer.ProductPicture));
             ui.SetValue("rewardedboost.iap.text", offer.ProductText);
             ui.SetValue("rewardedboost.iap.button.listener", buy);
-            Present(MenuType.RewardedBoost);
+            if (Main.GetInstance().menuManager.PresentMenu(MenuType.RewardedBoost) is RewardedBoostMenu menu)
+            {
+                menu.ProductId = offer.ProductId;
+            }
+
             GameServices.GetAdManager().NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, surface);
         }
 

@@ -91,6 +91,28 @@ public sealed class BoostTests : IDisposable
         }
     }
 
+    /// <summary>The thanks can be closed without their button, and a family agrees while the player still looks at the offer.</summary>
+    [Theory]
+    [InlineData("harvest", ShopAnswer.Bought)]
+    [InlineData("seed", ShopAnswer.Bought)]
+    [InlineData("harvest", ShopAnswer.Waiting)]
+    public void WhatWasJustBoughtIsForSaleNoMore(string boost, ShopAnswer answer)
+    {
+        _shop.Answer = answer;
+        Open(boost);
+        Press("iap");
+        _game.Menus.Pop();
+        _game.Host.Frame(2);
+        if (answer == ShopAnswer.Waiting)
+        {
+            Assert.Equal(MenuType.RewardedBoost, _game.OpenMenu);
+            _shop.Deliver(StoreConfig.PermanentHarvestBoost);
+            _game.Host.Frame(2);
+        }
+
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+    }
+
     [Fact]
     public void AFailedPurchaseSaysWhyAndLeavesTheOfferOpen()
     {

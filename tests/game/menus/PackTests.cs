@@ -62,6 +62,20 @@ public sealed class PackTests : IDisposable
         Assert.False(_display.StarterPackOfferItem.ActiveInHierarchy);
     }
 
+    [Fact]
+    public void APackThatWasApprovedMeanwhileIsForSaleNoMore()
+    {
+        _shop.Answer = ShopAnswer.Waiting;
+        _game.Tap(_game.Menu<StarterPackMenu>().purchaseButton);
+        _game.Host.Run(0.7);
+        _game.Menus.Pop();
+        _game.Host.Run(0.7);
+        Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
+        _shop.Deliver(StoreConfig.StarterPack);
+        _game.Host.Run(0.7);
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+    }
+
     /// <summary>Who comes back may find a menu open that he left, and each page that he reads pauses the game, too.</summary>
     [Fact]
     public void ANewOfferWaitsUntilThePlayerIsBackAtTheFarm()

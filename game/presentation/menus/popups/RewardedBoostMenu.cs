@@ -9,6 +9,9 @@ public sealed class RewardedBoostMenu() : TurningMenu(MenuType.RewardedBoost, "b
     /// <summary>Watches the video.</summary>
     public Button OkButton = null!;
 
+    /// <summary>What the popup offers for good. It closes when the player has got it, however he was told so.</summary>
+    public string ProductId { get; set; } = "";
+
     internal static SceneObject Build()
     {
         var menu = new RewardedBoostMenu();
@@ -29,6 +32,15 @@ public sealed class RewardedBoostMenu() : TurningMenu(MenuType.RewardedBoost, "b
     {
         base.OnMenuDidDisappear();
         FirstOrder.Remind();
+    }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (menuManager.activeMenu == this && StoreManager.Owns(ProductId))
+        {
+            menuManager.Pop();
+        }
     }
 
     private static UiPart ForGood() =>

@@ -9,6 +9,18 @@ public partial class StoreManager
     /// <summary>The time of a seed boost that never ends.</summary>
     private const float Permanent = -1;
 
+    /// <summary>Whether the player already has for good what a product brings.</summary>
+    public static bool Owns(string id) => id switch
+    {
+        StoreConfig.RemoveAds => Player.hasRemoveAds,
+        StoreConfig.PermanentSeedBoost => Player.hasPermanentSeedBoost,
+        StoreConfig.PermanentHarvestBoost => Player.permanentHarvestMultiplier >= Double,
+        StoreConfig.PermanentHarvestBoostTier2 => Player.permanentHarvestMultiplier >= Quadruple,
+        StoreConfig.StarterPack => Player.hasStarterPack,
+        StoreConfig.BoosterPack => Player.hasBoosterPack,
+        _ => false,
+    };
+
     public void OnBuyRemoveAds()
     {
         if (!Player.hasRemoveAds)
