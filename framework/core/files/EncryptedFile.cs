@@ -1,3 +1,4 @@
+using Nexo;
 using Vrelworks.Framework.Core.Crypto;
 using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Core.Providers;
@@ -63,6 +64,16 @@ public class EncryptedFile
         return text;
     }
 
+    /// <summary>For texts that must not be lost: a file that is in use is no damaged one.</summary>
+    /// <exception cref="IOException">Another program has it open and does not let go of it.</exception>
+    public string? ReadUnlessInUse()
+    {
+        // Held open, nobody can keep them to himself while they are read.
+        using var data = Hold(_filePath);
+        using var signature = Hold(_fileSignaturePath);
+        return ReadAllText();
+    }
+
     /// <returns>Whether the disk has taken it.</returns>
     public bool WriteAllText(string? text)
     {
@@ -99,6 +110,18 @@ public class EncryptedFile
         catch (Exception e)
         {
             _logger.Warn($"There are no copies of encrypted file '{_filePath}'", e);
+        }
+    }
+
+    private static FileStream? Hold(string path)
+    {
+        try
+        {
+            return Disk.Exists(path) ? WholeFile.Open(path) : null;
+        }
+        catch (Exception e) when (!BusyFile.IsInUse(e))
+        {
+            return null;
         }
     }
 

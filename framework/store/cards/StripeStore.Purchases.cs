@@ -139,8 +139,7 @@ public sealed partial class StripeStore
                 await FailPurchase(
                     CreateFailure($"{error.errorCode}", error.errorMessage, productId, requestId),
                     isDeclined ? PurchaseProblem.PaymentDeclined : PurchaseProblem.Unknown,
-                    error.errorCode,
-                    isSettled: isDeclined);
+                    error.errorCode);
                 break;
         }
     }
@@ -174,8 +173,7 @@ public sealed partial class StripeStore
         await FailPurchase(
             CreateFailure($"{PurchaseErrorType.Failed}", $"Request failed with status code {answer?.httpStatusCode}", productId, requestId),
             PurchaseProblem.PaymentDeclined,
-            (int)PurchaseErrorType.Failed,
-            isSettled: IsRefusal(answer));
+            (int)PurchaseErrorType.Failed);
     }
 
     private void CompletePurchase(string? productId, string? requestId, string? transactionId)
@@ -194,14 +192,9 @@ public sealed partial class StripeStore
         Tell(callback => callback.OnPurchaseFailed(productId, PurchaseProblem.UserCancelled, cancelMessage));
     }
 
-    /// <param name="isSettled">Whether it is certain that nothing was paid. Otherwise the next start asks again.</param>
-    private async Task FailPurchase(FailedTransactionRequest failure, PurchaseProblem reason, int errorCode, bool isSettled)
+    /// <summary>Also a refusal may follow a payment whose answer was lost, so the next start asks what has become of it.</summary>
+    private async Task FailPurchase(FailedTransactionRequest failure, PurchaseProblem reason, int errorCode)
     {
-        if (isSettled)
-        {
-            _unfinished.Drop(failure.request_id);
-        }
-
         if (!await Service.LogFailedTransaction(failure))
         {
             Log("Could not log failed transaction");
@@ -214,7 +207,7 @@ public sealed partial class StripeStore
 
     /// <summary>
     /// Tells what was paid in earlier runs. Where that is not known, the server is asked with the old request id and nothing to pay with,
-    /// so that it can name the transaction but never take money.
+    /// so that it can name the transaction but never take money. It refuses that also while the bank is still at work.
     /// </summary>
     private async Task TellUnfinished()
     {
@@ -226,7 +219,7 @@ public sealed partial class StripeStore
             {
                 _unfinished.Pay(purchase.ProductId, purchase.RequestId, answer.transactionId ?? $"{Guid.NewGuid()}");
             }
-            else if (IsRefusal(answer))
+            else if (IsRefusal(answer) && !purchase.IsFresh())
             {
                 _unfinished.Drop(purchase.RequestId);
             }

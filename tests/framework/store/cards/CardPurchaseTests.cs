@@ -188,6 +188,67 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Equal(isPaid ? 1 : 0, World.Records<object>("card payments").All().Count);
     }
 
+    /// <summary>The bank takes its time, and the player leaves. Until it has decided, the server knows of no payment.</summary>
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(25, false)]
+    public void ABankMayDecideForADay(int hours, bool isTold)
+    {
+        Open(Settings().SetMaxRetries(0).Build());
+        World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = 402 });
+        Buy("corn", Pay);
+        World.Faults.Clear();
+        var order = Sent("/purchases").First().ToJsonString();
+        Host.Now += TimeSpan.FromHours(hours);
+        var list = Path.Combine(Host.DataFolder, "card-purchases.bin");
+        var length = new FileInfo(list).Length;
+        Open();
+        Await(() => Sent("/purchases").Last()["payment_source_id"] == null);
+        Host.Run(1);
+        Await(() => isTold || new FileInfo(list).Length < length);
+        Assert.Equal(["open"], Heard);
+
+        using var message = new HttpRequestMessage(HttpMethod.Post, "https://api-global.quenza.example/iap/v3/purchases") { Content = new StringContent(order) };
+        message.Headers.TryAddWithoutValidation("authorization", Token);
+        Assert.True(Await(WebDoor.Client.SendAsync(message)).IsSuccessStatusCode);
+        Open();
+        Host.Run(1);
+        Await(() => Heard.Contains("paid corn") == isTold);
+    }
+
+    /// <summary>A backup has the list open in which the game looks up what was paid.</summary>
+    [Fact]
+    public void AListThatIsInUseForgetsNobodysPayment()
+    {
+        Open(Settings().SetMaxRetries(0).Build());
+        World.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
+        Buy("corn", Pay);
+        World.Faults.Clear();
+        BusyFile.Wait = static _ => { };
+        using (Hold())
+        {
+            Buy("leaf");
+            Assert.StartsWith("leaf Unknown", Assert.Single(Heard), StringComparison.Ordinal);
+        }
+
+        Shop.Buy("leaf");
+        Await(() => SceneObject.Find("Cancel") != null);
+        Host.Run(0.5);
+        Heard.Clear();
+        using (Hold())
+        {
+            Host.Tap(SceneObject.Find("Take it for free")!);
+            Await(() => Heard.Count > 0);
+            Assert.Equal(["paid leaf"], Heard);
+        }
+
+        Open();
+        Await(() => Heard.Count == 3);
+        Assert.Equal(["open", "paid corn", "paid leaf"], Heard.Order());
+
+        FileStream Hold() => new(Path.Combine(Host.DataFolder, "card-purchases.bin"), FileMode.Open, FileAccess.Read, FileShare.None);
+    }
+
     /// <summary>A server that does not let somebody in, or has no time, has not said that he has paid nothing.</summary>
     [Theory]
     [InlineData(null)]
