@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using MenuSystem;
 using Outside;
 using Outside.Shop;
@@ -171,14 +172,33 @@ public sealed class StoreTests : IDisposable
         Assert.Equal((1, gold), (Player.metrics!.NumPurchasesMade, Player.softCurrency));
     }
 
-    /// <summary>A folder in the place of the file stands for a disk that refuses to write.</summary>
+    [Fact]
+    public void ARestoredDoubleHarvestTakesNothingFromTheQuadrupleOne()
+    {
+        _shop.Owned.AddRange([StoreConfig.PermanentHarvestBoostTier2, StoreConfig.PermanentHarvestBoost]);
+        GameServices.GetStore().RestorePurchases(null);
+        _game.Host.Frame(2);
+        Assert.Equal("harvest x4", Bought());
+    }
+
+    [Fact]
+    public void AGiftThatCannotBeSavedGoesOnWaitingAtTheStudio()
+    {
+        using var game = PlayOnARefusingDisk();
+        var gifts = game.World.Records<JsonObject>("gifts");
+        var gift = new JsonObject { ["id"] = "1", ["product"] = GiftBox.Gold, ["amount"] = 5, ["sourceType"] = "FARM", ["status"] = "WAITING" };
+        gifts.Set("1", gift, GameServices.GetUserService().GetUserId());
+        var hasCome = false;
+        GameServices.GetGifts().RedeemGift(() => hasCome = true, static () => { }, ["FARM"]);
+        game.Await(() => hasCome);
+        game.AwaitAnswers();
+        Assert.Equal("WAITING", (string?)gifts.Find("1")!["status"]);
+    }
+
     [Fact]
     public void WhatCannotBeSavedIsNeitherSoldNorConfirmed()
     {
-        var folder = Directory.CreateDirectory(Path.Combine(_game.Host.DataFolder, "refused")).FullName;
-        Directory.CreateDirectory(Path.Combine(folder, "preferences"));
-        _game.Host.Dispose();
-        using var game = new PlayedGame(folder, _shop.Install);
+        using var game = PlayOnARefusingDisk();
         Assert.Equal([StoreError.STORE_ERROR], Buy(StoreConfig.StarterPack));
         Assert.Empty(_shop.Paid);
         Assert.Empty(Player.begunPurchases);
@@ -252,6 +272,15 @@ public sealed class StoreTests : IDisposable
         Assert.Equal(2, answers.Count);
         Assert.Null(GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds));
         Assert.Equal([StoreError.PRODUCTS_NOT_FETCHED], Buy(StoreConfig.RemoveAds));
+    }
+
+    /// <summary>A folder in the place of the file stands for a disk that refuses to write.</summary>
+    private PlayedGame PlayOnARefusingDisk()
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(_game.Host.DataFolder, "refused")).FullName;
+        Directory.CreateDirectory(Path.Combine(folder, "preferences"));
+        _game.Host.Dispose();
+        return new PlayedGame(folder, _shop.Install);
     }
 
     /// <summary>Buys as the menus do, and answers the errors that were reported.</summary>
