@@ -8,6 +8,9 @@ public static class Looks
     private static readonly Color Brown = Color.Parse("#6b4423");
     private static readonly Color Outline = Color.Parse("#5b3617");
 
+    /// <summary>The smallest letters that can be read in a wide window, which shows them smaller than an upright one does.</summary>
+    public const float SmallestInWide = 29;
+
     /// <summary>Lies behind letters that are selected.</summary>
     public static Color Selection { get; } = Color.Parse("#ffd98a");
 

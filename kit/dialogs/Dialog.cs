@@ -8,8 +8,11 @@ namespace Kit;
 /// </summary>
 /// <param name="title">Stands on the ribbon.</param>
 /// <param name="width">In units of a screen that is 1080 wide.</param>
-public sealed class Dialog(string title, float width = 920)
+public sealed class Dialog(string title, float width = Dialog.Width)
 {
+    /// <summary>Of all that ask or tell something. In a wide window, where there is room for more, menus that do so have it too.</summary>
+    public const float Width = 920;
+
     /// <summary>Above everything else but the developers' panel.</summary>
     private const int Order = 40_000;
     private SceneObject? _window;

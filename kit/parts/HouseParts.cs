@@ -74,8 +74,36 @@ public static partial class HouseParts
         /// <summary>Makes a list as high as what is in it, up to a limit.</summary>
         public UiPart GrowTo(float highest) => part.Height(highest).With<GrowingList>(list => list.Highest = highest);
 
-        /// <summary>Lets a text grow smaller until it fits its place.</summary>
-        public UiPart Shrinks() => part.With<Label>(label => (label.BestFit, label.SmallestSize, label.LargestSize) = (true, 20, label.FontSize));
+        /// <summary>Lets a text grow smaller until it fits its place, as long as it can be read.</summary>
+        public UiPart Shrinks()
+        {
+            part.Out(out Label label);
+            (label.BestFit, label.LargestSize) = (true, label.FontSize);
+            return part.ByWindow(_ => label.SmallestSize = MathF.Min(label.LargestSize, Layout.IsWide ? Looks.SmallestInWide : 20));
+        }
+
+        /// <summary>Writes a text in letters of another size where the window is wide.</summary>
+        public UiPart InWide(float size)
+        {
+            part.Out(out Label label);
+            var other = label.FontSize;
+            return part.ByWindow(_ => label.FontSize = Layout.IsWide ? size : other);
+        }
+
+        /// <summary>Gives the sheet of a window another width where that is wide.</summary>
+        public UiPart SheetInWide(float width)
+        {
+            var sheet = part.Object.Child(0).Get<Rectangle>()!;
+            var other = sheet.SizeDelta.X;
+            return part.ByWindow(_ => sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? width : other });
+        }
+
+        /// <summary>Places what is inside in one way where the window is wide, and in another one where it is not.</summary>
+        public UiPart Arranged(LayoutGroup inWide, LayoutGroup inOthers) => part.With(inWide).With(inOthers).ByWindow(_ =>
+        {
+            (inWide.Enabled, inOthers.Enabled) = (false, false);
+            (Layout.IsWide ? inWide : inOthers).Enabled = true;
+        });
 
         /// <summary>Lets a text be as wide as it is up to a limit, and grow smaller beyond it. For amounts, which know no end.</summary>
         public UiPart Shrinks(float widest) => part.AtMost(widest).Shrinks();

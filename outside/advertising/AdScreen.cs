@@ -72,16 +72,17 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
 
     private UiPart Build() => Ui.Box("ad", Looks.Blocker with { Spills = true }).Fill().With(this).With<Modal>().With(new DialogKeys(Close)).Children(
         house.Build(),
-        Ui.Badge("Practice ad from a neighbour").Scaled(0.8f).TopLeft(28, 56),
-        Ui.Box("count", Looks.Pill).TopRight(162, 35).Height(104).Row().Pad(new Insets(34, 20, 34, 14)).Children(
-            Ui.Text("", Looks.Headline with { Size = 42 }).Out(out _count)),
-        Ui.IconButton("ui/close", Looks.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(Close).Out(out _close),
+        Ui.Box("corners").FillWindow().Children(
+            Ui.Badge("Practice ad from a neighbour").TopLeft(28, 56).ByWindow(static badge => badge.Scaled(Layout.IsWide ? 1 : 0.8f)),
+            Ui.Box("count", Looks.Pill).TopRight(162, 35).Height(104).Row().Pad(new Insets(34, 20, 34, 14)).Children(
+                Ui.Text("", Looks.Headline with { Size = 42 }).Out(out _count)),
+            Ui.IconButton("ui/close", Looks.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(Close).Out(out _close)),
         Ui.Box("card", Looks.Window with { Padding = default }).Bottom(40).Wide(40).Height(330).Children(
             Ui.Image($"customers/{house.Neighbour}").Size(220, 248).Left(36).Out(out _neighbour),
             Ui.Text(house.Title, Looks.Headline).TopLeft(280, 52).Size(640, 66).With<Label>(ToLeft).Shrinks(),
             Ui.Text(house.Slogan, Looks.Body).TopLeft(280, 122).Size(640, 56).With<Label>(ToLeft).Shrinks().Out(out _words),
             Ui.Button("Say hello", Looks.Green).BottomRight(48, 42).OnClick(Greet)),
-        Ui.Box("shield", Looks.Blocker).Fill().Out(out _shield));
+        Ui.Box("shield", Looks.Blocker).FillWindow().Out(out _shield));
 
     private static void ToLeft(Label label) => label.Alignment = TextAlignment.Left;
 

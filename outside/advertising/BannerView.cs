@@ -33,7 +33,7 @@ internal sealed class BannerView : Component
             Ui.Box("strip", Looks.Card).TopLeft(place.X, place.Y).Size(size.X, size.Y).With(view).OnClick(onClick).Children(
                 Ui.Image("customers/bruno").Size(size.Y - 22, size.Y - 22).Left(26).Shift(0, 4).Out(out view._neighbour),
                 Ui.Text("", Looks.Body).Fill(sides: size.Y + 20, top: 8, bottom: 44).Shrinks().Out(out view._words),
-                Ui.Text("Practice ad", Looks.Small with { Size = 22 }).Bottom(21),
+                Ui.Text("Practice ad", Looks.Small with { Size = 22 }).InWide(Looks.SmallestInWide).Bottom(21),
                 Ui.Image("products/bread").Size(size.Y - 44, size.Y - 44).Right(30).Shift(0, 4).Out(out view._goods)));
     }
 

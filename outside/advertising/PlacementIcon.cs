@@ -18,7 +18,7 @@ internal sealed class PlacementIcon : Component
                 Ui.Image($"customers/{Neighbours[Random.Shared.Next(Neighbours.Length)]}")
                     .Fill(sides: 12, top: 10, bottom: 40).With<PopIn>().With(new PlacementIcon()),
                 Ui.Image("ui/gift").Size(gift, gift).BottomRight(10, 36),
-                Ui.Text("Practice ad", Looks.Small with { Size = 22 }).Bottom(21)));
+                Ui.Text("Practice ad", Looks.Small with { Size = 22 }).InWide(Looks.SmallestInWide).Bottom(21)));
     }
 
     protected override void OnUpdate()

@@ -82,8 +82,8 @@ internal sealed class PaymentSheet
     {
         var name = $"{card.Bank} {card.Digits}{(card.Id == null ? "" : ", kept")}";
         var part = Ui.Image(card.Picture).Named(name).OnClick(() => Choose(card)).Children(
-            Ui.Text(card.Bank, Looks.Tag with { Size = 26 }).TopLeft(24, 22),
-            Ui.Text(card.Caption, Looks.Tag with { Size = 28 }).BottomRight(24, 24),
+            Ui.Text(card.Bank, Looks.Tag with { Size = 26 }).InWide(Looks.SmallestInWide).TopLeft(24, 22),
+            Ui.Text(card.Caption, Looks.Tag with { Size = 28 }).InWide(Looks.SmallestInWide).BottomRight(24, 24),
             Ui.Image("ui/card-chosen").Fill(sides: -20, top: -20, bottom: -20).Out(out Image frame));
         _cards.Add((card, frame));
         return part;

@@ -22,7 +22,7 @@ internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteract
         var dialog = Open(_texts.QuestionTitle);
         dialog.Show(
             Ui.Badge(_texts.Practice),
-            Ui.Reading(_texts.Question, Highest),
+            Ui.Reading(_texts.Question, Highest).InWide(Looks.Body.Size),
             Ui.Answers(DenyAll(dialog), AcceptAll(dialog)),
             Ui.Button(_texts.Choose, Looks.Cream).Wide().OnClick(() => dialog.Close(Choose)));
     }

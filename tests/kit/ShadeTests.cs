@@ -62,6 +62,23 @@ public sealed class ShadeTests : IDisposable
         Assert.Equal(dark, Corner());
     }
 
+    [Fact]
+    public void WhatWasWideIsAsBeforeInANarrowWindow()
+    {
+        var window = Ui.Window("", 600).SheetInWide(900).Children(
+            Ui.Box("all").Wide().Arranged(new Row { Gap = 20 }, new Column { Gap = 10 }).Children(
+                Ui.Text("Sound", Looks.Small).InWide(40),
+                Ui.Box("ways").Wide().Height(100))).Wake(_farm);
+        var narrow = Places();
+        Drawing.SetWindow(1280, 800);
+        var wide = Places();
+        Assert.True(wide[^1].X > wide[^2].Right && wide[^2].Height > narrow[^2].Height, "They do not stand side by side.");
+        Drawing.SetWindow(1200, 1000);
+        Assert.Equal(narrow, Places());
+
+        Rect[] Places() => [.. window.GetAllInChildren<Rectangle>().Select(static part => part.OnScreen(part.Area))];
+    }
+
     private static SceneObject? Paper(float size) => Ui.Box("paper", Looks.Card).Size(size, size);
 
     private int Corner() => _host.Picture(108, 192).Pixels[1];

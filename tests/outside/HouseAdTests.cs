@@ -86,6 +86,18 @@ public sealed class HouseAdTests : IDisposable
         Assert.Equal(expected, string.Join(", ", _heard.Messages));
     }
 
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1280, 800)]
+    public void TheCrossIsInTheCornerOfTheWindow(int width, int height)
+    {
+        Drawing.SetWindow(width, height);
+        Show("Interstitial");
+        _host.Run(4);
+        var cross = Scene.All<Button>().First(static button => button.Object.Name == "ui/close").Object.Get<Rectangle>()!;
+        Assert.Equal(30, Drawing.Window.Right - cross.OnScreen(cross.Area).Right, 1f);
+    }
+
     /// <summary>An advertisement may come under a hand that is at work on the farm.</summary>
     [Fact]
     public void ATouchInTheFirstSecondIsNotForTheAd()

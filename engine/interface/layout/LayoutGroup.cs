@@ -35,7 +35,16 @@ public abstract class LayoutGroup : Component
         Refresh();
     }
 
-    internal override void OnSwitched() => Refresh();
+    /// <summary>Of several groups on one object, the one that was switched on last places what is below.</summary>
+    internal override void OnSwitched()
+    {
+        if (Enabled && IsAlive)
+        {
+            Rectangle.Group = this;
+        }
+
+        Refresh();
+    }
 
     protected void Change<T>(ref T field, T value)
     {

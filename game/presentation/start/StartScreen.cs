@@ -1,3 +1,4 @@
+using System.Numerics;
 using Nexo;
 using Vrelworks.Framework.Core.App;
 
@@ -8,9 +9,27 @@ public sealed class StartScreen : Component
 {
     private const int AboveMenus = 100;
     private const float Patience = 2;
+
+    /// <summary>How much larger the picture is in a wide window that has room for it in one half.</summary>
+    private const float Largest = 1.35f;
+    private const float PictureWidth = 1120;
+
+    /// <summary>By how much the farm is nearer to the name of the game there, and how far above the middle both together are then.</summary>
+    private const float Nearer = 120;
+    private const float AboveMiddle = 197;
+    private const float RoomForNews = 80;
+
+    /// <summary>The larger, the faster the picture makes room for a question.</summary>
+    private const float Haste = 7;
+
+    /// <summary>One question may follow the other.</summary>
+    private const float UntilReturn = 1;
     private Label _message = null!;
     private Button _retry = null!;
     private SceneObject _news = null!;
+    private Rectangle _picture = null!;
+    private float _aside;
+    private float _unasked = UntilReturn;
     private float _waited;
     private bool _hasFailed;
 
@@ -18,9 +37,11 @@ public sealed class StartScreen : Component
     {
         var screen = new StartScreen();
         return Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus).With(screen).Children(
-            Ui.Image("title/logo").Top(180),
-            Ui.Image("title/clouds").Wide().Shift(0, -60),
-            Ui.Image("title/farm").Wide().Shift(0, -60),
+            Ui.Box("picture").Fill().Out(out screen._picture).ByWindow(_ => screen.Place()).Children(
+                Ui.Image("title/logo").Top(180),
+                Ui.Box("island").Fill().ByWindow(static island => island.Tall(Layout.IsWide ? -Nearer : 0, Layout.IsWide ? Nearer : 0)).Children(
+                    Ui.Image("title/clouds").Wide().Shift(0, -60),
+                    Ui.Image("title/farm").Wide().Shift(0, -60))),
             Ui.Column(gap: 30).Bottom(90).Hidden().Out(out screen._news).Children(
                 Ui.Text("Still connecting ...", Looks.Strong).Wrap(900).Out(out screen._message),
                 Ui.Button("Try again", Looks.Green).Hidden().Out(out screen._retry)));
@@ -46,7 +67,23 @@ public sealed class StartScreen : Component
             // Behind a question there is nothing to wait for but its answer.
             _waited = VXApp.IsWaitingForPlayer ? 0 : _waited + Time.UnscaledDeltaTime;
             _news.SetActive(_hasFailed || _waited > Patience);
+            MakeRoom();
         }
+    }
+
+    /// <summary>A question has one half of a wide window, and the picture the other.</summary>
+    private void MakeRoom()
+    {
+        _unasked = VXApp.IsWaitingForPlayer ? 0 : _unasked + Time.UnscaledDeltaTime;
+        _aside = float.Lerp(_aside, _unasked < UntilReturn ? 1 : 0, MathF.Min(1, Time.UnscaledDeltaTime * Haste));
+        Place();
+    }
+
+    private void Place()
+    {
+        var size = Layout.IsWide ? MathF.Min(Largest, 2 * Halves.Middle / PictureWidth) : 1;
+        _picture.Object.LocalScale = new Vector3(size, size, 1);
+        _picture.AnchoredPosition = Layout.IsWide ? new Vector2(-Halves.Middle * _aside, RoomForNews - (AboveMiddle * size)) : Vector2.Zero;
     }
 
     private void ShowFailure(string reason)

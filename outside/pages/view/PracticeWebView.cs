@@ -41,7 +41,7 @@ internal sealed class PracticeWebView : IWebView
         };
         _pages.Finished += (status, address) => PageFinished?.Invoke(status, address.AbsoluteUri);
         _pages.Failed += address => Fail(address.AbsoluteUri);
-        Resize();
+        Ui.Box("fit").ByWindow(_ => Resize()).Wake(_canvas);
     }
 
     public event Action<ScreenOrientation>? OrientationChanged

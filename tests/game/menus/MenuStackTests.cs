@@ -143,7 +143,8 @@ public sealed class MenuStackTests : IDisposable
         Assert.False(HasCross<CustomPopupMenu>());
 
         bool HasCross<TMenu>()
-            where TMenu : WindowMenu => _game.Menu<TMenu>().CloseButton.IsActive;
+            where TMenu : WindowMenu => _game.Menu<TMenu>().CloseButton is { IsActive: true } cross
+                && EventSystem.IsTopmost(cross.Object, cross.Object.Get<Rectangle>()!.OnScreen(cross.Object.Get<Rectangle>()!.Area).Center);
     }
 
     [Fact]

@@ -7,18 +7,17 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 internal static class DialogWindow
 {
     public const float TextWidth = 780;
-    private const float Width = 920;
 
     public static UiPart Build(string title, Action? leave)
     {
         UiPart window;
         if (leave == null)
         {
-            window = Ui.Window(title, Width);
+            window = Ui.Window(title, Dialog.Width);
         }
         else
         {
-            window = Ui.Window(title, Width, out var cross);
+            window = Ui.Window(title, Dialog.Width, out var cross);
             cross.Clicked += leave;
         }
 

@@ -1,9 +1,12 @@
 using System.Numerics;
+using Kit;
 using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Keeps a sheet below the picture of an upright screen, and as large as on one, also where a wide window has larger sheets.</summary>
+/// <summary>
+/// Keeps a sheet beside the first picture in a wide window, and below it in all others, there as large as on an upright screen.
+/// </summary>
 internal sealed class FootOfPicture : Component
 {
     private const float AboveEdge = 80;
@@ -14,7 +17,6 @@ internal sealed class FootOfPicture : Component
     {
         _canvas = Object.GetInParents<Canvas>()!;
         _sheet = Object.Child(0).Get<Rectangle>()!;
-        _sheet.AnchorMin = _sheet.AnchorMax = _sheet.Pivot = Anchor.Bottom;
         Follow();
     }
 
@@ -23,8 +25,9 @@ internal sealed class FootOfPicture : Component
     private void Follow()
     {
         var picture = _canvas.Size / Canvas.Reference;
-        var scale = MathF.Min(picture.X, picture.Y);
+        var scale = Layout.IsWide ? 1 : MathF.Min(picture.X, picture.Y);
+        _sheet.AnchorMin = _sheet.AnchorMax = _sheet.Pivot = Layout.IsWide ? Anchor.Center : Anchor.Bottom;
         _sheet.Object.LocalScale = new Vector3(scale, scale, 1);
-        _sheet.AnchoredPosition = new Vector2(0, AboveEdge * scale);
+        _sheet.AnchoredPosition = Layout.IsWide ? new Vector2(Halves.Middle, 0) : new Vector2(0, AboveEdge * scale);
     }
 }

@@ -51,15 +51,15 @@ internal abstract class ViewAbstract : Component, IDialogView
     /// <summary>A window that bears the name of the game in place of one of its own.</summary>
     protected UiPart Window(Action leave, params ReadOnlySpan<SceneObject?> parts) => Window("", leave, parts).WithLogo(Root.Logo);
 
-    /// <summary>A window at the foot of the first picture that a player sees of the game. Only an answer closes it.</summary>
+    /// <summary>A window beside or below the first picture that a player sees of the game. Only an answer closes it.</summary>
     protected static UiPart Welcome(string title, params ReadOnlySpan<SceneObject?> parts) => Window(title, null, parts).AtFoot();
 
     /// <summary>A window that tells one thing; its answer, its cross and Escape close it.</summary>
     protected static UiPart Message(string title, string body, string ok, Action close, UiPart? beside = null) =>
         Window(title, close, Reading(body), beside, Ui.Answers(Ui.Button(ok, Looks.Green).OnClick(close)));
 
-    /// <summary>A long text.</summary>
-    protected static UiPart Reading(string text) => Linked(Ui.Reading(Markup.ForPaper(text), RoomForReading.Least));
+    /// <summary>A long text. A wide window has room for letters as large as those of other dialogs.</summary>
+    protected static UiPart Reading(string text) => Linked(Ui.Reading(Markup.ForPaper(text), RoomForReading.Least)).InWide(Looks.Body.Size);
 
     /// <summary>What matters most on a sheet.</summary>
     protected static UiPart Headline(string text) => Ui.Text(Markup.ForPaper(text), Looks.Body).Wrap(DialogWindow.TextWidth);

@@ -33,7 +33,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
         if (!_container.Exists())
         {
             _container = Ui.Canvas("checkout").With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(
-                Ui.Box("WebviewRect").Fill().Out(out Rectangle frame)).Wake();
+                Ui.Box("WebviewRect").FillWindow().Out(out Rectangle frame)).Wake();
             _webviewRectFrame = frame;
             _container.KeepAcrossScenes();
         }

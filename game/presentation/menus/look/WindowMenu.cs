@@ -9,8 +9,6 @@ public abstract class WindowMenu(MenuType type, string screen) : Menu(type, isOv
 {
     public Button CloseButton = null!;
 
-    private bool _isCrossHidden;
-
     /// <summary>What the menu gives for watching a video, if it does.</summary>
     private protected VideoOffer? Faster { get; init; }
 
@@ -25,17 +23,12 @@ public abstract class WindowMenu(MenuType type, string screen) : Menu(type, isOv
         base.OnMenuWillAppear();
         Pools.sharedInstance.game?.ReplaceInputStatus(InputStatus.NONE);
         Faster?.Open();
-        ShowCross(true);
     }
 
     public override void OnMenuWillDisappear()
     {
         base.OnMenuWillDisappear();
         Faster?.Close();
-        if (presentedMenu is WindowMenu)
-        {
-            ShowCross(false);
-        }
     }
 
     void IPointerClick.OnPointerClick(PointerEvent pointer)
@@ -59,15 +52,4 @@ public abstract class WindowMenu(MenuType type, string screen) : Menu(type, isOv
     }
 
     protected void Report(string action) => AnalyticsUtils.SendUIEvent(action, screen);
-
-    /// <summary>The cross of a window is away while another one lies over it: where the two nearly met, one would not know which is which.</summary>
-    private void ShowCross(bool isShown)
-    {
-        // Some windows have none at times.
-        if (isShown ? _isCrossHidden : CloseButton.Object.ActiveSelf)
-        {
-            CloseButton.Object.SetActive(isShown);
-            _isCrossHidden = !isShown;
-        }
-    }
 }

@@ -13,7 +13,7 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
         var content = Ui.Column(gap: 20).Children(
             Ui.Image("ui/clock").Size(110, 110).ShownIf("custompopup.waiting"),
             Ui.Line("custompopup.headline", Looks.Headline),
-            Ui.Line("custompopup.text", Looks.Body with { Size = 37 }),
+            Ui.Line("custompopup.text", Looks.Body with { Size = 37 }).InWide(Looks.Body.Size),
             Ui.Fields("custompopup.fields", 76),
             Ui.Row(gap: 30).Children(
                 Answer("custompopup.button1", Looks.Wood),
@@ -23,7 +23,7 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
                 .With(new CustomBuildingMenuSizeBinding { path = "custompopup.size", content = content.Rectangle }).Children(
                     content,
                     Ui.BoundImage("custompopup.speaker").Free().Size(361, 380).Top(-368).ShownIf("custompopup.speaks"),
-                    Ui.CloseButton(out menu.CloseButton).ShownIf("custompopup.closebutton.active")));
+                    Ui.CloseButton(out menu.CloseButton).ShownIf("custompopup.closebutton.active"))).SheetInWide(Dialog.Width);
     }
 
     /// <summary>Without a button to close it, the key gives the answer if there is only one. What has none waits for the game to close it.</summary>

@@ -9,6 +9,7 @@ namespace Vrelworks.Orchado;
 public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_menu")
 {
     private const string Restoring = "Restore purchases";
+    private const float WidthInWide = 1360;
 
     public Button SoundButton = null!;
     public Button MusicButton = null!;
@@ -28,17 +29,18 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     internal static SceneObject Build()
     {
         var menu = new SettingsMenu();
-        return Ui.Window("Settings", 860, out menu.CloseButton).With(menu).Children(
-            Ui.Row(gap: 30).Children(
-                Switch("Sound", "ui/sound", out menu.SoundButton, out menu.SoundOnImage, out menu.SoundOffImage),
-                Switch("Music", "ui/music", out menu.MusicButton, out menu.MusicOnImage, out menu.MusicOffImage),
-                Switch("Reminders", "ui/notifications", out menu.NotificationsButton, out menu.NotificationOnImage, out menu.NotificationOffImage)),
-            Ui.Column(gap: 14).Wide().Stretch().Children(
-                Way("Credits", "ui/credits", out menu.CreditsButton),
-                Way("Privacy settings", "ui/privacy", out menu.PrivacyPolicyButton),
-                Way("Rate us", "ui/rate", out menu.RateUsButton),
-                Way("Write to us", "ui/mail", out menu.ContactUsButton),
-                Way("Restore purchases", "ui/restore", out menu.RestorePurchasesButton).Hidden()));
+        return Ui.Window("Settings", 860, out menu.CloseButton).SheetInWide(WidthInWide).With(menu).Children(
+            Ui.Box("settings").Wide().Arranged(new Row { Gap = 60 }, new Column { Gap = 30 }).Children(
+                Ui.Box("switches").Arranged(new Column { Gap = 30, Alignment = Anchor.Left }, new Row { Gap = 30 }).Children(
+                    Switch("Sound", "ui/sound", out menu.SoundButton, out menu.SoundOnImage, out menu.SoundOffImage),
+                    Switch("Music", "ui/music", out menu.MusicButton, out menu.MusicOnImage, out menu.MusicOffImage),
+                    Switch("Reminders", "ui/notifications", out menu.NotificationsButton, out menu.NotificationOnImage, out menu.NotificationOffImage)),
+                Ui.Column(gap: 14).Wide().Stretch().Children(
+                    Way("Credits", "ui/credits", out menu.CreditsButton),
+                    Way("Privacy settings", "ui/privacy", out menu.PrivacyPolicyButton),
+                    Way("Rate us", "ui/rate", out menu.RateUsButton),
+                    Way("Write to us", "ui/mail", out menu.ContactUsButton),
+                    Way("Restore purchases", "ui/restore", out menu.RestorePurchasesButton).Hidden())));
     }
 
     public override void OnMenuWillAppear()
@@ -120,11 +122,11 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     }
 
     private static UiPart Switch(string name, string icon, out Button button, out SceneObject on, out SceneObject off) =>
-        Ui.Column(gap: 8).Children(
+        Ui.Box("switch").Arranged(new Row { Gap = 30 }, new Column { Gap = 8 }).Children(
             Ui.Box(name).Size(200, 200).With<Button>().Out(out button).Children(
                 Ui.Box("on", Looks.Green).Fill().Out(out on).Children(Ui.Image(icon).Size(116, 116).Shift(0, 5)),
                 Ui.Box("off", Looks.Grey).Fill().Out(out off).Children(Ui.Image($"{icon}-off").Size(116, 116).Shift(0, 5))),
-            Ui.Text(name, Looks.Small));
+            Ui.Text(name, Looks.Small).InWide(Looks.Body.Size));
 
     private static UiPart Way(string name, string icon, out Button button) =>
         Ui.Box(name, Looks.Wood).Height(116).With<Button>().Out(out button).Children(

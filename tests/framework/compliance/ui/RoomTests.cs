@@ -31,6 +31,55 @@ public sealed class RoomTests : DialogTest
         }
     }
 
+    [Fact]
+    public void EveryTextCanBeReadInAWideWindow()
+    {
+        Drawing.SetWindow(1280, 800);
+        foreach (var language in Texts.GetAllLocalizations())
+        {
+            Phone.Speak(language);
+            foreach (var open in All)
+            {
+                open();
+                Host.Frame(6);
+                Assert.Empty(Seen().Where(static text => !CanBeRead(text)).Select(text => $"{Told[^1]} in {language}: {text.Text}"));
+                Dialogs.Dismiss();
+                Host.Frame(3);
+            }
+        }
+    }
+
+    [Fact]
+    public void ADialogBesideThePictureLeavesNeitherKeysNorTouchesToTheGame()
+    {
+        var keys = new List<Key>();
+        HostInput.KeyPressed += keys.Add;
+        Drawing.SetWindow(1280, 800);
+        Dialogs.EnqueueTOSDialog(false, null);
+        Host.Run(1);
+        var sheet = SceneObject.Find("sheet")!.Get<Rectangle>()!;
+        Assert.True(sheet.OnScreen(sheet.Area).X > Screen.Width / 2);
+
+        Host.PressKeys(Key.Back);
+        Assert.Empty(keys);
+        foreach (var x in new[] { -900, Screen.Width / 2, Screen.Width + 900 })
+        {
+            Assert.Equal("Compliance", EventSystem.RaycastAll(new(x, 900))[0].Rectangle.Canvas!.Object.Name);
+        }
+    }
+
+    /// <summary>Whether no letter has less than 12 pixels there, also where a text had to grow smaller.</summary>
+    private static bool CanBeRead(Label text)
+    {
+        var (place, room) = (text.Rectangle, text.Rectangle.Size);
+        if (text.BestFit)
+        {
+            (text.BestFit, text.FontSize, place.FitsWidth, place.FitsHeight) = (false, text.SmallestSize, !text.Wraps, true);
+        }
+
+        return text.FontSize >= 29 && place.Size.X <= room.X + 1 && place.Size.Y <= room.Y + 1;
+    }
+
     private Action[] All =>
     [
         () => Dialogs.EnqueueTOSDialog(true, null),
