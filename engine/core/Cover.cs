@@ -17,7 +17,7 @@ public sealed class Cover
 
     private Cover(Func<Cover, SceneObject> content) => _content = content;
 
-    /// <summary>How many lie over the game, one above the other.</summary>
+    /// <summary>How many covers lie over the game, one above the other.</summary>
     public static int Count => Open.Count;
 
     /// <summary>Covers the game after its next frame, in which it still gets what was posted until then.</summary>

@@ -5,7 +5,7 @@ namespace Kit;
 /// <summary>Lets the game get bright again behind the last window that has closed, unless another one opens meanwhile.</summary>
 internal sealed class Dawn : Component
 {
-    /// <summary>From full light to full shade, or back.</summary>
+    /// <summary>How long it takes from full light to full shade, or back.</summary>
     public const float Seconds = 0.15f;
     private static Dawn? _present;
     private Graphic _veil = null!;
@@ -13,8 +13,9 @@ internal sealed class Dawn : Component
 
     static Dawn() => ProcessState.OnReset(static () => _present = null);
 
-    /// <param name="order">That of the canvas on which the window lay.</param>
-    /// <param name="darkness">From 0 to 1.</param>
+    /// <summary>Begins where the shade of the last window has ended.</summary>
+    /// <param name="order">The order of the canvas on which that window lay.</param>
+    /// <param name="darkness">How dark the game was, from 0 to 1.</param>
     public static void Begin(int order, float darkness)
     {
         if (darkness > 0)
@@ -26,7 +27,7 @@ internal sealed class Dawn : Component
         }
     }
 
-    /// <summary>Ends it at once, and tells how dark it still is.</summary>
+    /// <summary>Ends a dawn at once, and tells how dark the game still is, from 0 to 1.</summary>
     public static float Break()
     {
         var darkness = _present.Exists() ? _present._darkness : 0;

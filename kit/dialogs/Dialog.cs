@@ -10,7 +10,7 @@ namespace Kit;
 /// <param name="width">In units of a screen that is 1080 wide.</param>
 public sealed class Dialog(string title, float width = Dialog.Width)
 {
-    /// <summary>Of all that ask or tell something. In a wide window, where there is room for more, menus that do so have it too.</summary>
+    /// <summary>The width of all windows that ask or tell something. Menus that do so have it in a wide window.</summary>
     public const float Width = 920;
 
     /// <summary>Above everything else but the developers' panel.</summary>

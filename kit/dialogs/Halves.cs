@@ -5,7 +5,7 @@ namespace Kit;
 /// <summary>A wide window that shows a picture in its left half and asks about it in the right one.</summary>
 public static class Halves
 {
-    /// <summary>In the widest windows the two stay together.</summary>
+    /// <summary>Keeps the picture and the question together in the widest windows.</summary>
     private const float Furthest = 820;
 
     /// <summary>How far the middle of a half is from that of the window, in units of the screen.</summary>

@@ -8,7 +8,7 @@ namespace Kit;
 /// </summary>
 public sealed class Shade : Component
 {
-    /// <summary>Those of open windows, the uppermost last.</summary>
+    /// <summary>The shades of all open windows, the uppermost last.</summary>
     private static readonly List<Shade> Open = [];
 
     private readonly GraphicGroup _window = new();
@@ -23,7 +23,7 @@ public sealed class Shade : Component
     /// <summary>Takes the place of the veil over everything in a wide window, where a window leaves a part of the game bright.</summary>
     public Graphic? Part { get; set; }
 
-    /// <summary>How dark it makes the game, from 0 to 1. Some windows leave it bright.</summary>
+    /// <summary>How dark the shade makes the game, from 0 to 1. Some windows leave the game bright.</summary>
     private float Darkness => _full > 0 ? _dusk : 0;
 
     protected override void OnCreated()
@@ -61,7 +61,7 @@ public sealed class Shade : Component
         }
     }
 
-    /// <summary>What lies half dark below a page or a video would stay so until that closes.</summary>
+    /// <summary>Ends the dusk at once: a game that lies half dark below a page or a video would stay so until that closes.</summary>
     protected override void OnPause(bool paused)
     {
         _dusk = 1;
@@ -77,7 +77,7 @@ public sealed class Shade : Component
         }
     }
 
-    /// <summary>What lies on a cover is above all that lies on the game, whatever order their canvases have.</summary>
+    /// <summary>Whether the window opens over another one. All windows on a cover lie over those of the game, whatever order their canvases have.</summary>
     private bool LiesOver(Shade other) => other._cover < _cover || (other._cover == _cover && other._order <= _order);
 
     private void Dim()

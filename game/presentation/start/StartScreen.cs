@@ -22,7 +22,7 @@ public sealed class StartScreen : Component
     /// <summary>The larger, the faster the picture makes room for a question.</summary>
     private const float Haste = 7;
 
-    /// <summary>One question may follow the other.</summary>
+    /// <summary>So many seconds without a question the picture waits for the next one before it goes back to the middle.</summary>
     private const float UntilReturn = 1;
     private Label _message = null!;
     private Button _retry = null!;
