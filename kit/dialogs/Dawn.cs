@@ -16,14 +16,17 @@ internal sealed class Dawn : Component
     /// <summary>Begins where the shade of the last window has ended.</summary>
     /// <param name="order">The order of the canvas on which that window lay.</param>
     /// <param name="darkness">How dark the game was, from 0 to 1.</param>
-    public static void Begin(int order, float darkness)
+    /// <param name="bright">The height that was bright already at the upper edge of a wide window.</param>
+    public static void Begin(int order, float darkness, float bright)
     {
         if (darkness > 0)
         {
             Break();
             _present = new Dawn { _darkness = darkness };
+            var shade = Ui.Box("shade", Looks.Shade with { Spills = bright == 0 });
+            _ = bright > 0 ? shade.FillWindow(top: bright) : shade.Fill();
             Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = order).Children(
-                Ui.Box("shade", Looks.Shade).Fill().With<Image>(static veil => veil.IsTouchable = false).With(_present)).Wake();
+                shade.With<Image>(static veil => veil.IsTouchable = false).With(_present)).Wake();
         }
     }
 

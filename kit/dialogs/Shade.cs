@@ -15,6 +15,7 @@ public sealed class Shade : Component
     private Graphic _veil = null!;
     private float _full;
     private float _dusk;
+    private bool _isPart;
     private int _cover;
     private int _order;
 
@@ -25,6 +26,9 @@ public sealed class Shade : Component
 
     /// <summary>How dark the shade makes the game, from 0 to 1. Some windows leave the game bright.</summary>
     private float Darkness => _full > 0 ? _dusk : 0;
+
+    /// <summary>The height that the window leaves bright at its upper edge now.</summary>
+    private float Bright => _isPart ? Object.Get<Rectangle>()!.Size.Y - Part!.Rectangle.Size.Y : 0;
 
     protected override void OnCreated()
     {
@@ -48,13 +52,13 @@ public sealed class Shade : Component
         ShowUppermost();
         if (Open.Count == 0 && _cover == Cover.Count)
         {
-            Dawn.Begin(_order, Darkness);
+            Dawn.Begin(_order, Darkness, Bright);
         }
     }
 
     protected override void OnUpdate()
     {
-        if (_dusk < 1)
+        if (_dusk < 1 || _isPart != (Part != null && Layout.IsWide))
         {
             _dusk = MathF.Min(1, _dusk + (Time.UnscaledDeltaTime / Dawn.Seconds));
             Dim();
@@ -77,13 +81,13 @@ public sealed class Shade : Component
         }
     }
 
-    /// <summary>Whether the window opens over another one. All windows on a cover lie over those of the game, whatever order their canvases have.</summary>
+    /// <summary>Whether the window opens over another one. Those on a cover lie over all of the game, whatever order their canvases have.</summary>
     private bool LiesOver(Shade other) => other._cover < _cover || (other._cover == _cover && other._order <= _order);
 
     private void Dim()
     {
-        var isPart = Part != null && Layout.IsWide;
-        _veil.Color = _veil.Color.WithAlpha(isPart ? 0 : _full * _dusk);
-        Part?.Color = Part.Color.WithAlpha(isPart ? _full * _dusk : 0);
+        _isPart = Part != null && Layout.IsWide;
+        _veil.Color = _veil.Color.WithAlpha(_isPart ? 0 : _full * _dusk);
+        Part?.Color = Part.Color.WithAlpha(_isPart ? _full * _dusk : 0);
     }
 }

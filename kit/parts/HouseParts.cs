@@ -93,7 +93,7 @@ public static partial class HouseParts
         /// <summary>Gives the sheet of a window another width where that is wide.</summary>
         public UiPart SheetInWide(float width)
         {
-            var sheet = part.Object.Child(0).Get<Rectangle>()!;
+            var sheet = part.Object.Children.First(static child => child.Name == SheetName).Get<Rectangle>()!;
             var other = sheet.SizeDelta.X;
             return part.ByWindow(_ => sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? width : other });
         }
@@ -133,7 +133,7 @@ public static partial class HouseParts
         Sheet(title, width, content).Children(Ui.CloseButton(out close));
 
     private static UiPart Sheet(UiPart? title, float width, UiPart content) =>
-        Ui.Box("sheet", title == null ? Looks.Sheet : Looks.Window).Width(width).Column().With<PopIn>().Children(
+        Ui.Box(SheetName, title == null ? Looks.Sheet : Looks.Window).Width(width).Column().With<PopIn>().Children(
             content,
             title == null ? null : Ui.Image("ui/ribbon").Size(width - 150, 116).Free().Top(-52).Children(
                 title.Fill(sides: 90, top: 12, bottom: 26).Shrinks()));

@@ -63,6 +63,38 @@ public sealed class ShadeTests : IDisposable
     }
 
     [Fact]
+    public void WhatAWindowLeavesBrightStaysSoAlsoWhenItCloses()
+    {
+        Drawing.SetWindow(1280, 800);
+        var window = Ui.Window("", 500).HangsBelow(400).Wake(_farm);
+        var seen = new List<bool>();
+        _host.Run(1);
+        Look();
+        window.Destroy();
+        Look();
+        Drawing.SetWindow(540, 960);
+        window = Ui.Window("", 500).HangsBelow(400).Wake(_farm);
+        _host.Run(1);
+        Assert.False(IsBright());
+        Drawing.SetWindow(1280, 800);
+        Look();
+        Assert.Equal([true, true, true], seen);
+
+        void Look()
+        {
+            _host.Frame();
+            seen.Add(IsBright());
+        }
+
+        static bool IsBright()
+        {
+            var picture = new Texture(128, 80);
+            SkiaPainter.Paint(Drawing.Frame, picture);
+            return picture.Pixels[(((4 * 128) + 64) * 4) + 1] > 190;
+        }
+    }
+
+    [Fact]
     public void WhatWasWideIsAsBeforeInANarrowWindow()
     {
         var window = Ui.Window("", 600).SheetInWide(900).Children(
