@@ -140,6 +140,44 @@ public sealed class FarmViewTests : IDisposable
         Assert.Equal(size, Size, 0.001f);
     }
 
+    /// <summary>However near the farm is, a finger meets what is seen below it, and all land can be reached.</summary>
+    [Theory]
+    [InlineData(1, 1, false)]
+    [InlineData(3, 2, false)]
+    [InlineData(9, 3, true)]
+    public void FieldsAreTouchedWhereTheyAreSeen(int aside, int above, bool isLarge)
+    {
+        Own(aside, above);
+        Drawing.SetWindow(1024, 768);
+        _game.Host.Run(3);
+        var (middle, row) = (_game.Middle, 3 - above);
+        var plant = _game[middle, 3]!;
+        _game.Drag((middle, 3), (middle + 1, row));
+        _game.Host.Run(1);
+        Assert.Same(plant, _game[middle + 1, row]);
+
+        plant.crop.data.fruitAmount = 1;
+        _game.Sweep(middle + 1, row);
+        Assert.Equal(0, plant.crop.data.fruitAmount);
+
+        var end = _game.Middle + aside;
+        Assert.Equal(isLarge, _game.PointOf(end, 3).X > Drawing.Window.Right);
+        HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 960), Wheel: new Vector2(0, -50)));
+        _game.Host.Run(2);
+        Assert.InRange(_game.PointOf(end, 3).X, Screen.Width / 2, Drawing.Window.Right - 60);
+        if (isLarge)
+        {
+            _game.Host.Press(_game.PointOf(middle + 1, row));
+            _game.Host.Frame(2);
+            _game.Host.Move(new Vector2(Drawing.Window.X + 20, 900));
+            _game.Host.Run(12);
+            Assert.InRange(_game.PointOf(middle - aside, 3).X, Drawing.Window.X + 60, Screen.Width / 2);
+            _game.Host.Release(_game.PointOf(middle - aside, 3));
+            _game.Host.Run(1);
+            Assert.Same(plant, _game[middle - aside, 3]);
+        }
+    }
+
     /// <summary>Makes the land up to so many columns beside the middle, and rows above and below it, the player's.</summary>
     private void Own(int aside, int above)
     {

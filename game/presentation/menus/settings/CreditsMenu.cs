@@ -36,7 +36,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
             Ui.Box("water", Looks.Sea with { Spills = false }).Wide().Height(200).Bottom(),
             Ui.Image("title/farm").Wide().Bottom(-60),
             Ui.IconButton("ui/back", Looks.Round).Size(130, 136).TopLeft(Edge, Edge).Out(out menu.BackButton)
-                .ByWindow(static back => back.Left(Edge - Layout.Beside)));
+                .ByWindow(_ => menu.PlaceBackButton()));
     }
 
     public override void Present(Action onComplete) => onComplete();
@@ -45,10 +45,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     {
         base.OnMenuWillAppear();
         Pools.sharedInstance.game?.ReplaceInputStatus(InputStatus.NONE);
-
-        // The banner lies over everything, but not over the corner of a wide window.
-        var back = BackButton.Object.Get<Rectangle>()!;
-        back.AnchoredPosition = back.AnchoredPosition with { Y = -Edge - WideDisplay.RoomForBanner };
+        PlaceBackButton();
     }
 
     protected override void OnCreated()
@@ -68,6 +65,15 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     }
 
     protected override void OnDisabled() => Tweens.Cancel(Credits.Object);
+
+    /// <summary>The banner lies over everything, but not over the corner of a wide window.</summary>
+    private void PlaceBackButton()
+    {
+        if (IsActive)
+        {
+            BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(Edge - Layout.Beside, -Edge - WideDisplay.RoomForBanner);
+        }
+    }
 
     private void LoadCredits()
     {
