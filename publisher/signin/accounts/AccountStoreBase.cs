@@ -1,3 +1,5 @@
+using Quenza.Qdk.Services.Identity;
+
 namespace Quenza.Authentication;
 
 /// <summary>Keeps every account that has signed in on this device, so that the next start needs no questions.</summary>
@@ -9,7 +11,7 @@ public abstract class AccountStoreBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>The account whose token was issued last.</summary>
+    /// <summary>The account that has signed in last.</summary>
     public abstract AccountDetails? GetLastUsedAccount();
 
     /// <summary>None when the store is disposed.</summary>
@@ -17,6 +19,18 @@ public abstract class AccountStoreBase : IDisposable
 
     /// <summary>Adds an account, or replaces what is known of the same installation.</summary>
     public abstract void Save(AccountDetails? accountDetails);
+
+    /// <summary>Notes that a stored account has signed in. Without such a note the one whose token was issued last counts.</summary>
+    public virtual void Remember(AccountDetails accountDetails)
+    {
+    }
+
+    /// <summary>Whether the player has signed out of a login channel, and not in again.</summary>
+    public virtual bool HasLeft(AuthenticationMethod channel) => false;
+
+    public virtual void SetHasLeft(AuthenticationMethod channel, bool hasLeft)
+    {
+    }
 
     /// <param name="deviceId">The identifier of the account's install credentials.</param>
     public abstract void Delete(long deviceId);

@@ -1,5 +1,6 @@
 using Quenza.Core.ErrorHandling;
 using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
@@ -16,6 +17,8 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
         static account => account.ToJson(),
         static account => account.InstallCredentials?.Identifier ?? 0);
 
+    private readonly PreferencesBase? _preferences = preferences;
+    private readonly string _key = StoredRecords<AccountDetails, long>.KeyFor(preferencesKey ?? "", appId ?? "");
     private bool _isDisposed;
 
     public AccountStorePreferences(PreferencesBase? preferences, string? appId)
@@ -23,9 +26,21 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
     {
     }
 
+    private string LastUsedKey => _key + "_last_used";
+
     private StoredRecords<AccountDetails, long>? Accounts => Preconditions.False(_isDisposed, "isDisposed") ? _accounts : null;
 
-    public override AccountDetails? GetLastUsedAccount() => GetAccounts()?.MaxBy(static account => account.QisToken?.IssuedAt ?? default);
+    public override AccountDetails? GetLastUsedAccount()
+    {
+        if (GetAccounts() is not { Count: > 0 } accounts)
+        {
+            return null;
+        }
+
+        var lastUsed = _preferences!.GetLong(LastUsedKey);
+        return accounts.FirstOrDefault(account => lastUsed != 0 && account.InstallCredentials?.Identifier == lastUsed)
+            ?? accounts.MaxBy(static account => account.QisToken?.IssuedAt ?? default);
+    }
 
     public override IReadOnlyList<AccountDetails>? GetAccounts() => Accounts?.Read().AsReadOnly();
 
@@ -37,6 +52,36 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
         }
     }
 
+    public override void Remember(AccountDetails accountDetails)
+    {
+        if (Accounts != null)
+        {
+            _preferences!.SetLong(LastUsedKey, accountDetails.InstallCredentials?.Identifier ?? 0);
+            _preferences.Save();
+        }
+    }
+
+    public override bool HasLeft(AuthenticationMethod channel) => Accounts != null && _preferences!.HasKey(LeftKey(channel));
+
+    public override void SetHasLeft(AuthenticationMethod channel, bool hasLeft)
+    {
+        if (HasLeft(channel) == hasLeft || Accounts == null)
+        {
+            return;
+        }
+
+        if (hasLeft)
+        {
+            _preferences!.SetBool(LeftKey(channel), true);
+        }
+        else
+        {
+            _preferences!.DeleteKey(LeftKey(channel));
+        }
+
+        _preferences.Save();
+    }
+
     public override void Delete(long deviceId) => Accounts?.Delete(deviceId);
 
     public override void DeleteAll() => Accounts?.DeleteAll();
@@ -45,4 +90,6 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
     public override void PutAside() => Accounts?.PutAside();
 
     protected override void Dispose(bool disposing) => _isDisposed |= disposing;
+
+    private string LeftKey(AuthenticationMethod channel) => $"{_key}_left_{channel}";
 }

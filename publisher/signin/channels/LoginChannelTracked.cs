@@ -3,8 +3,13 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Counts the steps of a login channel, and turns its exceptions into failures.</summary>
-public sealed class LoginChannelTracked(LoginChannelBase loginChannel, AuthenticationFlowTrackingBase tracking) : LoginChannelBase
+/// <summary>
+/// Counts the steps of a login channel, and turns its exceptions into failures. Who has signed out is not signed in there without a question, also
+/// when the channel itself takes its time to let him go or never does.
+/// </summary>
+/// <param name="accountStore">Remembers over restarts who has signed out.</param>
+public sealed class LoginChannelTracked(
+    LoginChannelBase loginChannel, AuthenticationFlowTrackingBase tracking, AccountStoreBase? accountStore = null) : LoginChannelBase
 {
     public override AuthenticationMethod AuthenticationMethod => loginChannel.AuthenticationMethod;
 
@@ -12,17 +17,28 @@ public sealed class LoginChannelTracked(LoginChannelBase loginChannel, Authentic
 
     public override Task<bool> IsAuthenticated() => loginChannel.IsAuthenticated();
 
-    public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> Login() =>
-        Track(TrackFlowState.Connect, loginChannel.Login, "Login", Result<LoginCredentials, LoginChannelErrorInfo>.Error);
+    public override async Task<Result<LoginCredentials, LoginChannelErrorInfo>> Login()
+    {
+        var result = await Track(TrackFlowState.Connect, loginChannel.Login, "Login", Result<LoginCredentials, LoginChannelErrorInfo>.Error);
+        if (result.IsSuccessful)
+        {
+            accountStore?.SetHasLeft(AuthenticationMethod, false);
+        }
+
+        return result;
+    }
 
     public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> LoginFrictionless() => Track(
         TrackFlowState.ConnectFrictionless,
-        loginChannel.LoginFrictionless,
+        accountStore?.HasLeft(AuthenticationMethod) == true ? static () => throw new OperationCanceledException() : loginChannel.LoginFrictionless,
         "Login",
         Result<LoginCredentials, LoginChannelErrorInfo>.Error);
 
-    public override Task<Result<LoginChannelErrorInfo>> Logout() =>
-        Track(TrackFlowState.Logout, loginChannel.Logout, "Logout", Result<LoginChannelErrorInfo>.Error);
+    public override Task<Result<LoginChannelErrorInfo>> Logout()
+    {
+        accountStore?.SetHasLeft(AuthenticationMethod, true);
+        return Track(TrackFlowState.Logout, loginChannel.Logout, "Logout", Result<LoginChannelErrorInfo>.Error);
+    }
 
     private async Task<T> Track<T>(
         TrackFlowState state, Func<Task<T>> run, string operation, Func<LoginChannelErrorInfo, string?, ErrorInfo?, Exception?, T> fail)

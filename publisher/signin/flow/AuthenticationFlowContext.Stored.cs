@@ -32,6 +32,24 @@ public partial class AuthenticationFlowContext
             PutAside(e);
             AccountStore.Save(account);
         }
+
+        if (account.InstallCredentials is { Identifier: not 0 } installation)
+        {
+            ForgetOtherInstallations(account, installation.Identifier);
+            AccountStore.Remember(account);
+        }
+    }
+
+    /// <summary>Each time that an account is found again the service takes this device for a new one. Only the latest can be signed out.</summary>
+    private void ForgetOtherInstallations(AccountDetails account, long installation)
+    {
+        foreach (var other in AccountStore.GetAccounts() ?? [])
+        {
+            if (other.InstallCredentials?.Identifier is { } old && old != installation && other.GameAccount?.PlayerId == account.GameAccount?.PlayerId)
+            {
+                AccountStore.Delete(old);
+            }
+        }
     }
 
     private void PutAside(Exception e)

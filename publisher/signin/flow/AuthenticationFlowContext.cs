@@ -32,7 +32,7 @@ public partial class AuthenticationFlowContext : IDisposable
         (IdentityService, MessagingService, ServiceClient) = (identityService, messagingService, serviceClient);
         _legacyAuthentication = legacyAuthentication;
         CallbackMapper = new AuthenticationFlowCallbackMapper(settings);
-        LoginChannels = loginChannels.Select(channel => new LoginChannelTracked(channel, tracking)).ToList<LoginChannelBase>().AsReadOnly();
+        LoginChannels = loginChannels.Select(channel => new LoginChannelTracked(channel, tracking, accountStore)).ToList<LoginChannelBase>().AsReadOnly();
         LoginChannelsByAuthMethod = LoginChannels.ToDictionary(static channel => channel.AuthenticationMethod).AsReadOnly();
         CommandLauncher = new CommandLauncher(this);
         if (!legacyAuthentication)

@@ -93,7 +93,6 @@ public sealed class LateLoginTests : SignInWorldTest
         WebDoor.Handler = ownDoor;
         var own = LoginOrigin.RunForProgram(() => Flow.Login(true));
         Await(() => ownDoor.IsReached);
-        Host.Now += TimeSpan.FromSeconds(1);
         var wish = choose();
         Await(() => door.IsReached);
         Answer(ownDoor, own, door, wish, isFirst);

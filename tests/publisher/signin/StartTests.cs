@@ -43,6 +43,22 @@ public class StartTests : SignInWorldTest
         }
     }
 
+    /// <summary>Each time that he signs in, the servers take the device for a new one. The network goes on to know him.</summary>
+    [Fact]
+    public void WhoHasSignedOutIsNotSignedInAgainByTheNextStart()
+    {
+        var channel = new PracticeChannel(AuthenticationMethod.Facebook, () => SignInAt()) { IsSilent = true };
+        Channels.Add(channel);
+        Start();
+        var player = IdOf(SignIn(Flow.LoginWith(AuthenticationMethod.Facebook, true)));
+        Assert.Equal(player, IdOf(SignIn(Flow.LoginWith(AuthenticationMethod.Facebook, true))));
+        Assert.True(Await(Flow.Logout(false)).IsSuccessful);
+        Assert.Empty(Accounts.GetAccounts()!);
+
+        Assert.NotEqual(player, IdOf(SignIn(Start().Login(true))));
+        Assert.Equal(player, IdOf(SignIn(Flow.LoginWith(AuthenticationMethod.Facebook, true))));
+    }
+
     [Theory]
     [InlineData("gone", true)]
     [InlineData("unknown", true)]

@@ -34,6 +34,11 @@ public sealed class StoreTests : IDisposable
         Assert.Equal([1, 2], _accounts.GetAccounts()!.Select(static account => account.InstallCredentials!.Identifier));
         Assert.Equal(2, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
 
+        _accounts.Remember(Account(1, Morning));
+        Assert.Equal(1, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
+        _accounts.Remember(Account(7, Morning));
+        Assert.Equal(2, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
+
         _accounts.Delete(2);
         _accounts.Delete(7);
         Assert.Single(_accounts.GetAccounts()!);
