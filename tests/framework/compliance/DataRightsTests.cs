@@ -44,6 +44,15 @@ public sealed class DataRightsTests : ComplianceTest
     }
 
     [Fact]
+    public void WhoEntersACodeIsToldThatHisAddressIsMissing()
+    {
+        Open();
+        Tap("ACCESS MY DATA");
+        Tap("ENTER CODE");
+        Await(() => Sees("Please enter a valid e-mail"));
+    }
+
+    [Fact]
     public void WhoGuessesACodeGetsNobodysData()
     {
         Open();

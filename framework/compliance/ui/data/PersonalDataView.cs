@@ -31,7 +31,11 @@ internal abstract class PersonalDataView : ViewAbstract
         return line;
     }
 
-    protected void Write(string text) => _field.Text = Written = text;
+    protected void Write(string text)
+    {
+        _field.Text = Written = text;
+        ShowMistake(false);
+    }
 
     protected void Refuse()
     {

@@ -15,7 +15,7 @@ internal sealed partial class ShowPersonalDataDialogView : PersonalDataView, ISh
 
     private bool HasAddress => Address().IsMatch(Written);
 
-    public void SetEmail(string? email, bool isRefused) => IsWrong = false;
+    public void SetEmail(string? email, bool isRefused) => IsWrong = isRefused;
 
     protected override UiPart Build() => Window(
         Text(LocalizationKeys.ShowPersonalData_Title),

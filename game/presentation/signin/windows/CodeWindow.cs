@@ -24,7 +24,7 @@ internal static class CodeWindow
             Ui.Row(gap: 24).Children(
                 Tool("ui/mail", "Letter box", () => Surroundings.Mailbox.Open(address, taken =>
                 {
-                    code.Text = taken;
+                    (code.Text, code.IsWrong) = (taken, false);
                     Focus.Give(code);
                 })),
                 Tool("ui/restore", "Send again", () => _ = question.Request(resend, "A new letter is on its way."))),

@@ -1,4 +1,6 @@
 using Nexo;
+using Outside;
+using Outside.Mail;
 using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Framework.Services.Compliance.UI;
 using Xunit;
@@ -125,6 +127,19 @@ public sealed class DialogKindTests : DialogTest
     }
 
     [Fact]
+    public void TheCodeOutOfTheLetterIsNotCalledWrong()
+    {
+        Surroundings.Mailbox = new Postman();
+        Dialogs.EnqueueShowPersonalDataConfirmationDialog("anna@farm.example", null, null, showEmailError: true);
+        Host.Run(0.5);
+        Assert.True(Sees("Please enter a valid code"));
+        Host.Tap(SceneObject.Find("ui/mail")!);
+        Host.Frame(2);
+        Assert.True(Sees("4711"));
+        Assert.False(Sees("Please enter a valid code"));
+    }
+
+    [Fact]
     public void AScreenOfTheConsentPlatformKeepsItsTurnUntilItCallsBack()
     {
         var platform = new Platform();
@@ -212,6 +227,11 @@ public sealed class DialogKindTests : DialogTest
             ["legalAds", "quenzaCustomerSupport", "ageGateDeleteAccountLink", "LegalAds", "tosLink"],
             static link => DialogLinkHandler.ProcessLinkId(link, null));
         Assert.Equal(["legalAds", "quenzaCustomerSupport", "ageGateDeleteAccountLink"], Told);
+    }
+
+    private sealed class Postman : IMailbox
+    {
+        public void Open(string? address = null, Action<string>? onCode = null) => onCode!("4711");
     }
 
     private sealed class Platform : ICMPScreens
