@@ -149,6 +149,7 @@ public sealed class IdentityLoginTests : BridgeTest
 
     [Theory]
     [InlineData(FaultKind.Refusing)]
+    [InlineData(FaultKind.Lost)]
     [InlineData(FaultKind.Broken)]
     [InlineData(FaultKind.Challenge)]
     public void ASessionComesByItselfOnceTheServersAnswer(FaultKind fault)
@@ -200,6 +201,25 @@ public sealed class IdentityLoginTests : BridgeTest
         Assert.Equal([$"7 {Player} 7 7"], told);
         Assert.Equal($"{Player}", store.GetString("quenza_qid", null));
         Assert.DoesNotContain("/qids/map", Paths);
+    }
+
+    [Fact]
+    public void ALateAnswerOfTheOldRoadLeavesHimHisNewId()
+    {
+        var isReached = false;
+        var answer = new TaskCompletionSource();
+        Delay = path =>
+        {
+            isReached |= path == "/qids/map";
+            return path == "/qids/map" ? answer.Task : Task.CompletedTask;
+        };
+        var qid = (Qdk, Service<IQidService>()).Item2.GetAsync();
+        Await(() => isReached);
+        Identity.Migrator!.BecomeQIdentityUser();
+        Await(static () => Qdk.IsLoggedIn);
+        answer.SetResult();
+        Assert.Equal($"{Player}", Await(qid));
+        Assert.Equal($"{Player}", Service<IPersistencyService>().GetString("quenza_qid", null));
     }
 
     private static void BecomeKnown() => Service<IPersistencyService>().SetBool("qidentity_user", true, true);

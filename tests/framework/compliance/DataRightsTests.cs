@@ -171,7 +171,11 @@ public sealed class DataRightsTests : ComplianceTest
         Open(isDiskStubborn);
         var player = Service<IUserService>().GetUserId();
         var letters = World.Records<string>("letters he wants");
-        letters.Set("1", "none", Await(ServiceUtils.LoadDependency<IQidService, QidService>().GetAsync())!);
+        Await(ServiceUtils.LoadDependency<IQidService, QidService>().GetAsync());
+
+        // He has taken another account since.
+        Store.SetString("quenza_qid", "7", true);
+        letters.Set("1", "none", "7");
         Delete();
         Await(() => Sees("We are sorry to see you go"));
         Assert.Equal(1, _erased);

@@ -105,6 +105,22 @@ public class StartTests : SignInWorldTest
         Assert.Null(Flow.Account);
     }
 
+    /// <summary>What it says of a device may be wrong tomorrow, and is no word about the account.</summary>
+    [Fact]
+    public void TroubleOfTheServiceCostsNobodyHisAccount()
+    {
+        var player = IdOf(SignIn(Flow.Login(true)));
+        World.Faults.Add(new Fault(FaultKind.Refusing)
+        {
+            Address = "token/refresh",
+            Status = 409,
+            Body = """{"success":false,"http_code":409,"error_data":{"code":1,"category":"qis.request.deviceConflict","message":"another device"}}""",
+            Times = 1,
+        });
+        Assert.Equal((IdentityError.ServiceError, IdentityErrorCategory.Login), WhyNot(Start().Login(true)));
+        Assert.Equal(player, IdOf(SignIn(Flow.Login(true))));
+    }
+
     [Fact]
     public void AnAccountThatIsFoundAgainKeepsWhatTheInstallationWasGiven()
     {

@@ -39,6 +39,7 @@ public sealed partial class StoreLinkTests : WebStoreTest
     [InlineData("https://store.example@fox.example/store-open/900?qv=1&duuid=2", false)]
     [InlineData("https://fox.example/store-open/900?qv=1&duuid=2", false)]
     [InlineData("https://store.example.fox.example/store-open/900?qv=1&duuid=2", false)]
+    [InlineData("https://foxstore.example/store-open/900?qv=1&duuid=2", false)]
     [InlineData("https://store.example/store-open/9001?qv=1&duuid=2", false)]
     [InlineData("https://store.example/Store-Open/900?qv=1&duuid=2", false)]
     [InlineData("https://store.example/store-return/900?qv=1&duuid=2", false)]
