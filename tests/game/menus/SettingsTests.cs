@@ -144,6 +144,35 @@ public sealed class SettingsTests : IDisposable
         Assert.Same(picture, UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture);
     }
 
+    /// <summary>A small farm has meadow beside it, and one that is longer than the window makes a lower picture.</summary>
+    [Theory]
+    [InlineData(1280, 800, false, 1200)]
+    [InlineData(2560, 1080, false, 810)]
+    [InlineData(1280, 800, true, 628)]
+    public void APictureHasTheShapeOfAWideWindow(int width, int height, bool isAllBought, int rows)
+    {
+        Drawing.SetWindow(width, height);
+        Array.ForEach(_game.Pool.GetGroup(GameMatcher.Tile).Entities, tile => tile.tile.data.isBought |= isAllBought);
+        Screenshot.Instance().Take();
+        var picture = UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture;
+        Assert.Equal((1920, rows), (picture.Width, picture.Height));
+    }
+
+    [Fact]
+    public void TheNamesOfTheMakersComeAtOnceInAWideWindowAndAreGoneAtTheEnd()
+    {
+        Drawing.SetWindow(1280, 800);
+        _game.Host.Run(1);
+        _game.Open(MenuType.Credits);
+        var names = _game.Menu<CreditsMenu>().Credits.Rectangle;
+        _game.Host.Run(1);
+        Assert.InRange(names.OnScreen(names.Area).Top, 400, 800);
+        _game.Host.Run(18);
+        Assert.InRange(names.OnScreen(names.Area).Y, Screen.Height - 600, Screen.Height);
+        _game.Host.Run(2);
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+    }
+
     [Fact]
     public void AFailedPictureLeavesTheFarmAsItWas()
     {
