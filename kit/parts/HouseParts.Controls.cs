@@ -23,7 +23,8 @@ public static partial class HouseParts
         public static UiPart Switch(string caption, out Toggle toggle)
         {
             var part = Ui.Box(caption).Wide(-SwitchMargin).Pad(new Insets(SwitchMargin, 6)).Row(gap: 30).With<Toggle>().Out(out toggle).Children(
-                Ui.Text(caption, Looks.Body).Grow().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left)),
+                Ui.Text(caption, Looks.Body).Grow().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left))
+                    .ByWindow(static text => text.With<Label>(static label => label.HasEvenLines = Layout.IsWide)),
                 Ui.Image("ui/switch-off").Size(128, 96).Children(
                     Ui.Image("ui/switch-on").Fill().Out(out Image lit),
                     Ui.Image("ui/switch-knob").Size(64, 68).Out(out Image knob)));
