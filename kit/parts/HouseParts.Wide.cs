@@ -29,10 +29,10 @@ public static partial class HouseParts
     extension(UiPart part)
     {
         /// <summary>Shows all of a list at once, in as many columns as that takes.</summary>
-        /// <param name="rows">How many lines there is room for.</param>
-        public UiPart Spreads(int rows)
+        /// <inheritdoc cref="Spread"/>
+        public UiPart Spreads(int rows, float wider = 0)
         {
-            var spread = new Spread(rows);
+            var spread = new Spread(rows, wider);
             return part.With(spread).ByWindow(_ => spread.Fit());
         }
     }

@@ -4,8 +4,11 @@ namespace Kit;
 
 /// <summary>Gives a list in a wide window so many columns that all of it is seen at once, and the sheet around it the width that they take.</summary>
 /// <param name="rows">How many lines there is room for.</param>
-public sealed class Spread(int rows) : Component
+/// <param name="wider">By how much a column is wider there, for letters that do not get as small.</param>
+public sealed class Spread(int rows, float wider) : Component
 {
+    /// <summary>Between the sheet and the edge of the window, with room for the cross.</summary>
+    private const float FromEdge = 60;
     private Grid _grid = null!;
     private Rectangle _sheet = null!;
     private int _columns;
@@ -28,7 +31,8 @@ public sealed class Spread(int rows) : Component
 
         var columns = Layout.IsWide ? Math.Max(_columns, (count + rows - 1) / rows) : _columns;
         _grid.Columns = columns;
-        _sheet.SizeDelta = _sheet.SizeDelta with { X = _width + ((columns - _columns) * _column) };
+        var width = _width + ((columns - _columns) * _column) + (Layout.IsWide ? columns * wider : 0);
+        _sheet.SizeDelta = _sheet.SizeDelta with { X = MathF.Min(width, MathF.Max(_width, Drawing.Window.Width - (2 * FromEdge))) };
     }
 
     protected override void OnCreated()

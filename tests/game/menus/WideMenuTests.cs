@@ -1,0 +1,63 @@
+using System.Numerics;
+using MenuSystem;
+using Nexo;
+using Vrelworks.Orchado;
+using Xunit;
+
+namespace Game.Tests.Menus;
+
+/// <summary>Menus in a window that is wider than high.</summary>
+public sealed class WideMenuTests : IDisposable
+{
+    private readonly PlayedGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    /// <summary>Whoever bakes looks at the customers, and at every dish at once. A touch there only closes the oven.</summary>
+    [Theory]
+    [InlineData(1280, 800)]
+    [InlineData(1024, 768)]
+    public void AnOvenShowsAllDishesBelowTheCustomers(int width, int height)
+    {
+        _game.Player.xpLevel = 40;
+        _game.BuyAllTiles();
+        var oven = _game.Build("bakery", _game.Middle, 2);
+        oven.building.data.isUnderConstruction = false;
+        Drawing.SetWindow(width, height);
+        UiUtils.Building.EnableBuildingPanel(oven);
+        _game.Host.Run(1);
+
+        var dishes = _game.Menu<BuildingMenu>().listScrollView;
+        Assert.Equal(14, dishes.GetCurrentListItems().Count);
+        Assert.All(dishes.GetCurrentListItems(), dish => Assert.True(dishes.Object.Get<ScrollView>()!.IsInView(dish.Object.Get<Rectangle>()!)));
+        var sheet = AreaOf(_game.Menu<BuildingMenu>().Object.GetAllInChildren<Rectangle>().First(static part => part.Object.Name == "sheet"));
+        Assert.InRange(sheet.Top, 0, Screen.Height - WideDisplay.Covered.Top);
+        Assert.InRange(sheet.Y, 0, Screen.Height);
+
+        var customer = AreaOf(_game.Menu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object.Get<Rectangle>()!);
+        _game.Host.Tap(customer.Center);
+        _game.Host.Run(0.5);
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        Assert.False(_game.Menu<InGameMenu>().IsOrderOpen);
+    }
+
+    [Theory]
+    [InlineData(-2)]
+    [InlineData(1)]
+    public void WhatAPlantIsStandsBesideIt(int column)
+    {
+        _game.BuyAllTiles();
+        Drawing.SetWindow(1280, 800);
+        _game.Host.Run(1);
+        var cell = new IntVector2(_game.Middle + column, 3);
+        UiUtils.Crop.EnableItemInfoPanel(CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, false)));
+        _game.Host.Run(1);
+        var sheet = AreaOf(_game.Menu<ItemInfoMenu>().Object.GetAllInChildren<Rectangle>().First(static part => part.Object.Name == "sheet"));
+        var plant = _game.PointOf(cell.x, cell.y).X;
+        Assert.False(plant > sheet.X && plant < sheet.Right);
+        Assert.Equal(column < 0, sheet.Center.X > plant);
+        Assert.InRange(sheet.X, Drawing.Window.X, Drawing.Window.Right - sheet.Width);
+    }
+
+    private static Rect AreaOf(Rectangle part) => part.OnScreen(part.Area);
+}
