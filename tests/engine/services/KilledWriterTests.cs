@@ -52,6 +52,7 @@ public sealed class KilledWriterTests : IDisposable
     {
         start.RedirectStandardOutput = true;
         start.Environment[FolderVariable] = _folder;
+        start.Environment["DOTNET_TieredCompilation"] = "1"; // Who dies young need not be compiled well.
         using var writer = Process.Start(start)!;
         var last = writer.StandardOutput.ReadLine();
         using var end = new CancellationTokenSource();

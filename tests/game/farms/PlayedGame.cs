@@ -53,6 +53,9 @@ internal sealed class PlayedGame : Farm
         HasControls = true,
     });
 
+    /// <summary>Whether requests to the servers are on their way.</summary>
+    public bool IsAsking => _road!.IsBusy;
+
     public MenuManager Menus => Main.GetInstance().menuManager;
 
     public MenuType? OpenMenu => Menus.activeMenu?.type;
@@ -107,7 +110,7 @@ internal sealed class PlayedGame : Farm
     public void AwaitAnswers()
     {
         var quiet = 0;
-        WaitWhile(() => (quiet = _road!.IsBusy ? 0 : quiet + 1) < 5);
+        WaitWhile(() => (quiet = IsAsking ? 0 : quiet + 1) < 5);
     }
 
     /// <summary>Lets something appear that a server has to answer first, however long that takes.</summary>
@@ -197,7 +200,7 @@ internal sealed class PlayedGame : Farm
     /// </summary>
     private void AwaitServers()
     {
-        RunUntil(static () => ServiceLocator.Instance.HasService<IPallixPrefetchService>());
+        WaitWhile(static () => !ServiceLocator.Instance.HasService<IPallixPrefetchService>());
         var isBeforeFarm = Main.tutorialController == null;
         var (hasEnded, isSlow) = (false, World.Faults.All.Count > 0);
         ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => hasEnded = true, true);

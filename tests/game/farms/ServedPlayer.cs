@@ -12,6 +12,9 @@ internal static class ServedPlayer
     /// <summary>How much faster than real time the game may run, or it would give up servers that are busy for a moment.</summary>
     private const int Haste = 5;
 
+    /// <summary>What is asked and answered at once may pass in a moment: the developers' pages, for one, look for news four times a second.</summary>
+    private static readonly TimeSpan HeadStart = TimeSpan.FromSeconds(0.3);
+
     extension(PlayedGame game)
     {
         /// <summary>Waits until a text can be read somewhere.</summary>
@@ -26,7 +29,7 @@ internal static class ServedPlayer
             while (!isReached())
             {
                 Assert.True(watch.Elapsed < Patience, $"It never happened. There are: {string.Join(" | ", Texts())}");
-                if (game.Host.Now - start < watch.Elapsed * Haste)
+                if (game.Host.Now - start < (watch.Elapsed * Haste) + (game.IsAsking ? TimeSpan.Zero : HeadStart))
                 {
                     game.Host.Frame();
                 }

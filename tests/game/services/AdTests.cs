@@ -40,7 +40,12 @@ public sealed class AdTests : IDisposable
                 new AdRule(0, 3, 4, 300),
             ],
         };
-        _game.Host.Run(301);
+
+        // Long enough after the start for every pause to be over, with all advertisements at hand: only the rules can keep one back.
+        _game.Host.Now += TimeSpan.FromSeconds(301);
+        Ads.PrepareInterstitial();
+        Ads.PrepareRewardedVideo();
+        _game.Host.Frame(Moment);
     }
 
     private static AdManager Ads => GameServices.GetAdManager();

@@ -33,7 +33,9 @@ internal static class DyingProcess
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,
-            Environment = { [Variable] = $"{moment}|{folder}" },
+
+            // Who dies young need not be compiled well.
+            Environment = { [Variable] = $"{moment}|{folder}", ["DOTNET_TieredCompilation"] = "1" },
         };
         var process = Process.Start(start)!;
         process.OutputDataReceived += static (_, _) => { };

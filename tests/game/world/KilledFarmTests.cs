@@ -43,6 +43,7 @@ public sealed class KilledFarmTests : IDisposable
         var program = Path.ChangeExtension(typeof(KilledFarmTests).Assembly.Location, OperatingSystem.IsWindows() ? ".exe" : null);
         var start = new ProcessStartInfo(program) { RedirectStandardOutput = true };
         start.Environment[FolderVariable] = _folder;
+        start.Environment["DOTNET_TieredCompilation"] = "1"; // Who dies young need not be compiled well.
         using var player = Process.Start(start)!;
         var last = 0;
         Task? killing = null;
