@@ -24,13 +24,14 @@ internal static class ServedPlayer
         public void AwaitServers(Func<bool> isReached)
         {
             var step = game.Host.Step;
-            game.Host.Step = 0.001;
             var (watch, start) = (Stopwatch.StartNew(), game.Host.Now);
             while (!isReached())
             {
                 Assert.True(watch.Elapsed < Patience, $"It never happened. There are: {string.Join(" | ", Texts())}");
-                if (game.Host.Now - start < (watch.Elapsed * Haste) + (game.IsAsking ? TimeSpan.Zero : HeadStart))
+                var (pace, ahead) = game.IsAsking ? (0.001, TimeSpan.Zero) : (0.01, HeadStart);
+                if (game.Host.Now - start < (watch.Elapsed * Haste) + ahead)
                 {
+                    game.Host.Step = pace;
                     game.Host.Frame();
                 }
 
