@@ -71,10 +71,20 @@ public static class RecordJson
         return reader.Read() ? throw new JsonReaderException() : record;
     });
 
-    private static JsonSerializer CreateSerializer(Action<object>? onBegun = null) => JsonSerializer.Create(new JsonSerializerSettings
+    /// <summary>The members of a text that the record lacks, each with its line. Whoever writes texts by hand may have misspelt them.</summary>
+    /// <exception cref="JsonFormatException">The text is no JSON of such a record.</exception>
+    public static List<(string Name, int Line)> FindUnknown(Type record, string text)
+    {
+        var unknown = new List<(string, int)>();
+        var serializer = CreateSerializer(onUnknown: (name, value) => unknown.Add((name, ((IJsonLineInfo)value).LineNumber)));
+        Guarded(record, text, (reader, type) => serializer.Deserialize(reader, type));
+        return unknown;
+    }
+
+    private static JsonSerializer CreateSerializer(Action<object>? onBegun = null, Action<string, JToken>? onUnknown = null) => JsonSerializer.Create(new JsonSerializerSettings
     {
         CheckAdditionalContent = true,
-        ContractResolver = new RecordResolver(onBegun),
+        ContractResolver = new RecordResolver(onBegun, onUnknown),
         Culture = CultureInfo.InvariantCulture,
         DateFormatString = "yyyy-MM-dd'T'HH:mm:ss.fffffffK",
         DateParseHandling = DateParseHandling.None,
@@ -114,7 +124,7 @@ public static class RecordJson
     }
 
     /// <summary>Lists and maps that a constructor has filled are replaced by those of the text, not extended.</summary>
-    private sealed class RecordResolver(Action<object>? onBegun) : DefaultContractResolver
+    private sealed class RecordResolver(Action<object>? onBegun, Action<string, JToken>? onUnknown) : DefaultContractResolver
     {
         protected override JsonObjectContract CreateObjectContract(Type objectType)
         {
@@ -122,6 +132,12 @@ public static class RecordJson
             if (onBegun != null)
             {
                 contract.OnDeserializingCallbacks.Add((record, _) => onBegun(record));
+            }
+
+            if (onUnknown != null)
+            {
+                contract.ExtensionDataSetter = (_, name, value) => onUnknown(name, (JToken)value!);
+                contract.ExtensionDataValueType = typeof(JToken);
             }
 
             return contract;

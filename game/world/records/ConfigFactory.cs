@@ -5,8 +5,20 @@ namespace Vrelworks.Orchado;
 /// <summary>Builds the balance of the game from its data files.</summary>
 public static class ConfigFactory
 {
-    private static readonly string[] Kinds =
-        ["crop", "unidentifiedCrop", "building", "grid", "orders", "product", "decoration", "animal", "dailyChallenge", "ads"];
+    /// <summary>The files of the balance, each with what it holds.</summary>
+    internal static readonly Dictionary<string, Type> Kinds = new()
+    {
+        ["crop"] = typeof(Dictionary<string, CropConfigData>),
+        ["unidentifiedCrop"] = typeof(UnidentifiedCropConfigData),
+        ["building"] = typeof(Dictionary<string, BuildingConfigData>),
+        ["grid"] = typeof(GridConfigData),
+        ["orders"] = typeof(OrdersConfigData),
+        ["product"] = typeof(Dictionary<string, ProductConfigData>),
+        ["decoration"] = typeof(Dictionary<string, DecorationConfigData>),
+        ["animal"] = typeof(Dictionary<string, AnimalConfigData>),
+        ["dailyChallenge"] = typeof(DailyChallengeConfigData),
+        ["ads"] = typeof(AdsConfigData),
+    };
 
     /// <summary>All balance data but the lessons. A variant replaces some of the standard files by its own.</summary>
     public static ConfigData Create(string? varientKey)
@@ -32,6 +44,9 @@ public static class ConfigFactory
     }
 
     public static string GetDataPath(string folderName, string fileName) => $"Data/{folderName}/{fileName}";
+
+    /// <summary>Which folders there are.</summary>
+    internal static DataABTestConfig ReadVariants() => Read<DataABTestConfig>("Data/data_variants");
 
     /// <summary>A record from a data file that comes with the game.</summary>
     public static T Read<T>(string path)
@@ -64,8 +79,8 @@ public static class ConfigFactory
 
     private static Dictionary<string, string> FoldersOf(string? variantKey)
     {
-        var index = Read<DataABTestConfig>("Data/data_variants");
-        var folders = Kinds.ToDictionary(static kind => kind, _ => index.defaultFolder);
+        var index = ReadVariants();
+        var folders = Kinds.Keys.ToDictionary(static kind => kind, _ => index.defaultFolder);
         if (string.IsNullOrEmpty(variantKey))
         {
             return folders;

@@ -79,6 +79,21 @@ public sealed class DataTests : IDisposable
         Assert.Contains(named, error.Message, StringComparison.Ordinal);
     }
 
+    [Theory]
+    [InlineData("standard/crop", "{\n\"wheat\": {\n\"maxLevl\": 5}}", "standard/crop.json, line 3: nobody reads 'maxLevl'")]
+    [InlineData("generous/grid", "{\"gridSize\": {\n\"z\": 5}}", "generous/grid.json, line 2: nobody reads 'z'")]
+    [InlineData("player", "{\"xpLevel\": 1,\n\"softCurency\": {\n}}", "player.json, line 2: nobody reads 'softCurency'")]
+    [InlineData("tutorial", "[{},\n{\"popupTxt\": \"Hello\"}]", "tutorial.json, line 2: nobody reads 'popupTxt'")]
+    public void AMisspeltKeyIsNamedWithItsFileAndLine(string path, string text, string named)
+    {
+        Write("player", "{}");
+        Write("tutorial", "[]");
+        Write("customers", "[]");
+        Write(path, text);
+        var faults = ConfigCheck.FindFaults(ConfigFactory.Create("")).Concat(ConfigCheck.FindFaults([]));
+        Assert.Contains(faults, fault => fault.StartsWith(named, StringComparison.Ordinal));
+    }
+
     private void Write(string path, string text)
     {
         var file = Path.Combine(Resources.Folder, "data", path + ".json");

@@ -14,6 +14,7 @@ public static class ConfigCheck
         MakerCheck.Run(config, faults);
         RestCheck.Run(config, faults);
         OrderCheck.Run(config, faults);
+        KeyCheck.Run(faults);
         return faults.All;
     }
 
@@ -22,6 +23,7 @@ public static class ConfigCheck
     {
         var faults = new FaultList();
         LessonCheck.Run(lessons, faults);
+        KeyCheck.RunLessons(faults);
         return faults.All;
     }
 
