@@ -30,6 +30,8 @@ public sealed class ShippedDataTests : IDisposable
         },
         { "building 'bakery': level 2 is sold for 9999", static c => c.buildings["bakery"].sellPrice[1] = 9999 },
         { "animal 'cow': animalFeed 'grass' is no crop", static c => c.animals["cow"] = c.animals["cow"] with { animalFeed = "grass" } },
+        { "animal 'goat': PooledTemplates has no template 'goat1'", static c => c.animals["goat"] = c.animals["cow"] with { id = "goat", unlockLevel = 9 } },
+        { "building 'mill': PooledTemplates has no template 'mill'", static c => c.buildings["mill"] = c.buildings["bakery"] with { id = "mill" } },
         { "product 'gold': nothing on the farm makes it", static c => c.products["gold"] = new ProductConfigData { id = "gold" } },
         { "product 'milk': its type is '', but must be 'animal'", static c => c.products.Remove("milk") },
         {

@@ -40,6 +40,9 @@ public static class PooledTemplates
         ("HarvestIndicator", "harvestIndicator", 1, EffectTemplates.HarvestIndicator),
     ];
 
+    /// <summary>Whether there are objects to be had under the name of a pool.</summary>
+    public static bool Has(string pool) => Array.Exists(All, template => template.Pool == pool);
+
     /// <summary>Offers all templates and fills their pools; objects at rest hang under the parent.</summary>
     public static void Register(SceneObject parent)
     {

@@ -19,6 +19,7 @@ internal static class MakerCheck
             var entry = faults.At($"building '{id}'");
             CheckOffer(entry, building.gridSize, building.purchaseCost, building.unlockLevel);
             entry.DemandId(id, building.id);
+            CheckTemplate(entry, id);
             CheckBuilding(entry, building);
             CheckRecipes(entry, building, config, faults);
         }
@@ -28,6 +29,11 @@ internal static class MakerCheck
             var entry = faults.At($"animal '{id}'");
             CheckOffer(entry, animal.gridSize, animal.purchaseCost, animal.unlockLevel);
             entry.DemandId(id, animal.id);
+            for (var level = 1; level <= Math.Min(animal.maxLevel, MostAnimals); level++)
+            {
+                CheckTemplate(entry, $"{id}{level}");
+            }
+
             CheckAnimal(entry, animal);
             CheckFeeding(entry, animal, config);
         }
@@ -43,10 +49,16 @@ internal static class MakerCheck
 
     private static void CheckFile(DataEntry file, string[] wanted, (string Id, int Level)[] unlocks)
     {
-        var isComplete = unlocks.Select(static unlock => unlock.Id).Order().SequenceEqual(wanted.Order());
-        file.Demand(isComplete, $"there must be exactly {string.Join(" and ", wanted)}");
+        foreach (var id in wanted)
+        {
+            file.Demand(Array.Exists(unlocks, unlock => unlock.Id == id), $"there must be '{id}', for the game speaks of it");
+        }
+
         file.DemandOneUnlockForEachLevel(unlocks);
     }
+
+    private static void CheckTemplate(DataEntry entry, string name) =>
+        entry.Demand(PooledTemplates.Has(name), $"PooledTemplates has no template '{name}', so there is nothing to show");
 
     private static void CheckOffer(DataEntry entry, IntVector2 size, int cost, int unlockLevel)
     {
