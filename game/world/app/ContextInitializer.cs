@@ -73,6 +73,8 @@ public class ContextInitializer : IContextInitializer
         .PutData("BufferType", BufferType.AsyncThreadSqlite)
         .PutData("WorkerThreadFpsFrequency", 240)
         .PutData("BatchEventCountToSent", 30)
+
+        // Without effect: the framework takes a float alone, such as 30f, and passes over a whole number in silence. So its own 3 seconds hold.
         .PutData("MaxBatchEventCooldownInSeconds", 3)
         .PutData("AttributionImplementationId", "AppsFlyer")
         .PutData("SkipiOSNotificationRegistration", false)
