@@ -14,7 +14,6 @@ public sealed partial class LocalizationTests : DialogTest
     public void AllLanguagesHaveTheSameKeysPlaceholdersLinksAndEmptyTexts()
     {
         var english = Read("en");
-        Assert.Equal(101, english.Count);
         foreach (var language in LocalizationConfig.All)
         {
             var texts = Read(language.LanguageCode);

@@ -1,0 +1,54 @@
+using Nexo;
+using Vrelworks.Framework.Services.Compliance;
+using Vrelworks.Framework.Services.Compliance.UI;
+using Xunit;
+
+namespace Framework.Tests.Compliance.UI;
+
+/// <summary>The notice of the README, word for word.</summary>
+public sealed class ReadmeTests : ComplianceTest
+{
+    [Fact]
+    public void TheNoticeComesOnce()
+    {
+        Begin();
+        Tap("ACCEPT");
+        Await(() => Compliance.IsAllResolved);
+        Compliance.ShowPolicyChangeNoticePopup(new NeighbourNotice());
+        Tap("visit your farm");
+        Host.PressKeys(Key.Back);
+        Host.Run(1);
+        Assert.False(Sees("visit your farm"));
+        Compliance.ShowPolicyChangeNoticePopup(new NeighbourNotice());
+        Host.Run(1);
+        Assert.False(Sees("visit your farm"));
+    }
+
+    [Fact]
+    public void TheReadmeShowsThisVeryNotice() => Assert.DoesNotContain(
+        ReadmeExamples.Missing("../../../../framework/compliance/ui/README.md"),
+        static example => example.Contains("Notice", StringComparison.Ordinal));
+
+    /// <summary>Tells that neighbours can come to visit.</summary>
+    public sealed class NeighbourNotice : TOSNoticeViewController
+    {
+        public override string GetShownPersistencyKey() => "neighbour_notice_shown";
+
+        public override string GetShownTimestampPersistencyKey() => "neighbour_notice_closed";
+
+        /// <summary>It has no beginning and no end; the dates of a change of terms would stand here.</summary>
+        public override DateTime? GetEffectivenessDateFrom() => null;
+
+        public override DateTime? GetEffectivenessDateTo() => null;
+
+        public override string GetPolicyUrl() => "https://www.quenza.example/legal/neighbours";
+
+        public override string? GetLocalization(PolicyChangeDialogLocalizationKeys key) => key switch
+        {
+            PolicyChangeDialogLocalizationKeys.Header => "Neighbours",
+            PolicyChangeDialogLocalizationKeys.Body => "They can visit your farm from now on.",
+            PolicyChangeDialogLocalizationKeys.LinkText => "Read more",
+            _ => null,
+        };
+    }
+}
