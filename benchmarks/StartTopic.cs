@@ -12,7 +12,7 @@ internal sealed partial class StartTopic : Topic
     private const int Runs = 9;
     private const double MostTimesEmpty = 2;
     private const double MostTimesEmptyToFarm = 4;
-    private const double MostServices = 20;
+    private const double MostTimesEmptyInServices = 0.15;
     private const string FirstPicture = "first picture";
     private readonly List<string> _said = [];
 
@@ -61,7 +61,7 @@ internal sealed partial class StartTopic : Topic
         table.Row("the first picture of the game", Middle(game), 0, Math.Round(Middle(empty) * MostTimesEmpty));
         table.Row("the farm can be played", Middle(farm), 0, Math.Round(Middle(empty) * MostTimesEmptyToFarm));
         var services = _said.Select(static line => ServicesTime().Match(line)).Where(static time => time.Success);
-        table.Row("in it, the publisher's services", Middle([.. services.Select(static time => double.Parse(time.Groups[1].Value, CultureInfo.InvariantCulture))]), 0, MostServices);
+        table.Row("in it, the publisher's services", Middle([.. services.Select(static time => double.Parse(time.Groups[1].Value, CultureInfo.InvariantCulture))]), 0, Math.Round(Middle(empty) * MostTimesEmptyInServices));
     }
 
     /// <summary>How large the window of the game is when it opens.</summary>
