@@ -1,4 +1,3 @@
-using System.Numerics;
 using MenuSystem;
 using Nexo;
 using Vrelworks.Orchado;
