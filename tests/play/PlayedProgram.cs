@@ -27,11 +27,10 @@ internal sealed class PlayedProgram : IDisposable
     /// <param name="start">How the program is started where it does not run by itself.</param>
     public PlayedProgram(string screen, string folder, ProcessStartInfo start)
     {
-        // Each step begins in the window of a new player.
-        var shape = Path.Combine(folder, "window");
-        if (File.Exists(shape))
+        // A new player's window is wide; who has played before has a high one, in which the places of the steps are.
+        if (Directory.Exists(folder))
         {
-            File.Delete(shape);
+            File.WriteAllText(Path.Combine(folder, "window"), "549 976 free");
         }
 
         _logs = Path.Combine(folder, "logs");

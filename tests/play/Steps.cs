@@ -9,7 +9,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     public static readonly (string Name, Action<Steps> Play)[] All =
     [
-        ("The window opens in portrait and shows the game", steps => steps.Open()),
+        ("The first window is as wide as the display allows and shows the game", steps => steps.Open()),
         ("A new player accepts the terms with the mouse", steps => steps.AcceptTerms()),
         ("A plant follows the mouse", steps => steps.DragPlant()),
         ("A new player learns everything with the mouse, also when the window changes", steps => steps.Learn()),
@@ -40,13 +40,14 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private void Open()
     {
-        using var game = Start();
+        var farm = Path.Combine(folder, "new");
+        using var game = new PlayedProgram(screen, farm).WaitForPicture();
         var picture = Keep("open", game.Look());
-        Check(Math.Abs((picture.Width / (double)picture.Height) - (9 / 16.0)) < 0.01, $"the window is {picture.Width} x {picture.Height}");
-        Check(picture.Height is > VirtualScreen.Height / 2 and < VirtualScreen.Height, $"the window is {picture.Height} high");
+        Check(Math.Abs((picture.Width / (double)picture.Height) - 1.6) < 0.01, $"the window is {picture.Width} x {picture.Height}");
+        Check(picture.Width is > VirtualScreen.Width * 4 / 5 and < VirtualScreen.Width, $"the window is {picture.Width} wide");
         Check(picture.Colours > 200, $"there are only {picture.Colours} colours");
         Check(picture.Change(game.Look()) > 0, "nothing moves");
-        Check(Directory.GetFiles(Path.Combine(folder, "logs")).Length == 1, "there is no log");
+        Check(Directory.GetFiles(Path.Combine(farm, "logs")).Length == 1, "there is no log");
     }
 
     private void AcceptTerms()
@@ -63,10 +64,9 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private void Widen()
     {
-        using var game = Start();
-        FindTomato(game);
-        Thread.Sleep(1000);
-        var portrait = game.Look();
+        // A small farm would be seen from nearer there.
+        GrownFarm.Store(folder);
+        using var game = StartGrownFarm(out var portrait);
         game.Resize(1200, 700);
         var wide = Keep("wide", game.Look());
         Check(wide.Width == 1200 && wide.Height == 700, $"the picture is {wide.Width} x {wide.Height}");
@@ -76,7 +76,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
             Check(IsWater(wide.At(x, y)), $"there is no water at {x}, {y} but {wide.At(x, y)}");
         }
 
-        Check(new[] { 0.03, 0.97 }.All(x => IsMeadow(wide.At(x, 0.25))), "there is no meadow at the sides");
+        Check(new[] { 0.03, 0.97 }.All(x => IsMeadow(wide.At(x, 0.18))), "there is no meadow at the sides");
     }
 
     private void Minimise()
