@@ -6,6 +6,9 @@ namespace Play;
 /// <summary>Somebody who opens the game for the first time: he accepts the terms by a tap on their button, as everybody has to.</summary>
 internal static class NewPlayer
 {
+    /// <summary>The place of the button that accepts the terms, in the window as it first opens.</summary>
+    public static readonly (double X, double Y) Accept = (0.749, 0.558);
+
     private const string Accepted = "data_policy_terms_of_services_status";
 
     /// <summary>Plays until the terms are accepted; at once when they are.</summary>

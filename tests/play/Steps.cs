@@ -57,7 +57,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         Thread.Sleep(1000);
         Keep("terms", game.Look());
         Check(!game.Output.Contains("can be played", StringComparison.Ordinal), "the farm does not wait for the answer");
-        game.Click(0.5, 0.893);
+        game.Click(NewPlayer.Accept.X, NewPlayer.Accept.Y);
         game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
         Check(game.Output.Split('\n').Length < 10, $"a start without a fault fills the terminal: {game.Output}");
     }

@@ -46,7 +46,7 @@ internal static class WindowsGame
         WaitFor("The dialog TOSDialog is open.");
         Thread.Sleep(1000);
         game.Look().Save(Path.Combine(pictures, "windows-terms.png"));
-        game.Click(0.5, 0.893);
+        game.Click(NewPlayer.Accept.X, NewPlayer.Accept.Y);
         WaitFor("The farm can be played.");
         game.Look().Save(Path.Combine(pictures, "windows-farm.png"));
         game.Close();
