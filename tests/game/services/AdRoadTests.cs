@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Backend;
+using Game.Tests.Menus;
 using Nexo;
 using Outside;
 using Outside.Advertising;
@@ -189,12 +190,8 @@ public sealed class AdRoadTests : IDisposable
     private static string Describe((string Name, IDictionary<string, string?> Values) told) =>
         string.Join(' ', told.Values.Where(static pair => pair.Key is "type" or "ad_unit_id").Select(static pair => pair.Value).Prepend(told.Name));
 
-    /// <summary>Both the game and the servers take their time.</summary>
-    private void AwaitConsents()
-    {
-        _game.Host.Run(12);
-        _game.Await(static () => Surroundings.Ads.Consent != null);
-    }
+    /// <summary>Both the game and the servers take their time. Were the game much faster, it would give up servers that only are busy.</summary>
+    private void AwaitConsents() => _game.AwaitServers(static () => Surroundings.Ads.Consent != null);
 
     private void MoveToEurope()
     {
