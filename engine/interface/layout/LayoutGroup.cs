@@ -35,7 +35,7 @@ public abstract class LayoutGroup : Component
         Refresh();
     }
 
-    /// <summary>Of several groups on one object, the one that was switched on last places what is below.</summary>
+    /// <summary>Lets this group place what is below: of several on one object, the one that was switched on last does.</summary>
     internal override void OnSwitched()
     {
         if (Enabled && IsAlive)

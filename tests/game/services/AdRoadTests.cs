@@ -124,7 +124,7 @@ public sealed class AdRoadTests : IDisposable
         Assert.Contains("\"applovin\":false", Surroundings.Ads.Consent, StringComparison.Ordinal);
     }
 
-    /// <summary>He has agreed before, but the platform does not start. His answers count again as soon as it does.</summary>
+    /// <summary>The player has agreed before, but the platform does not start. His answers count again as soon as it does.</summary>
     [Fact]
     public void AEuropeanWhoCannotBeAskedRefuses()
     {

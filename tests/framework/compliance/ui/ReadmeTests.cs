@@ -36,7 +36,7 @@ public sealed class ReadmeTests : ComplianceTest
 
         public override string GetShownTimestampPersistencyKey() => "neighbour_notice_closed";
 
-        /// <summary>It has no beginning and no end; the dates of a change of terms would stand here.</summary>
+        /// <summary>The notice has no beginning and no end; the dates of a change of terms would stand here.</summary>
         public override DateTime? GetEffectivenessDateFrom() => null;
 
         public override DateTime? GetEffectivenessDateTo() => null;
