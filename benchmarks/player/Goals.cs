@@ -51,6 +51,8 @@ internal static class Goals
         yield return CheckPlants();
         yield return CheckPurse(diary);
         yield return CheckChallenges(diary);
+        var most = diary.Challenges.Order().ElementAtOrDefault(diary.Challenges.Count * 9 / 10);
+        yield return ("all else is worth it beside the challenge of the day", $"it pays {most:F1} orders or less, nine times out of ten", most <= 30);
         var quick = diary.Moves.Average(static moves => moves <= 3 ? 100.0 : 0);
         yield return ("a building finds room within three moves", $"{quick:F0} % of {diary.Moves.Count}", quick >= 90);
     }
