@@ -15,6 +15,9 @@ public sealed class Gesture : Component
     private GraphicGroup _look = null!;
     private Vector2 _place;
 
+    /// <summary>Where the shaking has put the part. Whatever else moves it, such as a window of another shape, gives it a new place.</summary>
+    private Vector2 _shaken = new(float.NaN);
+
     /// <summary>Shakes its head and blushes.</summary>
     public void Refuse()
     {
@@ -25,7 +28,7 @@ public sealed class Gesture : Component
 
         Tweens.Value(0, 1, Seconds, time =>
         {
-            _part.AnchoredPosition = _place + new Vector2(Way * (1 - time) * MathF.Sin(time * Shakes * MathF.Tau), 0);
+            Shake(Way * (1 - time) * MathF.Sin(time * Shakes * MathF.Tau));
             var pale = Paleness + ((1 - Paleness) * time * time);
             _look.Tint = new Color(1, pale, pale);
         }, Object);
@@ -44,7 +47,12 @@ public sealed class Gesture : Component
     {
         _part = Object.Get<Rectangle>()!;
         _look = Object.GetOrAdd<GraphicGroup>();
-        _place = _part.AnchoredPosition;
+    }
+
+    private void Shake(float way)
+    {
+        _place = _part.AnchoredPosition == _shaken ? _place : _part.AnchoredPosition;
+        _part.AnchoredPosition = _shaken = _place + new Vector2(way, 0);
     }
 
     /// <summary>Nobody sees it while another menu hides the display.</summary>
@@ -53,7 +61,8 @@ public sealed class Gesture : Component
         if (IsActive)
         {
             Tweens.Cancel(Object);
-            (_part.AnchoredPosition, _look.Tint, _look.Squash) = (_place, Color.White, Vector2.One);
+            Shake(0);
+            (_look.Tint, _look.Squash) = (Color.White, Vector2.One);
         }
 
         return IsActive;

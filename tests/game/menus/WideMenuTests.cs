@@ -58,5 +58,23 @@ public sealed class WideMenuTests : IDisposable
         Assert.InRange(sheet.X, Drawing.Window.X, Drawing.Window.Right - sheet.Width);
     }
 
+    /// <summary>The purse shakes and gives way, and the window may be pulled at any time.</summary>
+    [Fact]
+    public void ThePurseStaysBesideTheLevelInAPulledWindow()
+    {
+        var purse = AnimationUtils.Purse!;
+        float FromLevel() => AreaOf(_game.Menu<InGameMenu>().LevelButton.Object.Get<Rectangle>()!).X - AreaOf(purse.Object.Get<Rectangle>()!).X;
+        var before = FromLevel();
+        purse.Refuse();
+        _game.Host.Frame(5);
+        Drawing.SetWindow(1280, 800);
+        _game.Host.Run(1);
+        Assert.Equal(before, FromLevel(), 0.1f);
+        Drawing.SetWindow(1024, 768);
+        purse.Take();
+        _game.Host.Run(1);
+        Assert.Equal(before, FromLevel(), 0.1f);
+    }
+
     private static Rect AreaOf(Rectangle part) => part.OnScreen(part.Area);
 }
