@@ -17,6 +17,7 @@ internal sealed class Foot(Column column, LayoutGroup sheet, Rectangle below) : 
     {
         var height = Layout.IsWide ? below.Size.Y : 0;
         column.Gap = height > 0 ? -height - AboveEdge : Gap;
+        column.Padding = column.Padding with { Bottom = height > 0 ? AboveEdge : 0 };
         sheet.Padding = _padding with { Bottom = _padding.Bottom + (height > 0 ? height + Gap : 0) };
     }
 

@@ -23,7 +23,7 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
     internal static SceneObject Build()
     {
         var menu = new DailyChallengeMenu();
-        return Ui.Window("Daily challenge", 900, out menu.CloseButton).With(menu).Children(
+        return Ui.Window("Daily challenge", 900, out menu.CloseButton).Beside(StandsBeside.Fields()).With(menu).Children(
             Ui.Box("trophy").Size(300, 220).Children(
                 Ui.Rays(460).Out(out menu.AnimatedImage),
                 Ui.Image("ui/trophy").Size(220, 220)),
