@@ -164,15 +164,15 @@ public sealed partial class InGameMenu
     /// <summary>A seed for sale. In a wide window all of them stand side by side, if a little closer.</summary>
     private static UiPart Seed() =>
         Ui.Box("seed", Looks.Card).Size(140, 206).ByWindow(static seed => seed.Width(Layout.IsWide ? 128 : 140)).LockedBy("state").Children(
-            Ui.BoundImage("image").BindColor("image.color").Size(104, 104).ByWindow(static image => image.Size(Layout.IsWide ? 98 : 104, 104)).Top(24),
+            Ui.BoundImage("image").BindColor("image.color").ByWindow(static image => image.Size(Layout.IsWide ? 98 : 104, 104).Top(Layout.IsWide ? 16 : 24)),
             Ui.Text("", Looks.Small).BindText("price", FarmParts.Gold).Shrinks(118).ByWindow(static price => price.AtMost(Layout.IsWide ? 108 : 118)).Bottom(32).With<Gesture>().ShownIn("state", "unlocked"),
-            Ui.LockedUntil("unlockLevel"));
+            Ui.LockedUntil("unlockLevel", isSlim: true));
 
     /// <summary>What the chosen customer says, needs and pays.</summary>
     private UiPart Tooltip()
     {
         var tooltip = new OrderTooltip();
-        return Ui.Box("order tooltip", Looks.Bubble).Pad(new Insets(24, 48, 24, 36)).Width(460).Top(368).Column(gap: 18).With(tooltip).With<Button>().With<PopIn>().Hidden()
+        return Ui.Box("order tooltip", Looks.Bubble).Pad(new Insets(24, 48, 24, 36)).ByWindow(static bubble => bubble.Width(Layout.IsWide ? 500 : 460)).Top(368).Column(gap: 18).With(tooltip).With<Button>().With<PopIn>().Hidden()
             .ForLessons("orderTooltip").Out(out OrderToolTip).Children(
                 Ui.Box("ready", Looks.GreenBubble).Free().Fill().ShownIn("order.tooltip.state", "ready"),
                 Ui.Image("ui/tooltip-arrow").Free().Top(-36).ShownIn("order.tooltip.state", "notReady").Out(out tooltip.notReadyArrow),
@@ -196,7 +196,8 @@ public sealed partial class InGameMenu
         Ui.Column(gap: 4).ShownIf($"order.tooltip.requirement.{number}.active").Children(
             Ui.BoundImage($"order.tooltip.requirement.{number}.image").Size(104, 104).Children(
                 Ui.Image("ui/check").Size(56, 56).BottomRight(-14, -10).ShownIn($"order.tooltip.storage.{number}.state", "ready")),
-            Ui.BoundText($"order.tooltip.requirement.{number}.need", Looks.Body).BindColor($"order.tooltip.requirement.{number}.text.color").Height(60).Shrinks(120));
+            Ui.BoundText($"order.tooltip.requirement.{number}.need", Looks.Body).BindColor($"order.tooltip.requirement.{number}.text.color")
+                .ByWindow(static need => need.Height(Layout.IsWide ? 84 : 60).With<Label>(static label => label.Wraps = Layout.IsWide)).Shrinks(120));
 
     private UiPart MoreOrders()
     {

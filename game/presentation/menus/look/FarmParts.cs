@@ -51,10 +51,16 @@ internal static class FarmParts
 
         /// <summary>The level from which on something can be bought, while it is locked.</summary>
         /// <param name="right">How far the lock is from the right edge; by default it hangs on the corner.</param>
-        public static UiPart LockedUntil(string path, float right = 8, float top = 8) =>
+        /// <param name="isSlim">Whether the thing has so little room in a wide window that the text takes two lines there.</param>
+        public static UiPart LockedUntil(string path, float right = 8, float top = 8, bool isSlim = false) =>
             Ui.Box("locked").Fill().ShownIn("state", "locked").Children(
                 Ui.Image("ui/lock").Size(48, 48).TopRight(right, top),
-                Ui.Text("", Looks.Small).BindText(path, "Level {0}").ByWindow(static level => level.Wide(Layout.IsWide ? 10 : 16)).Height(42).Bottom(30).Shrinks());
+                Ui.Text("", Looks.Small).BindText(path, "Level {0}").ByWindow(level =>
+                {
+                    var hasTwoLines = isSlim && Layout.IsWide;
+                    level.Wide(hasTwoLines ? 20 : Layout.IsWide ? 10 : 16).Height(hasTwoLines ? 72 : 42).Bottom(hasTwoLines ? 20 : 30)
+                        .With<Label>(label => label.Wraps = label.HasEvenLines = hasTwoLines);
+                }).Shrinks());
     }
 
     extension(UiPart window)

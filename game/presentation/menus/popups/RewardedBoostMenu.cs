@@ -46,7 +46,7 @@ public sealed class RewardedBoostMenu() : TurningMenu(MenuType.RewardedBoost, "b
     private static UiPart ForGood() =>
         Ui.Offer(
             Ui.BoundImage("rewardedboost.iap.image").Size(150, 150),
-            Ui.BoundText("rewardedboost.iap.text", Looks.Headline),
+            Ui.BoundText("rewardedboost.iap.text", Looks.Headline).InWide(Looks.Strong.Size),
             Ui.Box("buy", Looks.Green).Row().BindClick("rewardedboost.iap.button.listener").Children(
                 Ui.BoundText("rewardedboost.iap.price", Looks.Strong))).ShownIf("rewardedboost.iap.active");
 }

@@ -24,7 +24,7 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
         var menu = new StorageMenu();
         var offer = RemoveAdsOffer.Build(out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsPriceText);
         return Ui.Window("Storage", 940, out menu.CloseButton, out menu.container, offer).HangsBelow(WideDisplay.Covered.Top).ByWindow(_ => menu._removeAds?.Place()).With(menu).Children(
-            Ui.Scroll("products").WideWithMark().GrowTo(1100).Grid(columns: 4, rowHeight: 258, gap: 14).Spreads(rows: 4, wider: 18).List(Products, Product).Out(out menu.scrollView),
+            Ui.Scroll("products").WideWithMark().GrowTo(1100).Grid(columns: 4, rowHeight: 258, gap: 14).Spreads(rows: 4, wider: 30).List(Products, Product).Out(out menu.scrollView),
             Ui.Column(gap: 20).ShownIn(Products, "null").Children(
                 Ui.Image("ui/basket").Size(200, 200),
                 Ui.Text("Nothing here yet.\nWhat you harvest comes in here.", Looks.Body)));

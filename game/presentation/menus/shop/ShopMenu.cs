@@ -121,7 +121,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     private static UiPart SmallItem() =>
         Ui.Box("item", Looks.Card).Children(
             Ui.Name("name", Looks.Small).Wide(20).Height(44).Top(18).Shrinks(),
-            Ui.BoundImage("image").BindColor("image.color").Size(180, 170).Top(66),
+            Ui.BoundImage("image").BindColor("image.color").ByWindow(static image => image.Size(180, Layout.IsWide ? 152 : 170)).Top(66),
             Ui.Text("", Looks.Body).BindText("price", FarmParts.Gold).Shrinks(240).Bottom(34).ShownIn("state", "unlocked"),
             Ui.LockedUntil("unlockLevel", right: 16, top: 66));
 
@@ -132,7 +132,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
                 Ui.Box("meadow", Looks.Stage).Fill().ShownIn("state", "unlocked"),
                 Ui.Box("not yet", Looks.Dent).Fill().ShownIn("state", "locked"),
                 Ui.BoundImage("image").BindColor("image.color").Size(310, 310)),
-            Ui.Box("facts").Size(420, 350).Right(20).Shift(0, 5).Children(
+            Ui.Box("facts").Size(420, 350).ByWindow(static facts => facts.Right(Layout.IsWide ? 62 : 20)).Shift(0, 5).Children(
                 Ui.Name("name", Looks.Headline).Wide(10).Height(64).Top(-2).Shrinks(),
                 Ui.BoundText("info", Looks.Small).Wrap(390).Top(66),
                 Ui.Row(gap: 12).Top(148).Children(
