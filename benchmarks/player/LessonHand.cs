@@ -21,14 +21,26 @@ internal static class LessonHand
             host.Run(ReadingSeconds);
         }
 
-        if (lesson.animation == "dragging_finger")
+        var (from, to) = WayOf(lesson);
+        if (to is { } end)
         {
-            host.Drag(Middle + lesson.animationPosition, Middle + lesson.endAnimationPosition, 0.6);
+            host.Drag(from, end, 0.6);
         }
         else
         {
-            var turned = Matrix3x2.CreateRotation(float.DegreesToRadians(lesson.animationRotation));
-            host.Tap(Middle + lesson.animationPosition + Vector2.Transform(Pointing, turned));
+            host.Tap(from);
         }
+    }
+
+    /// <summary>From where the hand drags to where, or what it taps.</summary>
+    public static (Vector2 From, Vector2? To) WayOf(TutorialData lesson)
+    {
+        if (lesson.animation == "dragging_finger")
+        {
+            return (Middle + lesson.animationPosition, Middle + lesson.endAnimationPosition);
+        }
+
+        var turned = Matrix3x2.CreateRotation(float.DegreesToRadians(lesson.animationRotation));
+        return (Middle + lesson.animationPosition + Vector2.Transform(Pointing, turned), null);
     }
 }

@@ -25,12 +25,12 @@ internal sealed class PlayedProgram : IDisposable
     }
 
     /// <param name="start">How the program is started where it does not run by itself.</param>
-    public PlayedProgram(string screen, string folder, ProcessStartInfo start)
+    /// <param name="window">How a player who has played before has left the window. A new one's is wide.</param>
+    public PlayedProgram(string screen, string folder, ProcessStartInfo start, string window = "549 976 free")
     {
-        // A new player's window is wide; who has played before has a high one, in which the places of the steps are.
         if (Directory.Exists(folder))
         {
-            File.WriteAllText(Path.Combine(folder, "window"), "549 976 free");
+            File.WriteAllText(Path.Combine(folder, "window"), window);
         }
 
         _logs = Path.Combine(folder, "logs");

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using MenuSystem;
 using Nexo;
 using Vrelworks.Orchado;
@@ -82,6 +83,38 @@ internal sealed partial class Steps
         Keep("over", game.Look());
     }
 
+    /// <summary>What the hand of each lesson shows is all that a new player does.</summary>
+    private void LearnInFirstWindow()
+    {
+        var lessons = WideWindow.FindLessons();
+        using var game = new PlayedProgram(screen, Path.Combine(folder, "new")).WaitForPicture();
+        game.WaitFor("the question", () => game.Output.Contains("The dialog TOSDialog is open", StringComparison.Ordinal));
+        Thread.Sleep(1000);
+        game.Click(NewPlayer.Accept.X, NewPlayer.Accept.Y);
+        foreach (var (lesson, from, to) in lessons)
+        {
+            game.WaitFor($"the lesson '{lesson}'", () => game.Lesson == lesson);
+            Thread.Sleep(700);
+            Keep($"wide-{lesson}", game.Look());
+            game.Press(from.X, from.Y);
+            if (to is { } end)
+            {
+                game.Drag(end.X, end.Y);
+            }
+
+            game.Release();
+            if (lesson == Lessons.Merge)
+            {
+                game.WaitFor("the discovery", () => game.Menu == MenuType.ItemDiscovered);
+                Thread.Sleep(1500);
+                game.Click(WideWindow.Aside.X, WideWindow.Aside.Y);
+            }
+        }
+
+        game.WaitFor("the last words", () => game.Lesson == Lessons.Goodbye);
+        Keep("wide-over", game.Look());
+    }
+
     private void Harvest()
     {
         (double X, double Y) harvester = (0.905, 0.925);
@@ -133,9 +166,11 @@ internal sealed partial class Steps
     /// <summary>The hand of the lessons wears an orange sleeve.</summary>
     private static bool IsCuff(Color color) => color is { R: > 0.95f, G: > 0.55f and < 0.7f, B: < 0.35f };
 
-    private PlayedProgram StartGrownFarm(out Picture farm)
+    private PlayedProgram StartGrownFarm(out Picture farm, bool isWide = false)
     {
-        var game = Start();
+        var game = isWide
+            ? new PlayedProgram(screen, folder, new ProcessStartInfo(PlayedProgram.ProgramFile), WideWindow.Shape).WaitForPicture()
+            : Start();
         game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
         Thread.Sleep(1000);
         farm = Keep("grown", game.Look());

@@ -7,40 +7,36 @@ namespace Play;
 /// <content>Menus that come and go while one plays. Each touch waits for its effect.</content>
 internal sealed partial class Steps
 {
+    private void VisitMenusInWideWindow()
+    {
+        GrownFarm.Store(folder);
+        var ways = WideWindow.FindMenus(folder);
+        using var game = StartGrownFarm(out var farm, isWide: true);
+        ways.ForEach(way => Visit(game, farm, way));
+    }
+
     private void VisitMenus()
     {
         (double X, double Y) plant = (0.5, 0.435), settings = (0.93, 0.035), order = (0.32, 0.13);
-        ((double X, double Y) Place, MenuType Opens)[][] ways =
+        (MenuType Opens, (double X, double Y) Place)[][] ways =
         [
-            [((0.09, 0.927), MenuType.Storage)],
-            [((0.696, 0.038), MenuType.Shop)],
-            [((0.81, 0.035), MenuType.ScreenshotShare)],
-            [((0.11, 0.12), MenuType.DailyChallenge)],
-            [((0.25, 0.41), MenuType.Building)],
-            [((0.75, 0.41), MenuType.Building)],
-            [((0.75, 0.67), MenuType.AnimalInfo)],
-            [((0.18, 0.78), MenuType.DecorationInfo)],
-            [(settings, MenuType.Settings), ((0.5, 0.447), MenuType.Credits)],
-            [(plant, MenuType.ItemInfo), ((0.5, 0.683), MenuType.CustomPopup)],
-            [(order, MenuType.InGame), ((0.32, 0.35), MenuType.LevelUp)],
+            [(MenuType.Storage, (0.09, 0.927))],
+            [(MenuType.Shop, (0.696, 0.038))],
+            [(MenuType.ScreenshotShare, (0.81, 0.035))],
+            [(MenuType.DailyChallenge, (0.11, 0.12))],
+            [(MenuType.Building, (0.25, 0.41))],
+            [(MenuType.Building, (0.75, 0.41))],
+            [(MenuType.AnimalInfo, (0.75, 0.67))],
+            [(MenuType.DecorationInfo, (0.18, 0.78))],
+            [(MenuType.Settings, settings), (MenuType.Credits, (0.5, 0.447))],
+            [(MenuType.ItemInfo, plant), (MenuType.CustomPopup, (0.5, 0.683))],
+            [(MenuType.InGame, order), (MenuType.LevelUp, (0.32, 0.35))],
         ];
         GrownFarm.Store(folder);
         var tiles = GrownFarm.CountTiles(folder);
         using (var game = StartGrownFarm(out var farm))
         {
-            foreach (var (place, opens) in ways.SelectMany(static way => way.Append(default)))
-            {
-                if (opens == default)
-                {
-                    CloseMenus(game, farm);
-                    continue;
-                }
-
-                var before = game.Look();
-                game.Click(place.X, place.Y);
-                game.WaitFor($"the menu '{opens}'", () => game.Menu == opens && game.Look().Change(before) > 0.04);
-                Keep($"menu-{opens}-{place.X}", game.Look());
-            }
+            Array.ForEach(ways, way => Visit(game, farm, way));
 
             // The first touch names the price, the second pays it.
             for (var touch = 0; touch < 2; touch++)
@@ -179,6 +175,20 @@ internal sealed partial class Steps
         game.WaitFor("the settings", () => game.Menu == MenuType.Settings);
         game.PressKey("Escape");
         game.WaitFor("the farm with the order", () => game.Menu == MenuType.InGame && IsOpen());
+    }
+
+    /// <summary>Opens menus one from another, and closes them.</summary>
+    private void Visit(PlayedProgram game, Picture farm, (MenuType Opens, (double X, double Y) Place)[] way)
+    {
+        foreach (var (opens, place) in way)
+        {
+            var before = game.Look();
+            game.Click(place.X, place.Y);
+            game.WaitFor($"the menu '{opens}'", () => game.Menu == opens && game.Look().Change(before) > 0.04);
+            Keep($"menu-{opens}-{place.X:0.##}-{before.Width}", game.Look());
+        }
+
+        CloseMenus(game, farm);
     }
 
     /// <summary>Closes one menu after the other, until the farm can be seen.</summary>

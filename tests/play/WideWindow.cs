@@ -1,0 +1,123 @@
+using System.Numerics;
+using Benchmarks;
+using MenuSystem;
+using Nexo;
+using Nexo.Entities;
+using Vrelworks.Orchado;
+
+namespace Play;
+
+/// <summary>
+/// Plays a game without a window in the shape of the first one, and tells where a hand has to go in the real one. Places are shares of the window
+/// from its upper left.
+/// </summary>
+internal static class WideWindow
+{
+    public const string Shape = "1248 780 free";
+    private const int Width = 1248;
+    private const int Height = 780;
+    private const double LongestWait = 30;
+
+    /// <summary>A place of the water beside everything.</summary>
+    public static readonly (double X, double Y) Aside = (0.01, 0.5);
+
+    /// <summary>What a new player is taught until he can sow, and the way of the hand in each lesson; a tap goes nowhere.</summary>
+    public static List<(string Lesson, (double X, double Y) From, (double X, double Y)? To)> FindLessons()
+    {
+        using var host = new HeadlessHost(Game.FirstScene.Build);
+        NewPlayer.AcceptTerms(host);
+        Drawing.SetWindow(Width, Height);
+        var lessons = new List<(string Lesson, (double X, double Y) From, (double X, double Y)? To)>();
+        while (lessons.LastOrDefault().Lesson != Lessons.Seed)
+        {
+            var lesson = Await(host, lessons.Count);
+            var (from, to) = LessonHand.WayOf(lesson);
+            lessons.Add((lesson.id, Share(from), to is { } end ? Share(end) : null));
+            host.Obey(lesson);
+        }
+
+        return lessons;
+    }
+
+    /// <summary>Every menu of a stored farm, and the touches that lead to it.</summary>
+    public static List<(MenuType Opens, (double X, double Y) Place)[]> FindMenus(string folder)
+    {
+        using var host = new HeadlessHost(Game.FirstScene.Build, folder);
+        for (var waited = 0.0; waited < LongestWait && !SavedGame.HasFarm; waited += 0.25)
+        {
+            host.Run(0.25);
+        }
+
+        Drawing.SetWindow(Width, Height);
+        host.Run(3);
+        var (menus, pool) = (Main.GetInstance().menuManager, Pools.sharedInstance.game!);
+        var display = menus.Object.GetInChildren<InGameMenu>(true)!;
+        var order = display.OrderScrollRect.GetCurrentListItems()[0].Object;
+        return
+        [
+            [(MenuType.Storage, PlaceOf(display.StorageButton))],
+            [(MenuType.Shop, PlaceOf(display.ShopButton))],
+            [(MenuType.ScreenshotShare, PlaceOf(display.ScreenshotButton))],
+            [(MenuType.DailyChallenge, PlaceOf(display.DailyChallengeItem))],
+            .. pool.GetGroup(GameMatcher.Building).Entities.Select(static building => new[] { (MenuType.Building, PlaceOf(building)) }),
+            [(MenuType.AnimalInfo, PlaceOf(pool.GetGroup(GameMatcher.Animal).Entities.First()))],
+            [(MenuType.ItemInfo, PlaceOf(pool.GetGroup(GameMatcher.Crop).Entities.First()))],
+            Through(PlaceOf(display.SettingsButton), MenuType.Settings, MenuType.Credits, static () => Menu<SettingsMenu>().CreditsButton.Object),
+            Through(PlaceOf(pool.GetGroup(GameMatcher.Decoration).Entities.First()), MenuType.DecorationInfo, MenuType.CustomPopup, static () => Menu<DecorationInfoMenu>().SellButton.Object),
+            Through(PlaceOf(order), MenuType.InGame, MenuType.LevelUp, static () => Menu<InGameMenu>().OrderToolTip.Object),
+        ];
+
+        (MenuType Opens, (double X, double Y) Place)[] Through((double X, double Y) door, MenuType first, MenuType second, Func<SceneObject> next)
+        {
+            var window = Drawing.Window;
+            host.Tap(new Vector2(window.X + ((float)door.X * window.Width), window.Y + ((1 - (float)door.Y) * window.Height)));
+            host.Run(1);
+            var way = new[] { (first, door), (second, PlaceOf(next())) };
+            menus.PopToRoot();
+            host.Run(1);
+            return way;
+        }
+    }
+
+    private static T Menu<T>()
+        where T : Menu => Main.GetInstance().menuManager.Object.GetInChildren<T>(true)!;
+
+    private static TutorialData Await(HeadlessHost host, int had)
+    {
+        for (var waited = 0.0; waited < LongestWait; waited += 0.25)
+        {
+            if (Main.tutorialController is { isRunning: true, activeTutorial: { } lesson } && lesson.step > had)
+            {
+                return lesson;
+            }
+
+            // What was merged for the first time is shown.
+            if (SavedGame.HasFarm && Main.GetInstance().menuManager.activeMenu?.type == MenuType.ItemDiscovered)
+            {
+                host.Run(1.5);
+                host.Tap(new Vector2(Drawing.Window.X + 40, Screen.Height / 2f));
+            }
+
+            host.Run(0.25);
+        }
+
+        throw new TimeoutException($"No lesson follows the first {had}.");
+    }
+
+    private static (double X, double Y) PlaceOf(Component part) => PlaceOf(part.Object);
+
+    private static (double X, double Y) PlaceOf(SceneObject part)
+    {
+        var area = part.Get<Rectangle>()!;
+        return Share(area.OnScreen(area.Area).Center);
+    }
+
+    private static (double X, double Y) PlaceOf(Entity thing) =>
+        Share(Camera.Main.WorldToScreen(new Vector2(thing.view.controller.position.X, thing.view.controller.position.Y)));
+
+    private static (double X, double Y) Share(Vector2 point)
+    {
+        var window = Drawing.Window;
+        return ((point.X - window.X) / window.Width, 1 - ((point.Y - window.Y) / window.Height));
+    }
+}
