@@ -41,9 +41,12 @@ internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
     {
         var part = SwitchButton.Build("", _consent == ConsentStatus.Accept, out var button).Out(out Label caption);
         caption.Alignment = TextAlignment.Right;
-        SceneObject name = Ui.Text(Text(LocalizationKeys.PrivacySettings_ChangeConsentStatus), Looks.Body).ByWindow(static name => name.Object.SetActive(Layout.IsWide));
+        SceneObject name = Ui.Text(Text(LocalizationKeys.PrivacySettings_ChangeConsentStatus), Looks.Body);
         name.SetParent(part);
         name.MoveTo(0);
+
+        // What is switched off hears nothing of the window.
+        part.ByWindow(_ => name.SetActive(Layout.IsWide));
         button.OnToggle += isOn =>
         {
             _consent = isOn ? ConsentStatus.Accept : ConsentStatus.Deny;

@@ -17,7 +17,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     private const float LowCard = 300;
     private const float UprightSheet = 1000;
     private const float UprightShelf = 880;
-    private const float ShelfEdges = 42;
+    private const float ShelfEdges = 62;
     private static readonly string[] Shelves = ["building", "decoration", "animal"];
 
     public UITabNavigation tabNavigation = null!;
@@ -64,7 +64,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
                     Tab("decoration", "Decorations"),
                     Tab("animal", "Animals")),
                 Ui.Box("shelf", Looks.Card).Wide().Height(UprightShelf).Out(out menu._shelfBoard).Children(
-                    Ui.Scroll("items").Fill(sides: 16, top: 16, bottom: 26).Grid(columns: 3, rowHeight: SmallCard, gap: Gap)
+                    Ui.Scroll("items").ByWindow(static items => _ = Layout.IsWide ? items.Fill(sides: 28, top: 26, bottom: 36) : items.Fill(sides: 16, top: 16, bottom: 26)).Grid(columns: 3, rowHeight: SmallCard, gap: Gap)
                         .List("shop.popup.list.content", Item).Out(out menu.scrollView).With<ListEdges>())));
     }
 

@@ -49,6 +49,26 @@ public sealed class RoomTests : DialogTest
         }
     }
 
+    /// <summary>Some texts are there in a wide window alone, and have to come back with it.</summary>
+    [Fact]
+    public void ADialogSaysTheSameAfterTheWindowWasNarrowForAWhile()
+    {
+        foreach (var open in All)
+        {
+            Drawing.SetWindow(1280, 800);
+            open();
+            Host.Frame(6);
+            var before = Seen().Select(static text => text.Text).ToArray();
+            Drawing.SetWindow(540, 960);
+            Host.Frame(2);
+            Drawing.SetWindow(1280, 800);
+            Host.Frame(2);
+            Assert.Equal(before, Seen().Select(static text => text.Text));
+            Dialogs.Dismiss();
+            Host.Frame(3);
+        }
+    }
+
     [Fact]
     public void ADialogBesideThePictureLeavesNeitherKeysNorTouchesToTheGame()
     {
