@@ -65,8 +65,15 @@ internal static class FarmParts
 
     extension(UiPart window)
     {
+        /// <summary>Has a high sheet between customers and shelf, and not over the customers, where the window of the game is wide.</summary>
+        public UiPart OverFields() => window.ByWindow(static window =>
+        {
+            var (column, covered) = (window.Object.Get<Column>()!, WideDisplay.Covered);
+            column.Padding = column.Padding with { Top = Layout.IsWide ? covered.Top - covered.Bottom : 0 };
+        });
+
         /// <summary>Leaves in sight what the window speaks of, where the window of the game is wide.</summary>
-        public UiPart Beside(StandsBeside place) => window.With(place).ByWindow(_ => place.Place());
+        public UiPart Beside(StandsBeside place) => window.OverFields().With(place).ByWindow(_ => place.Place());
     }
 
     extension(UiPart part)

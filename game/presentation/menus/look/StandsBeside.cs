@@ -33,9 +33,8 @@ internal sealed class StandsBeside(Func<(float Left, float Right)> subject) : Co
     {
         if (_column != null)
         {
-            // A column has its parts about the middle between its paddings, here that of the farm between customers and shelf.
-            var covered = WideDisplay.Covered;
-            _column.Padding = _column.Padding with { Left = Layout.IsWide ? 2 * Way() : 0, Top = Layout.IsWide ? covered.Top - covered.Bottom : 0 };
+            // A column has its parts about the middle between its paddings.
+            _column.Padding = _column.Padding with { Left = Layout.IsWide ? 2 * Way() : 0 };
         }
     }
 

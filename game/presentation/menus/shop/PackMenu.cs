@@ -64,7 +64,7 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
 
     /// <summary>The sheet of a pack: its picture, what is in it, the time that is left and the price.</summary>
     private protected UiPart Sheet(string picture, params ReadOnlySpan<SceneObject?> content) =>
-        Ui.Window(title, 900, out CloseButton).With(this).Children(
+        Ui.Window(title, 900, out CloseButton).OverFields().With(this).Children(
             Ui.Box("pack").Size(780, 400).Children(
                 Ui.Rays(720).Out(out AnimatedImage),
                 Ui.Image(picture).Size(486, 432),
