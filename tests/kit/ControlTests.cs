@@ -25,6 +25,19 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(["True", "False"], _seen);
     }
 
+    [Fact]
+    public void TheFrameOfTheKeyboardIsWholeBesideTheView()
+    {
+        Ui.Button("Far", Looks.Green).Width(200).Shift(-700, 0).Wake(_page);
+        _host.PressKeys(Key.Tab);
+        _host.Run(0.5);
+        var picture = _host.Picture(1920, 960);
+        Assert.Contains(Enumerable.Range(540, 25), x => IsFrame(picture.GetPixel(x, 480)));
+        Assert.Contains(Enumerable.Range(655, 25), x => IsFrame(picture.GetPixel(x, 480)));
+
+        static bool IsFrame(Color color) => color.B > 0.7f && color.R < 0.3f;
+    }
+
     [Theory]
     [InlineData(1700)]
     [InlineData(300)]

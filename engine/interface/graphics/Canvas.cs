@@ -152,7 +152,7 @@ public sealed class Canvas : Renderer
         {
             if (entry.Graphic.Rectangle == framed)
             {
-                list.PushClip(entry.Clip == null ? list.ViewArea : FocusFrame.Around(entry.Clip.SeenArea(fromWorld * list.View)));
+                list.PushClip(entry.Clip == null ? list.Clips[0] : FocusFrame.Around(entry.Clip.SeenArea(fromWorld * list.View)));
                 FocusFrame.Draw(list, GraphicGroup.Seen(framed.Object.World, entry.Group) * fromWorld);
                 list.PopClip();
             }
