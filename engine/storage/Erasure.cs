@@ -36,10 +36,18 @@ public static class Erasure
         Preferences.Forget();
     }
 
-    /// <summary>Nothing is left to erase.</summary>
-    /// <exception cref="FileInUseException">The mark stays, and the next start would erase what is played from now on.</exception>
+    /// <summary>Nothing is left to erase but the mark.</summary>
+    /// <exception cref="FileInUseException">
+    /// The preferences still have the player, or the mark itself stays, and the next start would erase what is played from now on.
+    /// </exception>
     public static void End()
     {
+        if (!Preferences.AreSafe)
+        {
+            // Without the mark he would be back as soon as they can be written again.
+            throw new FileInUseException(Path.Combine(Application.DataFolder, PreferencesFile.Name), new IOException("The preferences could not be erased."));
+        }
+
         try
         {
             BusyFile.Outlast(static () => File.Delete(MarkFile));

@@ -7,6 +7,8 @@ namespace Nexo;
 /// </summary>
 internal sealed class PreferencesFile : IDisposable
 {
+    public const string Name = "preferences";
+
     private const int LeastGrowth = 64 << 10;
     private const int MostGrowth = 4 << 20;
     private const int LeastReserve = 1 << 20;
@@ -56,7 +58,7 @@ internal sealed class PreferencesFile : IDisposable
     /// <exception cref="FileInUseException">Another program keeps a file to itself. To play on without it could cost the farm.</exception>
     public static PreferencesFile? Open(string folder, Dictionary<string, object> entries)
     {
-        var path = Path.Combine(folder, "preferences");
+        var path = Path.Combine(folder, Name);
         try
         {
             var secrets = new SecretBox(path + ".key");

@@ -64,12 +64,30 @@ public sealed class ForgottenPlayerTests : IDisposable
         _game.Restart();
         AssertForgotten();
         Assert.False(File.Exists(Path.Combine(Folder, "erase pending")));
+    }
 
-        static void BeginImpatiently()
-        {
-            BusyFile.Wait = static _ => { };
-            FirstScene.Build();
-        }
+    /// <summary>Another user owns them, for instance. A folder in their place stands for that here.</summary>
+    [Fact]
+    public void NobodyComesBackWhosePreferencesCouldNotBeErasedAtOnce()
+    {
+        var (preferences, kept) = (Path.Combine(Folder, "preferences"), Path.Combine(Folder, "kept"));
+        _game.Host.Dispose();
+        File.WriteAllText(Path.Combine(Folder, "erase pending"), "");
+        File.Move(preferences, kept);
+        Directory.CreateDirectory(preferences);
+        Assert.Equal(preferences, Assert.Throws<FileInUseException>(() => new HeadlessHost(BeginImpatiently, Folder)).Path);
+
+        Directory.Delete(preferences);
+        File.Move(kept, preferences);
+        _game.Restart();
+        AssertForgotten();
+        Assert.NotEqual(_player, GameServices.GetUserService().GetUserId());
+    }
+
+    private static void BeginImpatiently()
+    {
+        BusyFile.Wait = static _ => { };
+        FirstScene.Build();
     }
 
     private void AssertNew()
