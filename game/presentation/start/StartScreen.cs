@@ -17,6 +17,8 @@ public sealed class StartScreen : Component
     /// <summary>By how much the farm is nearer to the name of the game there, and how far above the middle both together are then.</summary>
     private const float Nearer = 120;
     private const float AboveMiddle = 197;
+
+    /// <summary>By how much both are higher while there may be news below them, which there are not beside a question.</summary>
     private const float RoomForNews = 80;
 
     /// <summary>The larger, the faster the picture makes room for a question.</summary>
@@ -83,7 +85,7 @@ public sealed class StartScreen : Component
     {
         var size = Layout.IsWide ? MathF.Min(Largest, 2 * Halves.Middle / PictureWidth) : 1;
         _picture.Object.LocalScale = new Vector3(size, size, 1);
-        _picture.AnchoredPosition = Layout.IsWide ? new Vector2(-Halves.Middle * _aside, RoomForNews - (AboveMiddle * size)) : Vector2.Zero;
+        _picture.AnchoredPosition = Layout.IsWide ? new Vector2(-Halves.Middle * _aside, (RoomForNews * (1 - _aside)) - (AboveMiddle * size)) : Vector2.Zero;
     }
 
     private void ShowFailure(string reason)
