@@ -29,6 +29,7 @@ public sealed class WideMenuTests : IDisposable
         var dishes = _game.Menu<BuildingMenu>().listScrollView;
         Assert.Equal(14, dishes.GetCurrentListItems().Count);
         Assert.All(dishes.GetCurrentListItems(), dish => Assert.True(dishes.Object.Get<ScrollView>()!.IsInView(dish.Object.Get<Rectangle>()!)));
+        Assert.All(dishes.GetCurrentListItems(), dish => Assert.True(PartOf(dish.Object, "column").Right <= PartOf(dish.Object, "create").X));
         var sheet = AreaOf(_game.Menu<BuildingMenu>().Object.GetAllInChildren<Rectangle>().First(static part => part.Object.Name == "sheet"));
         Assert.InRange(sheet.Top, 0, Screen.Height - WideDisplay.Covered.Top);
         Assert.InRange(sheet.Y, 0, Screen.Height);
@@ -75,6 +76,8 @@ public sealed class WideMenuTests : IDisposable
         _game.Host.Run(1);
         Assert.Equal(before, FromLevel(), 0.1f);
     }
+
+    private static Rect PartOf(SceneObject all, string name) => AreaOf(all.GetAllInChildren<Rectangle>().First(part => part.Object.Name == name));
 
     private static Rect AreaOf(Rectangle part) => part.OnScreen(part.Area);
 }

@@ -65,15 +65,18 @@ public sealed class BuildingMenu : WindowMenu
         menuManager.Pop();
     }
 
-    /// <summary>What comes out, what goes in or how much of it is there, and the button that begins it; while it is being made, how far it is.</summary>
+    /// <summary>
+    /// What comes out, what goes in or how much of it is there, and the button that begins it; while it is being made, how far it is. Three of
+    /// them stand side by side in a wide window, and are a little closer inside.
+    /// </summary>
     private static UiPart Recipe(BuildingRecipeListController recipes)
     {
         var line = Ui.Box("recipe", Looks.Card).Height(206).Children(
-            Ui.BoundImage("outputImage").Size(130, 130).Left(68).Shift(0, 6),
+            Ui.BoundImage("outputImage").Size(130, 130).ByWindow(static dish => dish.Left(Layout.IsWide ? 52 : 68)).Shift(0, 6),
             Ui.Box("awaited by", Looks.Chip).Size(76, 76).TopLeft(10, 22).ShownIf("isAwaited").Children(
                 Ui.BoundImage("awaitedBy").Size(74, 74),
                 Ui.NumberBadge("missing").Bottom(-44)),
-            Ui.Column(gap: 10).Align(Anchor.Left).Left(208).Shift(0, 6).Children(
+            Ui.Column(gap: 10).Align(Anchor.Left).ByWindow(static facts => facts.Left(Layout.IsWide ? 186 : 208)).Shift(0, 6).Children(
                 Ui.BoundText("title", Looks.Body).Shrinks(280),
                 Ui.Row(gap: 10).ShownIn("state", "selectable").Children(
                     Ui.BoundImage("inputImage").Size(64, 64),
@@ -84,7 +87,7 @@ public sealed class BuildingMenu : WindowMenu
                     Ui.Box("progress", Looks.Bar).Size(240, 44).Children(
                         Ui.Box("done", Looks.GreenBar).Fill().BindFill("progress")),
                     Ui.BoundText("timer", Looks.Body))),
-            Ui.Box("create").Size(264, 118).Right(22).Shift(0, 6).ShownIn("state", "selectable").BindClickable("isSelectable").Out(out Button create).Children(
+            Ui.Box("create").Height(118).ByWindow(static create => create.Width(Layout.IsWide ? 240 : 264).Right(Layout.IsWide ? 18 : 22)).Shift(0, 6).ShownIn("state", "selectable").BindClickable("isSelectable").Out(out Button create).Children(
                 Ui.Box("enough", Looks.Green).Fill().ShownIn("craftableState", "true"),
                 Ui.Box("short", Looks.Grey).Fill().ShownIn("craftableState", "false"),
                 Ui.BoundText("createText", Looks.Strong).Fill(sides: 25, bottom: 8).Shrinks()),
