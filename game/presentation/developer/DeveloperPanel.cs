@@ -166,7 +166,7 @@ public sealed class DeveloperPanel : Component
         }
 
         var width = (Page.IsNarrow ? Narrow : Wide) - ListWidth - Gap - 40;
-        Ui.Scroll(Page.Name).Width(width).GrowTo(Highest).Column(gap: 14).With<ListEdges>().Out(out ScrollView page).Children([.. Page.Build()]).Wake(_room);
+        Ui.Scroll(Page.Name).Width(width).Pad(new Insets(0, 12, 0, 0)).GrowTo(Highest).Column(gap: 14).With<ListEdges>().Out(out ScrollView page).Children([.. Page.Build()]).Wake(_room);
         if (!fromTop && place is { } kept)
         {
             page.Content!.AnchoredPosition = kept;
