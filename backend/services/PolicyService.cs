@@ -144,7 +144,7 @@ internal sealed partial class PolicyService : StudioService
 
         if (code.Text != wish.EmailVerificationCode)
         {
-            // Counted, so this must not be taken back.
+            // Answered and not thrown: a thrown refusal would take the count of tries back.
             _codes.Set(wish.UserId, code with { Errors = code.Errors + 1 }, wish.UserId);
             return Refuse(new Refusal(403, "", 10006, "The code is wrong."));
         }

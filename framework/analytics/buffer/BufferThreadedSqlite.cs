@@ -34,7 +34,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     private volatile bool _bufferInitializationHasFailed;
     private volatile bool _inProgress;
 
-    // A worker would outlive a process that begins anew.
+    // Tests begin anew within one process, which would keep the worker of the run before.
     static BufferThreadedSqlite() => ProcessState.OnReset(static () => _running?.DestroyBuffer());
 
     public BufferThreadedSqlite(string bufferFileName, VAConfig config, IHttpAdapter httpAdapter)

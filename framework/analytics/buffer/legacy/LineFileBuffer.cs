@@ -35,7 +35,7 @@ public abstract class LineFileBuffer : AbstractBuffer
     private volatile bool _isInProgress;
     private volatile bool _processSendEventTask;
 
-    // A worker would outlive a process that begins anew.
+    // Tests begin anew within one process, which would keep the worker of the run before.
     static LineFileBuffer() => ProcessState.OnReset(static () => _running?.DestroyBuffer());
 
     protected LineFileBuffer(string bufferFile, VAConfig config, ISceneAdapter adapter, IHttpAdapter httpAdapter, string? threadName = null)
