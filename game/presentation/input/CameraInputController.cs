@@ -58,6 +58,9 @@ public sealed class CameraInputController : IInputController
     /// <summary>Where the view came to stand by itself, until somebody moves it.</summary>
     private float _placed = float.NaN;
 
+    /// <summary>Where it stood before that, from which each shape of a pulled window finds its place: the farm would wander off otherwise.</summary>
+    private float _chosen;
+
     public CameraInputController(TileInputController tileInputController)
     {
         this.tileInputController = tileInputController;
@@ -235,19 +238,20 @@ public sealed class CameraInputController : IInputController
             return;
         }
 
+        _chosen = View.Position.X == _placed ? _chosen : View.Position.X;
         var (left, right) = ViewsOfEnds(static tile => tile.isBought);
         var board = gamePool.gridEntity!.gridConfig;
         var column = board.tileSize.X + board.spacing.X;
         if (right - left <= (2 * BesideLand) + (column / 2))
         {
             MoveBy(((left + right) / 2) - View.Position.X);
-            _placed = View.Position.X;
+            _placed = _chosen = View.Position.X;
             return;
         }
 
-        var cut = (View.Position.X - right + BesideLand) / column;
+        var cut = (_chosen - right + BesideLand) / column;
         var isBetween = MathF.Abs(cut - MathF.Round(cut)) < SmallestCut;
-        MoveBy(Math.Clamp(View.Position.X + (isBetween ? column / 2 : 0), left, right) - View.Position.X);
+        MoveBy(Math.Clamp(_chosen + (isBetween ? column / 2 : 0), left, right) - View.Position.X);
         _placed = View.Position.X;
     }
 

@@ -140,6 +140,22 @@ public sealed class FarmViewTests : IDisposable
         Assert.Equal(size, Size, 0.001f);
     }
 
+    [Fact]
+    public void AFarmThatIsBroaderThanTheWindowStaysWhereItWasWhenTheWindowIsPulled()
+    {
+        Own(20, 3);
+        Drawing.SetWindow(1280, 800);
+        _game.Host.Run(3);
+        var place = Camera.Main.Object.Position;
+        for (var width = 1280; width >= 540; width -= 20)
+        {
+            Drawing.SetWindow(width, 800);
+        }
+
+        Drawing.SetWindow(1280, 800);
+        Assert.Equal(place, Camera.Main.Object.Position);
+    }
+
     /// <summary>However near the farm is, a finger meets what is seen below it, and all land can be reached.</summary>
     [Theory]
     [InlineData(1, 1, false)]
