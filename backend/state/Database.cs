@@ -23,16 +23,18 @@ internal sealed class Database(string? file) : IDisposable
     private const int Corrupt = 11;
     private const int CannotOpen = 14;
     private const int NoDatabase = 26;
-    private const int Tries = 50;
     private static readonly TimeSpan Rest = TimeSpan.FromMilliseconds(20);
 
     private readonly Lock _gate = new();
     private readonly Dictionary<string, SqliteCommand> _commands = [];
     private SqliteConnection? _connection;
-    private bool _isClosed;
+    private volatile bool _isClosed;
     private bool _isBusy;
     private bool? _isLasting;
     private bool _hasForgotten;
+
+    /// <summary>How often the file may still be waited for.</summary>
+    private int _restsLeft = 50;
 
     /// <param name="isLasting">Whether it outlives a power cut once it is done, for which it waits for the disk.</param>
     public T Transact<T>(Func<T> work, bool isLasting = true)
@@ -44,6 +46,7 @@ internal sealed class Database(string? file) : IDisposable
                 return work();
             }
 
+            ObjectDisposedException.ThrowIf(_isClosed, this);
             WaitForDisk(isLasting);
             Execute("begin immediate");
             _isBusy = true;
@@ -110,9 +113,10 @@ internal sealed class Database(string? file) : IDisposable
 
     public void Dispose()
     {
+        // Whoever waits for the file at this moment gives up.
+        _isClosed = true;
         lock (_gate)
         {
-            _isClosed = true;
             foreach (var command in _commands.Values)
             {
                 command.Dispose();
@@ -163,12 +167,14 @@ internal sealed class Database(string? file) : IDisposable
         return command;
     }
 
-    /// <summary>Waits a moment for a program that uses the file; where it goes on doing so, the next request tries again.</summary>
+    /// <summary>
+    /// Waits a moment for a program that uses the file. Where it goes on doing so, each later request tries once, for all others wait behind it.
+    /// </summary>
     private SqliteConnection Open()
     {
-        ObjectDisposedException.ThrowIf(_isClosed, this);
-        for (var tries = 1; ; tries++)
+        for (; ; _restsLeft--)
         {
+            ObjectDisposedException.ThrowIf(_isClosed, this);
             try
             {
                 return Connect();
@@ -181,7 +187,7 @@ internal sealed class Database(string? file) : IDisposable
                 File.Delete($"{file}-shm");
                 return Connect();
             }
-            catch (SqliteException e) when (tries < Tries && e.SqliteErrorCode is ReadOnly or CannotOpen)
+            catch (SqliteException e) when (_restsLeft > 0 && e.SqliteErrorCode is ReadOnly or CannotOpen)
             {
                 Thread.Sleep(Rest);
             }
@@ -195,7 +201,9 @@ internal sealed class Database(string? file) : IDisposable
             CreateForOwnerAlone(file);
         }
 
-        var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false }.ToString());
+        // One without a limit would wait half a minute for another program's lock, and all requests behind it.
+        var connection = new SqliteConnection(
+            new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false, DefaultTimeout = 1 }.ToString());
         try
         {
             connection.Open();

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Text;
 using System.Text.Json.Nodes;
+using Microsoft.Data.Sqlite;
 using Nexo.Tests;
 using Xunit;
 
@@ -67,10 +68,27 @@ public sealed class MemoryTests : IDisposable
         await using var place = await Place.Open(Door.Embedded, DataFile);
         using (new ReadFile(DataFile))
         {
-            await place.Ask("GET", Session);
+            // They take turns, so none may hold up the others for long.
+            var asked = Task.WhenAll(Enumerable.Range(0, 20).Select(_ => place.Ask("GET", Session)));
+            await asked.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
         }
 
         var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        Assert.Equal(200, (await place.Ask("GET", Session, authorization: token)).Status);
+    }
+
+    [Fact]
+    public async Task HoldsNobodyUpForLongWhileAnotherProgramWritesIntoItsFile()
+    {
+        await using var place = await Place.Open(Door.Embedded, DataFile);
+        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        await using (var other = new SqliteConnection($"Data Source={DataFile};Pooling=False"))
+        {
+            other.Open();
+            await using var writing = other.BeginTransaction();
+            await place.Ask("GET", Session, authorization: token).WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
+        }
+
         Assert.Equal(200, (await place.Ask("GET", Session, authorization: token)).Status);
     }
 
