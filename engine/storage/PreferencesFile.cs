@@ -325,6 +325,13 @@ internal sealed class PreferencesFile : IDisposable
     {
         try
         {
+            if (content.Forget)
+            {
+                // What has to go in any case makes room on a full disk, where it would stay otherwise.
+                _reserve.Release();
+                RemoveOldFiles(all: true);
+            }
+
             Replace(content, keptAs);
             RemoveOldFiles(content.Forget);
         }

@@ -1,3 +1,4 @@
+using System.Text;
 using Microsoft.Win32.SafeHandles;
 using Xunit;
 
@@ -24,6 +25,24 @@ public sealed class FullDiskTests
 
         using var next = new HeadlessHost(dataFolder: disk.Folder);
         Assert.Equal(100_000, Preferences.GetText("record").Length);
+    }
+
+    [Fact]
+    public void KeepsNothingOfWhomItHasForgotten()
+    {
+        using var disk = new SmallDisk();
+        using (new HeadlessHost(dataFolder: disk.Folder))
+        {
+            Preferences.SetText("name", "Ada");
+            Assert.True(Save(1000));
+            Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
+            Preferences.DeleteAll();
+            Preferences.SetText("name", "Bob");
+            Assert.True(Preferences.Save());
+        }
+
+        var kept = string.Concat(Directory.GetFiles(disk.Folder, "preferences*").Select(static file => File.ReadAllText(file, Encoding.Latin1)));
+        Assert.Equal((true, false), (kept.Contains("Bob", StringComparison.Ordinal), kept.Contains("Ada", StringComparison.Ordinal)));
     }
 
     [Fact]
