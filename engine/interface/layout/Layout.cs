@@ -14,6 +14,15 @@ public static class Layout
     /// <summary>What a wide window shows at either side of the screen, in its units. No other window has room there to put things in.</summary>
     public static float Beside => IsWide ? -Drawing.Window.X : 0;
 
+    /// <summary>Places what is below an object for a window that has just changed, before its turn, for somebody who needs its size.</summary>
+    public static void Fit(SceneObject whole)
+    {
+        foreach (var fit in whole.GetAllInChildren<WindowFit>())
+        {
+            fit.Follow();
+        }
+    }
+
     internal static void Refresh()
     {
         var canvases = Canvas.Active;

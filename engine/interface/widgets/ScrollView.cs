@@ -54,6 +54,9 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// <summary>Leaves the content where it is now.</summary>
     public void Stop() => _velocity = _wheel = Vector2.Zero;
 
+    /// <summary>Has the content end where the view does, at once, when the view or the content has another size now.</summary>
+    public void StayInside() => MoveTo(Content!.AnchoredPosition - Excess());
+
     void IPointerDrag.OnDragReady(PointerEvent pointer) => Stop();
 
     public virtual void OnDragBegin(PointerEvent pointer)

@@ -59,6 +59,20 @@ public sealed class WideMenuTests : IDisposable
         Assert.InRange(sheet.X, Drawing.Window.X, Drawing.Window.Right - sheet.Width);
     }
 
+    /// <summary>Below a page or a video no frame comes by that could move them there.</summary>
+    [Fact]
+    public void AllSeedsAreInTheirPlaceAsSoonAsTheWindowIsWide()
+    {
+        var seeds = _game.Menu<InGameMenu>().CatalogueScrollRect;
+        var (view, last) = (seeds.Object.Get<ScrollView>()!, seeds.GetCurrentListItems()[^1].Object.Get<Rectangle>()!);
+        view.Reveal(last, last.Area);
+        _game.Host.Run(1);
+        Drawing.SetWindow(1280, 800);
+        var places = seeds.GetCurrentListItems().Select(static seed => AreaOf(seed.Object.Get<Rectangle>()!).Center.X).ToArray();
+        _game.Host.Run(1);
+        Assert.All(seeds.GetCurrentListItems(), (seed, i) => Assert.Equal(AreaOf(seed.Object.Get<Rectangle>()!).Center.X, places[i], 1f));
+    }
+
     /// <summary>The purse shakes and gives way, and the window may be pulled at any time.</summary>
     [Fact]
     public void ThePurseStaysBesideTheLevelInAPulledWindow()

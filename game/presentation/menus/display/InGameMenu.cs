@@ -246,6 +246,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         if (IsActive)
         {
             MakeRoom();
+            Layout.Fit(CatalogueScrollRect.Object);
             Object.Get<WideDisplay>()!.Arrange();
         }
     }

@@ -70,6 +70,11 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
         _room = Room;
         PlaceOrders();
         PlaceShelf();
+        if (!_isPlaced)
+        {
+            seeds.Object.Get<ScrollView>()!.StayInside();
+        }
+
         PlaceSigns(shelf.AnchoredPosition.X + ((shelf.SizeDelta.X - _shelf) / 2));
         _isPlaced = true;
     }
