@@ -37,6 +37,9 @@ public static partial class HouseParts
         }
     }
 
+    /// <summary>The sheet that lies right on a window.</summary>
+    public static Rectangle SheetOf(SceneObject window) => window.Children.First(static part => part.Name == SheetName).Get<Rectangle>()!;
+
     /// <summary>The sheet on which something is written.</summary>
     internal static Rectangle SheetAround(SceneObject part)
     {
@@ -57,7 +60,7 @@ public static partial class HouseParts
             return;
         }
 
-        var sheet = window.Children.First(static part => part.Name == SheetName).Get<Rectangle>()!;
+        var sheet = SheetOf(window);
         sheet.AnchorMin = sheet.AnchorMax = sheet.Pivot = above > 0 ? Anchor.Top : Anchor.Center;
         sheet.AnchoredPosition = new Vector2(0, -above);
     }

@@ -93,7 +93,7 @@ public static partial class HouseParts
         /// <summary>Gives the sheet of a window another width where that is wide.</summary>
         public UiPart SheetInWide(float width)
         {
-            var sheet = part.Object.Children.First(static child => child.Name == SheetName).Get<Rectangle>()!;
+            var sheet = SheetOf(part.Object);
             var other = sheet.SizeDelta.X;
             return part.ByWindow(_ => sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? width : other });
         }

@@ -31,7 +31,8 @@ internal sealed class SpeechPlace
     private const float HidesField = 2;
     private const float IsAway = 150;
 
-    private SpeechPlace(Rect speech, float guide, bool looksLeft) => (Speech, Guide, LooksLeft) = (speech, new Vector2(guide, speech.Y + (speech.Height / 2) - HazelSinks), looksLeft);
+    private SpeechPlace(Rect speech, float guide, bool looksLeft) =>
+        (Speech, Guide, LooksLeft) = (speech, new Vector2(guide, speech.Y + (speech.Height / 2) - HazelSinks), looksLeft);
 
     /// <summary>The middle of the words in the design frame, and their size.</summary>
     public Rect Speech { get; }

@@ -29,6 +29,7 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
     /// <summary>How far the purse, the tools and the first customer move out in a wide window. Further apart they would not belong together.</summary>
     private const float Furthest = 740;
 
+    /// <summary>How far the shelf of a wide window stands to the left, where the window has room for that.</summary>
     private const float TowardsFields = 276;
 
     /// <summary>Before the first seed, and what the sickle and the storage take behind the last one, on the shelf of a wide window.</summary>

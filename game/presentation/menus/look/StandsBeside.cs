@@ -41,7 +41,7 @@ internal sealed class StandsBeside(Func<(float Left, float Right)> subject) : Co
     protected override void OnCreated()
     {
         _column = Object.Get<Column>()!;
-        _sheet = Object.Children.First(static part => part.Name == "sheet").Get<Rectangle>()!;
+        _sheet = HouseParts.SheetOf(Object);
     }
 
     protected override void OnEnabled() => Place();
