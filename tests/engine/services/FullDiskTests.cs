@@ -33,16 +33,17 @@ public sealed class FullDiskTests
         using var disk = new SmallDisk();
         using (new HeadlessHost(dataFolder: disk.Folder))
         {
-            Preferences.SetText("name", "Ada");
+            Preferences.SetText("name", "the farmer before");
             Assert.True(Save(1000));
             Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
             Preferences.DeleteAll();
-            Preferences.SetText("name", "Bob");
+            Preferences.SetText("name", "the farmer of today");
             Assert.True(Preferences.Save());
         }
 
+        // The reserve holds random bytes, in which a short name turns up now and then.
         var kept = string.Concat(Directory.GetFiles(disk.Folder, "preferences*").Select(static file => File.ReadAllText(file, Encoding.Latin1)));
-        Assert.Equal((true, false), (kept.Contains("Bob", StringComparison.Ordinal), kept.Contains("Ada", StringComparison.Ordinal)));
+        Assert.Equal((true, false), (kept.Contains("the farmer of today", StringComparison.Ordinal), kept.Contains("the farmer before", StringComparison.Ordinal)));
     }
 
     [Fact]
