@@ -137,7 +137,7 @@ internal sealed partial class PolicyService : StudioService
     {
         var wish = Read(call);
         var code = _codes.Find(wish.UserId);
-        if (code == null || code.Address != wish.Email || code.Until < World.Now || code.Errors >= MostErrors)
+        if (code == null || !code.Address.Equals(wish.Email, StringComparison.OrdinalIgnoreCase) || code.Until < World.Now || code.Errors >= MostErrors)
         {
             return Refuse(new Refusal(403, "", 10006, "There is no such code."));
         }

@@ -30,6 +30,9 @@ internal sealed class PaymentSheet
         _dialog = new Dialog("Payment", Width) { Refused = () => End(PaymentCode.Cancelled, Cancelled), BeginsWithField = false };
     }
 
+    /// <summary>Where the receipt goes, without blanks that were pasted along; none when the player wants none.</summary>
+    private string? Email => _email.Text.Trim() is { Length: > 0 } address ? address : null;
+
     public UiPart Build()
     {
         var sheet = _dialog.Build(
@@ -102,7 +105,7 @@ internal sealed class PaymentSheet
 
     private void Pay()
     {
-        if (_email.Text.Length > 0 && !_email.Text.Contains('@', StringComparison.Ordinal))
+        if (Email?.Contains('@', StringComparison.Ordinal) == false)
         {
             _email.IsWrong = true;
             return;
@@ -128,7 +131,7 @@ internal sealed class PaymentSheet
         var isWallet = _chosen == PaymentCard.Wallet;
         return new JsonObject
         {
-            ["email"] = _email.Text.Length > 0 ? _email.Text : null,
+            ["email"] = Email,
             ["vendor"] = _request.IsFree ? PaymentRequest.Free : isWallet ? PaymentRequest.Wallet : "STRIPE",
             ["isUsingSavedCard"] = _chosen?.Id != null,
             ["shouldSaveCard"] = _chosen != null && !isWallet && _keeps.IsOn,
@@ -152,7 +155,7 @@ internal sealed class PaymentSheet
             ["vendor"] = "STRIPE",
             ["card_to_charge"] = _chosen.Id,
             ["payment_source_id"] = _chosen.Id == null ? _chosen.CreateSource() : null,
-            ["receipt_email"] = _email.Text.Length > 0 ? _email.Text : null,
+            ["receipt_email"] = Email,
         });
         bank.Close(() => End(
             code,

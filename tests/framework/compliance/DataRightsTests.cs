@@ -52,6 +52,24 @@ public sealed class DataRightsTests : ComplianceTest
         Await(() => Sees("Please enter a valid e-mail"));
     }
 
+    /// <summary>A letter takes its time.</summary>
+    [Fact]
+    public void WhoComesBackWithHisCodeMayWriteHisAddressInAnotherWay()
+    {
+        Open();
+        Tap("ACCESS MY DATA");
+        Write("rosa+farm@mail.berlin");
+        Tap("SUBMIT");
+        Await(() => Sees("REQUEST NEW CODE"));
+        Leave();
+        Tap("ACCESS MY DATA");
+        Write("Rosa+Farm@mail.berlin ");
+        Tap("ENTER CODE");
+        EnterCode($"{Letters()[^1].Code} ");
+        Tap("OK");
+        Assert.Contains("rosa+farm@mail.berlin", Letters()[^1].Text);
+    }
+
     [Fact]
     public void WhoGuessesACodeGetsNobodysData()
     {
@@ -225,10 +243,15 @@ public sealed class DataRightsTests : ComplianceTest
     private void EnterCode(string code)
     {
         Await(() => Sees("REQUEST NEW CODE"));
+        Write(code);
+        Tap("SUBMIT");
+    }
+
+    private void Write(string text)
+    {
         Host.Run(0.5);
         Host.PressKeys(Key.SelectAll);
-        Host.Type(code);
-        Tap("SUBMIT");
+        Host.Type(text);
     }
 
     private void Delete()

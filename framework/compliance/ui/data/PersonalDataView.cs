@@ -9,6 +9,7 @@ internal abstract class PersonalDataView : ViewAbstract
     private TextField _field = null!;
     private SceneObject _mistake = null!;
 
+    /// <summary>Without the blanks around it that come along when it is pasted.</summary>
     protected string Written { get; private set; } = "";
 
     /// <summary>Whether the player is told that it cannot be used.</summary>
@@ -24,7 +25,7 @@ internal abstract class PersonalDataView : ViewAbstract
         _field.Text = Written;
         _field.Changed += text =>
         {
-            Written = text;
+            Written = text.Trim();
             ShowMistake(false);
         };
         ShowMistake(IsWrong);

@@ -1,11 +1,11 @@
-using System.Text.RegularExpressions;
 using Kit;
 using Nexo;
+using Quenza.Authentication;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>Asks for the address to which the way to the player's data is sent.</summary>
-internal sealed partial class ShowPersonalDataDialogView : PersonalDataView, IShowPersonalDataDialogView
+internal sealed class ShowPersonalDataDialogView : PersonalDataView, IShowPersonalDataDialogView
 {
     public event EventHandler? OnDismiss;
 
@@ -13,7 +13,8 @@ internal sealed partial class ShowPersonalDataDialogView : PersonalDataView, ISh
 
     public event EventHandler<string?>? OnEnterCode;
 
-    private bool HasAddress => Address().IsMatch(Written);
+    /// <summary>Whether a letter can get there: no host on the internet has a name without a dot.</summary>
+    private bool HasAddress => AuthenticationFlowUtils.IsValidEmail(Written) && Written.LastIndexOf('.') > Written.LastIndexOf('@');
 
     public void SetEmail(string? email, bool isRefused) => IsWrong = isRefused;
 
@@ -39,7 +40,4 @@ internal sealed partial class ShowPersonalDataDialogView : PersonalDataView, ISh
             Refuse();
         }
     }
-
-    [GeneratedRegex(@"^[\w.-]+@([\w-]+\.)+[\w-]{2,4}\z")]
-    private static partial Regex Address();
 }

@@ -100,7 +100,9 @@ public sealed class DialogKindTests : DialogTest
     [InlineData("anna@farm", "ENTER CODE", "EnterCode ")]
     [InlineData("anna.b-c@my.farm.uk", "SUBMIT", "SubmitEmail anna.b-c@my.farm.uk")]
     [InlineData("anna@farm", "SUBMIT", null)]
-    [InlineData("anna@farm.orchard", "SUBMIT", null)]
+    [InlineData("anna+hens@farm.orchard", "SUBMIT", "SubmitEmail anna+hens@farm.orchard")]
+    [InlineData(" anna@bücher.example ", "SUBMIT", "SubmitEmail anna@bücher.example")]
+    [InlineData("Anna <anna@farm.com>", "SUBMIT", null)]
     [InlineData("", "SUBMIT", null)]
     public void OnlyAnAddressIsTakenForOne(string written, string button, string? told)
     {
@@ -121,7 +123,7 @@ public sealed class DialogKindTests : DialogTest
         Dialogs.EnqueueShowPersonalDataConfirmationDialog("anna@farm.example", result => Told.Add($"{result.State} {result.Email} {result.Code}"), null);
         Tap("SUBMIT");
         Assert.True(Sees("Please enter a valid code"));
-        Host.Type("7");
+        Host.Type(" 7 ");
         Tap("SUBMIT");
         Assert.Equal("SubmitCode anna@farm.example 7", Told[1]);
     }

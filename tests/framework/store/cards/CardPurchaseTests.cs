@@ -48,7 +48,7 @@ public sealed class CardPurchaseTests : CardTest
         Await(() => SceneObject.Find("Cancel") != null);
         Host.Run(0.5);
         Host.Tap(SceneObject.Find("your e-mail, if you like")!);
-        Host.Type("rosa@farm.example");
+        Host.Type("rosa@farm.example ");
         Host.PressKeys(Key.Enter);
         Host.Run(1);
         Assert.Empty(Sent("/purchases"));
