@@ -18,7 +18,7 @@ internal sealed partial class PolicyService : StudioService
     private static readonly TimeSpan CodeLifetime = TimeSpan.FromMinutes(15);
 
     /// <summary>What is of no use to a reader, or opens something.</summary>
-    private static readonly string[] Unreadable = ["letters", Codes, "email codes", "sessions", WebStoreVisitors.Visits];
+    private static readonly string[] Unreadable = ["letters", Codes, "email codes", "sessions", "installations", "handshakes", WebStoreVisitors.Visits];
 
     /// <summary>Events have short names on their way.</summary>
     private static readonly Dictionary<string, string> Meanings = new()
@@ -205,7 +205,7 @@ internal sealed partial class PolicyService : StudioService
 
     private static string Describe(JsonNode? value) => value switch
     {
-        JsonObject record => string.Join(", ", record.Where(static member => $"{member.Value}".Length > 0).Select(Describe)),
+        JsonObject record => string.Join(", ", record.Where(static member => $"{member.Value}".Length > 0 && !Key().IsMatch(member.Key)).Select(Describe)),
         JsonArray list => string.Join(", ", list.Select(Describe)),
         JsonValue truth when truth.TryGetValue<bool>(out var isTrue) => isTrue ? "yes" : "no",
         _ => $"{value}",
@@ -220,6 +220,10 @@ internal sealed partial class PolicyService : StudioService
 
     [GeneratedRegex("[_-]+|(?<=[a-z])(?=[A-Z])")]
     private static partial Regex WordStart();
+
+    /// <summary>Names of what opens something, whichever service keeps it. Others may read the letter too.</summary>
+    [GeneratedRegex("(token|secret|signature|receipt|eventpayload)$|sendkey", RegexOptions.IgnoreCase)]
+    private static partial Regex Key();
 
     private sealed record Wish(
         string AppId,
