@@ -65,10 +65,14 @@ public sealed class ComplianceRestInternal(string sharedSecret, IPlatformLayer p
             onFail);
 
     public void PostDeletePersonalData(
-        bool isTOSAccepted, bool? isGDPRConsentAccepted, Action<PostDeletePersonalDataResponse> onSuccess, Action<URApiError> onFail) =>
+        bool isTOSAccepted,
+        bool? isGDPRConsentAccepted,
+        Action<PostDeletePersonalDataResponse> onSuccess,
+        Action<URApiError> onFail,
+        string? qid = null) =>
         Send(
             new PostDeletePersonalDataRequest(),
-            new PostDeletePersonalDataRequestData { TosStatus = isTOSAccepted, GdprStatus = isGDPRConsentAccepted },
+            new PostDeletePersonalDataRequestData { TosStatus = isTOSAccepted, GdprStatus = isGDPRConsentAccepted, Qid = qid },
             onSuccess,
             onFail);
 
@@ -78,7 +82,7 @@ public sealed class ComplianceRestInternal(string sharedSecret, IPlatformLayer p
         ComplianceRequestBase target, ComplianceRequestDataBase data, Action<TRes> onSuccess, Action<URApiError> onFail, float timeout = Api.HttpTimeout20F)
         where TRes : ComplianceResponseBase, new()
     {
-        (data.Language, data.UserId, data.Qid, data.Segments) = (_platformLayer.GetSystemLanguage(), _userId, _qid, _segments);
+        (data.Language, data.UserId, data.Qid, data.Segments) = (_platformLayer.GetSystemLanguage(), _userId, data.Qid ?? _qid, _segments);
         var request = SetupRequest(target, timeout: timeout, body: data, lifecycleHandler: _signer);
         if (ValidateBaseObject(data, onFail))
         {

@@ -1,11 +1,14 @@
 using System.Text.Json.Nodes;
 using Backend;
 using Nexo;
-using Vrelworks.Framework.Core.Services.Utils;
+using Quenza.Authentication;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
 using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Framework.Services.User;
 using Xunit;
+using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Compliance;
 
@@ -210,6 +213,39 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.False(Host.HasQuit);
         Host.Run(1.5);
         Assert.True(Host.HasQuit);
+    }
+
+    /// <summary>Accounts with a login elsewhere may be those of others who play on this device.</summary>
+    [Fact]
+    public void WhoLeavesTakesEachAccountAlongThatOnlyThisDeviceKnows()
+    {
+        Open();
+        var farms = World.Records<string>("farms");
+        var accounts = Service<IQdkService>().Qdk!.Get<AccountStoreBase>();
+        for (var id = 11; id <= 14; id++)
+        {
+            farms.Set($"{id}", "a farm", $"{id}");
+            accounts.Save(new AccountDetails
+            {
+                InstallCredentials = new InstallCredentials(id, "a secret"),
+                GameAccount = new GameAccount { PlayerId = new Pid(id) },
+                UserAccount = id == 12 ? new UserAccount() : null,
+            });
+        }
+
+        Store.SetString("quenza_qid", "14", true);
+        var asked = 0;
+        Delay = path => path == "/v2/personal-data/delete" && ++asked == 2 ? throw new HttpRequestException("The line is dead.") : Task.CompletedTask;
+        Delete();
+        Tap("OK");
+        Assert.Equal((2, 0, 4), (asked, _erased, accounts.GetAccounts()!.Count));
+        Assert.Equal(["12", "13", "14"], farms.AllById().Keys);
+
+        Tap("YES");
+        Tap("YES");
+        Await(() => Sees("We are sorry to see you go"));
+        Assert.Equal((5, 1), (asked, _erased));
+        Assert.Equal(["12"], farms.AllById().Keys);
     }
 
     [Fact]

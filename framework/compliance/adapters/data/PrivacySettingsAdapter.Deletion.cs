@@ -1,5 +1,8 @@
 using Nexo;
+using Quenza.Authentication;
+using Quenza.Core.JsonUtil;
 using Vrelworks.Framework.Core.Caching;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
 using Vrelworks.Framework.Core.Scene;
 using Vrelworks.Framework.Services.Compliance.UI;
 using Names = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.Analytics;
@@ -64,26 +67,48 @@ public sealed partial class PrivacySettingsAdapter
         });
     }
 
-    private void AskToForget(IDialogManager dialogManager, Action? onError)
+    private async void AskToForget(IDialogManager dialogManager, Action? onError)
     {
         try
         {
-            Rest.PostDeletePersonalData(
-                _terms!.IsAccepted, DeletionWish.ConsentIn(ServiceProvider.Persistency), _ => Finish(dialogManager), error => Stay(error.ErrorMessage));
+            foreach (var account in FindLeftAccounts())
+            {
+                await Forget(account);
+            }
+
+            await Forget();
         }
         catch (Exception e)
         {
-            Stay(e.Message);
-        }
-
-        void Stay(string? reason)
-        {
-            logger.Error("The player's data could not be deleted: " + reason);
+            logger.Error("The player's data could not be deleted: " + e.Message);
 
             // Perhaps they were, and only the answer is lost. So the servers learn anew what he has decided.
             Array.ForEach<IComplianceAdapter?>([_terms, _gdpr, _ccpa, _ageGate], static adapter => adapter?.MarkAsResynchronize());
             DeletionWish.Drop(ServiceProvider.Persistency);
             dialogManager.EnqueueErrorDialog(ErrorType.Default, onError);
+            return;
+        }
+
+        Finish(dialogManager);
+    }
+
+    /// <param name="account">Another one than the player has now.</param>
+    private Task Forget(string? account = null) => URApiInternalAbstract.AsTask<PostDeletePersonalDataResponse>((onSuccess, onFail) =>
+        Rest.PostDeletePersonalData(_terms!.IsAccepted, DeletionWish.ConsentIn(ServiceProvider.Persistency), onSuccess, onFail, account));
+
+    /// <summary>Earlier accounts that only this device knows: nobody could ask for them any more. All others may be somebody else's.</summary>
+    private IEnumerable<string> FindLeftAccounts()
+    {
+        try
+        {
+            var own = ServiceProvider.Persistency.GetString(ComplianceServiceConsts.PersistencyComplianceQidValue, null);
+            var accounts = ServiceProvider.QdkService.Qdk?.Get<AccountStoreBase>().GetAccounts() ?? [];
+            return accounts.Where(static account => account.IsAnonymous).Select(static account => $"{account.GameAccount?.PlayerId}").Where(id => id != own);
+        }
+        catch (ParseException e)
+        {
+            logger.Error("The accounts of this device cannot be read.", e);
+            return [];
         }
     }
 
