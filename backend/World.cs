@@ -11,6 +11,9 @@ public sealed partial class World : IDisposable
     private readonly Lazy<Route[]> _routes;
     private readonly OldEvents _oldEvents;
 
+    /// <summary>Works off one after the other, so that only one thread waits while another program holds the memory.</summary>
+    private readonly TaskFactory _line = new(new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
+
     /// <summary>Costs nothing: the first request opens the memory, on its own thread.</summary>
     public World(WorldSettings settings)
         : this(settings, Routes.Of)
@@ -95,9 +98,9 @@ public sealed partial class World : IDisposable
         Fault? fault;
         try
         {
-            fault = route.Service is ControlService ? null : Faults.Meet(request, route.Service);
+            fault = route.Service is ControlService ? null : await _line.StartNew(() => Faults.Meet(request, route.Service), end);
         }
-        catch (Exception e)
+        catch (Exception e) when (e is not OperationCanceledException)
         {
             return Fail(request, e);
         }
@@ -116,7 +119,7 @@ public sealed partial class World : IDisposable
                 return route.Service.Refuse(Refusal.Expired());
         }
 
-        var answer = Work(request, route);
+        var answer = await _line.StartNew(() => Work(request, route), end);
         return fault?.Kind switch
         {
             FaultKind.Broken => answer with { Body = answer.Body[..(answer.Body.Length / 2)] },

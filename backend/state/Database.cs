@@ -24,6 +24,7 @@ internal sealed class Database(string? file) : IDisposable
     private const int CannotOpen = 14;
     private const int NoDatabase = 26;
     private static readonly TimeSpan Rest = TimeSpan.FromMilliseconds(20);
+    private static readonly TimeSpan LongestEnd = TimeSpan.FromMilliseconds(200);
 
     private readonly Lock _gate = new();
     private readonly Dictionary<string, SqliteCommand> _commands = [];
@@ -111,11 +112,25 @@ internal sealed class Database(string? file) : IDisposable
         }
     }
 
+    /// <summary>Waits a moment at most for who works with the file, since another program may hold him up. Then it is closed right after him.</summary>
     public void Dispose()
     {
         // Whoever waits for the file at this moment gives up.
         _isClosed = true;
-        lock (_gate)
+        if (!TryClose(LongestEnd))
+        {
+            _ = Task.Run(() => TryClose(Timeout.InfiniteTimeSpan));
+        }
+    }
+
+    private bool TryClose(TimeSpan patience)
+    {
+        if (!_gate.TryEnter(patience))
+        {
+            return false;
+        }
+
+        try
         {
             foreach (var command in _commands.Values)
             {
@@ -123,6 +138,11 @@ internal sealed class Database(string? file) : IDisposable
             }
 
             _connection?.Dispose();
+            return true;
+        }
+        finally
+        {
+            _gate.Exit();
         }
     }
 

@@ -92,6 +92,40 @@ public sealed class MemoryTests : IDisposable
         Assert.Equal(200, (await place.Ask("GET", Session, authorization: token)).Status);
     }
 
+    /// <summary>The game's window goes only when the last work of others is done, which needs a thread, and its servers have ended.</summary>
+    [Theory]
+    [InlineData("at the start")]
+    [InlineData("during play")]
+    public async Task LetsTheProgramEndWhileAnotherHoldsItsFile(string time)
+    {
+        await using var place = await Place.Open(Door.Embedded, DataFile);
+        if (time == "during play")
+        {
+            await place.Ask("GET", Session);
+        }
+
+        Task[] asked;
+        await using (var other = new SqliteConnection($"Data Source={DataFile};Pooling=False"))
+        {
+            other.Open();
+            await using var writing = other.BeginTransaction();
+
+            // As from the game's own thread, which is none of those that work for all.
+            (asked, var lastWork) = await Task.Factory.StartNew(
+                () => (Enumerable.Range(0, 100).Select(_ => place.Ask("GET", Session)).ToArray(), Task.Run(static () => { })),
+                TestContext.Current.CancellationToken,
+                TaskCreationOptions.LongRunning,
+                TaskScheduler.Default);
+            var end = Stopwatch.StartNew();
+            await lastWork;
+            place.World.Dispose();
+            Assert.InRange(end.ElapsedMilliseconds, 0, 700);
+        }
+
+        await Task.WhenAll(asked);
+        Assert.True(SpinWait.SpinUntil(() => !File.Exists($"{DataFile}-wal"), TimeSpan.FromSeconds(10)), "The file stays open.");
+    }
+
     [Fact]
     public async Task AnOperationThatFailsLeavesNothingBehind()
     {
