@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Nexo;
 using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 using Vrelworks.Framework.Core.PlatformUtils.Threading;
 using Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
@@ -8,11 +9,11 @@ namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 /// <summary>What the worker does; nobody else touches the database.</summary>
 public sealed partial class BufferThreadedSqlite
 {
-    private const int RetryWait = 50;
-    private const int LongestRetryWait = 6400;
+    private const int ShortestRest = 50;
+    private const int MostDoublings = 10;
     private VBufferStorageSqlite? _bufferStorageSystem;
 
-    /// <summary>How often in a row the events could not be written.</summary>
+    /// <summary>How often the database has refused something since it last took events.</summary>
     private int _refusals;
 
     private void WorkerLooper()
@@ -40,33 +41,32 @@ public sealed partial class BufferThreadedSqlite
         }
 
         Logger.Debug("Buffer Storage System connection successful.");
-        storage.RunMigrationIfNecessary();
+
+        // An old file that another program holds can be taken over at the next start.
+        Guard.Run(storage.RunMigrationIfNecessary);
         Work(passWait);
     }
 
-    /// <summary>Waits for another program that uses the database; the events wait in memory meanwhile.</summary>
+    /// <summary>Tries until the end, since a file that another program holds fails in many ways; the events wait in memory meanwhile.</summary>
     private bool Open(VBufferStorageSqlite storage)
     {
         var hasEnded = false;
-        for (var failures = 1; !storage.Initialize(); failures++)
+        while (!storage.Initialize())
         {
             if (hasEnded)
             {
                 return false;
             }
 
-            hasEnded = WaitForEnd(WaitAfter(failures));
-            if (!storage.IsConnecting() && !storage.IsInUse)
-            {
-                return false;
-            }
+            hasEnded = RestAfterRefusal();
         }
 
         return true;
     }
 
-    /// <summary>A disk that stays full or closed would fill the log, too, if it were tried all the time.</summary>
-    private static int WaitAfter(int failures) => Math.Min(RetryWait << Math.Min(failures - 1, 7), LongestRetryWait);
+    /// <summary>Each refusal leaves lines in the log, so the rests grow, up to 51 seconds.</summary>
+    /// <returns>Whether the end has come.</returns>
+    private bool RestAfterRefusal() => WaitForEnd(ShortestRest << Math.Min(_refusals++, MostDoublings));
 
     private void Work(int passWait)
     {
@@ -125,7 +125,7 @@ public sealed partial class BufferThreadedSqlite
         if (delete.Execute() < 0)
         {
             _sentStack.PushRange(ids);
-            WaitForEnd(RetryWait);
+            RestAfterRefusal();
         }
     }
 
@@ -146,11 +146,17 @@ public sealed partial class BufferThreadedSqlite
             storage.Initialize();
         }
 
+        storage.BeginTransaction();
+        if (storage.Transaction == null)
+        {
+            // Each insert would wait anew for whoever has locked the database.
+            RestAfterRefusal();
+            return true;
+        }
+
         var isRefused = false;
         var taken = new List<Event>();
         using var insert = storage.PrepareEventBatchInsert();
-        storage.BeginTransaction();
-        var isTransaction = storage.Transaction != null;
         while (_pendingQueue.TryDequeue(out var ev))
         {
             taken.Add(ev);
@@ -167,16 +173,17 @@ public sealed partial class BufferThreadedSqlite
 
         if (!storage.CommitTransaction() && !skipFailOver)
         {
-            // Without a transaction each insert has been kept by itself.
-            taken.RemoveAll(_ => !isTransaction);
             taken.ForEach(_pendingQueue.Enqueue);
             isRefused = true;
         }
 
-        _refusals = isRefused ? _refusals + 1 : 0;
         if (isRefused)
         {
-            WaitForEnd(WaitAfter(_refusals));
+            RestAfterRefusal();
+        }
+        else
+        {
+            _refusals = 0;
         }
 
         return true;

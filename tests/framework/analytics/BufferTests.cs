@@ -136,6 +136,39 @@ public sealed class BufferTests : NetworkTest
     }
 
     [Fact]
+    public void EventsWaitUntilTheDatabaseCanBeCreated()
+    {
+        var errors = 0;
+        EngineConsole.MessageLogged += (_, _, kind) => errors += kind == MessageKind.Error ? 1 : 0;
+        Restart(() =>
+        {
+            File.Delete(Database);
+            Directory.CreateDirectory(Database);
+        });
+        Send("a");
+        Await(() => errors >= 2);
+        Directory.Delete(Database);
+        Send("b");
+        Await(() => _collector.Accepted.Count == 2);
+    }
+
+    /// <summary>The process lives until the worker has ended, which deletes the file last.</summary>
+    [Fact]
+    public void ALockedDatabaseHoldsUpTheEndOnlyOnce()
+    {
+        _collector.Answer = static _ => Collector.Reply.IsSilent;
+        Send("a");
+        Await(() => _collector.Asked.Count == 1);
+        using var other = new SqliteConnection($"Data Source={Database};Pooling=False");
+        other.Open();
+        using var hold = other.BeginTransaction();
+        Send([.. Enumerable.Range(0, 20).Select(static i => $"{i}")]);
+        _buffer.DeleteAtEnd();
+        _buffer.DestroyBuffer();
+        Assert.True(SpinWait.SpinUntil(() => !File.Exists(Database), TimeSpan.FromSeconds(10)));
+    }
+
+    [Fact]
     public void ADamagedPageCostsOnlyTheEventsOnIt()
     {
         _collector.Answer = static _ => Collector.Reply.IsSilent;
@@ -235,6 +268,23 @@ public sealed class BufferTests : NetworkTest
         // Each once, the last ones first.
         var expected = Enumerable.Range(0, count).Reverse().Where(i => i != damaged).Select(static i => i == 1 ? new string('x', 3000) : $"{i}").ToList();
         Assert.Equal(expected, Stored().Where(static name => !name.StartsWith("new", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void AnOldFileInUseIsTakenOverAtTheNextStart()
+    {
+        var file = Path.Combine(Host.DataFolder, "events");
+        EventLines.Write(file, [Named("old")]);
+        using (new FileStream(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        {
+            Restart();
+            Send("a");
+            Await(() => _collector.Accepted.Count == 1);
+        }
+
+        Restart();
+        Send("b");
+        Await(() => _collector.Accepted.Contains("old"));
     }
 
     [Fact]

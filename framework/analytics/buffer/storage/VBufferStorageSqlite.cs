@@ -12,7 +12,6 @@ namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 /// <summary>The database of the events that the collector has not accepted yet. For one thread at a time; failures are logged and answered, never thrown.</summary>
 public sealed partial class VBufferStorageSqlite : IDisposable
 {
-    private const int Locked = 5;
     private const int NotADatabase = 26;
     private const int Corrupt = 11;
     private readonly string _bufferFilePath;
@@ -30,9 +29,6 @@ public sealed partial class VBufferStorageSqlite : IDisposable
     }
 
     public VBufferMeta Meta { get; }
-
-    /// <summary>Whether another program was in the way when the database was to be opened last, so that it can be opened later.</summary>
-    public bool IsInUse { get; private set; }
 
     /// <summary>The open transaction.</summary>
     internal SqliteTransaction? Transaction => _sqliteTransaction;
@@ -293,7 +289,6 @@ public sealed partial class VBufferStorageSqlite : IDisposable
 
     private bool Fail(Exception e)
     {
-        IsInUse = BusyFile.IsInUse(e) || e is SqliteException { SqliteErrorCode: Locked };
         _logger.Error("Sqlite connection has been failed with an exception: " + e.Message, e);
         _sqliteConnection.Close();
         return false;
