@@ -9,6 +9,7 @@ namespace Game.Tests.Menus;
 /// <summary>The packs that are offered for a day.</summary>
 public sealed class PackTests : IDisposable
 {
+    private const string Owned = "Yours already";
     private readonly EventRecorder _events = new();
     private readonly TestShop _shop = new();
     private readonly PlayedGame _game;
@@ -109,6 +110,28 @@ public sealed class PackTests : IDisposable
         var menu = _game.Menu<BoosterPackMenu>();
         Assert.Equal(isQuadrupled, menu.harvestBoostText.Text.Contains("QUADRUPLE", StringComparison.Ordinal));
         Assert.Equal(isQuadrupled, !menu.harvestBoostX2Image.Object.ActiveSelf);
+    }
+
+    /// <summary>His purchase may be approved while he looks at the pack.</summary>
+    [Fact]
+    public void WhatThePlayerHasAlreadyIsNoPromiseOfAPack()
+    {
+        Assert.DoesNotContain(Owned, _game.Texts());
+        GameServices.GetStoreManager().BuyProduct(StoreConfig.PermanentSeedBoost);
+        _game.Host.Frame(2);
+        Assert.Single(_game.Texts(), Owned);
+        Assert.DoesNotContain("Double seeds\nfor ever", _game.Texts());
+    }
+
+    [Fact]
+    public void TheBoosterPackPromisesNothingToWhoHasQuadrupleHarvests()
+    {
+        (_game.Player.hasStarterPack, _game.Player.xpLevel, _game.Player.permanentHarvestMultiplier) = (true, 5, 4);
+        _game.Host.Sleep(TimeSpan.FromDays(3));
+        _game.Host.Run(0.7);
+        Assert.Equal(MenuType.BoosterPack, _game.OpenMenu);
+        Assert.Single(_game.Texts(), Owned);
+        Assert.DoesNotContain(_game.Texts(), static text => text.Contains("HARVEST", StringComparison.Ordinal));
     }
 
     /// <summary>The shop of a phone takes its time, and other menus may open meanwhile.</summary>

@@ -240,6 +240,18 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(isOwned ? 0 : 125 - GameServices.GetAdManager().RoomForBanner, _game.Menu<ShopMenu>().shopContainer.Get<Rectangle>()!.AnchoredPosition.Y);
     }
 
+    [Theory]
+    [InlineData(MenuType.Shop)]
+    [InlineData(MenuType.Storage)]
+    public void AFarmWithoutAdsIsNoLongerOfferedOnceItsPurchaseIsApproved(MenuType menu)
+    {
+        _game.Open(menu);
+        Assert.NotNull(SceneObject.Find("offer button"));
+        GameServices.GetStoreManager().BuyProduct(StoreConfig.RemoveAds);
+        _game.Host.Frame(2);
+        Assert.Null(SceneObject.Find("offer button"));
+    }
+
     [Fact]
     public void NothingIsOfferedForMoneyWhereNoShopIs()
     {

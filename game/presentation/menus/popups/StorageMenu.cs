@@ -44,6 +44,8 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
         RemoveAdsButton.Clicked += BuyRemoveAds;
     }
 
+    protected override void OnUpdate() => _removeAds!.Update();
+
     protected override void onCloseButtonClicked()
     {
         GameServices.PlayEffect("uiclose");

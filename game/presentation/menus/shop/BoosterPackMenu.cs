@@ -8,7 +8,8 @@ public sealed class BoosterPackMenu()
     : PackMenu(MenuType.BoosterPack, OfferProvider.OFFER_BOOSTER_PACK, StoreConfig.BoosterPack, "Booster Pack", "booster_pack")
 {
     private const float RightOfPicture = 76;
-    private const int Doubled = 2;
+    private const string Double = "PERMANENT\n<size=50><color=#83e151>DOUBLE HARVEST</color></size>";
+    private const string Quadruple = "PERMANENT\n<size=50><color=#83e151>QUADRUPLE HARVEST</color></size>";
 
     /// <summary>Says how much more a harvest brings.</summary>
     public Label harvestBoostText = null!;
@@ -27,7 +28,10 @@ public sealed class BoosterPackMenu()
                 Ui.Box("harvest", Looks.PurpleCard).Size(780, 176).Children(
                     Ui.Image("ui/iap_harvestX4").Size(140, 140).Left(30).Shift(0, 4).Out(out menu._quadrupled),
                     Ui.Image("ui/iap_harvestX2").Size(140, 140).Left(30).Shift(0, 4).Out(out menu.harvestBoostX2Image),
-                    Ui.Text("", Looks.Tag).Shift(RightOfPicture, 4).Out(out menu.harvestBoostText)),
+                    Ui.Text("", Looks.Tag).Shift(RightOfPicture, 4).Out(out menu.harvestBoostText).Out(out SceneObject promise),
+                    Ui.Row(gap: 20).Shift(RightOfPicture, 4).Out(out SceneObject mark).Children(
+                        Ui.Image("ui/check").Size(84, 84),
+                        Ui.Text(OwnedMark.Text, Looks.Strong))).With(new OwnedMark(StoreConfig.PermanentHarvestBoostTier2, promise, mark)),
                 Ui.Box("speed", Looks.PurpleCard).Size(780, 176).Children(
                     Ui.Image("ui/doublespeed").Size(140, 140).Left(30).Shift(0, 4),
                     Ui.Text("PERMANENT\n<size=50><color=#83e151>DOUBLE SPEED</color></size>", Looks.Tag).Shift(RightOfPicture, 4))));
@@ -36,9 +40,20 @@ public sealed class BoosterPackMenu()
     public override void OnMenuWillAppear()
     {
         base.OnMenuWillAppear();
-        var isDoubled = PlayerUtils.game.player.permanentHarvestMultiplier == Doubled;
+        ShowHarvest();
+    }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        ShowHarvest();
+    }
+
+    private void ShowHarvest()
+    {
+        var isDoubled = StoreManager.Owns(StoreConfig.PermanentHarvestBoost);
         harvestBoostX2Image.Object.SetActive(!isDoubled);
         _quadrupled.SetActive(isDoubled);
-        harvestBoostText.Text = $"PERMANENT\n<size=50><color=#83e151>{(isDoubled ? "QUADRUPLE" : "DOUBLE")} HARVEST</color></size>";
+        harvestBoostText.Text = isDoubled ? Quadruple : Double;
     }
 }

@@ -78,11 +78,17 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
             Ui.Button("", Looks.Green).Size(460, 140).Out(out purchaseButton).Out(out priceText));
 
     /// <summary>A thing of the pack.</summary>
-    private protected static UiPart Thing(string picture, string name) =>
+    /// <param name="productId">The product that brings this thing alone, if there is one.</param>
+    private protected static UiPart Thing(string picture, string name, string productId = "") =>
         Ui.Box(name, Looks.Card).Size(250, 276).Children(
             Ui.Image("ui/glow").Size(210, 210).Top(4),
             Ui.Image(picture).Size(150, 150).Top(26),
-            Ui.Text(name, Looks.Small with { Size = 30, IsBold = true }).Wide(12).Height(76).Bottom(24));
+            Caption(name).Out(out SceneObject description),
+            Ui.Box("yours").Fill().Out(out SceneObject mark).Children(
+                Caption(OwnedMark.Text),
+                Ui.Image("ui/check").Size(90, 90).TopRight(-12, -16))).With(new OwnedMark(productId, description, mark));
+
+    private static UiPart Caption(string text) => Ui.Text(text, Looks.Small with { Size = 30, IsBold = true }).Wide(12).Height(76).Bottom(24);
 
     private void Buy()
     {

@@ -34,6 +34,15 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
         }
     }
 
+    /// <summary>Called each frame: a purchase may be approved while the menu is open.</summary>
+    public void Update()
+    {
+        if (offer.ActiveSelf && StoreManager.Owns(StoreConfig.RemoveAds))
+        {
+            Show(false);
+        }
+    }
+
     public void Buy() => new Purchase(StoreConfig.RemoveAds, "Remove Ads") { Ended = _ => Refresh() }.Start();
 
     /// <summary>

@@ -95,6 +95,8 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         shopUiController = new ShopUIController(scrollView);
     }
 
+    protected override void OnUpdate() => _removeAds!.Update();
+
     protected override void onCloseButtonClicked()
     {
         GameServices.PlayEffect("uiclose");

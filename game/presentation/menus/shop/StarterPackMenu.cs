@@ -10,6 +10,6 @@ public sealed class StarterPackMenu()
     internal static SceneObject Build() => new StarterPackMenu().Sheet(
         "ui/pack-starter",
         Thing("ui/coins", "2500 gold"),
-        Thing("ui/iap_doubleseed", "Double seeds\nfor ever"),
-        Thing("ui/no-ads", "No ads unless\nyou want one"));
+        Thing("ui/iap_doubleseed", "Double seeds\nfor ever", StoreConfig.PermanentSeedBoost),
+        Thing("ui/no-ads", "No ads unless\nyou want one", StoreConfig.RemoveAds));
 }
