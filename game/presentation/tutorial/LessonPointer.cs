@@ -46,8 +46,25 @@ internal static class LessonPointer
         var hole = HoleOver(origin, size);
         Highlight(lesson, hole, TileCorner);
         MakeRoom(lesson, hole);
-        (lesson.showAnimation, lesson.animation) = (true, "dragging_finger");
-        (lesson.animationPosition, lesson.endAnimationPosition) = (HoleOver(from, IntVector2.one).Center, HoleOver(to, IntVector2.one).Center);
+        Drag(lesson, HoleOver(from, IntVector2.one), HoleOver(to, IntVector2.one));
+    }
+
+    /// <summary>Shows the first two things that are both in view, and lets the hand carry one to the other. Where there are none, the words must do.</summary>
+    public static void DragAny(TutorialData lesson, IEnumerable<(Entity From, Entity To)> pairs)
+    {
+        var (from, to) = pairs.FirstOrDefault(static pair => IsInView(pair.From) && IsInView(pair.To));
+        if (from == null)
+        {
+            (lesson.isClear, lesson.showAnimation) = (true, false);
+            return;
+        }
+
+        var (start, end) = (HoleOver(from), HoleOver(to));
+        Highlight(lesson, start, TileCorner);
+        Highlight(lesson, end, TileCorner);
+        var bottom = MathF.Min(start.Y, end.Y);
+        MakeRoom(lesson, start with { Y = bottom, Height = MathF.Max(start.Top, end.Top) - bottom });
+        Drag(lesson, start, end);
     }
 
     /// <summary>
@@ -195,16 +212,24 @@ internal static class LessonPointer
             : (new Vector2(target.X, target.Center.Y - (target.Height / 6)), -70);
     }
 
+    private static void Drag(TutorialData lesson, Rect from, Rect to)
+    {
+        (lesson.showAnimation, lesson.animation) = (true, "dragging_finger");
+        (lesson.animationPosition, lesson.endAnimationPosition) = (from.Center, to.Center);
+    }
+
+    /// <summary>The speech goes below what the lesson shows, or where the window ends there, over it.</summary>
     private static void MakeRoom(TutorialData lesson, Rect hole)
     {
         var speech = lesson.popupRect;
-        var top = hole.Top + (Canvas.Reference.Y / 2) + Gap;
-        if (speech.Y - (speech.Height / 2) > top)
+        var top = hole.Top + (Canvas.Reference.Y / 2);
+        if (speech.Y - (speech.Height / 2) > top + Gap)
         {
             return;
         }
 
-        var shift = hole.Y + (Canvas.Reference.Y / 2) - Hand - (speech.Height / 2) - speech.Y;
+        var bottom = hole.Y + (Canvas.Reference.Y / 2) - Hand - speech.Height;
+        var shift = (bottom > 0 ? bottom : top + (Gap / 3)) + (speech.Height / 2) - speech.Y;
         lesson.popupRect = speech with { Y = speech.Y + shift };
         var isLeft = hole.Center.X > 0;
         lesson.characterPosition = new Vector2(isLeft ? Left : Right, lesson.characterPosition.Y + shift);

@@ -17,6 +17,7 @@ internal static class LessonPreparation
         ["Land1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.Tile, TutorialMilestones.IsAffordable),
         ["Unknown1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.UnidentifiedCrop),
         ["Building1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.Building),
+        ["Building2"] = static lesson => LessonPointer.DragAny(lesson, RestingPairs.Find()),
         ["Animal1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.Animal),
     };
 

@@ -38,6 +38,8 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
         ("has_fetched_from_building", static () => HasFetched("recipe")),
         ("owns_animal", static () => Any(GameMatcher.Animal, static e => !e.animal.data.isUnderConstruction)),
         ("has_fetched_from_animal", static () => HasFetched("animal")),
+        ("can_merge_houses", static () => RestingPairs.Find().Any()),
+        ("has_merged_houses", HasMergedHouses),
         ("can_buy_decoration", static () => ConfigUtils.config.decoration.Values.Any(IsAffordable)),
         ("owns_decoration", static () => Any(GameMatcher.Decoration, static _ => true)),
         ("has_daily_challenge", static () => GameServices.GetDailyChallenge().IsChallengeActive()),
@@ -134,6 +136,10 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
 
     /// <summary>What has been delivered since keeps its entry in the storage.</summary>
     private static bool HasFetched(string type) => Player.products.Keys.Any(id => ProductUtils.GetProductConfig(id).type == type);
+
+    private static bool HasMergedHouses() =>
+        ConfigUtils.config.buildings.Keys.Any(static id => BuildingUtils.GetDiscoveredLevel(id) > 1)
+        || ConfigUtils.config.animals.Keys.Any(static id => AnimalUtils.GetDiscoveredLevel(id) > 1);
 
     private static bool WantsBaked() => Player.orders.activeOrders.Exists(static order => order.requirements.Keys.Any(IsBaked));
 

@@ -123,7 +123,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     {
     }
 
-    public void LiftVeil() => _veil = Color.Clear;
+    public void LiftVeil() => image.Color = _veil = Color.Clear;
 
     public void SetAnimationActive(bool isActive)
     {

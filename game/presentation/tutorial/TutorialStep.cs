@@ -62,7 +62,12 @@ internal sealed class TutorialStep
     {
         var isSeen = Menus.activeMenu == _menu;
         _panel.Object.SetActive(isSeen);
-        if (isSeen)
+        if (TutorialMilestones.StopsNobody(_tutorial) && (Touch.IsTouched || !isSeen))
+        {
+            // Whoever goes on playing may change what the lesson shows.
+            _seen = default;
+        }
+        else if (isSeen)
         {
             Follow();
         }
@@ -93,11 +98,19 @@ internal sealed class TutorialStep
 
     private void Fill()
     {
-        var canvas = Canvas;
         _panel.SetPopupText(_tutorial.popupText);
+        Point();
+        if (_tutorial.showArrow)
+        {
+            _panel.SetArrow(_tutorial.arrowPosition, _tutorial.arrowScale, Canvas);
+        }
+    }
+
+    /// <summary>Shows what the lesson speaks of, and stands beside it.</summary>
+    private void Point()
+    {
         PlaceSpeech();
         CutHoles();
-
         if (_tutorial.isClear)
         {
             _panel.LiftVeil();
@@ -107,11 +120,6 @@ internal sealed class TutorialStep
         if (_tutorial.showAnimation)
         {
             ShowFinger();
-        }
-
-        if (_tutorial.showArrow)
-        {
-            _panel.SetArrow(_tutorial.arrowPosition, _tutorial.arrowScale, canvas);
         }
     }
 
@@ -167,12 +175,7 @@ internal sealed class TutorialStep
         {
             LessonPreparation.PointAgain(_tutorial);
             _rowPlace = _row?.AnchoredPosition;
-            PlaceSpeech();
-            CutHoles();
-            if (_tutorial.showAnimation)
-            {
-                ShowFinger();
-            }
+            Point();
         }
     }
 

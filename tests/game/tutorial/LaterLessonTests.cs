@@ -2,6 +2,7 @@ using System.Numerics;
 using Game.Tests.Menus;
 using MenuSystem;
 using Nexo;
+using Nexo.Entities;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -12,6 +13,7 @@ public sealed class LaterLessonTests : IDisposable
 {
     private const string Land = "Land1";
     private const string Room = "BakeryRoom1";
+    private const string Pair = "Building2";
     private readonly PlayedGame _game = new();
     private readonly Pupil _pupil;
 
@@ -247,6 +249,65 @@ public sealed class LaterLessonTests : IDisposable
         Assert.True(Lessons.IsDone(lesson));
     }
 
+    /// <summary>An oven at work refuses, and a fed pen would lose its food.</summary>
+    [Theory]
+    [InlineData("bakery", 1280, 800)]
+    [InlineData("chicken", 540, 960)]
+    public void TwoHousesAtRestAreShownToBecomeOne(string id, int width, int height)
+    {
+        Drawing.SetWindow(width, height);
+        _game.BuyAllTiles();
+        Teach(Pair);
+        Assert.Null(_pupil.Await(65));
+        var (low, high) = (new IntVector2(_game.Middle - 2, 0), new IntVector2(_game.Middle + 1, 5));
+        var house = Settle(id, low);
+        Settle(id, high);
+        SetAtWork(house, true);
+        Assert.Null(_pupil.Await(3));
+
+        SetAtWork(house, false);
+        Assert.Equal(Pair, _pupil.Await(3)?.id);
+        _game.Host.Run(1);
+        foreach (var place in new[] { low, high })
+        {
+            Assert.True(IsLit(_game.PointOf(place.x, place.y)));
+            Assert.Empty(EventSystem.RaycastAll(_game.PointOf(place.x, place.y)));
+        }
+
+        _game.Drag((low.x, low.y), (high.x, high.y));
+        _game.Host.Run(1);
+        Assert.Equal(2, BuildingUtils.GetDiscoveredLevel(id) * AnimalUtils.GetDiscoveredLevel(id));
+        Assert.True(Lessons.IsDone(Pair));
+    }
+
+    /// <summary>His hand was on its way to the oven when the lesson came.</summary>
+    [Fact]
+    public void NobodyIsShownAnOvenToMergeThatHeHasJustSetToWork()
+    {
+        _game.BuyAllTiles();
+        var place = new IntVector2(_game.Middle - 2, 0);
+        var oven = Settle("bakery", place);
+        Settle("bakery", new IntVector2(_game.Middle + 1, 5));
+        Teach(Pair);
+        Assert.Equal(Pair, _pupil.Await(70)?.id);
+        _game.Tap(place.x, place.y);
+        _game.Host.Run(1);
+        SetAtWork(oven, true);
+        _game.Menus.Pop();
+        _game.Host.Run(1);
+        Assert.Equal(Pair, Shown);
+        Assert.False(IsLit(_game.PointOf(place.x, place.y)));
+    }
+
+    [Fact]
+    public void WhoHasMergedPensKnowsThatHousesDoItToo()
+    {
+        AnimalUtils.SetDiscoveredLevel("cow", 2);
+        Teach(Pair);
+        _game.Host.Run(3);
+        Assert.True(Lessons.IsDone(Pair));
+    }
+
     [Fact]
     public void FurtherOrdersForBreadLeaveThePlayerInPeace()
     {
@@ -278,6 +339,21 @@ public sealed class LaterLessonTests : IDisposable
 
     private static bool IsLit(Vector2 point) =>
         SceneObject.Find("TutorialPanel")!.Get<TutorialPanel>()!.IsHighlighted((int)point.X, (int)point.Y);
+
+    private static void SetAtWork(Entity house, bool isAtWork)
+    {
+        if (house.hasBuilding)
+        {
+            house.building.data.activeRecipe = isAtWork ? BuildingUtils.GetBuildingConfig(house.building.data.id).recipes[0, 0] : null;
+        }
+        else
+        {
+            house.animal.data.isActive = isAtWork;
+        }
+    }
+
+    private Entity Settle(string id, IntVector2 place) =>
+        _game.Config.animals.ContainsKey(id) ? _game.Fence(id, place.x, place.y) : _game.Build(id, place.x, place.y);
 
     private void Want(string dish) =>
         _game.Player.orders.activeOrders.Add(new OrderData { id = 99, requirements = new() { [dish] = 1 }, rewardGold = 20, rewardXp = 9 });
