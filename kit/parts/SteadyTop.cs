@@ -12,12 +12,13 @@ public sealed class SteadyTop : Component
     private Rectangle _room = null!;
     private float _age;
     private float _above;
+    private Rect _window;
 
     protected override void OnCreated() => (_column, _room) = (Object.Get<Column>()!, Object.Get<Rectangle>()!);
 
     protected override void OnEnabled()
     {
-        _age = 0;
+        (_age, _window) = (0, Drawing.Window);
         _column.Alignment = Anchor.Center;
     }
 
@@ -26,6 +27,12 @@ public sealed class SteadyTop : Component
 
     protected override void OnLateUpdate()
     {
+        // In another one the column has other edges.
+        if (_window != Drawing.Window)
+        {
+            OnEnabled();
+        }
+
         var spare = _room.Size.Y - _column.Padding.Top - _column.Padding.Bottom - HeightOfParts();
         if (_age < Settling)
         {

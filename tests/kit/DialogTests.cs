@@ -57,6 +57,25 @@ public sealed class DialogTests : IDisposable
         Assert.Equal(hasVideo ? 200 : 0, top - sheet.OnScreen(sheet.Area).Top, 20f);
     }
 
+    [Theory]
+    [InlineData(1280, 800, 540, 960)]
+    [InlineData(540, 960, 1280, 800)]
+    public void AnOpenWindowStandsInAPulledOneWhereItWouldOpen(int width, int height, int laterWidth, int laterHeight)
+    {
+        Drawing.SetWindow(width, height);
+        var pulled = Open();
+        Drawing.SetWindow(laterWidth, laterHeight);
+        _host.Run(1);
+        Assert.Equal(PlaceOf(Open()), PlaceOf(pulled));
+
+        SceneObject Open()
+        {
+            var window = Ui.Window("Oven", 600, out _).HangsBelow(350).Children(Ui.Box("dishes").Size(400, 900)).Wake(SceneObject.Find("farm")!);
+            _host.Run(1);
+            return window;
+        }
+    }
+
     [Fact]
     public void AWindowThatOpensBelowAPageIsSeenWhole()
     {
@@ -140,6 +159,12 @@ public sealed class DialogTests : IDisposable
     {
         var place = SceneObject.Find(name)!.Get<Rectangle>()!;
         return place.OnScreen(place.Area).Center;
+    }
+
+    private static Rect PlaceOf(SceneObject window)
+    {
+        var sheet = HouseParts.SheetOf(window);
+        return sheet.OnScreen(sheet.Area);
     }
 
     private Dialog Ask(string answer)
