@@ -29,9 +29,11 @@ public sealed class Spread(int rows, float wider) : Component
             count += _grid.Object.Child(i).ActiveSelf ? 1 : 0;
         }
 
-        var columns = Layout.IsWide ? Math.Max(_columns, (count + rows - 1) / rows) : _columns;
+        // What takes the place of the list on the same sheet needs no more than the usual width.
+        var isSpread = Layout.IsWide && IsActive;
+        var columns = isSpread ? Math.Max(_columns, (count + rows - 1) / rows) : _columns;
         _grid.Columns = columns;
-        var width = _width + ((columns - _columns) * _column) + (Layout.IsWide ? columns * wider : 0);
+        var width = _width + ((columns - _columns) * _column) + (isSpread ? columns * wider : 0);
         _sheet.SizeDelta = _sheet.SizeDelta with { X = MathF.Min(width, MathF.Max(_width, Drawing.Window.Width - (2 * FromEdge))) };
     }
 
@@ -44,6 +46,8 @@ public sealed class Spread(int rows, float wider) : Component
     }
 
     protected override void OnEnabled() => Fit();
+
+    protected override void OnDisabled() => Fit();
 
     protected override void OnLateUpdate() => Fit();
 }

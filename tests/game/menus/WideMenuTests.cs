@@ -1,5 +1,7 @@
+using Kit;
 using MenuSystem;
 using Nexo;
+using Nexo.Entities;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -39,6 +41,26 @@ public sealed class WideMenuTests : IDisposable
         _game.Host.Run(0.5);
         Assert.Equal(MenuType.InGame, _game.OpenMenu);
         Assert.False(_game.Menu<InGameMenu>().IsOrderOpen);
+    }
+
+    [Fact]
+    public void ABuildingSiteIsAsWideAsItsWordsNeedAlsoAfterAnOven()
+    {
+        Drawing.SetWindow(1280, 800);
+        _game.Player.xpLevel = 40;
+        _game.BuyAllTiles();
+        var (oven, site) = (_game.Build("bakery", _game.Middle - 3, 2), _game.Build("bakery", _game.Middle + 1, 2));
+        (oven.building.data.isUnderConstruction, site.building.data.isUnderConstruction) = (false, true);
+        var before = WidthFor(site);
+        Assert.True(WidthFor(oven) > 2 * before);
+        Assert.Equal(before, WidthFor(site));
+
+        float WidthFor(Entity building)
+        {
+            UiUtils.Building.EnableBuildingPanel(building);
+            _game.Host.Run(1);
+            return HouseParts.SheetOf(_game.Menu<BuildingMenu>().Object).Size.X;
+        }
     }
 
     [Theory]
