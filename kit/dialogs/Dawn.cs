@@ -54,6 +54,9 @@ internal sealed class Dawn : Component
         }
     }
 
+    /// <summary>Ends at once: a window on what covers the game could not take it away any more.</summary>
+    protected override void OnPause(bool paused) => End();
+
     private void Dim() => _veil.Color = Looks.Shade.Color.WithAlpha(Looks.Shade.Color.A * MathF.Max(0, _darkness));
 
     private void End()

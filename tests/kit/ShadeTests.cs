@@ -62,6 +62,21 @@ public sealed class ShadeTests : IDisposable
         Assert.Equal(dark, Corner());
     }
 
+    /// <summary>Who watches a video is asked whether he wants to leave it, while the game below still gets bright.</summary>
+    [Fact]
+    public void AQuestionOnACoverLeavesNothingOfADawnBelowIt()
+    {
+        var close = Open("menu", 500);
+        _host.Run(1);
+        var roots = Scene.Roots.ToArray();
+        var closePage = Open("page", 500);
+        close();
+        _host.Run(1);
+        closePage();
+        _host.Run(1);
+        Assert.Equal(roots, Scene.Roots);
+    }
+
     [Fact]
     public void WhatAWindowLeavesBrightStaysSoAlsoWhenItCloses()
     {
