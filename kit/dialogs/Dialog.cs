@@ -46,7 +46,7 @@ public sealed class Dialog(string title, float width = Dialog.Width)
             cross.Clicked += Refuse;
         }
 
-        return window.With<Modal>().With(new DialogKeys(Refuse, BeginsWithField)).Children(parts).Out(out _window);
+        return window.With<BesidePicture>().With<Modal>().With(new DialogKeys(Refuse, BeginsWithField)).Children(parts).Out(out _window);
     }
 
     /// <summary>Closes the window, when an answer is given or the question has lost its meaning.</summary>

@@ -76,6 +76,24 @@ public sealed class DialogTests : IDisposable
         }
     }
 
+    /// <summary>The farm may be ready while somebody still reads.</summary>
+    [Theory]
+    [InlineData(false, 1280, 800, true)]
+    [InlineData(true, 1280, 800, true)]
+    [InlineData(true, 540, 960, false)]
+    public void ADialogStandsBesideAPictureAsLongAsThatIsThere(bool hasCross, int width, int height, bool isBeside)
+    {
+        Drawing.SetWindow(width, height);
+        var picture = Ui.Canvas("picture").With<Halves>().Wake();
+        new Dialog("Notice") { Refused = hasCross ? static () => { } : null }.Show(Ui.Text("It is raining.", Looks.Body));
+        _host.Run(1);
+        var window = SceneObject.Find("Notice")!.Child(0);
+        Assert.Equal(isBeside, PlaceOf(window).X > Screen.Width / 2);
+        picture.Destroy();
+        _host.Frame();
+        Assert.Equal(Screen.Width / 2, PlaceOf(window).Center.X, 1f);
+    }
+
     [Fact]
     public void AWindowThatOpensBelowAPageIsSeenWhole()
     {

@@ -38,7 +38,7 @@ public sealed class StartScreen : Component
     public static UiPart Build()
     {
         var screen = new StartScreen();
-        return Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus).With(screen).Children(
+        return Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus).With(screen).With<Halves>().Children(
             Ui.Box("picture").Fill().Out(out screen._picture).ByWindow(_ => screen.Place()).Children(
                 Ui.Image("title/logo").Top(180),
                 Ui.Box("island").Fill().ByWindow(static island => island.Tall(Layout.IsWide ? -Nearer : 0, Layout.IsWide ? Nearer : 0)).Children(

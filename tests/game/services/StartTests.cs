@@ -3,8 +3,8 @@ using MenuSystem;
 using Nexo;
 using Outside;
 using Outside.Identifiers;
-using Quenza.Core.QLogger;
 using Play;
+using Quenza.Core.QLogger;
 using Vrelworks.Framework.Core.App;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Orchado;
@@ -44,6 +44,19 @@ public sealed class StartTests
         Assert.All(crops, static crop => Assert.Equal(Vector3.One, crop.Object.LocalScale));
         Assert.NotEmpty(Scene.All<InGameMenu>().Single().OrderScrollRect.GetCurrentListItems());
         Assert.Contains("1234", SeenTexts());
+    }
+
+    /// <summary>Who reads the terms first still sees where he is going.</summary>
+    [Fact]
+    public void APageBeforeTheFirstFarmLeavesItsPictureInSight()
+    {
+        using var host = new HeadlessHost(FirstScene.Build);
+        Drawing.SetWindow(1280, 800);
+        host.Run(1);
+        Surroundings.Browser.Open("https://www.quenza.example/");
+        host.Run(1);
+        var sheet = Scene.All<Rectangle>().Single(static part => part.Object.Name == "sheet");
+        Assert.True(sheet.OnScreen(sheet.Area).X > Screen.Width / 2);
     }
 
     /// <summary>Whoever logs first decides for the whole run whether the publisher's log reaches the console: it must be the main thread.</summary>

@@ -9,6 +9,6 @@ public interface ILoadingDialogView : IDialogView;
 internal sealed class LoadingDialogView : ViewAbstract, ILoadingDialogView
 {
     protected override UiPart Build() => Ui.Box("loading", Looks.Blocker).Fill().With<Modal>().With<LateSight>().Children(
-        Ui.Shade("shade").Hidden().Children(
+        Ui.Shade("shade").With<BesidePicture>().Hidden().Children(
             Ui.Box("sheet", Looks.Sheet).With<PopIn>().Column().Children(Ui.Wait())));
 }

@@ -46,13 +46,14 @@ internal abstract class ViewAbstract : Component, IDialogView
     /// <summary>A window over the dimmed game.</summary>
     /// <param name="leave">What the cross and Escape do; without it, only an answer closes the window.</param>
     protected static UiPart Window(string title, Action? leave, params ReadOnlySpan<SceneObject?> parts) =>
-        DialogWindow.Build(title, leave).Children(parts);
+        DialogWindow.Build(title, leave).With<BesidePicture>().Children(parts);
 
     /// <summary>A window that bears the name of the game in place of one of its own.</summary>
     protected UiPart Window(Action leave, params ReadOnlySpan<SceneObject?> parts) => Window("", leave, parts).WithLogo(Root.Logo);
 
     /// <summary>A window beside or below the first picture that a player sees of the game. Only an answer closes it.</summary>
-    protected static UiPart Welcome(string title, params ReadOnlySpan<SceneObject?> parts) => Window(title, null, parts).AtFoot();
+    protected static UiPart Welcome(string title, params ReadOnlySpan<SceneObject?> parts) =>
+        DialogWindow.Build(title, null).Children(parts).AtFoot();
 
     /// <summary>A window that tells one thing; its answer, its cross and Escape close it.</summary>
     protected static UiPart Message(string title, string body, string ok, Action close, UiPart? beside = null) =>
