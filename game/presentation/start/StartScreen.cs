@@ -35,6 +35,9 @@ public sealed class StartScreen : Component
     private float _waited;
     private bool _hasFailed;
 
+    /// <summary>How large its picture is in the present window.</summary>
+    public static float PictureSize => Layout.IsWide ? MathF.Min(Largest, 2 * Halves.Middle / PictureWidth) : 1;
+
     public static UiPart Build()
     {
         var screen = new StartScreen();
@@ -83,7 +86,7 @@ public sealed class StartScreen : Component
 
     private void Place()
     {
-        var size = Layout.IsWide ? MathF.Min(Largest, 2 * Halves.Middle / PictureWidth) : 1;
+        var size = PictureSize;
         _picture.Object.LocalScale = new Vector3(size, size, 1);
         _picture.AnchoredPosition = Layout.IsWide ? new Vector2(-Halves.Middle * _aside, (RoomForNews * (1 - _aside)) - (AboveMiddle * size)) : Vector2.Zero;
     }

@@ -63,6 +63,18 @@ public sealed class WideMenuTests : IDisposable
         }
     }
 
+    /// <summary>The window may be pulled while they pass.</summary>
+    [Fact]
+    public void TheNamesOfTheCreditsPassBesideTheFarm()
+    {
+        _game.Open(MenuType.Credits);
+        _game.Host.Run(0.5);
+        Drawing.SetWindow(1280, 800);
+        _game.Host.Run(0.5);
+        var credits = _game.Menu<CreditsMenu>();
+        Assert.True(AreaOf(credits.Credits.Rectangle).X > PartOf(credits.Object, "title/farm").Right);
+    }
+
     [Theory]
     [InlineData(-2)]
     [InlineData(1)]

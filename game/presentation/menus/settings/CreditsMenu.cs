@@ -14,8 +14,8 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     private const float BelowTheFarm = -12;
     private const float FarAbove = 60;
 
-    /// <summary>Units above the lower edge where names come out of the farm there.</summary>
-    private const float BehindTheFarm = 400;
+    /// <summary>Units above the lower edge of a wide window where the first line begins, so that it is seen at once.</summary>
+    private const float FirstLine = 100;
     private const float Edge = 30;
 
     /// <summary>How far the waves go on in a window of another shape.</summary>
@@ -33,8 +33,8 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
             Ui.Box("waves").Fill(-Beside, -Beside, -Beside).With(new PatternSheet(Sea.LargeWaves())),
             Ui.Box("small waves").Fill(-Beside, -Beside, -Beside).With(new PatternSheet(Sea.SmallWaves())),
             Ui.Text("", Looks.Strong with { Size = 48 }).Wrap(980).Top().Out(out menu.Credits),
-            Ui.Box("water", Looks.Sea with { Spills = false }).Wide().Height(200).Bottom(),
-            Ui.Image("title/farm").Wide().Bottom(-60),
+            Ui.Box("water", Looks.Sea with { Spills = false }).Wide().Bottom().ByWindow(static water => water.Height(Layout.IsWide ? 0 : 200)),
+            Ui.Image("title/farm").ByWindow(PlaceFarm),
             Ui.IconButton("ui/back", Looks.Round).Size(130, 136).TopLeft(Edge, Edge).Out(out menu.BackButton)
                 .ByWindow(_ => menu.PlaceBackButton()));
     }
@@ -58,13 +58,22 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
 
     protected override void OnEnabled()
     {
-        var label = _creditsRectFrame.Object;
-        label.Position = new Vector3(label.Position.X, BelowTheFarm, 0);
-        label.SetActive(false);
-        Tweens.Call(UntilFirstLine, LoadCredits, label);
+        Pass(0);
+        Credits.Object.SetActive(false);
+        Tweens.Call(UntilFirstLine, LoadCredits, Credits.Object);
     }
 
     protected override void OnDisabled() => Tweens.Cancel(Credits.Object);
+
+    /// <summary>The names come out of the farm. In a wide window it has one half and they have the other, as questions have at the start.</summary>
+    private static void PlaceFarm(UiPart farm)
+    {
+        farm.Wide().Bottom(-60).Scaled(StartScreen.PictureSize);
+        if (Layout.IsWide)
+        {
+            farm.Bottom((Screen.Height - (StartScreen.PictureSize * farm.Rectangle.Size.Y)) / 2).Shift(-Halves.Middle);
+        }
+    }
 
     /// <summary>The banner lies over everything, but not over the corner of a wide window.</summary>
     private void PlaceBackButton()
@@ -78,18 +87,23 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     private void LoadCredits()
     {
         Credits.Object.SetActive(true);
-        var passing = Layout.IsWide
-            ? Tweens.Value(0, 1, Seconds, Pass, Credits.Object)
-            : Tweens.MoveY(Credits.Object, FarAbove, Seconds);
-        passing.OnComplete(OnBackButtonClicked);
+        Tweens.Value(0, 1, Seconds, Pass, Credits.Object).OnComplete(OnBackButtonClicked);
     }
 
-    /// <summary>Leads the names from the farm at the lower edge of a wide window, however near that shows it, to the upper one and out.</summary>
+    /// <summary>Leads the names up and out of the window, which may be pulled meanwhile.</summary>
     /// <param name="way">From 0 to 1.</param>
-    private void Pass(float way) => _creditsRectFrame.AnchoredPosition = _creditsRectFrame.AnchoredPosition with
+    private void Pass(float way)
     {
-        Y = float.Lerp(BehindTheFarm - Screen.Height, _creditsRectFrame.Size.Y, way),
-    };
+        if (Layout.IsWide)
+        {
+            _creditsRectFrame.AnchoredPosition = new Vector2(Halves.Middle, float.Lerp(FirstLine - Screen.Height, _creditsRectFrame.Size.Y, way));
+        }
+        else
+        {
+            _creditsRectFrame.AnchoredPosition = Vector2.Zero;
+            Credits.Object.Position = Credits.Object.Position with { Y = float.Lerp(BelowTheFarm, FarAbove, way) };
+        }
+    }
 
     private void OnBackButtonClicked()
     {
