@@ -1,6 +1,7 @@
 using System.Numerics;
 using MenuSystem;
 using Nexo;
+using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
@@ -46,8 +47,11 @@ public static partial class UiUtils
 
     /// <summary>Shows something that the player has made for the first time, and what it gives.</summary>
     /// <param name="isGreat">Whether it is celebrated, or only mentioned.</param>
-    public static void ShowItemDiscoveredPopup(string name, Sprite? image, string? product = null, int amount = 0, bool isGreat = true)
+    /// <param name="thing">What it is on the farm. It may be gone before the player has looked, so only its place is kept.</param>
+    public static void ShowItemDiscoveredPopup(
+        string name, Sprite? image, string? product = null, int amount = 0, bool isGreat = true, Entity? thing = null)
     {
+        uiContext.SetValue("itemdiscovered.place", StandsBeside.EdgesOf(thing));
         uiContext.SetValue("itemdiscovered.text", name);
         uiContext.SetValue("itemdiscovered.image", image);
         uiContext.SetValue("itemdiscovered.isGreat", isGreat);

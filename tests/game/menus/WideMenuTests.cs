@@ -93,6 +93,38 @@ public sealed class WideMenuTests : IDisposable
         Assert.InRange(sheet.X, Drawing.Window.X, Drawing.Window.Right - sheet.Width);
     }
 
+    /// <summary>The meadow beside a small farm is empty, and there is room for the sheet at either side of a plant.</summary>
+    [Theory]
+    [InlineData(-1)]
+    [InlineData(1)]
+    public void WhatAPlantIsStandsOnTheMeadow(int column)
+    {
+        Drawing.SetWindow(1280, 800);
+        _game.Host.Run(1);
+        var cell = new IntVector2(_game.Middle + column, 3);
+        UiUtils.Crop.EnableItemInfoPanel(_game[cell.x, cell.y] ?? _game.Plant("tomato", 2, cell.x, cell.y));
+        _game.Host.Run(1);
+        Assert.Equal(column, MathF.Sign(SheetOf<ItemInfoMenu>().Center.X - _game.PointOf(cell.x, cell.y).X));
+    }
+
+    /// <summary>Where the fields fill the window, there is no meadow on which it could be told.</summary>
+    [Theory]
+    [InlineData(-7)]
+    [InlineData(0)]
+    [InlineData(7)]
+    public void WhatIsDiscoveredIsSeenBesideItsSheet(int column)
+    {
+        _game.BuyAllTiles();
+        Drawing.SetWindow(1280, 800);
+        _game.Host.Run(1);
+        var (x, y) = (_game.Middle + column, 2);
+        CropUtils.SetDiscoveredLevel("grape", 8);
+        CropUtils.UpgradeCrop(_game.Plant("grape", 8, x, y), 1);
+        _game.Host.Run(1);
+        var (sheet, plant, field) = (SheetOf<ItemDiscoveredMenu>(), _game.PointOf(x, y).X, _game.PointOf(x + 1, y).X - _game.PointOf(x, y).X);
+        Assert.InRange(MathF.Max(sheet.X - plant, plant - sheet.Right), field / 2, field);
+    }
+
     /// <summary>Below a page or a video no frame comes by that could move them there.</summary>
     [Fact]
     public void AllSeedsAreInTheirPlaceAsSoonAsTheWindowIsWide()
@@ -126,6 +158,9 @@ public sealed class WideMenuTests : IDisposable
     }
 
     private static Rect PartOf(SceneObject all, string name) => AreaOf(all.GetAllInChildren<Rectangle>().First(part => part.Object.Name == name));
+
+    private Rect SheetOf<T>()
+        where T : Menu => PartOf(_game.Menu<T>().Object, "sheet");
 
     private static Rect AreaOf(Rectangle part) => part.OnScreen(part.Area);
 }

@@ -91,7 +91,7 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
             Ui.BoundText("itemdiscovered.amount", look));
 
     private UiPart Celebration() =>
-        Ui.Window("Discovered!", 760, out CloseButton).Beside(StandsBeside.Fields()).Children(
+        Ui.Window("Discovered!", 760, out CloseButton).Beside(StandsBeside.FieldsOr(static () => UiUtils.uiContext.GetValue<(float, float)>("itemdiscovered.place"))).Children(
             Ui.Box("item").Row().Pad(new Insets(50, 40)).Children(
                 Ui.Rays(560).Free().Out(out AnimatedImage),
                 Ui.Image("ui/glow").Size(420, 420).Free(),

@@ -103,7 +103,8 @@ public static partial class AnimalUtils
             config.penNames[animal.level - 1],
             AnimalVisualFactory.Instance.GetPreviewSprite(animal.id, animal.level),
             config.productId,
-            config.capacity[animal.level - 1]);
+            config.capacity[animal.level - 1],
+            thing: e);
     }
 
     /// <summary>Gives a pen the time that it needs to fill up, for a player who watched a video.</summary>

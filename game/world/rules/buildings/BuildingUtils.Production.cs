@@ -132,7 +132,8 @@ public static partial class BuildingUtils
             config.names[building.level - 1],
             BuildingVisualFactory.Instance.GetBuildingSprite(building.id, building.level),
             recipe?.outputId[0],
-            recipe?.outputAmount[0] ?? 0);
+            recipe?.outputAmount[0] ?? 0,
+            thing: e);
         AnalyticsUtils.SendDiscoverEvent(building.id, building.level);
     }
 

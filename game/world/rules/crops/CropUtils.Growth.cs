@@ -39,7 +39,7 @@ public static partial class CropUtils
 
         if (crop.level > GetDiscoveredLevel(crop.id))
         {
-            Discover(crop);
+            Discover(e);
         }
 
         if (UiUtils.GetCurrentCatalogueTab() == CatalogueTab)
@@ -103,8 +103,9 @@ public static partial class CropUtils
         crop.timer = 0;
     }
 
-    private static void Discover(CropGridData crop)
+    private static void Discover(Entity e)
     {
+        var crop = e.crop.data;
         var known = GetDiscoveredLevel(crop.id);
         SetDiscoveredLevel(crop.id, crop.level);
         GameServices.PlayEffect("cropdiscovered");
@@ -120,7 +121,8 @@ public static partial class CropUtils
                 CropVisualFactory.Instance.GetCropImage(crop.id, crop.level, false),
                 crop.id,
                 config.capacity[crop.level - 1],
-                isGreat: known <= sprouted || crop.level >= Splendid);
+                isGreat: known <= sprouted || crop.level >= Splendid,
+                e);
         }
     }
 
