@@ -1,3 +1,4 @@
+using System.Numerics;
 using Nexo;
 
 namespace Kit;
@@ -37,12 +38,12 @@ public static partial class HouseParts
             return window.Into(content);
         }
 
-        /// <summary>A window whose sheet can be moved, with an offer that hangs below it.</summary>
+        /// <summary>A window whose sheet can be moved, with an offer that has its own place on it or below it.</summary>
         public static UiPart Window(string title, float width, out Button close, out SceneObject sheet, UiPart offer)
         {
             var content = Ui.Column(gap: 30).Wide();
             return Ui.Shade("window").Children(
-                Sheet(Ui.Text(title, Looks.Title), width, content, out close).Out(out sheet).Children(offer.Free().Below(24)))
+                Sheet(Ui.Text(title, Looks.Title), width, content, out close).Out(out sheet).Children(offer.Free()))
                 .Into(content);
         }
 
@@ -64,10 +65,12 @@ public static partial class HouseParts
 
     extension(UiPart part)
     {
-        /// <summary>Hangs the part below the one around it.</summary>
+        /// <summary>Hangs the part below the middle of the one around it.</summary>
         public UiPart Below(float gap)
         {
-            part.Bottom(-gap).Rectangle.Pivot = Anchor.Top;
+            var place = part.Rectangle;
+            (place.AnchorMin, place.AnchorMax, place.Pivot) = (Anchor.Bottom, Anchor.Bottom, Anchor.Top);
+            place.AnchoredPosition = new Vector2(0, -gap);
             return part;
         }
 

@@ -53,6 +53,11 @@ public abstract class Part<TSelf>(string name)
     /// <param name="place">Sets what depends on the window, in both directions.</param>
     public TSelf ByWindow(Action<TSelf> place) => With(new WindowFit(() => place(Self)));
 
+    /// <inheritdoc cref="ByWindow(Action{TSelf})"/>
+    /// <param name="inWide">Sets it for a wide window.</param>
+    /// <param name="inOthers">Sets the same for all others.</param>
+    public TSelf ByWindow(Action<TSelf> inWide, Action<TSelf> inOthers) => ByWindow(part => (Layout.IsWide ? inWide : inOthers)(part));
+
     /// <summary>Hands out the object, for a field or a variable.</summary>
     public TSelf Out(out SceneObject reference)
     {

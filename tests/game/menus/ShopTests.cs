@@ -252,6 +252,32 @@ public sealed class ShopTests : IDisposable
         Assert.Null(SceneObject.Find("offer button"));
     }
 
+    /// <summary>There it covers neither the seeds nor what is for sale or in store, and leaves no gap behind.</summary>
+    [Theory]
+    [InlineData(MenuType.Shop)]
+    [InlineData(MenuType.Storage)]
+    public void AWideWindowOffersTheGameWithoutAdsOnTheSheetOfAMenu(MenuType type)
+    {
+        Drawing.SetWindow(1280, 800);
+        ProductUtils.AddRemoveProduct("tomato", 1);
+        _game.Open(type);
+        var offer = SceneObject.Find("offer")!;
+        var sheet = offer.Parent!;
+        var (place, paper) = (AreaOf(offer), AreaOf(sheet));
+        Assert.True(place.X > paper.X && place.Right < paper.Right && place.Y > paper.Y && place.Top < paper.Top);
+        Assert.All(sheet.GetAllInChildren<Component>().Where(static part => part is ScrollView or UITab), part =>
+        {
+            var other = AreaOf(part.Object);
+            Assert.False(place.X < other.Right && other.X < place.Right && place.Y < other.Top && other.Y < place.Top);
+        });
+
+        _game.Tap("offer button");
+        _game.Host.Run(0.7);
+        _game.Menus.Pop();
+        _game.Host.Run(0.7);
+        Assert.Equal(type == MenuType.Storage, AreaOf(sheet).Height < paper.Height);
+    }
+
     [Fact]
     public void NothingIsOfferedForMoneyWhereNoShopIs()
     {
@@ -294,4 +320,6 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(MenuType.InGame, _game.OpenMenu);
         Assert.False(GameServices.GetPurchaseHandlerService().HasUnhandledPurchaseItem());
     }
+
+    private static Rect AreaOf(SceneObject part) => part.Get<Rectangle>()!.OnScreen(part.Get<Rectangle>()!.Area);
 }

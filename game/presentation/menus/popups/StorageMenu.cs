@@ -22,7 +22,7 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
     internal static SceneObject Build()
     {
         var menu = new StorageMenu();
-        var offer = RemoveAdsOffer.Build(out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsPriceText);
+        var offer = RemoveAdsOffer.Build(static offer => offer.Bottom(50), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsPriceText);
         return Ui.Window("Storage", 940, out menu.CloseButton, out menu.container, offer).HangsBelow(WideDisplay.Covered.Top).ByWindow(_ => menu._removeAds?.Place()).With(menu).Children(
             Ui.Scroll("products").WideWithMark().GrowTo(1100).Grid(columns: 4, rowHeight: 258, gap: 14).Spreads(rows: 4, wider: 30).List(Products, Product).Out(out menu.scrollView),
             Ui.Column(gap: 20).ShownIn(Products, "null").Children(
@@ -36,7 +36,7 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
         _removeAds!.Refresh();
     }
 
-    protected override void OnCreated() => _removeAds = new RemoveAdsOffer(container, RemoveAdsContainer, RemoveAdsPriceText);
+    protected override void OnCreated() => _removeAds = new RemoveAdsOffer(container, RemoveAdsContainer, RemoveAdsPriceText, room: 100);
 
     protected override void OnStart()
     {

@@ -5,16 +5,22 @@ namespace Vrelworks.Orchado;
 
 /// <summary>Offers a game without advertisements. It is there only while the shop sells it and the player lacks it.</summary>
 /// <param name="sheet">The sheet of the menu, which moves up to make room.</param>
-/// <param name="offer">Hangs below the sheet.</param>
-internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label price)
+/// <param name="offer">Hangs below the sheet, and lies on that of a wide window.</param>
+/// <param name="room">What the sheet of a wide window keeps free for it at its foot.</param>
+internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label price, float room = 0)
 {
+    /// <summary>Its size beside the tabs of the shop, where it has no more room.</summary>
+    private const float OnSheet = 0.65f;
     private static readonly Vector2 Raised = new(0, 125);
+    private readonly Insets _padding = sheet.Get<LayoutGroup>()!.Padding;
 
-    public static UiPart Build(out SceneObject offer, out Button button, out Label price) =>
+    /// <param name="inWide">Gives it a place on the sheet of a wide window.</param>
+    public static UiPart Build(Action<UiPart> inWide, out SceneObject offer, out Button button, out Label price) =>
         Ui.Offer(
             Ui.Image("ui/no-ads").Size(110, 110),
             Ui.Text("Remove Ads", Looks.Headline),
-            Ui.Button("", Looks.Green).Named("offer button").Out(out button).Out(out price)).Hidden().Out(out offer);
+            Ui.Button("", Looks.Green).Named("offer button").Out(out button).Out(out price)).Hidden().Out(out offer)
+            .ByWindow(offer => inWide(offer.Scaled(OnSheet)), static offer => offer.Below(24).Scaled(1));
 
     /// <summary>Asks the shop, when nobody has done so, and shows or hides the offer.</summary>
     public void Refresh()
@@ -50,6 +56,8 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
     /// </summary>
     public void Place()
     {
+        var isOnSheet = Layout.IsWide && offer.ActiveSelf;
+        sheet.Get<LayoutGroup>()!.Padding = _padding with { Bottom = _padding.Bottom + (isOnSheet ? room : 0) };
         if (!Layout.IsWide)
         {
             sheet.Get<Rectangle>()!.AnchoredPosition = offer.ActiveSelf ? Raised - new Vector2(0, WideDisplay.RoomForBanner) : Vector2.Zero;

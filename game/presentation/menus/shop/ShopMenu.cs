@@ -55,7 +55,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     internal static SceneObject Build()
     {
         var menu = new ShopMenu();
-        var offer = RemoveAdsOffer.Build(out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsText);
+        var offer = RemoveAdsOffer.Build(static offer => offer.TopRight(46, 106), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsText);
         return Ui.Window("Shop", UprightSheet, out menu.CloseButton, out menu.shopContainer, offer)
             .HangsBelow(WideDisplay.Covered.Top).ByWindow(_ => menu.FitWindow()).With(menu).Children(
             Ui.Column(gap: -10).Wide(-14).Children(
