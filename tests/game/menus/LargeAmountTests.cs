@@ -48,6 +48,27 @@ public sealed class LargeAmountTests : IDisposable
         Assert.All(card.GetAllInChildren<Image>().Where(static part => part.Object.Name == "wish"), wish => Assert.False(Overlap(reward, wish.Object)));
     }
 
+    /// <summary>In a wide window letters do not become small enough to make room for everything.</summary>
+    [Fact]
+    public void BesideWhatACustomerWantsInAWideWindow()
+    {
+        Drawing.SetWindow(1280, 800);
+        var order = _game.Player.orders.activeOrders[0];
+        order.requirements = new Dictionary<string, int> { ["tomato"] = 684, ["grape"] = 2 * Stock, ["potato"] = 1 };
+        order.rewardGold = 888_800;
+        UiUtils.Order.UpdateOrders(0, null);
+        _game.Host.Run(0.7);
+
+        var card = _game.Menu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object;
+        var price = card.GetAllInChildren<Label>().Single(static label => label.Object.ActiveInHierarchy && label.Text.EndsWith("888.8k", StringComparison.Ordinal));
+        var area = AreaOf(price.Object);
+        var letters = price.GapBefore(price.Text.Length) * price.SmallestSize / price.FontSize;
+        var half = letters / price.Object.Get<Rectangle>()!.Size.X * area.Width / 2;
+        var nearest = card.GetAllInChildren<Image>().Where(static part => part.Object.Name == "wish").Min(static wish => AreaOf(wish.Object).X);
+        Assert.InRange(area.Center.X - half, AreaOf(card).X, area.Center.X);
+        Assert.InRange(area.Center.X + half, area.Center.X, nearest);
+    }
+
     [Theory]
     [InlineData(MenuType.Storage)]
     [InlineData(MenuType.Shop)]

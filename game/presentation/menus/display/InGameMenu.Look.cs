@@ -98,18 +98,25 @@ public sealed partial class InGameMenu
             Ui.Box("ready", Looks.GreenCard).Fill().ShownIn("state", "ready"),
             Ui.Box("chosen", Looks.ChosenCard).Fill().ShownIn("state", "notReadyActive"),
             Ui.BoundImage("customerImage").Size(122, 122).TopLeft(10, 8),
-            Ui.Column(gap: 2).Align(Anchor.Top).TopRight(13, 13).Children(
+            Ui.Column(gap: 2).Align(Anchor.Top)
+                .ByWindow(static wishes => wishes.TopRight(9, 9), static wishes => wishes.TopRight(13, 13)).Children(
                 Wish(0),
                 Wish(1),
                 Wish(2),
                 Ui.BoundText("amount", Looks.Small).Size(60, 36).Shrinks().ShownIn("state", "notReady", "notReadyActive"),
                 Ui.BoundText("amount", Looks.Tag).Size(60, 36).Shrinks().ShownIn("state", "ready")),
-            Ui.Text("", Looks.Small).BindText("reward", FarmParts.Gold).Shrinks(112).BottomLeft(18, 18).ShownIn("state", "notReady", "notReadyActive"),
-            Ui.Text("", Looks.Tag).BindText("reward", FarmParts.Gold).Shrinks(112).BottomLeft(18, 18).ShownIn("state", "ready"));
+            Pay(Looks.Small).ShownIn("state", "notReady", "notReadyActive"),
+            Pay(Looks.Tag).ShownIn("state", "ready"));
+
+    private static UiPart Pay(TextLook look) =>
+        Ui.Text("", look).BindText("reward", FarmParts.Gold).Shrinks()
+            .ByWindow(static gold => gold.BottomLeft(10, 16).AtMost(132), static gold => gold.BottomLeft(18, 18).AtMost(112));
 
     private static UiPart Wish(int number) =>
-        Ui.Box("wish", Looks.Chip).Size(52, 52).ShownIf($"requirement.{number}.active").Children(
-            Ui.BoundImage($"requirement.{number}.image").Size(56, 56));
+        Ui.Box("wish", Looks.Chip).ShownIf($"requirement.{number}.active")
+            .ByWindow(static wish => wish.Size(46, 46), static wish => wish.Size(52, 52)).Children(
+            Ui.BoundImage($"requirement.{number}.image")
+                .ByWindow(static product => product.Size(49, 49), static product => product.Size(56, 56)));
 
     private static UiPart Wanted() => Ui.Box("wanted", Looks.Chip).Size(56, 56).Children(Ui.BoundImage("image").Size(54, 54));
 
