@@ -88,6 +88,19 @@ public sealed class DisplayTests : IDisposable
         Assert.InRange(way * 800 / Screen.Height, 0, 400);
     }
 
+    /// <summary>Its seeds and tools stand to the left, and the signs for boosts come and go at the right.</summary>
+    [Theory]
+    [InlineData(1024, 768)]
+    [InlineData(1280, 800)]
+    [InlineData(2560, 1080)]
+    public void TheShelfLiesInTheMiddleOfAWideWindow(int width, int height)
+    {
+        Drawing.SetWindow(width, height);
+        _game.Host.Run(1);
+        var board = SceneObject.Find("board")!.Get<Rectangle>()!;
+        Assert.Equal(Screen.Width / 2f, board.OnScreen(board.Area).Center.X, 0.5f);
+    }
+
     [Fact]
     public void TheNewestSeedIsAtHandInEachWindow()
     {

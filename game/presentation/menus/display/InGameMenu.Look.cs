@@ -31,18 +31,23 @@ public sealed partial class InGameMenu
     public CatalogueUIController catalogueUiController = null!;
     public OrderUIController orderUiController = null!;
 
+    private Rectangle _board = null!;
+
     internal static SceneObject Build()
     {
         var menu = new InGameMenu();
         var display = Ui.Box("farm display").Fill();
         var (orders, boosts, shelf) = (menu.Orders(), menu.Boosts(), menu.Shelf());
         var counter = Ui.Box("counter", Looks.Shelf).Size(100, 56).Top(292).With<Image>(static counter => counter.IsTouchable = false).Hidden();
-        var wide = new WideDisplay(orders.Rectangle, counter.Rectangle, shelf.Rectangle, menu.CatalogueScrollRect.Object.Get<Rectangle>()!, boosts.Rectangle);
+        var seeds = menu.CatalogueScrollRect.Object.Get<Rectangle>()!;
+        var wide = new WideDisplay(orders.Rectangle, counter.Rectangle, shelf.Rectangle, menu._board, seeds, boosts.Rectangle);
         return display.With(menu).ByWindow(_ => menu.FitWindow()).With(Sayings(display.Object)).With(wide).Children(
-            Ui.Box("gold", Looks.Pill).Size(312, 104).ByWindow(static gold => gold.TopLeft(20 - WideDisplay.Reach, 20)).Row(gap: 12).Align(Anchor.Left).With<Gesture>().ForLessons("purse").Children(
+            Ui.Box("gold", Looks.Pill).Size(312, 104).Row(gap: 12).Align(Anchor.Left).With<Gesture>().ForLessons("purse")
+                .ByWindow(static gold => gold.TopLeft(20 - WideDisplay.Reach, 20)).Children(
                 Ui.Image("ui/coin").Size(66, 66),
                 Ui.Text("0", Looks.Number).With(new AmountBinding { path = "player.gold" }).Shrinks(190)),
-            Ui.Box("level").Size(334, 120).ByWindow(static level => level.TopLeft(350 - WideDisplay.Reach, 8)).With<Button>().Out(out menu.LevelButton).Children(
+            Ui.Box("level").Size(334, 120).With<Button>().Out(out menu.LevelButton)
+                .ByWindow(static level => level.TopLeft(350 - WideDisplay.Reach, 8)).Children(
                 Ui.Box("pill", Looks.Pill).Size(300, 104).TopRight(0, 12).Children(
                     Ui.Box("progress", Looks.Bar).Fill(sides: 60, top: 26, bottom: 38).Shift(20).Children(
                         Ui.Box("done", Looks.GreenBar).Fill().BindFill("player.xpProgress"))),
@@ -157,30 +162,38 @@ public sealed partial class InGameMenu
     private UiPart Shelf()
     {
         var harvester = new HarvesterButton();
-        return Ui.Box("shelf", Looks.Shelf).Bottom(-40).Wide(-20).Height(310).Children(
+        return Ui.Box("shelf").Bottom(-40).Wide(-20).Height(310).Children(
+            Ui.Box("board", Looks.Shelf).Fill().Out(out _board).Children(
 
-            // A very slim window shows what lies below the screen.
-            Ui.Box("foot", Looks.Shelf).Fill(bottom: -600),
-            Ui.IconButton("ui/basket", Looks.Round).Size(164, 174).ByWindow(static storage => _ = Layout.IsWide ? storage.Right(30) : storage.Left(40)).Shift(0, 20).ForLessons("storageButton").Out(out StorageButton),
-            Ui.Scroll("seeds").ByWindow(WideDisplay.PlaceSeeds).Tall(top: 24, bottom: 54).Row(gap: 10).ByWindow(static seeds => seeds.Gap(Layout.IsWide ? -2 : 10))
-                .List("catalogue.content", Seed).Out(out CatalogueScrollRect).With<ListEdges>().ForLessons("seeds"),
-            Ui.Box("harvester", Looks.RoundGreen).Size(164, 174).ByWindow(static tool => tool.Right(Layout.IsWide ? 208 : 40)).Shift(0, 20).With(harvester).ForLessons("harvester").Children(
+                // A very slim window shows what lies below the screen.
+                Ui.Box("foot", Looks.Shelf).Fill(bottom: -600)),
+            Ui.IconButton("ui/basket", Looks.Round).Size(164, 174).Shift(0, 20).ForLessons("storageButton").Out(out StorageButton)
+                .ByWindow(static storage => storage.Right(30), static storage => storage.Left(40)),
+            Ui.Scroll("seeds").Tall(top: 24, bottom: 54).Row().List("catalogue.content", Seed).Out(out CatalogueScrollRect).With<ListEdges>().ForLessons("seeds")
+                .ByWindow(WideDisplay.PlaceSeeds)
+                .ByWindow(static seeds => seeds.Gap(-2), static seeds => seeds.Gap(10)),
+            Ui.Box("harvester", Looks.RoundGreen).Size(164, 174).Shift(0, 20).With(harvester).ForLessons("harvester")
+                .ByWindow(static tool => tool.Right(208), static tool => tool.Right(40)).Children(
                 Ui.BoundImage("harvest.collect.icon").Size(110, 110).Shift(0, 6).Out(out harvester.collectorImage)));
     }
 
     /// <summary>A seed for sale. In a wide window all of them stand side by side, if a little closer.</summary>
     private static UiPart Seed() =>
-        Ui.Box("seed", Looks.Card).Size(140, 206).ByWindow(static seed => seed.Width(Layout.IsWide ? 128 : 140)).LockedBy("state").Children(
-            Ui.BoundImage("image").BindColor("image.color").ByWindow(static image => image.Size(Layout.IsWide ? 98 : 104, 104).Top(Layout.IsWide ? 16 : 24)),
-            Ui.Text("", Looks.Small).BindText("price", FarmParts.Gold).Shrinks(118).ByWindow(static price => price.AtMost(Layout.IsWide ? 108 : 118)).Bottom(32).With<Gesture>().ShownIn("state", "unlocked"),
+        Ui.Box("seed", Looks.Card).Height(206).LockedBy("state")
+            .ByWindow(static seed => seed.Width(128), static seed => seed.Width(140)).Children(
+            Ui.BoundImage("image").BindColor("image.color")
+                .ByWindow(static image => image.Size(98, 104).Top(16), static image => image.Size(104, 104).Top(24)),
+            Ui.Text("", Looks.Small).BindText("price", FarmParts.Gold).Shrinks().Bottom(32).With<Gesture>().ShownIn("state", "unlocked")
+                .ByWindow(static price => price.AtMost(108), static price => price.AtMost(118)),
             Ui.LockedUntil("unlockLevel", isSlim: true));
 
     /// <summary>What the chosen customer says, needs and pays.</summary>
     private UiPart Tooltip()
     {
         var tooltip = new OrderTooltip();
-        return Ui.Box("order tooltip", Looks.Bubble).Pad(new Insets(24, 48, 24, 36)).ByWindow(static bubble => bubble.Width(Layout.IsWide ? 500 : 460)).Top(368).Column(gap: 18).With(tooltip).With<Button>().With<PopIn>().Hidden()
-            .ForLessons("orderTooltip").Out(out OrderToolTip).Children(
+        return Ui.Box("order tooltip", Looks.Bubble).Pad(new Insets(24, 48, 24, 36)).Top(368).Column(gap: 18)
+            .With(tooltip).With<Button>().With<PopIn>().Hidden().ForLessons("orderTooltip").Out(out OrderToolTip)
+            .ByWindow(static bubble => bubble.Width(500), static bubble => bubble.Width(460)).Children(
                 Ui.Box("ready", Looks.GreenBubble).Free().Fill().ShownIn("order.tooltip.state", "ready"),
                 Ui.Image("ui/tooltip-arrow").Free().Top(-36).ShownIn("order.tooltip.state", "notReady").Out(out tooltip.notReadyArrow),
                 Ui.Image("ui/tooltip-arrow-green").Free().Top(-36).ShownIn("order.tooltip.state", "ready").ForLessons("orderArrow").Out(out tooltip.readyArrow),

@@ -5,12 +5,15 @@ namespace Vrelworks.Orchado;
 
 /// <summary>
 /// Uses the room beside the screen in a wide window: orders and seeds spread over it, and the signs with boosts leave the edge of the
-/// shelf and stand on the water beside it.
+/// shelf and stand behind all that lies on it.
 /// </summary>
-public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle shelf, Rectangle seeds, Rectangle signs) : Component
+public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle shelf, Rectangle board, Rectangle seeds, Rectangle signs) : Component
 {
     private const float Gap = 24;
-    private const float Shore = 20;
+
+    /// <summary>How high the signs stand beside the shelf, on the water, and on the board that runs on below them in a wide window.</summary>
+    private const float OnWater = 20;
+    private const float OnBoard = 44;
 
     /// <summary>What two signs take. It is kept free for them also while there is none, so that no seed moves away from under a finger.</summary>
     private const float RoomForSigns = 360;
@@ -108,6 +111,11 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
             Widen(shelf, _shelf, hidden, _room > 2 * RoomForSigns ? _room - RoomForSigns : _room);
             shelf.AnchoredPosition = shelf.AnchoredPosition with { X = 0 };
         }
+
+        // At the right the board runs on to the same distance from the edge of the window as at the left.
+        var aside = -shelf.AnchoredPosition.X;
+        board.SizeDelta = board.SizeDelta with { X = 2 * aside };
+        board.AnchoredPosition = board.AnchoredPosition with { X = aside };
     }
 
     /// <summary>
@@ -118,7 +126,7 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
         var fit = MathF.Min(1, (_room - growth - (2 * Gap)) / MathF.Max(1, signs.Size.X));
         var isBeside = fit >= Smallest;
         var (pivot, place, size) = isBeside
-            ? (0, new Vector2(growth + Gap + (_shelf / 2), Shore), fit)
+            ? (0, new Vector2(growth + Gap + (_shelf / 2), Layout.IsWide ? OnBoard : OnWater), fit)
             : (1, _place + new Vector2(growth, 0), OnShelf);
         if (signs.Pivot.X != pivot)
         {
