@@ -301,13 +301,13 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         return MathF.Abs(excess) < Unseen ? 0 : excess;
     }
 
-    /// <summary>The further a finger pulls past an end, the less follows.</summary>
+    /// <summary>The further a finger pulls past an end, the less follows; nothing of what is seen as a whole.</summary>
     private Vector2 Resist(Vector2 excess)
     {
-        var size = View.Size;
-        return new Vector2(Resist(excess.X, size.X), Resist(excess.Y, size.Y));
+        var (view, content) = (View.Size, Content!.Size);
+        return new Vector2(Resist(excess.X, view.X, content.X), Resist(excess.Y, view.Y, content.Y));
     }
 
-    private static float Resist(float excess, float length) =>
-        length <= 0 ? 0 : MathF.CopySign(length * (1 - (1 / ((MathF.Abs(excess) * 0.55f / length) + 1))), excess);
+    private static float Resist(float excess, float view, float content) =>
+        view <= 0 || content <= view ? 0 : MathF.CopySign(view * (1 - (1 / ((MathF.Abs(excess) * 0.55f / view) + 1))), excess);
 }

@@ -46,7 +46,6 @@ public sealed class CameraInputController : IInputController
     private readonly TileInputController tileInputController;
     private readonly Pool gamePool = Pools.sharedInstance.game!;
     private readonly ViewGlide _glide;
-    private float cameraStartPositionX;
     private Vector2 lastFingerWorldPosition;
     private Vector2 worldDelta;
     private bool fingerMoved;
@@ -78,7 +77,6 @@ public sealed class CameraInputController : IInputController
 
     public void OnFingerDown(Finger finger)
     {
-        cameraStartPositionX = View.Position.X;
         tileInputController.OnFingerDown(finger);
         lastFingerWorldPosition = Under(finger);
         worldDelta = Vector2.Zero;
@@ -91,14 +89,14 @@ public sealed class CameraInputController : IInputController
     {
         if (MayPan())
         {
-            if (MathF.Abs(View.Position.X - cameraStartPositionX) > TileInputController.Pan)
+            if (tileInputController.IsDrag(InputUtils.ToWorld(finger.StartPosition), InputUtils.GetWorldPosition(finger)))
             {
                 tileInputController.DeSelectTileEntity();
             }
 
             fingerMoved = false;
             worldDelta = Under(finger) - lastFingerWorldPosition;
-            MoveBy(-worldDelta.X);
+            Pan(-worldDelta.X);
         }
         else if (IsInUse(InputStatus.HARVESTER) && Lessons.IsDone(Lessons.Merge))
         {
@@ -129,7 +127,7 @@ public sealed class CameraInputController : IInputController
         if (fingerMoved && MathF.Abs(worldDelta.X) > SmallestGlide)
         {
             floatSpeed /= 1.5f;
-            MoveBy(floatSpeed * -worldDelta.X);
+            Pan(floatSpeed * -worldDelta.X);
         }
 
         if (_turned != 0)
@@ -206,6 +204,9 @@ public sealed class CameraInputController : IInputController
             MoveBy(OverLand(MathF.CopySign(MathF.Min(MathF.Abs(way), FastestScroll * Time.DeltaTime), way)));
         }
     }
+
+    /// <summary>Follows a finger. A wide window may show the whole farm, and there is nothing to see beyond.</summary>
+    private void Pan(float way) => MoveBy(Layout.IsWide ? OverLand(way) : way);
 
     /// <summary>As much of a way as there is land to come, with what can be bought.</summary>
     private float OverLand(float way) => Towards(static tile => tile.isUnlocked || tile.isBought, way, 0);

@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Offers a tile at the first tap and buys it at the second.</summary>
 public sealed class TileInputController : IInputController
 {
-    /// <summary>World units by which the camera moves when a touch is no tap.</summary>
+    /// <summary>World units by which the camera, or a finger, moves when a touch is no tap.</summary>
     internal const float Pan = 0.16f;
 
     /// <summary>World units around a flying seed in which a tap was meant for it.</summary>
@@ -45,7 +45,7 @@ public sealed class TileInputController : IInputController
     /// <summary>Selects the tile on which a tap began and ended, or buys it when it is selected already. Whoever is after a seed and just misses it buys nothing.</summary>
     public void BuyTile(Vector3 startWorldPoint, Vector3 targetWorldPoint)
     {
-        if (!Lessons.IsDone(Lessons.Delivery) || MathF.Abs(CameraX - cameraStartPositionX) >= Pan)
+        if (!Lessons.IsDone(Lessons.Delivery) || IsDrag(startWorldPoint, targetWorldPoint))
         {
             return;
         }
@@ -79,6 +79,10 @@ public sealed class TileInputController : IInputController
             }
         }
     }
+
+    /// <summary>Whether a touch is no tap: it has moved the view or, in a wide window, where the view may stay, the finger alone.</summary>
+    internal bool IsDrag(Vector3 startWorldPoint, Vector3 targetWorldPoint) =>
+        MathF.Abs(CameraX - cameraStartPositionX) >= Pan || (Layout.IsWide && Vector3.Distance(startWorldPoint, targetWorldPoint) >= Pan);
 
     public void DeSelectTileEntity()
     {

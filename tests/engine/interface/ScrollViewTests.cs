@@ -117,6 +117,23 @@ public sealed class ScrollViewTests : IDisposable
     }
 
     [Fact]
+    public void AFingerMovesAListOnlyTheWayThatSomethingIsHidden()
+    {
+        _scroll.IsHorizontal = true;
+        _scroll.Content!.SizeDelta = new Vector2(2000, 300);
+        _host.Press(Middle);
+        _host.Frame();
+        foreach (var way in (Vector2[])[new(-100, 100), new(-150, -150)])
+        {
+            _host.Move(Middle + way);
+            _host.Frame();
+        }
+
+        Assert.True(_scroll.Content.AnchoredPosition.X < -40);
+        Assert.Equal(0, Place);
+    }
+
+    [Fact]
     public void DerivedViewsHearOfDrags()
     {
         _host.Drag(Middle, Middle + new Vector2(0, 150), 0.1);

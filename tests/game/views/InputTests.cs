@@ -151,6 +151,28 @@ public sealed class InputTests : IDisposable
         Assert.Null(_farm[9, 3]);
     }
 
+    /// <summary>The finger alone then tells that nothing is to be bought.</summary>
+    [Theory]
+    [InlineData(30, 0)]
+    [InlineData(0, 30)]
+    [InlineData(400, 0)]
+    public void AFarmThatAWideWindowShowsAsAWholeStaysUnderADragWhichBuysAndSelectsNothing(float x, float y)
+    {
+        Drawing.SetWindow(1280, 800);
+        _farm.Host.Run(1);
+        _farm.Player.softCurrency = 100;
+        var land = _farm.Pool.grid.tiles[5, 5].tile.data;
+        var (place, view) = (_farm.PointOf(5, 5), CameraX);
+        _farm.Tap(5, 5);
+        Assert.True(land.isSelected);
+        for (var i = 0; i < 2; i++)
+        {
+            _farm.Host.Drag(place, place + new Vector2(x, y), 0.1);
+            _farm.Host.Run(1);
+            Assert.Equal((false, false, view), (land.isSelected, land.isBought, CameraX));
+        }
+    }
+
     [Fact]
     public void WhoeverLooksAtFarLandStaysThereWhenTheBannerGoes()
     {
