@@ -27,7 +27,7 @@ public sealed class CameraInputController : IInputController
     /// <summary>What is seen of the meadow beside the land where an item could go.</summary>
     private const float BesideLand = 0.6f;
 
-    /// <summary>The share of a column at the edge of the window that tells of more.</summary>
+    /// <summary>The share of a column that must be seen, and be cut off, at the edge of the window: otherwise the land seems to end there.</summary>
     private const float SmallestCut = 0.2f;
 
     /// <summary>World units from an edge within which the view scrolls for a tool, which is led over the whole farm and passes there all the time.</summary>
@@ -276,7 +276,10 @@ public sealed class CameraInputController : IInputController
         return (land.X - BesideLand + Reach, land.Right + BesideLand - Reach);
     }
 
-    /// <summary>What is taken up in the last column and moved along it stays there.</summary>
+    /// <summary>
+    /// Whether a finger near an edge wants to see the farm beyond. One that took something up there may only move it along the last column, so it
+    /// has to go on towards the edge first.
+    /// </summary>
     private static bool IsHeldOutwards(Finger finger)
     {
         var (start, now) = (InWorld(finger.StartPosition.X - (Screen.Width / 2f)), InWorld(finger.Position.X - (Screen.Width / 2f)));
