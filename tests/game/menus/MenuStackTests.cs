@@ -189,6 +189,23 @@ public sealed class MenuStackTests : IDisposable
         }
     }
 
+    /// <summary>Nobody is to miss what the popup says, or to sell something, because of a key that was meant for something else.</summary>
+    [Fact]
+    public void EnterGivesTheOnlyAnswerOfAPopupThatIsThereAlready()
+    {
+        var answers = 0;
+        Popup.Tell(new Notice("Sold", "It is gone.") { Then = () => answers++ });
+        _host.PressKeys(Key.Enter);
+        Assert.Equal(0, answers);
+        _host.PressKeys(Key.Enter);
+        Assert.Equal((1, MenuType.InGame), (answers, _menus.activeMenu!.type));
+
+        Popup.Ask("Sell it?", "It will be gone.", "sell", () => answers++);
+        _host.Run(1);
+        _host.PressKeys(Key.Enter);
+        Assert.Equal((1, MenuType.CustomPopup), (answers, _menus.activeMenu!.type));
+    }
+
     private void OpenShopWithPopup()
     {
         _menus.PresentMenu(MenuType.Shop);

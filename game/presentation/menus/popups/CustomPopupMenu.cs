@@ -34,13 +34,18 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
             return base.HandleBackButton();
         }
 
+        HandleEnter();
+        return true;
+    }
+
+    /// <summary>Gives the answer if there is only one, which never decides anything.</summary>
+    public override void HandleEnter()
+    {
         var isFirst = HasAnswer(1);
         if (!isAnimating && isFirst != HasAnswer(2))
         {
             UiUtils.uiContext.GetValue<Action>($"custompopup.button{(isFirst ? 1 : 2)}.listener")?.Invoke();
         }
-
-        return true;
 
         static bool HasAnswer(int number) => UiUtils.uiContext.GetValue<bool>($"custompopup.button{number}.active");
     }

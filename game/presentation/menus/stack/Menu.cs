@@ -63,6 +63,11 @@ public abstract class Menu(MenuType type, bool isOverlay) : Component
         return true;
     }
 
+    /// <summary>Answers Enter where no button has the keyboard. Most menus wait for one, so that nobody buys or accepts with a stray key.</summary>
+    public virtual void HandleEnter()
+    {
+    }
+
     /// <summary>Plays the transition of this menu and then calls back.</summary>
     public abstract void Present(Action onComplete);
 }

@@ -162,12 +162,21 @@ public class MenuManager : Component, IMenuManager
 
     private void OnFingerDown(Finger finger) => activeMenu?.OnTouch();
 
-    /// <summary>The key does nothing while the player has something in hand, which would go on below the menu.</summary>
+    /// <summary>The keys do nothing while the player has something in hand, which would go on below the menu.</summary>
     private void OnKeyPressed(Key key)
     {
-        if (key == Key.Back && !Touch.IsTouched && !IsInLesson && !IsCovered())
+        if (key is not (Key.Back or Key.Enter) || Touch.IsTouched || IsInLesson || IsCovered())
+        {
+            return;
+        }
+
+        if (key == Key.Back)
         {
             HandleBackButton();
+        }
+        else if (!isPresenting)
+        {
+            activeMenu?.HandleEnter();
         }
     }
 
