@@ -24,6 +24,9 @@ internal sealed class DeviceEvents(GameWindow window)
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                 Point(InputKind.PointerMoved, happened.motion.x, happened.motion.y);
                 break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE:
+                Add(new InputEvent(InputKind.PointerLeft, Mouse));
+                break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when happened.button.Button == SDLButton.SDL_BUTTON_LEFT:
                 Point(InputKind.PointerDown, happened.button.x, happened.button.y);
                 break;

@@ -11,6 +11,9 @@ public enum InputKind
 
     /// <summary>The device was taken away (lost focus or capture); counts as a release, never as a click.</summary>
     PointerLost,
+
+    /// <summary>The mouse is no longer over the window. What it has pressed goes on.</summary>
+    PointerLeft,
     Wheel,
     Key,
     Text,
@@ -41,8 +44,13 @@ public static class HostInput
     private static readonly List<InputEvent> Waiting = [];
     private static readonly List<int> Turned = [];
     private static readonly List<int> Pressed = [];
+    private static Vector2? _mouse;
 
-    static HostInput() => ProcessState.OnReset(Forget);
+    static HostInput() => ProcessState.OnReset(static () =>
+    {
+        Forget();
+        _mouse = null;
+    });
 
     /// <summary>A key was pressed, and nothing that has the focus or lies over the game has used it; raised at the beginning of a frame.</summary>
     public static event Action<Key>? KeyPressed
@@ -51,12 +59,24 @@ public static class HostInput
         remove => Own.KeyPressed -= value;
     }
 
+    /// <summary>To where the mouse points; none while something is pressed, once it has left the window, and since a finger was used in its place.</summary>
+    internal static Vector2? Mouse => Pressed.Count == 0 ? _mouse : null;
+
     /// <summary>What the running frame deals with.</summary>
     internal static List<InputEvent> Events { get; } = [];
 
     private static State Own => Stage.Current.Keys;
 
-    public static void Add(in InputEvent input) => Waiting.Add(input);
+    public static void Add(in InputEvent input)
+    {
+        Waiting.Add(input);
+        _mouse = input switch
+        {
+            { Kind: InputKind.PointerLeft } or { Pointer: > 0 } => null,
+            { Kind: InputKind.PointerMoved } => input.Point,
+            _ => _mouse,
+        };
+    }
 
     /// <summary>
     /// Takes the events for a frame. In one frame a pointer goes down or up only once: what follows waits for the next one, so

@@ -99,6 +99,24 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
+    public void AButtonIsLargerOnlyUntilTheMouseHasLeftTheWindow()
+    {
+        var heights = new List<float>();
+        Button button = null!;
+        var wait = Enumerable.Repeat<Action>(static () => { }, 30);
+        Play([
+            () => Ui.Canvas("menu").Children(Ui.Button("Yes", new BoxLook("")).Size(200, 200).Out(out button)).Wake(),
+            () => Push(new SDL_Event { motion = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 270, y = 480 } }),
+            .. wait,
+            () => heights.Add(button.Object.Get<GraphicGroup>()!.Squash.Y),
+            () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }),
+            .. wait,
+            () => heights.Add(button.Object.Get<GraphicGroup>()!.Squash.Y),
+        ]);
+        Assert.Equal([1.05f, 1], heights.Select(static height => MathF.Round(height, 2)));
+    }
+
+    [Fact]
     public void AMouseActsWhereItPointsOnADenseDisplayToo() =>
         Assert.Equal(new Vector2(270, 1440), new ViewFit(1080, 1920, Density: 2).MouseToScreen(135, 240));
 

@@ -11,6 +11,7 @@ public static class EventSystem
     private static readonly List<Graphic> Found = [];
     private static ClickSeries _clicks;
     private static int? _dragThreshold;
+    private static Pressable? _hovered;
 
     static EventSystem() => ProcessState.OnReset(() =>
     {
@@ -19,6 +20,7 @@ public static class EventSystem
         Stray.Clear();
         _clicks = default;
         _dragThreshold = null;
+        _hovered = null;
     });
 
     /// <summary>How far a finger moves, in screen units, before a press becomes a drag; by default the same length on every display.</summary>
@@ -102,6 +104,8 @@ public static class EventSystem
         {
             Drag(Pointers[i]);
         }
+
+        Hover();
     }
 
     /// <summary>Ends all presses without clicks, because their real release will not be seen.</summary>
@@ -110,6 +114,18 @@ public static class EventSystem
         while (Pointers.Count > 0)
         {
             Release(Pointers[^1], false);
+        }
+    }
+
+    /// <summary>Tells the button to which the mouse points. Looking for it takes a microsecond, so it is right whatever has moved there.</summary>
+    private static void Hover()
+    {
+        var button = HostInput.Mouse is { } mouse ? ClickReceiverAt(mouse)?.Get<Pressable>() : null;
+        if (button != _hovered)
+        {
+            _hovered?.IsHovered = false;
+            _hovered = button;
+            _hovered?.IsHovered = true;
         }
     }
 

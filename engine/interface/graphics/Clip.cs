@@ -5,6 +5,9 @@ namespace Nexo;
 /// <summary>Cuts off what is drawn below its object outside its rectangle; fingers do not reach it there either.</summary>
 public sealed class Clip : Component
 {
+    /// <summary>How much is seen beyond each edge; fingers do not reach it.</summary>
+    internal Insets Spare { get; set; }
+
     /// <summary>The next clip above, as the canvas found it.</summary>
     internal Clip? Outer { get; set; }
 
@@ -17,7 +20,7 @@ public sealed class Clip : Component
     {
         for (; clip != null; clip = clip.Outer)
         {
-            if (!clip.Around(clip.Object.World).Contains(worldPoint))
+            if (!Around(clip.Object.Rectangle!.Area, clip.Object.World).Contains(worldPoint))
             {
                 return false;
             }
@@ -29,7 +32,9 @@ public sealed class Clip : Component
     /// <summary>What this clip and those around it leave to see, on the screen.</summary>
     internal Rect SeenArea(in Matrix3x2 toScreen)
     {
-        var area = Around(GraphicGroup.Seen(Object.World, Group) * toScreen);
+        var (inner, spare) = (Object.Rectangle!.Area, Spare);
+        var outer = new Rect(inner.X - spare.Left, inner.Y - spare.Bottom, inner.Width + spare.Sum(0), inner.Height + spare.Sum(1));
+        var area = Around(outer, GraphicGroup.Seen(Object.World, Group) * toScreen);
         return Outer == null ? area : area.Intersect(Outer.SeenArea(toScreen));
     }
 
@@ -37,10 +42,9 @@ public sealed class Clip : Component
 
     protected override void OnDisabled() => Scene.Changed();
 
-    /// <summary>The upright area around the rectangle after a transformation.</summary>
-    private Rect Around(in Matrix3x2 transform)
+    /// <summary>The upright area around another one after a transformation.</summary>
+    private static Rect Around(Rect area, in Matrix3x2 transform)
     {
-        var area = Object.Rectangle!.Area;
         var corner = Vector2.Transform(new Vector2(area.X, area.Y), transform);
         var right = Vector2.TransformNormal(new Vector2(area.Width, 0), transform);
         var up = Vector2.TransformNormal(new Vector2(0, area.Height), transform);

@@ -2,12 +2,16 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Something that is clicked. It gives way under the finger and springs back when the finger leaves.</summary>
+/// <summary>Something that is clicked. It gives way under the finger and springs back when the finger leaves; to the mouse it comes a little nearer.</summary>
 public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerClick, IFocusable
 {
+    /// <summary>Units by which it grows to each side under the mouse, however broad it is: it has neighbours.</summary>
+    internal const float Growth = 5;
     private const float Darkening = 0.14f;
+    private const float MostGrowth = 0.07f;
     private static readonly Vector2 Squeeze = new(0.03f, -0.07f);
     private Spring _depth = new(1000, 0.4f);
+    private Spring _nearness = new(1000, 0.6f);
     private PointerEvent? _press;
     private bool _isMoving;
 
@@ -32,6 +36,17 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
             Show();
         }
     } = new(0.85f, 0.85f, 0.85f, 0.6f);
+
+    /// <summary>Whether the mouse points to it.</summary>
+    internal bool IsHovered
+    {
+        get;
+        set
+        {
+            field = value;
+            _isMoving = true;
+        }
+    }
 
     int IFocusable.FocusStops => IsInteractable ? 1 : 0;
 
@@ -88,7 +103,8 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
 
         var target = _press is { IsOnTarget: true } ? 1 : 0;
         _depth.Move(target, Time.UnscaledDeltaTime);
-        if (_press == null && _depth.IsAtRest(0, 0.01f))
+        _nearness.Move(IsHovered && IsInteractable ? 1 : 0, Time.UnscaledDeltaTime);
+        if (_press == null && !IsHovered && _depth.IsAtRest(0, 0.01f) && _nearness.IsAtRest(0, 0.01f))
         {
             Rest();
         }
@@ -106,7 +122,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
     private void Rest()
     {
         _isMoving = false;
-        _depth.Value = _depth.Speed = 0;
+        _depth.Value = _depth.Speed = _nearness.Value = _nearness.Speed = 0;
     }
 
     private void Show()
@@ -116,6 +132,10 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
             var light = 1 - (Darkening * Math.Clamp(_depth.Value, 0, 1));
             look.Tint = IsInteractable ? new Color(light, light, light) : DisabledTint;
             look.Squash = Vector2.One + (Squeeze * _depth.Value);
+            if (_nearness.Value != 0)
+            {
+                look.Squash += Vector2.Min(new Vector2(2 * Growth) / Object.Rectangle!.Size, new Vector2(MostGrowth)) * _nearness.Value;
+            }
         }
     }
 }

@@ -26,6 +26,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     private Vector2 _grip;
     private Vector2 _last;
     private bool _isDragged;
+    private Clip _clip = null!;
 
     /// <summary>What is moved; a rectangle below this one.</summary>
     public Rectangle? Content { get; set; }
@@ -132,7 +133,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     internal override void OnAttached()
     {
-        Object.GetOrAdd<Clip>();
+        _clip = Object.GetOrAdd<Clip>();
         Graphic.MakeTouchable(Object);
     }
 
@@ -150,6 +151,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
             return;
         }
 
+        ShowEdges();
         if (_isDragged)
         {
             var speed = (Content.AnchoredPosition - _last) / seconds;
@@ -208,18 +210,33 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
             return false;
         }
 
-        // Where it will be once all turns are done.
-        var place = new Vector2(Content.Object.LocalPosition.X, Content.Object.LocalPosition.Y) + _wheel;
-        var (view, area) = (View.Area, Content.Area);
+        // Once all turns are done.
+        var hidden = Hidden(_wheel);
         var isAbove = IsVertical == direction < 0;
-        var hidden = (IsVertical, isAbove) switch
+        return (IsVertical, isAbove) switch
         {
-            (true, true) => place.Y + area.Top - view.Top,
-            (true, false) => view.Y - place.Y - area.Y,
-            (false, true) => place.X + area.Right - view.Right,
-            _ => view.X - place.X - area.X,
-        };
-        return hidden > 1;
+            (true, true) => hidden.Top,
+            (true, false) => hidden.Bottom,
+            (false, true) => hidden.Right,
+            _ => hidden.Left,
+        } > 1;
+    }
+
+    /// <summary>How much of the content lies beyond each edge; below 0 where there is room left.</summary>
+    private Insets Hidden(Vector2 moved)
+    {
+        var (view, area, place) = (View.Area, Content!.Area, Content.Object.LocalPosition);
+        var (x, y) = (place.X + moved.X, place.Y + moved.Y);
+        return new Insets(view.X - x - area.X, view.Y - y - area.Y, x + area.Right - view.Right, y + area.Top - view.Top);
+    }
+
+    /// <summary>Lets the mouse enlarge a button at an edge beyond which nothing is hidden.</summary>
+    private void ShowEdges()
+    {
+        var hidden = Hidden(Vector2.Zero);
+        _clip.Spare = new Insets(Spare(hidden.Left), Spare(hidden.Bottom), Spare(hidden.Right), Spare(hidden.Top));
+
+        static float Spare(float hidden) => hidden > Unseen ? 0 : Pressable.Growth;
     }
 
     /// <summary>Moves a part of what the wheel has turned, so that coarse notches look smooth. The wheel never leaves the ends.</summary>

@@ -210,6 +210,30 @@ public sealed class EventSystemTests : IDisposable
     }
 
     [Fact]
+    public void AButtonIsLargerWhileTheMousePointsToItAndCouldClickIt()
+    {
+        var button = AddButton("button", 0);
+        var veil = Area("veil", _canvas.Object, 500);
+        Expect(false, () => _host.Move(Middle));
+        Expect(true, () => veil.Object.SetActive(false));
+        Expect(false, () => button.IsInteractable = false);
+        Expect(true, () => button.IsInteractable = true);
+        Expect(false, () => button.Object.Rectangle!.AnchoredPosition = new Vector2(200, 0));
+        Expect(true, () => button.Object.Rectangle!.AnchoredPosition = Vector2.Zero);
+        Expect(false, () => _host.Press(Middle, pointer: 1));
+        Expect(false, () => _host.Release(Middle, pointer: 1));
+        Expect(true, () => _host.Move(Middle));
+        Expect(false, () => HostInput.Add(new InputEvent(InputKind.PointerLeft)));
+
+        void Expect(bool isLarger, Action change)
+        {
+            change();
+            _host.Run(0.5);
+            Assert.Equal(isLarger, button.Object.Get<GraphicGroup>()!.Squash.Y > 1.01f);
+        }
+    }
+
+    [Fact]
     public void ALinkInATextIsClicked()
     {
         Ui.Text("<link=\"terms\">Terms of use</link><br>Thanks!", TextLook.Plain).Out(out Label label).Wake(_canvas.Object);
