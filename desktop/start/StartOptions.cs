@@ -29,7 +29,11 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
         {
             if (arguments[i] == "--data")
             {
-                folder = ++i < arguments.Length ? arguments[i] : throw new PlainException("Write the folder behind --data, for instance: --data my-farm");
+                folder = arguments.ElementAtOrDefault(++i);
+                if (string.IsNullOrWhiteSpace(folder) || folder.StartsWith('-'))
+                {
+                    throw new PlainException("Write the folder behind --data, for instance: --data my-farm") { IsTyped = true };
+                }
             }
             else if (arguments[i] == "--developer")
             {
@@ -46,7 +50,11 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
             else
             {
                 link = DeepLinks.Read(arguments[i])
-                    ?? throw new PlainException($"Orchado does not understand '{arguments[i]}'. It takes --data FOLDER and a link that begins with orchado: or https:");
+                    ?? throw new PlainException($"Orchado does not understand '{arguments[i]}'. It takes --data FOLDER and a link that begins with orchado: or https:")
+                    {
+                        // With a colon it may be a link, and who has clicked on one looks at no terminal.
+                        IsTyped = !arguments[i].Contains(':'),
+                    };
             }
         }
 

@@ -12,12 +12,14 @@ public sealed class StartTests : IDisposable
     public void Dispose() => _folder.Delete(true);
 
     [Theory]
-    [InlineData("--data")]
-    [InlineData("--fast")]
-    [InlineData("file:///etc/passwd")]
-    [InlineData("farm")]
-    public void RefusesWhatItDoesNotUnderstandWithASentence(params string[] arguments) =>
-        Assert.Throws<PlainException>(() => StartOptions.Read(arguments));
+    [InlineData(true, "--data")]
+    [InlineData(true, "--data", "")]
+    [InlineData(true, "--data", "--developer")]
+    [InlineData(true, "--fast")]
+    [InlineData(true, "farm")]
+    [InlineData(false, "file:///etc/passwd")]
+    public void RefusesWhatItDoesNotUnderstandWithASentence(bool isTyped, params string[] arguments) =>
+        Assert.Equal(isTyped, Assert.Throws<PlainException>(() => StartOptions.Read(arguments)).IsTyped);
 
     [Theory]
     [InlineData("--help", "--data FOLDER")]

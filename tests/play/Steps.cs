@@ -254,7 +254,15 @@ internal sealed partial class Steps(string screen, string folder, string picture
 
     private void Ask()
     {
-        foreach (var (question, answer, expected) in new[] { ("--help", "--data FOLDER", 0), ("--version", "Orchado 1.", 0), ("--fast", "--fast", 1) })
+        (string Question, string Answer, int Code)[] talk =
+        [
+            ("--help", "--data FOLDER", 0),
+            ("--version", "Orchado 1.", 0),
+            ("--fast", "--fast", 1),
+            ("--data", "behind --data", 1),
+            ("help", "'help'", 1),
+        ];
+        foreach (var (question, answer, expected) in talk)
         {
             using var game = new PlayedProgram(screen, folder, question);
             var code = game.WaitForEnd();
