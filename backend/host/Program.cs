@@ -24,7 +24,12 @@ await server.WaitForEnd();
 
 string Data(string name) => File.ReadAllText(Path.Combine(AppContext.BaseDirectory, $"assets/data/{name}.json"));
 
-string? ValueOf(string name) => Array.IndexOf(args, name) is var at and >= 0 && at + 1 < args.Length ? args[at + 1] : null;
+string? ValueOf(string name) => Array.IndexOf(args, name) switch
+{
+    < 0 => null,
+    var at when at + 1 < args.Length && !args[at + 1].StartsWith('-') => args[at + 1],
+    _ => throw new ArgumentException($"Write a value behind {name}."),
+};
 
 // The same environment variables as in the game replace them.
 string Secret(string name) => Environment.GetEnvironmentVariable($"ORCHADO_{name.ToUpperInvariant().Replace('-', '_')}") ?? secrets[name];
