@@ -5,7 +5,6 @@ public static class Drawing
 {
     private static readonly Rect WholeScreen = new(0, 0, Screen.Width, Screen.Height);
     private static readonly DrawList List = new();
-    private static float _pixelScale = 1;
     private static bool _isOutdated = true;
 
     /// <summary>The stage below which everything is drawn and kept: it stands still.</summary>
@@ -23,6 +22,9 @@ public static class Drawing
 
     /// <summary>The whole window in screen units: the screen itself and what lies beside it.</summary>
     public static Rect Window { get; private set; } = WholeScreen;
+
+    /// <summary>Real pixels for each screen unit.</summary>
+    internal static float PixelScale { get; private set; } = 1;
 
     /// <summary>The finished list of the last frame; hosts paint it. It is built when it is first read, so frames that nobody sees cost nothing.</summary>
     public static DrawList Frame
@@ -71,7 +73,7 @@ public static class Drawing
     private static void TakeWindow(Rect visible, float pixelScale)
     {
         Window = visible;
-        _pixelScale = pixelScale;
+        PixelScale = pixelScale;
         _keptBelow = null;
         _isOutdated = true;
     }
@@ -81,7 +83,7 @@ public static class Drawing
         if (stage.Below is not { } below)
         {
             _keptBelow = null;
-            Camera.Main.DrawInto(List, Window, _pixelScale);
+            Camera.Main.DrawInto(List, Window, PixelScale);
             return;
         }
 

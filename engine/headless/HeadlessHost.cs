@@ -137,9 +137,10 @@ public sealed class HeadlessHost : IHost, IDisposable
     public Texture Picture(int width = Screen.Width, int height = Screen.Height)
     {
         var picture = new Texture(width, height);
+        var (window, scale) = (Drawing.Window, Drawing.PixelScale);
         Drawing.SetWindow(width, height);
         SkiaPainter.Paint(Drawing.Frame, picture);
-        Drawing.SetWindow(Screen.Width, Screen.Height);
+        Drawing.SetWindow(window, scale);
         return picture;
     }
 

@@ -115,6 +115,15 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
+    public void APictureLeavesTheWindowAsItIs()
+    {
+        Drawing.SetWindow(1280, 800);
+        var (window, scale) = (Drawing.Window, Drawing.Frame.PixelScale);
+        _host.Picture(540, 960);
+        Assert.Equal((window, scale), (Drawing.Window, Drawing.Frame.PixelScale));
+    }
+
+    [Fact]
     public void APictureOfTheFarmLeavesTheInterfaceOutAndShowsItsOwnFrame()
     {
         Block(_canvas.Object, Red, 2000);
