@@ -3,10 +3,10 @@ using Nexo;
 namespace Kit;
 
 /// <summary>
-/// Has what stands below a sheet stand on its foot instead in a wide window, which has the height for it. It stays the sheet's neighbour in the
-/// column, and only moves up into room that the sheet keeps free.
+/// In a wide window, moves what stands below a sheet up onto the sheet. Both stay neighbours in the column: the sheet grows by the height of the
+/// other, and a gap below zero brings that into the new room.
 /// </summary>
-/// <param name="below">What there is, or nothing at times.</param>
+/// <param name="below">What stands below the sheet. It has no height while it shows nothing.</param>
 internal sealed class Foot(Column column, LayoutGroup sheet, Rectangle below) : Component
 {
     private const float Gap = 24;

@@ -11,7 +11,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <param name="read">The answer that holds now.</param>
 /// <param name="send">Sends an answer, and calls one of both.</param>
 /// <param name="confirm">Keeps that the backend knows the answer.</param>
-/// <param name="shared">Logged for who has waited for the request of another.</param>
+/// <param name="shared">Logged when a request ends, once for each <see cref="Send"/> that came while it was under way.</param>
 /// <param name="failed">Logged before the reason of a failure.</param>
 internal sealed class AnswerReport<T>(
     Logger logger,

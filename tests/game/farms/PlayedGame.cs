@@ -113,10 +113,10 @@ internal sealed class PlayedGame : Farm
         WaitWhile(() => (quiet = IsAsking ? 0 : quiet + 1) < 5);
     }
 
-    /// <summary>Lets something appear that a server has to answer first, however long that takes.</summary>
+    /// <summary>Lets something appear for which only an answer of a server is missing.</summary>
     public void Await(string name) => Await(() => SceneObject.Find(name) != null);
 
-    /// <summary>Lets something happen that a server has to answer first.</summary>
+    /// <summary>Lets something happen for which only an answer of a server is missing. The game's time stands still, so what waits for a timer never comes.</summary>
     public void Await(Func<bool> hasHappened)
     {
         WaitWhile(() => !hasHappened());
@@ -248,8 +248,7 @@ internal sealed class PlayedGame : Farm
         }
     }
 
-    /// <summary>The clock of whichever host runs the game at the moment.</summary>
-    /// <summary>The servers do not follow a developer who sets the game's clock.</summary>
+    /// <summary>The clock of whichever host runs the game at the moment. The servers do not follow a developer who sets it ahead.</summary>
     private sealed class GameClock : TimeProvider
     {
         public override DateTimeOffset GetUtcNow() => Clock.Source.GetUtcNow() - Clock.Ahead;

@@ -20,7 +20,7 @@ internal static class ServedPlayer
         /// <summary>Waits until a text can be read somewhere.</summary>
         public void See(string text) => game.AwaitServers(() => Texts().Any(seen => seen.Contains(text, StringComparison.Ordinal)));
 
-        /// <summary>Plays on until something is so. The servers work in real time, so the game hardly moves on meanwhile.</summary>
+        /// <summary>Plays on until something is so. The servers work in real time, so the game's time passes at most <see cref="Haste"/> times as fast.</summary>
         public void AwaitServers(Func<bool> isReached)
         {
             var step = game.Host.Step;
