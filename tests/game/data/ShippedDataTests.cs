@@ -49,14 +49,12 @@ public sealed class ShippedDataTests : IDisposable
         { "ads: adRules must go from the highest", static c => c.ads.adRules[^1].completedOrdersThreshold = 1 },
     };
 
+    private IEnumerable<string> Faults => ConfigCheck.FindFaults(_game.Config).Concat(ConfigCheck.FindFaults(_game.Config.tutorials!));
+
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void NothingIsWrongWithTheData()
-    {
-        Assert.Empty(ConfigCheck.FindFaults(_game.Config));
-        Assert.Empty(ConfigCheck.FindFaults(_game.Config.tutorials!));
-    }
+    public void NothingIsWrongWithTheData() => Assert.Empty(Faults);
 
     /// <summary>What has none would be shown as the first of its kind.</summary>
     [Fact]
@@ -85,7 +83,6 @@ public sealed class ShippedDataTests : IDisposable
     public void AMistakeIsNamedWithItsPlace(string said, Action<ConfigData> makeMistake)
     {
         makeMistake(_game.Config);
-        var found = ConfigCheck.FindFaults(_game.Config).Concat(ConfigCheck.FindFaults(_game.Config.tutorials!));
-        Assert.Contains(found, fault => fault.StartsWith(said, StringComparison.Ordinal));
+        Assert.Contains(Faults, fault => fault.StartsWith(said, StringComparison.Ordinal));
     }
 }

@@ -172,6 +172,7 @@ internal sealed class PlayedGame : Farm
         Host = new HeadlessHost(
             () =>
             {
+                EngineConsole.IsPrinted = static (_, kind) => kind is not (MessageKind.Log or MessageKind.Warning);
                 EngineConsole.MessageLogged += Note;
                 WebDoor.Handler = _road = new Road(World.CreateHandler());
                 Surroundings.Shop = new SilentShop();
@@ -192,6 +193,7 @@ internal sealed class PlayedGame : Farm
         RunUntil(static () => SavedGame.HasFarm, LongestStart);
         AwaitServers();
         Host.Frame(3);
+        EngineConsole.IsPrinted = null;
     }
 
     /// <summary>
