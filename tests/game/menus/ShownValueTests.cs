@@ -1,4 +1,5 @@
 using MenuSystem;
+using Nexo;
 using Nexo.Entities;
 using Vrelworks.DataBinding.NexoComponents;
 using Vrelworks.Orchado;
@@ -49,6 +50,8 @@ public sealed class ShownValueTests : IDisposable
 
     public static TheoryData<string> Menus => [.. Openings.Keys];
 
+    public static TheoryData<string> MenusOnSheets => [.. Openings.Keys.Except(["display", "order", "credits"])];
+
     public void Dispose() => _game.Dispose();
 
     [Theory]
@@ -64,6 +67,38 @@ public sealed class ShownValueTests : IDisposable
             .Where(static shown => shown.context!.GetValue(shown.ContextPath) == null)
             .Select(static shown => shown.ContextPath);
         Assert.Empty(holes);
+    }
+
+    [Theory]
+    [MemberData(nameof(MenusOnSheets))]
+    public void NothingSticksOutOfItsSheet(string menu)
+    {
+        Openings[menu](_game);
+        _game.Host.Run(1);
+        foreach (var (width, height) in new[] { (540, 960), (1000, 800), (1024, 768), (1920, 1080) })
+        {
+            Drawing.SetWindow(width, height);
+            _game.Host.Run(1);
+            var sheet = ((WindowMenu)_game.Menus.activeMenu!).CloseButton.Object.Parent!.Get<Rectangle>()!;
+            var outside = PartsOn(sheet).Where(part => !IsWithin(sheet, part)).Select(part => $"{part.Object.Name} at {width} x {height}");
+            Assert.Empty(outside);
+        }
+    }
+
+    /// <summary>The texts, buttons and lists of a sheet. Its ribbon and cross are placed freely and stick out, and a list cuts off what is in it.</summary>
+    private static IEnumerable<Rectangle> PartsOn(Rectangle sheet) =>
+        from part in sheet.Object.Children
+        where part.Get<Rectangle>() is { IgnoresLayout: false }
+        from area in part.GetAllInChildren<Rectangle>()
+        where area.Object.Get<Label>() != null || area.Object.Get<Button>() != null || area.Object.Get<ScrollView>() != null
+        where area.Object.Parent!.GetInParents<ScrollView>() == null
+        select area;
+
+    private static bool IsWithin(Rectangle sheet, Rectangle part)
+    {
+        const float Rounding = 1;
+        var (outer, inner) = (sheet.OnScreen(sheet.Area), part.OnScreen(part.Area));
+        return inner.X >= outer.X - Rounding && inner.Right <= outer.Right + Rounding && inner.Y >= outer.Y - Rounding && inner.Top <= outer.Top + Rounding;
     }
 
     private static void OpenPen(PlayedGame game, Action<AnimalGridData> set)
