@@ -62,9 +62,9 @@ internal sealed partial class Steps
         {
             game.WaitFor("the banner", () => game.Log.Contains("[Banner] It takes", StringComparison.Ordinal));
             Thread.Sleep(500);
-            Keep("banner", game.Look());
+            var farm = Keep("banner", game.Look());
             game.Click(shopBelowBanner.X, shopBelowBanner.Y);
-            game.WaitFor("the shop", () => game.Menu == MenuType.Shop);
+            game.WaitFor("the shop", () => game.Menu == MenuType.Shop && game.Look().Change(farm) > 0.5);
             Thread.Sleep(500);
             var offer = Keep("no-ads", game.Look());
             game.Click(price.X, price.Y);
@@ -95,6 +95,7 @@ internal sealed partial class Steps
             game.Click(door.Item1, door.Item2);
             game.WaitFor("a menu", () => game.Look().Change(farm) > 0.5);
             game.DoubleClick(cross.Item1, cross.Item2);
+            game.WaitFor("the farm", () => game.Look().Change(farm) < 0.5);
             Thread.Sleep(500);
             var closed = Keep($"closed-{cross.Item1}", game.Look());
             Check(grass.All(x => Picture.AreAlike(closed.At(x, 0.19), farm.At(x, 0.19))), "something else covers the farm");
@@ -170,9 +171,11 @@ internal sealed partial class Steps
         bool IsOpen() => !Picture.AreAlike(game.Look().At(bubble.X, bubble.Y), farm.At(bubble.X, bubble.Y));
         game.Click(order.X, order.Y);
         game.WaitFor("an open order", IsOpen);
-        Keep("order", game.Look());
+        var open = Keep("order", game.Look());
         game.PressKey("Escape");
-        game.WaitFor("the settings", () => game.Menu == MenuType.Settings);
+
+        // A menu hears no key before it is seen.
+        game.WaitFor("the settings", () => game.Menu == MenuType.Settings && game.Look().Change(open) > 0.5);
         game.PressKey("Escape");
         game.WaitFor("the farm with the order", () => game.Menu == MenuType.InGame && IsOpen());
     }

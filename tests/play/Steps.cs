@@ -84,6 +84,9 @@ internal sealed partial class Steps(string screen, string folder, string picture
     private void Minimise()
     {
         using var game = Start();
+
+        // Its start goes on while it is minimised.
+        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
         game.Minimise();
         Thread.Sleep(500);
         var before = game.ProcessorTime;

@@ -15,7 +15,10 @@ internal sealed class VirtualScreen : IDisposable
     {
         _server = Tool.Start("", "Xvfb", "-displayfd", "1", "-screen", "0", $"{Width}x{Height}x24", "-nolisten", "tcp");
         Name = $":{_server.StandardOutput.ReadLine()}";
-        _manager = Tool.Start(Name, "openbox");
+
+        // A window that is made while its manager starts may never be shown.
+        _manager = Tool.Start(Name, "openbox", "--startup", "echo ready");
+        _manager.StandardOutput.ReadLine();
     }
 
     /// <summary>What programs find in DISPLAY.</summary>
