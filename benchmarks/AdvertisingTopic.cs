@@ -32,6 +32,7 @@ internal sealed class AdvertisingTopic : Topic
         });
         using var host = new HeadlessHost(() =>
         {
+            EngineConsole.IsPrinted = static (_, _) => false;
             WebDoor.Handler = world.CreateHandler();
             Surroundings.Ads.Manners = new AdManners { LoadSeconds = 0, Viewer = AdViewer.Patient };
             FirstScene.Build();

@@ -31,6 +31,7 @@ internal sealed class PurchaseTopic : Topic
         var start = Stopwatch.GetTimestamp();
         using var host = new HeadlessHost(() =>
         {
+            EngineConsole.IsPrinted = static (_, _) => false;
             WebDoor.Handler = world.CreateHandler();
             Surroundings.Shop = new PracticeShop();
             FirstScene.Build();

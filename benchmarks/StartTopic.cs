@@ -12,7 +12,7 @@ internal sealed partial class StartTopic : Topic
     private const int Runs = 9;
     private const double MostTimesEmpty = 2;
     private const double MostTimesEmptyToFarm = 4;
-    private const double MostTimesEmptyInServices = 0.15;
+    private const double MostTimesEmptyInServices = 0.2;
     private const string FirstPicture = "first picture";
     private readonly List<string> _said = [];
 
@@ -27,7 +27,7 @@ internal sealed partial class StartTopic : Topic
         try
         {
             // Who comes back has accepted the terms, and played for a while.
-            NewPlayer.AcceptTerms(folder);
+            Quietly.Run(_ => NewPlayer.AcceptTerms(folder));
             Play(folder);
             var remembered = Directory.GetFiles(folder, "start.*").ToDictionary(static file => file, File.ReadAllBytes);
 

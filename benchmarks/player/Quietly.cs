@@ -1,20 +1,27 @@
 namespace Benchmarks;
 
-/// <summary>Keeps the game's own log off the console, which would bury the results.</summary>
+/// <summary>Keeps what the game prints off the console, where it would bury the results, and shows it when something fails.</summary>
 internal static class Quietly
 {
     /// <param name="play">Writes its results to the console that it is given.</param>
     public static void Run(Action<TextWriter> play)
     {
-        var output = Console.Out;
-        Console.SetOut(TextWriter.Null);
+        var (output, errors, said) = (Console.Out, Console.Error, new StringWriter());
+        Console.SetOut(said);
+        Console.SetError(Console.Out);
         try
         {
             play(output);
         }
+        catch
+        {
+            output.Write(said);
+            throw;
+        }
         finally
         {
             Console.SetOut(output);
+            Console.SetError(errors);
         }
     }
 }

@@ -112,7 +112,7 @@ internal sealed class PlayedProgram : IDisposable
         {
             if (start.Elapsed > patience)
             {
-                throw new TimeoutException($"Waited in vain for: {what}. The program said: {Output}{Log}");
+                throw new TimeoutException($"Waited in vain for: {what}.");
             }
         }
     }
@@ -206,6 +206,7 @@ internal sealed class PlayedProgram : IDisposable
         }
 
         _process.Dispose();
+        Console.WriteLine($"The program said:\n{Output}{Log}");
     }
 
     private Picture Look(string window)

@@ -1,3 +1,4 @@
+using Benchmarks;
 using Play;
 
 // Plays the real program on a virtual screen. Arguments: a folder for the pictures taken on the way (else a new one), and a word of the steps to play.
@@ -32,8 +33,11 @@ bool Succeeds(string name, Action<Steps> play, string remark)
     var folder = Directory.CreateTempSubdirectory("orchado-play-");
     try
     {
-        NewPlayer.AcceptTerms(folder.FullName);
-        play(new Steps(screen.Name, folder.FullName, pictures));
+        Quietly.Run(_ =>
+        {
+            NewPlayer.AcceptTerms(folder.FullName);
+            play(new Steps(screen.Name, folder.FullName, pictures));
+        });
         Console.WriteLine($"ok      {name}{remark}");
         return true;
     }

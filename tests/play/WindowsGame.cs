@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Benchmarks;
 
 namespace Play;
 
@@ -19,7 +20,7 @@ internal static class WindowsGame
             var farm = Path.Combine(folder, "farm");
             try
             {
-                Play(screen, folder, farm, pictures);
+                Quietly.Run(_ => Play(screen, folder, farm, pictures));
                 Console.WriteLine("ok      The folder for Windows is played under Wine");
                 return true;
             }
