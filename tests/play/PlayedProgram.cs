@@ -127,6 +127,19 @@ internal sealed class PlayedProgram : IDisposable
 
     public Picture Look() => Look(Window);
 
+    /// <summary>Looks until nothing moves any more, for what comes in bit by bit.</summary>
+    public Picture LookAtRest()
+    {
+        var seen = Look();
+        WaitFor("a picture that stands still", () =>
+        {
+            var before = seen;
+            Thread.Sleep(500);
+            return (seen = Look()).Change(before) < 0.01;
+        });
+        return seen;
+    }
+
     /// <summary>The whole screen, for what shows beside the game's own window.</summary>
     public Picture LookAtScreen() => Look("root");
 

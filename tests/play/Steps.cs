@@ -211,7 +211,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         using var game = StartDeveloperPage("Web store", Link);
         game.WaitFor("the first link", () => game.Log.Contains("A link has come", StringComparison.Ordinal));
         Thread.Sleep(2000);
-        var store = Keep("web-store", game.Look());
+        var store = Keep("web-store", game.LookAtRest());
         game.PressKey("Escape");
         game.WaitFor("the farm", () => game.Look().Change(store) > 0.3);
 
