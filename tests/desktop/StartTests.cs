@@ -8,8 +8,13 @@ public sealed class StartTests : IDisposable
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("orchado-");
+    private readonly string? _chosenFolder = Environment.GetEnvironmentVariable(StartOptions.FolderVariable);
 
-    public void Dispose() => _folder.Delete(true);
+    public void Dispose()
+    {
+        Environment.SetEnvironmentVariable(StartOptions.FolderVariable, _chosenFolder);
+        _folder.Delete(true);
+    }
 
     [Theory]
     [InlineData(true, "--data")]
@@ -27,20 +32,35 @@ public sealed class StartTests : IDisposable
     public void AQuestionIsAnsweredInPlaceOfPlaying(string question, string part) =>
         Assert.Contains(part, StartOptions.Read([question]).Answer, StringComparison.Ordinal);
 
+    [Theory]
+    [InlineData(MessageKind.Error)]
+    [InlineData(MessageKind.Exception)]
+    public void ATerminalShowsWhatFails(MessageKind kind) => Assert.True(Terminal.Shows("The hens are gone.", kind));
+
+    /// <summary>Their console has gold at will.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true, "--developer")]
+    public void OnlyWhoAsksForItPlaysAsADeveloper(bool isDeveloper, params string[] arguments) =>
+        Assert.Equal(isDeveloper, StartOptions.Read(arguments).IsDeveloper);
+
     [Fact]
     public void TheFolderOfTheCommandLineWinsOverThatOfTheEnvironment()
     {
-        var before = Environment.GetEnvironmentVariable(StartOptions.FolderVariable);
         Environment.SetEnvironmentVariable(StartOptions.FolderVariable, _folder.FullName);
-        try
-        {
-            var asked = Path.Combine(_folder.FullName, "my-farm");
-            Assert.Equal((asked, _folder.FullName), (StartOptions.Read(["--data", asked]).DataFolder, StartOptions.Read([]).DataFolder));
-        }
-        finally
-        {
-            Environment.SetEnvironmentVariable(StartOptions.FolderVariable, before);
-        }
+        var asked = Path.Combine(_folder.FullName, "my-farm");
+        Assert.Equal((asked, _folder.FullName), (StartOptions.Read(["--data", asked]).DataFolder, StartOptions.Read([]).DataFolder));
+    }
+
+    /// <summary>All farms of earlier versions lie there.</summary>
+    [Fact]
+    public void WhoChoosesNoFolderPlaysInTheUsualOneOfTheSystem()
+    {
+        Environment.SetEnvironmentVariable(StartOptions.FolderVariable, null);
+        var usual = OperatingSystem.IsWindows() ? @"AppData\Local"
+            : OperatingSystem.IsMacOS() ? "Library/Application Support"
+            : Environment.GetEnvironmentVariable("XDG_DATA_HOME") ?? ".local/share";
+        Assert.EndsWith(Path.Combine(usual, "Orchado"), StartOptions.Read([]).DataFolder, StringComparison.Ordinal);
     }
 
     [Fact]

@@ -38,6 +38,19 @@ public sealed class PreferencesTests : IDisposable
         }
     }
 
+    /// <summary>All farms that players have lie in such files.</summary>
+    [Fact]
+    public void ReadsWhatEarlierVersionsHaveStored()
+    {
+        File.WriteAllBytes(StoredFile, Convert.FromBase64String(
+            "Tk5QMZQAAAC0zA1zAQMGAAAAaQBuAHQABwAAAAQKAAAAZgBsAG8AYQB0AAAAAD8GCgAAAHAAbABhAGkAbgAGAAAATfxsbGVyBQgAAAB0AGUAeAB0AAQAAAA82DvfBwoAAAB0AG8AawBl"
+            + "AG4AJAAAAHJAIKaa0ssJmioe35L+7pI1Jp4SIRwLDKK8+a4zuBiE305xGQ=="));
+        File.WriteAllBytes(StoredFile + ".key", new byte[32]);
+        using var host = Start();
+        Assert.Equal((7, 0.5f), (Preferences.GetInt("int"), Preferences.GetFloat("float")));
+        Assert.Equal(("Müller", "🌻", "seed"), (Preferences.GetText("plain"), Preferences.GetText("text"), Preferences.GetText("token")));
+    }
+
     [Fact]
     public void GivesTheDefaultForAnotherKindAndReplacesIt()
     {
@@ -278,6 +291,17 @@ public sealed class PreferencesTests : IDisposable
         }
 
         Assert.False(FilesHold("Paula"));
+    }
+
+    /// <summary>Otherwise a program that is killed in the middle would leave a player half forgotten for ever.</summary>
+    [Fact]
+    public void ForgetsNobodyBeforeTheNextStartWouldFinishIt()
+    {
+        using var host = Start();
+        Preferences.SetText("name", "Paula");
+        Directory.CreateDirectory(Path.Combine(_folder, "erase pending"));
+        Assert.ThrowsAny<Exception>(Erasure.Begin);
+        Assert.Equal("Paula", Preferences.GetText("name"));
     }
 
     [Fact]

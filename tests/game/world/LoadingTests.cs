@@ -157,6 +157,40 @@ public sealed class LoadingTests : IDisposable
         Assert.Null(found.activeRecipe);
     }
 
+    [Fact]
+    public void WhatWasPaidForIsThereAfterAnUpdate()
+    {
+        StartWith("didPlayerDataMigrateToV2", "player", """
+            {"softCurrency": 1234, "xpLevel": 7, "products": {"wheat": {"id": "wheat", "amount": 5}}, "takenGifts": ["1"], "begunPurchases": ["pack"],
+            "hasRemoveAds": true, "hasPermanentSeedBoost": true, "hasPermanentHarvestBoost": true, "permanentHarvestMultiplier": 4, "permanentTimeBoost": 2,
+            "hasStarterPack": true, "hasBoosterPack": true}
+            """);
+        var player = _farm.Player;
+        Assert.Equal((1234, 7, 5), (player.softCurrency, player.xpLevel, player.products["wheat"].amount));
+        Assert.Equal(("1", "pack"), (Assert.Single(player.takenGifts), Assert.Single(player.begunPurchases)));
+        Assert.Equal((true, true, true), (player.hasRemoveAds, player.hasPermanentSeedBoost, player.hasPermanentHarvestBoost));
+        Assert.Equal((4, 2), (player.permanentHarvestMultiplier, player.permanentTimeBoost));
+        Assert.Equal((true, true), (player.hasStarterPack, player.hasBoosterPack));
+    }
+
+    [Fact]
+    public void LandAndAllThatStandsOnItIsThereAfterAnUpdate()
+    {
+        var tiles = Enumerable.Range(0, 49).Select(static i => $$$"""{"position": {"x": {{{i / 7}}}, "y": {{{i % 7}}}}, "isBought": true}""");
+        StartWith("didWorldDataMigrateToV2", "worlddatakey", $$$"""
+            {"tiles": [{{{string.Join(", ", tiles)}}}],
+            "crops": [{"id": "tomato", "level": 4, "gridPosition": {"x": 0, "y": 1}}],
+            "unidentifiedCrops": [{"id": "unidentified", "level": 2, "gridPosition": {"x": 1, "y": 1}}],
+            "buildings": [{"id": "bakery", "level": 2, "gridPosition": {"x": 4, "y": 3}}],
+            "animals": [{"id": "cow", "level": 3, "gridPosition": {"x": 0, "y": 4}}],
+            "decorations": [{"id": "gnome", "gridPosition": {"x": 6, "y": 1}}]}
+            """);
+        Assert.True(_farm.Pool.grid.tiles[6, 6].tile.data.isBought);
+        Assert.Equal((4, 2), (_farm[0, 1]!.crop.data.level, _farm[1, 1]!.unidentifiedCrop.data.level));
+        Assert.Equal((2, 3), (_farm[4, 3]!.building.data.level, _farm[0, 4]!.animal.data.level));
+        Assert.Equal("gnome", _farm[6, 1]!.decoration.data.id);
+    }
+
     /// <summary>Records of the first versions had no flag, no decorations and no animals.</summary>
     [Fact]
     public void OldRecordsAreCompletedOrReplaced()
@@ -273,5 +307,15 @@ public sealed class LoadingTests : IDisposable
         Assert.Equal(DateTimeKind.Local, saved.Kind);
         Assert.Equal(saved, SavedGame.ReadWorld()!.savedTime);
         Assert.Equal(_farm.Host.Now.UtcDateTime, saved.ToUniversalTime());
+    }
+
+    /// <summary>Starts on a device that has just this record, under the names that it has on those of all players.</summary>
+    private void StartWith(string flag, string key, string record)
+    {
+        var storage = GameServices.GetDB();
+        storage.DeleteAll();
+        storage.SetBool(flag, true, false);
+        storage.SetString(key, record, true);
+        _farm.Crash();
     }
 }
