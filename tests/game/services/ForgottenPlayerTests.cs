@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+using Backend;
 using Game.Tests.Menus;
 using MenuSystem;
 using Nexo;
@@ -20,7 +22,7 @@ public sealed class ForgottenPlayerTests : IDisposable
     [Fact]
     public void NothingOnTheDeviceTellsOfHimAndWhoPlaysNextIsNew()
     {
-        KeepLog();
+        LeaveTraces();
         _game.Open(MenuType.Settings);
         Answer("Privacy settings");
         Answer("DELETE MY DATA");
@@ -41,10 +43,26 @@ public sealed class ForgottenPlayerTests : IDisposable
     [Fact]
     public void TheNextStartEndsWhatAKilledProgramHasBegun()
     {
-        KeepLog();
+        LeaveTraces();
         Erasure.Begin();
         Assert.NotEmpty(Traces());
         AssertNew();
+    }
+
+    /// <summary>What is still to be sent lies encrypted on the device, where nobody finds his name.</summary>
+    [Fact]
+    public void WhatHeDidLastIsToldToNobodyByTheNextStart()
+    {
+        _game.World.Faults.Add(new Fault(FaultKind.Lost) { Address = "events.vrelworks.example" });
+        GameServices.GetAnalytics().TrackEvent("moo");
+        Erasure.Begin();
+        _game.World.Faults.Clear();
+        _game.Restart();
+        _game.Host.Run(20);
+        _game.AwaitAnswers();
+        var told = _game.World.Records<JsonObject>("game-events").All().Select(static told => $"{told["d"]!["ev"]}").ToArray();
+        Assert.NotEmpty(told);
+        Assert.DoesNotContain("moo", told);
     }
 
     /// <summary>A scanner or a backup has one of his files open, which only Windows minds; elsewhere a folder in use stays.</summary>
@@ -59,6 +77,7 @@ public sealed class ForgottenPlayerTests : IDisposable
         {
             Assert.Equal(kept, Assert.Throws<FileInUseException>(() => new HeadlessHost(BeginImpatiently, Folder)).Path);
             Assert.Equal([], Traces());
+            Assert.True(File.Exists(Path.Combine(Folder, "erase pending")));
         }
 
         _game.Restart();
@@ -119,10 +138,20 @@ public sealed class ForgottenPlayerTests : IDisposable
         }
     }
 
-    private void KeepLog()
+    /// <summary>What a player leaves in the course of time, beside what each run writes.</summary>
+    private void LeaveTraces()
     {
-        Directory.CreateDirectory(Path.Combine(Folder, "logs"));
-        File.WriteAllText(Path.Combine(Folder, "logs", "run-1.log"), $"The session of {_player} has expired.");
+        string[] files =
+        [
+            "logs/run-1.log", "world.db.broken", "persist", "persign", "reminders.json", "files/notes.txt", "trackCallsNormal/trackCalls/TrackCalls9.txt",
+        ];
+        foreach (var file in files.Select(file => new FileInfo(Path.Combine(Folder, file))))
+        {
+            file.Directory!.Create();
+            File.WriteAllText(file.FullName, $"The hens of {_player}.");
+        }
+
+        EngineConsole.LogException(new InvalidOperationException($"The cows miss {_player}."));
     }
 
     private void Answer(string caption)
