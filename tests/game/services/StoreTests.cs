@@ -130,6 +130,7 @@ public sealed class StoreTests : IDisposable
         GameServices.GetDB().AddListener("worlddatakey", (_, _) => Remember());
         GameServices.GetDB().AddListener("PurchaseHandlerPersistencyKey", (_, _) => Remember());
         Buy(product);
+        Remember();
         _game.Host.Dispose();
 
         var found = new List<string>();
@@ -170,6 +171,19 @@ public sealed class StoreTests : IDisposable
         _shop.Deliver(TestShop.Gold);
         _game.Restart(prepare: _shop.InstallWithGold);
         Assert.Equal((1, gold), (Player.metrics!.NumPurchasesMade, Player.softCurrency));
+    }
+
+    /// <summary>Both stand in the list until the player has read of them.</summary>
+    [Fact]
+    public void TwoThingsThatWereApprovedTogetherBothCome()
+    {
+        _game.Restart(prepare: _shop.InstallWithGold);
+        _shop.Answer = ShopAnswer.Waiting;
+        Buy(TestShop.Gold);
+        _shop.Deliver(TestShop.Gold);
+        Buy(TestShop.Gold);
+        _shop.Deliver(TestShop.Gold);
+        Assert.Equal("2000 gold", Bought());
     }
 
     [Fact]

@@ -190,7 +190,7 @@ public sealed class CardPurchaseTests : CardTest
 
     /// <summary>The bank takes its time, and the player leaves. Until it has decided, the server knows of no payment.</summary>
     [Theory]
-    [InlineData(0, true)]
+    [InlineData(23, true)]
     [InlineData(25, false)]
     public void ABankMayDecideForADay(int hours, bool isTold)
     {
@@ -217,8 +217,10 @@ public sealed class CardPurchaseTests : CardTest
     }
 
     /// <summary>A backup has the list open in which the game looks up what was paid.</summary>
-    [Fact]
-    public void AListThatIsInUseForgetsNobodysPayment()
+    [Theory]
+    [InlineData("card-purchases.bin")]
+    [InlineData("card-purchases.bin.signature")]
+    public void AListThatIsInUseForgetsNobodysPayment(string file)
     {
         Open(Settings().SetMaxRetries(0).Build());
         World.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
@@ -246,7 +248,7 @@ public sealed class CardPurchaseTests : CardTest
         Await(() => Heard.Count == 3);
         Assert.Equal(["open", "paid corn", "paid leaf"], Heard.Order());
 
-        FileStream Hold() => new(Path.Combine(Host.DataFolder, "card-purchases.bin"), FileMode.Open, FileAccess.Read, FileShare.None);
+        FileStream Hold() => new(Path.Combine(Host.DataFolder, file), FileMode.Open, FileAccess.Read, FileShare.None);
     }
 
     /// <summary>A server that does not let somebody in, or has no time, has not said that he has paid nothing.</summary>
@@ -254,6 +256,7 @@ public sealed class CardPurchaseTests : CardTest
     [InlineData(null)]
     [InlineData(408)]
     [InlineData(429)]
+    [InlineData(500)]
     public void WhatWasPaidOutlivesAStartWithAnExpiredSessionOrABusyServer(int? status)
     {
         Open(Settings().SetMaxRetries(0).Build());
@@ -265,6 +268,8 @@ public sealed class CardPurchaseTests : CardTest
             World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = status.Value });
         }
 
+        // Now a refusal would end the wait for the bank.
+        Host.Now += TimeSpan.FromHours(25);
         Open(Settings().SetToken(status == null ? "JWT.expired" : Token).SetMaxRetries(0).Build());
         Await(() => Sent("/purchases").Last()["payment_source_id"] == null);
         Host.Run(1);
