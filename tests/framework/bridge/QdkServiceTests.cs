@@ -1,6 +1,7 @@
 using Framework.Tests.Analytics;
 using Nexo;
 using Outside;
+using Outside.Phone;
 using Quenza.Authentication;
 using Quenza.Content.QLocalization;
 using Quenza.Core.Net;
@@ -69,16 +70,21 @@ public sealed class QdkServiceTests : IDisposable
         Assert.Equal("stopped", seen[^1]);
     }
 
-    [Fact]
-    public void NobodyLearnsTheAdvertisingIdOfAPlayerWhomTheAgeGateHolds()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void NobodyLearnsTheAdvertisingIdOfAPlayerWhomTheAgeGateHolds(bool isAmazon)
     {
+        Surroundings.Phone.Profile = isAmazon ? PhoneProfile.AmazonTablet : PhoneProfile.Tablet;
         var gate = new GrownUps { IsHeld = true };
         ServiceUtils.LoadMissing((typeof(IComplianceService), () => gate));
         var device = Start().Qdk!.Get<DeviceInfoBase>();
         _host.Run(1);
-        Assert.Equal("Unknown", device.GoogleAdvertisingId);
+        Assert.DoesNotContain(Surroundings.AdvertisingId.Value, AdvertisingIds());
         gate.Pass();
-        Assert.Equal(Surroundings.AdvertisingId.Value, device.GoogleAdvertisingId);
+        Assert.Contains(Surroundings.AdvertisingId.Value, AdvertisingIds());
+
+        string[] AdvertisingIds() => [device.GoogleAdvertisingId, device.AmazonAdvertisingId];
     }
 
     [Fact]

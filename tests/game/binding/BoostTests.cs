@@ -93,20 +93,21 @@ public sealed class BoostTests : IDisposable
 
     /// <summary>The thanks can be closed without their button, and a family agrees while the player still looks at the offer.</summary>
     [Theory]
-    [InlineData("harvest", ShopAnswer.Bought)]
-    [InlineData("seed", ShopAnswer.Bought)]
-    [InlineData("harvest", ShopAnswer.Waiting)]
-    public void WhatWasJustBoughtIsForSaleNoMore(string boost, ShopAnswer answer)
+    [InlineData("harvest", null)]
+    [InlineData("seed", null)]
+    [InlineData("harvest", StoreConfig.PermanentHarvestBoost)]
+    [InlineData("harvest", StoreConfig.BoosterPack)]
+    public void WhatWasJustBoughtIsForSaleNoMore(string boost, string? approvedLater)
     {
-        _shop.Answer = answer;
+        _shop.Answer = approvedLater == null ? ShopAnswer.Bought : ShopAnswer.Waiting;
         Open(boost);
         Press("iap");
         _game.Menus.Pop();
         _game.Host.Frame(2);
-        if (answer == ShopAnswer.Waiting)
+        if (approvedLater != null)
         {
             Assert.Equal(MenuType.RewardedBoost, _game.OpenMenu);
-            _shop.Deliver(StoreConfig.PermanentHarvestBoost);
+            _shop.Deliver(approvedLater);
             _game.Host.Frame(2);
         }
 

@@ -1,6 +1,7 @@
 using Game.Tests.Services;
 using Game.Tests.Tutorial;
 using MenuSystem;
+using Vrelworks.Framework.Core.App;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -89,6 +90,18 @@ public sealed class PackTests : IDisposable
         _game.Menus.Pop();
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
+    }
+
+    [Fact]
+    public void ANewOfferDoesNotOpenBelowAQuestionAboutPrivacy()
+    {
+        _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
+        _game.Host.Run(0.7);
+        GameServices.GetGDPRClientService().ShowPrivacySettingsDialog();
+        _game.Await(static () => VXApp.IsWaitingForPlayer);
+        _game.Host.Sleep(TimeSpan.FromDays(4));
+        _game.Host.Run(0.7);
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
     }
 
     [Fact]

@@ -43,11 +43,15 @@ public class StartTests : SignInWorldTest
         }
     }
 
-    /// <summary>Each time that he signs in, the servers take the device for a new one. The network goes on to know him.</summary>
+    /// <summary>Each time that he signs in, the servers take the device for a new one. The network does not answer, and goes on to know him.</summary>
     [Fact]
     public void WhoHasSignedOutIsNotSignedInAgainByTheNextStart()
     {
-        var channel = new PracticeChannel(AuthenticationMethod.Facebook, () => SignInAt()) { IsSilent = true };
+        var channel = new PracticeChannel(AuthenticationMethod.Facebook, () => SignInAt())
+        {
+            IsSilent = true,
+            SigningOut = Task.FromException(new TimeoutException()),
+        };
         Channels.Add(channel);
         Start();
         var player = IdOf(SignIn(Flow.LoginWith(AuthenticationMethod.Facebook, true)));
