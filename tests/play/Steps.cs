@@ -32,12 +32,14 @@ internal sealed partial class Steps(string screen, string folder, string picture
         ("What was paid by card is there after the program was killed", steps => steps.PayByCard()),
         ("A second start brings the first window to the front, with its link", steps => steps.StartTwice()),
         ("A link leads into the web store, at the start and while the farm runs", steps => steps.VisitStore()),
+        ("The developers' console opens for nobody else", steps => steps.AskForConsole()),
         ("Closing the window ends the program well", steps => steps.Close()),
         ("The system can end the program well", steps => steps.Terminate()),
         ("After a crash the program starts again", steps => steps.Crash()),
         ("Without a screen it says so", steps => steps.StartBlind()),
         ("A terminal gets its answer without a box", steps => steps.Ask()),
         ("A folder that cannot be used is named in a box", steps => steps.RefuseFolder()),
+        ("A file that another program holds is named in a box", steps => steps.RefuseHeldFile()),
     ];
 
     private void Open()
@@ -193,6 +195,16 @@ internal sealed partial class Steps(string screen, string folder, string picture
         return game;
     }
 
+    private void AskForConsole()
+    {
+        // On a new farm a lesson may begin meanwhile.
+        GrownFarm.Store(folder);
+        using var game = StartGrownFarm(out var farm);
+        game.PressKey("F12");
+        Thread.Sleep(1000);
+        Check(Keep("no-console", game.Look()).Change(farm) < 0.3, "the console opens");
+    }
+
     private void StartTwice()
     {
         using var first = Start();
@@ -277,12 +289,25 @@ internal sealed partial class Steps(string screen, string folder, string picture
     {
         var file = Path.Combine(folder, "farm");
         File.WriteAllText(file, "");
-        using var game = new PlayedProgram(screen, folder, "--data", file);
+        FailInBox("box", file, file);
+    }
+
+    /// <summary>A folder in the place of the preferences stands for a program that holds them while a deletion is to be finished.</summary>
+    private void RefuseHeldFile()
+    {
+        var held = Directory.CreateDirectory(Path.Combine(folder, "held", "preferences"));
+        File.WriteAllText(Path.Combine(held.Parent!.FullName, "erase pending"), "");
+        FailInBox("box-held", held.Parent.FullName, $"another program uses the file {held.FullName}");
+    }
+
+    private void FailInBox(string picture, string data, string reason)
+    {
+        using var game = new PlayedProgram(screen, folder, "--data", data);
         game.WaitFor("a box with a sentence", () => game.LookAtScreen().Colours > 10);
-        Keep("box", game.LookAtScreen());
+        Keep(picture, game.LookAtScreen());
         game.PressKey("Return");
         Check(game.WaitForEnd() == 1, "it did not fail");
-        Check(game.Output.Contains(file, StringComparison.Ordinal), $"it said: {game.Output}");
+        Check(game.Output.Contains(reason, StringComparison.Ordinal), $"it said: {game.Output}");
     }
 
     /// <summary>The place of a ripe tomato, once the farm has come to rest after its start.</summary>
