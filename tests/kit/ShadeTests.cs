@@ -77,6 +77,19 @@ public sealed class ShadeTests : IDisposable
         Assert.Equal(roots, Scene.Roots);
     }
 
+    /// <summary>No frame comes by there that could finish the dusk.</summary>
+    [Fact]
+    public void BelowAPageTheFarmIsAsDarkAsItGets()
+    {
+        Open("menu", 500);
+        _host.Frame();
+        GameLoop.Pause();
+        var paused = Corner();
+        GameLoop.Resume();
+        _host.Run(1);
+        Assert.Equal(Corner(), paused);
+    }
+
     [Fact]
     public void WhatAWindowLeavesBrightStaysSoAlsoWhenItCloses()
     {

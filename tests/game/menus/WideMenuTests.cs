@@ -75,16 +75,19 @@ public sealed class WideMenuTests : IDisposable
         Assert.True(AreaOf(credits.Credits.Rectangle).X > PartOf(credits.Object, "title/farm").Right);
     }
 
+    /// <summary>Also when the window gets wide while the sheet is open.</summary>
     [Theory]
-    [InlineData(-2)]
-    [InlineData(1)]
-    public void WhatAPlantIsStandsBesideIt(int column)
+    [InlineData(-2, 1280, 800)]
+    [InlineData(1, 540, 960)]
+    public void WhatAPlantIsStandsBesideIt(int column, int width, int height)
     {
         _game.BuyAllTiles();
-        Drawing.SetWindow(1280, 800);
+        Drawing.SetWindow(width, height);
         _game.Host.Run(1);
         var cell = new IntVector2(_game.Middle + column, 3);
         UiUtils.Crop.EnableItemInfoPanel(CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, false)));
+        _game.Host.Run(1);
+        Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
         var sheet = AreaOf(_game.Menu<ItemInfoMenu>().Object.GetAllInChildren<Rectangle>().First(static part => part.Object.Name == "sheet"));
         var plant = _game.PointOf(cell.x, cell.y).X;

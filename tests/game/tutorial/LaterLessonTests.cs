@@ -197,6 +197,30 @@ public sealed class LaterLessonTests : IDisposable
         Assert.True(IsLit(button));
     }
 
+    [Theory]
+    [InlineData("Merge1")]
+    [InlineData("Building1")]
+    [InlineData("Animal1")]
+    [InlineData(Pair)]
+    public void InAWideWindowHazelCoversNothingThatSheShows(string lesson)
+    {
+        Drawing.SetWindow(1280, 800);
+        _game.BuyAllTiles();
+        Settle("bakery", new IntVector2(_game.Middle - 4, 2));
+        Settle("bakery", new IntVector2(_game.Middle - 1, 4));
+        Settle("chicken", new IntVector2(_game.Middle + 2, 2));
+        Teach(lesson);
+        Assert.Equal(lesson, _pupil.Await(70)?.id);
+        _game.Host.Run(1);
+        var middle = new Vector2(Screen.Width, Screen.Height) / 2;
+        foreach (var part in new[] { "bubble", "ui/guide" }.Select(static name => SceneObject.Find(name)!.Get<Rectangle>()!))
+        {
+            var place = part.OnScreen(part.Area);
+            place = place with { X = place.X - middle.X, Y = place.Y - middle.Y };
+            Assert.All(Pupil.Lesson!.highlightRects!, shown => Assert.True(place.Intersect(shown) is { Width: 0 } or { Height: 0 }));
+        }
+    }
+
     /// <summary>A window of another shape may show another part of the farm.</summary>
     [Fact]
     public void ALessonFindsABakeryAgainWhenTheWindowChanges()
