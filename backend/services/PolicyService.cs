@@ -205,7 +205,7 @@ internal sealed partial class PolicyService : StudioService
 
     private static string Describe(JsonNode? value) => value switch
     {
-        JsonObject record => string.Join(", ", record.Where(static member => $"{member.Value}".Length > 0 && !Key().IsMatch(member.Key)).Select(Describe)),
+        JsonObject record => string.Join(", ", record.Where(static member => !Key().IsMatch(member.Key) && Describe(member.Value).Length > 0).Select(Describe)),
         JsonArray list => string.Join(", ", list.Select(Describe)),
         JsonValue truth when truth.TryGetValue<bool>(out var isTrue) => isTrue ? "yes" : "no",
         _ => $"{value}",

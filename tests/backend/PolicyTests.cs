@@ -47,6 +47,7 @@ public sealed partial class PolicyTests
         var letter = LastLetter().Text;
         Assert.All([player, Address, "friends", "bread", "seeds", "GCM"], known => Assert.Contains(known, letter, StringComparison.Ordinal));
         Assert.DoesNotContain("hush", letter, StringComparison.Ordinal);
+        Assert.DoesNotContain(", ,", letter, StringComparison.Ordinal);
         told.AppendJoin(' ', place.World.Records<Letter>("letters").All().Select(static sent => $"{sent.Code} {sent.Link}"));
         Assert.Empty(Random().Matches(letter).Select(static match => match.Value).Intersect(Random().Matches($"{told}").Select(static match => match.Value)));
 
