@@ -69,10 +69,10 @@ public sealed class ComplianceRestInternal(string sharedSecret, IPlatformLayer p
         bool? isGDPRConsentAccepted,
         Action<PostDeletePersonalDataResponse> onSuccess,
         Action<URApiError> onFail,
-        string? qid = null) =>
+        string? account = null) =>
         Send(
             new PostDeletePersonalDataRequest(),
-            new PostDeletePersonalDataRequestData { TosStatus = isTOSAccepted, GdprStatus = isGDPRConsentAccepted, Qid = qid },
+            new PostDeletePersonalDataRequestData { TosStatus = isTOSAccepted, GdprStatus = isGDPRConsentAccepted, UserId = account, Qid = account },
             onSuccess,
             onFail);
 
@@ -82,7 +82,7 @@ public sealed class ComplianceRestInternal(string sharedSecret, IPlatformLayer p
         ComplianceRequestBase target, ComplianceRequestDataBase data, Action<TRes> onSuccess, Action<URApiError> onFail, float timeout = Api.HttpTimeout20F)
         where TRes : ComplianceResponseBase, new()
     {
-        (data.Language, data.UserId, data.Qid, data.Segments) = (_platformLayer.GetSystemLanguage(), _userId, data.Qid ?? _qid, _segments);
+        (data.Language, data.UserId, data.Qid, data.Segments) = (_platformLayer.GetSystemLanguage(), data.UserId ?? _userId, data.Qid ?? _qid, _segments);
         var request = SetupRequest(target, timeout: timeout, body: data, lifecycleHandler: _signer);
         if (ValidateBaseObject(data, onFail))
         {

@@ -39,11 +39,11 @@ public interface IComplianceRestInternal
 
     void PostVerifyMail(string email, string verificationCode, Action<PostVerifyMailResponse> onSuccess, Action<URApiError> onFail);
 
-    /// <param name="qid">Another account to delete than the one that the player has now.</param>
+    /// <param name="account">Another account to delete than the player's own, which then stays as it is.</param>
     void PostDeletePersonalData(
         bool isTOSAccepted,
         bool? isGDPRConsentAccepted,
         Action<PostDeletePersonalDataResponse> onSuccess,
         Action<URApiError> onFail,
-        string? qid = null);
+        string? account = null);
 }

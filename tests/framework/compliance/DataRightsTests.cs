@@ -240,6 +240,7 @@ public sealed class DataRightsTests : ComplianceTest
         Tap("OK");
         Assert.Equal((2, 0, 4), (asked, _erased, accounts.GetAccounts()!.Count));
         Assert.Equal(["12", "13", "14"], farms.AllById().Keys);
+        Assert.NotNull(World.Records<object>("policies").Find(Service<IUserService>().GetUserId()));
 
         Tap("YES");
         Tap("YES");

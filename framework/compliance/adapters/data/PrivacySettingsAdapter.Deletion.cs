@@ -103,7 +103,8 @@ public sealed partial class PrivacySettingsAdapter
         {
             var own = ServiceProvider.Persistency.GetString(ComplianceServiceConsts.PersistencyComplianceQidValue, null);
             var accounts = ServiceProvider.QdkService.Qdk?.Get<AccountStoreBase>().GetAccounts() ?? [];
-            return accounts.Where(static account => account.IsAnonymous).Select(static account => $"{account.GameAccount?.PlayerId}").Where(id => id != own);
+            return accounts.Where(static account => account is { IsAnonymous: true, GameAccount: not null })
+                .Select(static account => $"{account.GameAccount!.PlayerId}").Where(id => id != own);
         }
         catch (ParseException e)
         {
