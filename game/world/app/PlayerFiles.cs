@@ -7,7 +7,8 @@ internal static class PlayerFiles
 {
     private static readonly string[] Names =
     [
-        "VCache", "trackCalls*", "vrel_analytics*", "attribution.txt", "crashes", "files", "persist", "persign", "reminders.json", "world.db.broken",
+        "VCache", "trackCalls*", "vrel_analytics*", "card-purchases*", "attribution.txt", "crashes", "files", "persist", "persign", "reminders.json",
+        "world.db.broken",
     ];
 
     /// <summary>Removes all that other programs let go of.</summary>
