@@ -18,6 +18,9 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     private const float FirstLine = 100;
     private const float Edge = 30;
 
+    /// <summary>Units of its picture from the lower edge to the middle of the island, which has empty water above.</summary>
+    private const float MiddleOfIsland = 315;
+
     /// <summary>How far the waves go on in a window of another shape.</summary>
     private const float Beside = 2000;
 
@@ -71,7 +74,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
         farm.Wide().Bottom(-60).Scaled(StartScreen.PictureSize);
         if (Layout.IsWide)
         {
-            farm.Bottom((Screen.Height - (StartScreen.PictureSize * farm.Rectangle.Size.Y)) / 2).Shift(-Halves.Middle);
+            farm.Bottom((Screen.Height / 2f) - (StartScreen.PictureSize * MiddleOfIsland)).Shift(-Halves.Middle);
         }
     }
 
