@@ -36,7 +36,7 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
         _removeAds!.Refresh();
     }
 
-    protected override void OnCreated() => _removeAds = new RemoveAdsOffer(container, RemoveAdsContainer, RemoveAdsPriceText, room: 100);
+    protected override void OnCreated() => _removeAds = new RemoveAdsOffer(container, RemoveAdsContainer, RemoveAdsPriceText, room: 116);
 
     protected override void OnStart()
     {
