@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kit;
 using MenuSystem;
 using Nexo;
@@ -108,6 +109,20 @@ public sealed class WideMenuTests : IDisposable
         UiUtils.Crop.EnableItemInfoPanel(_game[cell.x, cell.y] ?? _game.Plant("tomato", 2, cell.x, cell.y));
         _game.Host.Run(1);
         Assert.Equal(column, MathF.Sign(SheetOf<ItemInfoMenu>().Center.X - _game.PointOf(cell.x, cell.y).X));
+    }
+
+    /// <summary>The view glides to the middle of the farm, and stops less than a pixel beside it.</summary>
+    [Theory]
+    [InlineData(-0.0001f)]
+    [InlineData(0.0001f)]
+    public void ANewLevelStandsOnTheSameSideEachTimeWithAsMuchRoomOnBoth(float fromMiddle)
+    {
+        Drawing.SetWindow(1280, 800);
+        _game.Host.Run(1);
+        Camera.Main.Object.Position += new Vector3(fromMiddle, 0, 0);
+        _game.Open(MenuType.LevelUp);
+        _game.Host.Run(1);
+        Assert.True(SheetOf<LevelUpMenu>().Right < Screen.Width / 2f);
     }
 
     /// <summary>Where the fields fill the window, there is no meadow on which it could be told.</summary>

@@ -82,12 +82,12 @@ internal sealed class StandsBeside(params Func<(float Left, float Right)>[] subj
         return Math.Clamp(way, -furthest, furthest);
     }
 
-    /// <summary>The places on both sides of something, first the one with more room.</summary>
+    /// <summary>The places on both sides of something, first the one with more room; the left one where both have the same.</summary>
     private static float[] Sides((float Left, float Right) subject, float half)
     {
         var (left, right) = (FromMiddle(subject.Left), FromMiddle(subject.Right));
         var (before, behind) = (left - Gap - half, right + Gap + half);
-        return left + right > 0 ? [before, behind] : [behind, before];
+        return left + right > -1 ? [before, behind] : [behind, before];
     }
 
     /// <summary>How many fields a sheet hides there.</summary>
