@@ -62,7 +62,9 @@ internal static class LessonPointer
         var (start, end) = (HoleOver(from), HoleOver(to));
         Highlight(lesson, start, TileCorner);
         Highlight(lesson, end, TileCorner);
-        var bottom = MathF.Min(start.Y, end.Y);
+
+        // Hazel stands beside a single thing, but right below one of two.
+        var bottom = MathF.Min(start.Y, end.Y) + Hand - SpeechPlace.HazelHeight;
         MakeRoom(lesson, start with { Y = bottom, Height = MathF.Max(start.Top, end.Top) - bottom });
         Drag(lesson, start, end);
     }

@@ -21,8 +21,10 @@ internal sealed class SpeechPlace
     private const float Gap = 50;
     private const float Hand = 200;
 
-    /// <summary>What Hazel takes above her words, and how far from their middle she stands.</summary>
-    private const float HazelHeight = 300;
+    /// <summary>What Hazel takes above her words.</summary>
+    internal const float HazelHeight = 300;
+
+    /// <summary>How far from the middle of her words she stands.</summary>
     private const float HazelAside = 170;
     private const float HazelSinks = 6;
 

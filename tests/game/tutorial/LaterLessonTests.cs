@@ -198,17 +198,18 @@ public sealed class LaterLessonTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Merge1")]
-    [InlineData("Building1")]
-    [InlineData("Animal1")]
-    [InlineData(Pair)]
-    public void InAWideWindowHazelCoversNothingThatSheShows(string lesson)
+    [InlineData("Merge1", 1280, 800)]
+    [InlineData("Building1", 1280, 800)]
+    [InlineData("Animal1", 1280, 800)]
+    [InlineData(Pair, 1280, 800)]
+    [InlineData(Pair, 540, 960)]
+    public void HazelCoversNothingThatSheShows(string lesson, int width, int height)
     {
-        Drawing.SetWindow(1280, 800);
+        Drawing.SetWindow(width, height);
         _game.BuyAllTiles();
-        Settle("bakery", new IntVector2(_game.Middle - 4, 2));
-        Settle("bakery", new IntVector2(_game.Middle - 1, 4));
-        Settle("chicken", new IntVector2(_game.Middle + 2, 2));
+        Settle("bakery", new IntVector2(_game.Middle - 2, 4));
+        Settle("bakery", new IntVector2(_game.Middle + 1, 4));
+        Settle("chicken", new IntVector2(_game.Middle + 1, 2));
         Teach(lesson);
         Assert.Equal(lesson, _pupil.Await(70)?.id);
         _game.Host.Run(1);
@@ -216,7 +217,9 @@ public sealed class LaterLessonTests : IDisposable
         foreach (var part in new[] { "bubble", "ui/guide" }.Select(static name => SceneObject.Find(name)!.Get<Rectangle>()!))
         {
             var place = part.OnScreen(part.Area);
-            place = place with { X = place.X - middle.X, Y = place.Y - middle.Y };
+
+            // Her picture is turned over where she looks to the left.
+            place = new Rect(MathF.Min(place.X, place.Right) - middle.X, place.Y - middle.Y, MathF.Abs(place.Width), place.Height);
             Assert.All(Pupil.Lesson!.highlightRects!, shown => Assert.True(place.Intersect(shown) is { Width: 0 } or { Height: 0 }));
         }
     }
