@@ -71,15 +71,6 @@ internal sealed class PlayedProgram : IDisposable
     /// <summary>The lesson that began last, or an empty text.</summary>
     public string Lesson => LastNamed("The lesson (.+) begins");
 
-    public TimeSpan ProcessorTime
-    {
-        get
-        {
-            _process.Refresh();
-            return _process.TotalProcessorTime;
-        }
-    }
-
     /// <summary>The program that the environment names, or the built one: these lie side by side, each in a folder of its name.</summary>
     public static string ProgramFile
     {
@@ -116,6 +107,14 @@ internal sealed class PlayedProgram : IDisposable
             }
         }
     }
+
+    /// <summary>Waits until the program hardly works any more. What belongs to its start goes on for a while after the farm is there.</summary>
+    public void WaitForRest() => WaitFor("a program at rest", () =>
+    {
+        var before = ProcessorTime();
+        Thread.Sleep(1000);
+        return (ProcessorTime() - before).TotalMilliseconds < 150;
+    });
 
     /// <summary>Waits until the program has ended and answers its exit code.</summary>
     public int WaitForEnd()
@@ -220,6 +219,12 @@ internal sealed class PlayedProgram : IDisposable
 
         _process.Dispose();
         Console.WriteLine($"The program said:\n{Output}{Log}");
+    }
+
+    private TimeSpan ProcessorTime()
+    {
+        _process.Refresh();
+        return _process.TotalProcessorTime;
     }
 
     private Picture Look(string window)

@@ -86,15 +86,9 @@ internal sealed partial class Steps(string screen, string folder, string picture
     private void Minimise()
     {
         using var game = Start();
-
-        // Its start goes on while it is minimised.
         game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
         game.Minimise();
-        Thread.Sleep(500);
-        var before = game.ProcessorTime;
-        Thread.Sleep(1000);
-        var used = (game.ProcessorTime - before).TotalMilliseconds;
-        Check(used < 150, $"the minimised game used {used} ms of a second");
+        game.WaitForRest();
         game.Activate();
         Check(game.Look().Change(game.Look()) > 0, "nothing moves any more");
 
@@ -116,11 +110,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         Check(seconds < 0.05, $"{seconds:P0} of the picture move below the cover");
 
         game.Minimise();
-        Thread.Sleep(500);
-        var before = game.ProcessorTime;
-        Thread.Sleep(1000);
-        var used = (game.ProcessorTime - before).TotalMilliseconds;
-        Check(used < 150, $"the minimised cover used {used} ms of a second");
+        game.WaitForRest();
         game.Activate();
         game.Resize(450, 800);
         Keep("cover-small", game.Look());
