@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using Backend;
-using Game;
 using Nexo;
 using Outside;
 using Outside.Advertising;
@@ -32,10 +31,9 @@ internal sealed class AdvertisingTopic : Topic
         });
         using var host = new HeadlessHost(() =>
         {
-            EngineConsole.IsPrinted = static (_, _) => false;
             WebDoor.Handler = world.CreateHandler();
             Surroundings.Ads.Manners = new AdManners { LoadSeconds = 0, Viewer = AdViewer.Patient };
-            FirstScene.Build();
+            Quietly.Begin();
         });
         NewPlayer.AcceptTerms(host);
         MeasureStart(table, host);

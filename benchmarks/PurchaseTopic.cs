@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using Backend;
-using Game;
 using Nexo;
 using Outside;
 using Outside.Shop;
@@ -31,10 +30,9 @@ internal sealed class PurchaseTopic : Topic
         var start = Stopwatch.GetTimestamp();
         using var host = new HeadlessHost(() =>
         {
-            EngineConsole.IsPrinted = static (_, _) => false;
             WebDoor.Handler = world.CreateHandler();
             Surroundings.Shop = new PracticeShop();
-            FirstScene.Build();
+            Quietly.Begin();
         });
         NewPlayer.AcceptTerms(host);
         WaitFor(static () => SavedGame.HasFarm && GameServices.GetStore().didFetchProducts);

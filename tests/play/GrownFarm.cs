@@ -1,3 +1,4 @@
+using Benchmarks;
 using Nexo;
 using Nexo.Entities;
 using Vrelworks.Orchado;
@@ -29,7 +30,7 @@ internal static class GrownFarm
     /// <param name="hasAds">Whether advertisements come, whose banner moves everything down when it likes.</param>
     public static void Store(string folder, Action<Pool>? furnish = null, bool hasAds = false)
     {
-        using var host = new HeadlessHost(Game.FirstScene.Build, folder);
+        using var host = new HeadlessHost(Quietly.Begin, folder);
         NewPlayer.AcceptTerms(host);
         for (var waited = 0.0; !SavedGame.HasFarm; waited += host.Step)
         {

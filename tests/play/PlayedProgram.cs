@@ -18,6 +18,7 @@ internal sealed class PlayedProgram : IDisposable
     private readonly string _logs;
     private readonly string[] _olderLogs;
     private string? _window;
+    private bool _isDisposed;
 
     public PlayedProgram(string screen, string folder, params string[] arguments)
         : this(screen, folder, new ProcessStartInfo(ProgramFile, arguments))
@@ -103,6 +104,8 @@ internal sealed class PlayedProgram : IDisposable
         {
             if (start.Elapsed > patience)
             {
+                // Whoever waits for its start does not have it to end yet.
+                Dispose();
                 throw new TimeoutException($"Waited in vain for: {what}.");
             }
         }
@@ -210,6 +213,12 @@ internal sealed class PlayedProgram : IDisposable
     /// <summary>Lets go of the mouse too: a button that stays down cannot be pressed again, not even in the next program.</summary>
     public void Dispose()
     {
+        if (_isDisposed)
+        {
+            return;
+        }
+
+        _isDisposed = true;
         Hand("mouseup", "1");
         if (!_process.HasExited)
         {

@@ -33,11 +33,8 @@ bool Succeeds(string name, Action<Steps> play, string remark)
     var folder = Directory.CreateTempSubdirectory("orchado-play-");
     try
     {
-        Quietly.Run(_ =>
-        {
-            NewPlayer.AcceptTerms(folder.FullName);
-            play(new Steps(screen.Name, folder.FullName, pictures));
-        });
+        Quietly.Run(_ => NewPlayer.AcceptTerms(folder.FullName));
+        Quietly.Run(_ => play(new Steps(screen.Name, folder.FullName, pictures)));
         Console.WriteLine($"ok      {name}{remark}");
         return true;
     }

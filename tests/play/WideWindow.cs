@@ -24,7 +24,7 @@ internal static class WideWindow
     /// <summary>What a new player is taught until he can sow, and the way of the hand in each lesson; a tap goes nowhere.</summary>
     public static List<(string Lesson, (double X, double Y) From, (double X, double Y)? To)> FindLessons()
     {
-        using var host = new HeadlessHost(Game.FirstScene.Build);
+        using var host = new HeadlessHost(Quietly.Begin);
         NewPlayer.AcceptTerms(host);
         Drawing.SetWindow(Width, Height);
         var lessons = new List<(string Lesson, (double X, double Y) From, (double X, double Y)? To)>();
@@ -42,7 +42,7 @@ internal static class WideWindow
     /// <summary>Every menu of a stored farm, and the touches that lead to it.</summary>
     public static List<(MenuType Opens, (double X, double Y) Place)[]> FindMenus(string folder)
     {
-        using var host = new HeadlessHost(Game.FirstScene.Build, folder);
+        using var host = new HeadlessHost(Quietly.Begin, folder);
         for (var waited = 0.0; waited < LongestWait && !SavedGame.HasFarm; waited += 0.25)
         {
             host.Run(0.25);
