@@ -1,35 +1,32 @@
-using System.Globalization;
 using System.Text.Json;
 using Backend;
 using Backend.Host;
 
-// dotnet run --project backend/host -- [--port 4700] [--data FILE] [--developer]
-var port = int.Parse(ValueOf("--port") ?? "4700", CultureInfo.InvariantCulture);
+if (new StartOptions().Read(args) is not { } options)
+{
+    Console.Error.WriteLine("Write: dotnet run --project backend/host -- [--port 4700] [--data FILE] [--developer]");
+    return 1;
+}
+
 var pages = Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "assets/texts/pages")).ToDictionary(static file => Path.GetFileNameWithoutExtension(file));
 var secrets = JsonSerializer.Deserialize<Dictionary<string, string>>(Data("secrets"))!;
 using var world = new World(new WorldSettings
 {
-    File = ValueOf("--data"),
+    File = options.File,
     AppIds = [Secret("publisher-app-id")],
     Secret = Secret,
     Experiments = Data("experiments"),
     Products = Data("StandaloneCatalogProduction"),
     Pages = language => pages.TryGetValue(language, out var file) ? File.ReadAllText(file) : null,
-    HasControls = args.Contains("--developer"),
+    HasControls = options.HasControls,
 });
-await using var server = await WorldServer.Start(world, port);
+await using var server = await WorldServer.Start(world, options.Port);
 Console.WriteLine($"The world answers at {server.Address} and, by HTTP/2, at {server.SecondAddress}");
 Console.WriteLine($"Play with it: ORCHADO_SERVERS={server.Address.GetLeftPart(UriPartial.Authority)}");
 await server.WaitForEnd();
+return 0;
 
 string Data(string name) => File.ReadAllText(Path.Combine(AppContext.BaseDirectory, $"assets/data/{name}.json"));
-
-string? ValueOf(string name) => Array.IndexOf(args, name) switch
-{
-    < 0 => null,
-    var at when at + 1 < args.Length && !args[at + 1].StartsWith('-') => args[at + 1],
-    _ => throw new ArgumentException($"Write a value behind {name}."),
-};
 
 // The same environment variables as in the game replace them.
 string Secret(string name) => Environment.GetEnvironmentVariable($"ORCHADO_{name.ToUpperInvariant().Replace('-', '_')}") ?? secrets[name];

@@ -197,14 +197,29 @@ public sealed class MemoryTests : IDisposable
         Assert.Contains("Terms", await client.GetStringAsync("https://www.quenza.example/legal/terms-of-service", TestContext.Current.CancellationToken), StringComparison.Ordinal);
     });
 
+    [Theory]
+    [InlineData("--data")]
+    [InlineData("--data", "--developer")]
+    [InlineData("--port", "65535")]
+    [InlineData("--prot", "4711")]
+    public async Task SaysWhatItTakesToWhoMistypesTheStart(params string[] arguments)
+    {
+        using var server = Start(arguments);
+        Assert.StartsWith("Write: ", await server.StandardError.ReadToEndAsync(TestContext.Current.CancellationToken), StringComparison.Ordinal);
+        await server.WaitForExitAsync(TestContext.Current.CancellationToken);
+        Assert.Equal(1, server.ExitCode);
+    }
+
+    private static Process Start(params string[] arguments)
+    {
+        var program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Backend.Host.exe" : "Backend.Host");
+        return Process.Start(new ProcessStartInfo(program, arguments) { RedirectStandardOutput = true, RedirectStandardError = true })!;
+    }
+
     /// <summary>Asks a server of its own, which is killed then.</summary>
     private async Task Serve(Func<HttpClient, Task> ask)
     {
-        var program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Backend.Host.exe" : "Backend.Host");
-        using var server = Process.Start(new ProcessStartInfo(program, ["--port", "0", "--data", DataFile, "--developer"])
-        {
-            RedirectStandardOutput = true,
-        })!;
+        using var server = Start("--port", "0", "--data", DataFile, "--developer");
         try
         {
             var address = (await server.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken))!.Split(' ')[4];
