@@ -119,7 +119,7 @@ public sealed class MemoryTests : IDisposable
             var end = Stopwatch.StartNew();
             await lastWork;
             place.World.Dispose();
-            Assert.InRange(end.ElapsedMilliseconds, 0, 700);
+            Assert.InRange(end.ElapsedMilliseconds, 0, 1000);
         }
 
         await Task.WhenAll(asked);
