@@ -33,7 +33,7 @@ public sealed class WideMenuTests : IDisposable
         Assert.Equal(14, dishes.GetCurrentListItems().Count);
         Assert.All(dishes.GetCurrentListItems(), dish => Assert.True(dishes.Object.Get<ScrollView>()!.IsInView(dish.Object.Get<Rectangle>()!)));
         Assert.All(dishes.GetCurrentListItems(), dish => Assert.True(PartOf(dish.Object, "column").Right <= PartOf(dish.Object, "create").X));
-        var sheet = AreaOf(_game.Menu<BuildingMenu>().Object.GetAllInChildren<Rectangle>().First(static part => part.Object.Name == "sheet"));
+        var sheet = SheetOf<BuildingMenu>();
         Assert.InRange(sheet.Top, 0, Screen.Height - WideDisplay.Covered.Top);
         Assert.InRange(sheet.Y, 0, Screen.Height);
 
@@ -90,7 +90,7 @@ public sealed class WideMenuTests : IDisposable
         _game.Host.Run(1);
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
-        var sheet = AreaOf(_game.Menu<ItemInfoMenu>().Object.GetAllInChildren<Rectangle>().First(static part => part.Object.Name == "sheet"));
+        var sheet = SheetOf<ItemInfoMenu>();
         var plant = _game.PointOf(cell.x, cell.y).X;
         Assert.False(plant > sheet.X && plant < sheet.Right);
         Assert.Equal(column < 0, sheet.Center.X > plant);
