@@ -25,8 +25,8 @@ public static class AdEntityMapper
         new(CollectionUtil.GetString(response.InitConfigDictionary, NAME), new(response.InitConfigDictionary ?? []));
 
     /// <summary>None when the answer does not speak of it.</summary>
-    public static AuthenticatedTrafficSolutionConfiguration? From(InitializationConfiguration configuration) =>
-        CollectionUtil.GetDictionary(configuration.Configurations, TrafficKey) is { } section
+    public static AuthenticatedTrafficSolutionConfiguration? From(InitializationConfiguration initializationConfiguration) =>
+        CollectionUtil.GetDictionary(initializationConfiguration.Configurations, TrafficKey) is { } section
             ? new AuthenticatedTrafficSolutionConfiguration(
                 CollectionUtil.GetBool(section, ENABLED, false),
                 CollectionUtil.GetString(section, CONFIG_ID),

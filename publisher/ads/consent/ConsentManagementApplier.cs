@@ -7,9 +7,12 @@ public class ConsentManagementApplier
 {
     public void ResetConsent() => AdsRunnerBase.ResetConsent();
 
+    /// <inheritdoc cref="AdsRunnerBase.ApplyConsent(string, bool)"/>
+    public void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) => AdsRunnerBase.ApplyConsent(consentStatusJson, isSubjectToGdpr);
+
     /// <param name="consentStatuses">Networks with whether each may have the player's data.</param>
     public void ApplyConsent(Dictionary<string, bool> consentStatuses, bool isSubjectToGdpr) =>
-        AdsRunnerBase.ApplyConsent(Json.Serialize(consentStatuses), isSubjectToGdpr);
+        ApplyConsent(Json.Serialize(consentStatuses), isSubjectToGdpr);
 
     public void SetShouldCollectConsent(bool shouldCollectConsent) => NativeInterface.SetShouldCollectConsent(shouldCollectConsent);
 

@@ -12,10 +12,10 @@ public class ConsentManagementReporter
 
     public static string? UsercentricsSdkVersion { get; set; }
 
-    /// <param name="interaction">None when the player has closed the question without an answer.</param>
-    public void ReportConsentStatus(string controllerId, ConsentInteraction? interaction, TCFData? tcfData)
+    /// <param name="userInteraction">None when the player has closed the question without an answer.</param>
+    public void ReportConsentStatus(string controllerId, ConsentInteraction? userInteraction, TCFData? tcfData)
     {
-        if (interaction == null)
+        if (userInteraction == null)
         {
             AdLogger.Info("ConsentManagementReporter: Not reporting cmp_ad_consent because no interaction was made with the consent dialog");
             return;
@@ -24,7 +24,7 @@ public class ConsentManagementReporter
         var now = Clock.Source.GetUtcNow();
         ReportConsentEvent(
             now.ToUnixTimeMilliseconds(),
-            new Dictionary<string, object?> { ["controllerId"] = controllerId, ["userInteraction"] = $"{interaction}", ["tcString"] = tcfData?.TCString });
+            new Dictionary<string, object?> { ["controllerId"] = controllerId, ["userInteraction"] = $"{userInteraction}", ["tcString"] = tcfData?.TCString });
         ConsentManager.Instance.Storage.Flush(AdsRunnerBase.CmpParameters.PlayerId, now);
     }
 

@@ -20,6 +20,10 @@ public static class ConsentManagementUtils
     public static void InitiateConsentManagement(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, Action onComplete) =>
         AdRoutines.Start(WaitAndExecuteConsentManagement(cmpParameters, adsRunner, onComplete));
 
+    /// <summary>Does as a configuration says that is there already.</summary>
+    public static void InitiateConsentManagement(ConsentManagementConfiguration? cmpConfiguration, string? playerId, Action onComplete) =>
+        ProcessConsentManagementConfiguration(cmpConfiguration, onComplete, playerId);
+
     public static void ProcessConsentManagementConfiguration(ConsentManagementConfiguration? configuration, Action onComplete, string? playerId)
     {
         var run = new ConsentRun(onComplete);

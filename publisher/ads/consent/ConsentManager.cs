@@ -188,7 +188,8 @@ public sealed partial class ConsentManager
         });
     }
 
-    internal void SetAdEngineConsentManagementAttributes() => SetAdEngineConsentManagementAttributes(
+    /// <summary>Tells the plug-in how things stand.</summary>
+    public void SetAdEngineConsentManagementAttributes() => SetAdEngineConsentManagementAttributes(
         ShouldCollectConsent,
         ConsentManagementConfiguration?.Vendor ?? Implementation.Quenza,
         CmpEnabled,

@@ -35,7 +35,7 @@ public abstract class PublishingEventWrapper(EventType type)
 }
 
 /// <summary>Only notes what it was told.</summary>
-internal sealed class DefaultEventLogger : IEventLogger
+public sealed class DefaultEventLogger : IEventLogger
 {
     private const string Tag = "DefaultEventLogger";
 

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-internal static class Utils
+public static class Utils
 {
     public static string? EmptyStringToNull(string? value) => string.IsNullOrEmpty(value) ? null : value;
 }

@@ -25,12 +25,12 @@ public class AdImpressionDetails
 }
 
 /// <summary>What an impression has earned.</summary>
-public class AdRevenueDetails
+public class AdRevenueDetails(double revenue = 0, string? currencyType = null, string? precision = null, string? countryCode = null)
 {
-    public double revenue;
-    public string? currencyType;
-    public string? precision;
-    public string? countryCode;
+    public double revenue = revenue;
+    public string? currencyType = currencyType;
+    public string? precision = precision;
+    public string? countryCode = countryCode;
 
     public static AdRevenueDetails? CreateFromJson(string? text) => AdRecord.Read<AdRevenueDetails>(text);
 

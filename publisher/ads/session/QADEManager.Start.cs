@@ -5,7 +5,7 @@ namespace Quenza.Ads;
 /// <content>The start of a session.</content>
 public sealed partial class QADEManager
 {
-    public static string ValidateInitializeSDKParameters(int clientId, string? appId, string? appVersion) =>
+    public string ValidateInitializeSDKParameters(int clientId, string? appId, string? appVersion) =>
         (string.IsNullOrEmpty(appId) ? "Empty appID " : "")
         + (string.IsNullOrEmpty(appVersion) ? "Empty appVersion " : "")
         + (clientId <= 0 ? $"Invalid clientId: {clientId}" : "");

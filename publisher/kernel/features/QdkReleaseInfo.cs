@@ -22,7 +22,7 @@ public static class QdkReleaseInfo
 
     private static ReleaseInfo Examine(IEnumerable<Type> infos)
     {
-        var release = new ReleaseInfo(CurrentQdkVersion);
+        var release = new ReleaseInfo();
         var releases = new SortedSet<Version>();
         foreach (var info in infos)
         {

@@ -9,11 +9,11 @@ public sealed class PackageVersionIdentifier(Version version, string id)
 }
 
 /// <summary>Which release of the SDK a program holds, and which packages.</summary>
-public sealed class ReleaseInfo(Version qdkVersion)
+public sealed class ReleaseInfo(Version? qdkVersion = null)
 {
     private readonly List<PackageVersionIdentifier> _packages = [];
 
-    public Version QdkVersion { get; set; } = qdkVersion;
+    public Version QdkVersion { get; set; } = qdkVersion ?? QdkReleaseInfo.CurrentQdkVersion;
 
     public IReadOnlyList<PackageVersionIdentifier> Packages => _packages;
 

@@ -1,7 +1,7 @@
 namespace Quenza.Core.Util;
 
 /// <summary>A tree of files that lives as long as this object.</summary>
-public sealed partial class FileSystemInMemory : IFileSystem
+public sealed class FileSystemInMemory : IFileSystem
 {
     /// <summary>Between the parts of a path.</summary>
     public static readonly string Separator = Path.DirectorySeparatorChar.ToString();

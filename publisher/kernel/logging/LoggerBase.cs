@@ -6,7 +6,7 @@ namespace Quenza.Core.QLogger;
 /// </summary>
 public abstract partial class LoggerBase : IDisposable
 {
-    public void Dispose()
+    public virtual void Dispose()
     {
         Dispose(true);
         GC.SuppressFinalize(this);

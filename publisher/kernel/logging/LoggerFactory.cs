@@ -5,7 +5,7 @@ namespace Quenza.Core.QLogger;
 /// <summary>Makes loggers.</summary>
 public abstract class LoggerFactoryBase : IDisposable
 {
-    public void Dispose()
+    public virtual void Dispose()
     {
         Dispose(true);
         GC.SuppressFinalize(this);

@@ -12,7 +12,7 @@ namespace Quenza.Qdk.Services.Common;
 /// <summary>How a request gets its body and headers, and its answer becomes a result.</summary>
 public partial class ServiceClient
 {
-    private const string ResponseErrorMessage = "ERROR-MESSAGE";
+    public const string ResponseErrorMessage = "ERROR-MESSAGE";
     private const string ContentEncoding = "Content-Encoding";
     private const int LargeText = 32 * 1024;
 

@@ -9,8 +9,8 @@ namespace Quenza.Qdk.Services.Common;
 /// <summary>Sends the requests of all services, and notices when a player's session has expired.</summary>
 public partial class ServiceClient : ServiceClientCommon
 {
+    public const string QisAccountNotFound = "qis.account.accountNotFound";
     private const int Forbidden = 403;
-    private const string QisAccountNotFound = "qis.account.accountNotFound";
 
     private readonly DeviceInfoBase _deviceInfo;
     private readonly WebClientBase? _webClient;

@@ -10,7 +10,7 @@ namespace Quenza.Qdk.Dodarido.Dedididaza.Impl;
 public class CompliancePinCache(PreferencesBase preferences, ComplianceServiceBase complianceService, ServiceClientBase serviceClient)
     : CompliancePinCacheBase
 {
-    private static readonly TimeSpan CacheTimeSpanMax = TimeSpan.FromDays(7);
+    public static readonly TimeSpan CacheTimeSpanMax = TimeSpan.FromDays(7);
 
     /// <inheritdoc/>
     public override Task<Result<string, ComplianceErrorData>> Get(Pid? appAuthPlayerId = null)

@@ -12,9 +12,9 @@ namespace Quenza.Qdk.Services.Pallix;
 /// <summary>Speaks to the publisher's experiment service through the service client.</summary>
 public partial class PallixService : PallixServiceBase
 {
-    private const double RetryInitialDelaySeconds = 2.0;
-    private const int RetryMultiplier = 2;
-    private const double RetryMaxDelaySeconds = 10;
+    public const double RetryInitialDelaySeconds = 2.0;
+    public const int RetryMultiplier = 2;
+    public const double RetryMaxDelaySeconds = 10;
 
     private readonly ServiceClientBase? _serviceClient;
     private readonly ServicesSettings? _settings;

@@ -72,7 +72,7 @@ public partial class IdentityService
         Check(),
         WebMethod.Post, $"{_baseEndpointPath}/v1/token/impersonate", SessionType.User,
         () => RequestImpersonateJson(AppId, playerId),
-        Needed(ReadImpersonated));
+        Needed(AccountImpersonated.Parse));
 
     public override Task<Result<AccountInfo, IdentityServiceError>> Info(
         LoginCredentials? loginCredentials, IReadOnlyDictionary<string, string>? customAttributes) => Ask(

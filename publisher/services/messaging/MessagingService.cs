@@ -11,9 +11,9 @@ namespace Quenza.Qdk.Services.Messaging;
 /// <summary>The messaging service over the service client. Each operation checks what it was given, sends one request, and reads its answer.</summary>
 public partial class MessagingService : MessagingServiceBase
 {
-    private const string PushNotificationChannel = "pn";
-    private const string EmailChannel = "email";
-    private const string AppToUserChannel = "a2u";
+    public const string PushNotificationChannel = "pn";
+    public const string EmailChannel = "email";
+    public const string AppToUserChannel = "a2u";
 
     // These three are the same in the errors of all operations.
     private const int Unknown = -1;

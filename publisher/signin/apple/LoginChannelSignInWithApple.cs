@@ -24,6 +24,8 @@ public sealed class LoginChannelSignInWithApple(
 
     public override bool SupportsFrictionless => false;
 
+    public override Task<bool> IsAuthenticated => AskApple();
+
     /// <summary>The last sign-in; none when it cannot be read, which the next one mends.</summary>
     private SiwaLoginInfo? Stored
     {
@@ -39,16 +41,6 @@ public sealed class LoginChannelSignInWithApple(
                 return null;
             }
         }
-    }
-
-    public override async Task<bool> IsAuthenticated()
-    {
-        Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple.IsAuthenticated");
-        var state = await wrapper.GetCredentialState(Stored?.UserId);
-        var isAuthorized = state == SignInWithAppleCredentialState.Authorized;
-        Log<LoginChannelSignInWithApple>.Trace(
-            isAuthorized ? "SignInWithAppleCredentialState, authorized!" : $"SignInWithAppleCredentialState, not authorized with state: {state}");
-        return isAuthorized;
     }
 
     public override async Task<Login> Login()
@@ -103,6 +95,16 @@ public sealed class LoginChannelSignInWithApple(
         Name = string.IsNullOrWhiteSpace(info.Name) ? stored.Name : info.Name,
         Email = string.IsNullOrWhiteSpace(info.Email) ? stored.Email : info.Email,
     };
+
+    private async Task<bool> AskApple()
+    {
+        Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple.IsAuthenticated");
+        var state = await wrapper.GetCredentialState(Stored?.UserId);
+        var isAuthorized = state == SignInWithAppleCredentialState.Authorized;
+        Log<LoginChannelSignInWithApple>.Trace(
+            isAuthorized ? "SignInWithAppleCredentialState, authorized!" : $"SignInWithAppleCredentialState, not authorized with state: {state}");
+        return isAuthorized;
+    }
 
     private async Task<Login> Exchange(SiwaLoginInfo info)
     {

@@ -12,10 +12,10 @@ public abstract class LoginChannelBase
     /// <summary>Whether <see cref="LoginFrictionless"/> can succeed without showing anything.</summary>
     public abstract bool SupportsFrictionless { get; }
 
+    public abstract Task<bool> IsAuthenticated { get; }
+
     /// <summary>None where the channel does not tell.</summary>
     public virtual string? AuthenticationToken => null;
-
-    public abstract Task<bool> IsAuthenticated();
 
     public abstract Task<Result<LoginCredentials, LoginChannelErrorInfo>> Login();
 

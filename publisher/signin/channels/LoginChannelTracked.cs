@@ -15,7 +15,7 @@ public sealed class LoginChannelTracked(
 
     public override bool SupportsFrictionless => loginChannel.SupportsFrictionless;
 
-    public override Task<bool> IsAuthenticated() => loginChannel.IsAuthenticated();
+    public override Task<bool> IsAuthenticated => loginChannel.IsAuthenticated;
 
     public override async Task<Result<LoginCredentials, LoginChannelErrorInfo>> Login()
     {

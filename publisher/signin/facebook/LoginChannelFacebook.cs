@@ -36,14 +36,14 @@ public class LoginChannelFacebook : LoginChannelBase
 
     protected string? ClientToken => Settings.ClientToken;
 
-    public override Task<bool> IsAuthenticated() => Task.FromResult(Facebook.IsInitialized && Facebook.IsLoggedIn);
+    public override Task<bool> IsAuthenticated => Task.FromResult(Facebook.IsInitialized && Facebook.IsLoggedIn);
 
     public override Task<Login> Login() => ExecuteLogin();
 
     /// <summary>Asks the player nothing.</summary>
     public override async Task<Login> LoginFrictionless() =>
         !await InitFacebook() ? Fail(LoginChannelFailure.Unknown)
-        : !await IsAuthenticated() ? Fail(LoginChannelFailure.Canceled)
+        : !await IsAuthenticated ? Fail(LoginChannelFailure.Canceled)
         : await ExecuteLogin();
 
     public override async Task<Result<LoginChannelErrorInfo>> Logout()

@@ -22,7 +22,7 @@ public class TrackAppTransparencyProvider : TrackAppTransparencyProviderBase
         }
     }
 
-    public static string GetAuthStatus() => "notDetermined";
+    public string GetAuthStatus() => "notDetermined";
 
     public override void LogConversionValue(
         TrackServiceBase trackService,

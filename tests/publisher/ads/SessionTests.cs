@@ -73,7 +73,7 @@ public sealed class SessionTests : AdEngineTest
     [InlineData(1, "id", "1.0", "")]
     public void WhatMustBeKnownIsDemanded(int clientId, string? appId, string appVersion, string expected)
     {
-        Assert.Equal(expected, QADEManager.ValidateInitializeSDKParameters(clientId, appId, appVersion));
+        Assert.Equal(expected, Facade.ValidateInitializeSDKParameters(clientId, appId, appVersion));
         Facade.InitializeSDKWithQadeContext(clientId, appId, null, appVersion);
         Assert.Equal(expected.Length > 0 ? ["unknown False"] : [], Finished);
     }

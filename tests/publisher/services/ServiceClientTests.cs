@@ -181,7 +181,7 @@ public class ServiceClientTests : ServiceClientTest
         Assert.Contains("white", sent.Result.ToString(), StringComparison.Ordinal);
         ServiceUtils.ExtractResponse(sent.Result, null, 0, 0, static _ => 1, static _ => 0);
 
-        string[] shown = [.. Logged, sent.Result.ToString(), new CurlCall(sent.Result.Request!, Body).ToString()];
+        string[] shown = [.. Logged, sent.Result.ToString(), new ServiceClient.CurlCall(sent.Result.Request!, Body).ToString()];
         Assert.Contains(shown, static line => line.StartsWith("Request #0 - Service Call to a?session_id=[Redacted]: {", StringComparison.Ordinal));
         Assert.Contains(shown, static line => line.Contains("white", StringComparison.Ordinal));
         Assert.All(shown, static line => Assert.DoesNotContain("s3cret", line, StringComparison.Ordinal));

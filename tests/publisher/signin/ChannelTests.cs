@@ -51,7 +51,7 @@ public sealed class ChannelTests : WorldTest
         foreach (var damaged in new[] { "{\"loginInfo\":", "{\"loginInfo\":n" })
         {
             stored.SetString(AppleKey, damaged);
-            Assert.False(Await(channel.IsAuthenticated()));
+            Assert.False(Await(channel.IsAuthenticated));
         }
 
         apple.Player = new SiwaLoginInfo("Ada", null, "7", "code", null);
@@ -78,7 +78,7 @@ public sealed class ChannelTests : WorldTest
 
         public override bool SupportsFrictionless => true;
 
-        public override Task<bool> IsAuthenticated() => throw exception;
+        public override Task<bool> IsAuthenticated => throw exception;
 
         public override Task<Login> Login() => throw exception;
 

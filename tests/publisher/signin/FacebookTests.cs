@@ -30,7 +30,7 @@ public sealed class FacebookTests : IdentityWorldTest
         Assert.Equal("1001", Network.CurrentAccessToken!.UserId);
 
         Host.Now += TimeSpan.FromDays(61);
-        Assert.False(Await(_channel.IsAuthenticated()));
+        Assert.False(Await(_channel.IsAuthenticated));
     }
 
     [Theory]
@@ -40,7 +40,7 @@ public sealed class FacebookTests : IdentityWorldTest
     {
         Network.Answer = answer;
         Assert.Equal(failure, WhyNot(_channel.Login()));
-        Assert.False(Await(_channel.IsAuthenticated()));
+        Assert.False(Await(_channel.IsAuthenticated));
     }
 
     [Fact]

@@ -20,7 +20,7 @@ public sealed class PracticeChannel(AuthenticationMethod method, Func<LoginCrede
 
     public override bool SupportsFrictionless => true;
 
-    public override Task<bool> IsAuthenticated() => Task.FromResult(IsSilent);
+    public override Task<bool> IsAuthenticated => Task.FromResult(IsSilent);
 
     public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> Login() =>
         Task.FromResult(Result<LoginCredentials, LoginChannelErrorInfo>.Success(signIn()));

@@ -46,10 +46,10 @@ public sealed class NativeQuenzaInGameAd : AdBase
         InGameAndroidInterface.Instance.ReportQuenzaInGameAdEvent(Handle, report.EventName, details);
     }
 
-    public void OnAdDetailsAvailable(QuenzaInGameAdDetails? details)
+    public void OnAdDetailsAvailable(QuenzaInGameAdDetails? qigDetails)
     {
-        Note(nameof(OnAdDetailsAvailable), $": {details}");
-        QADEManager.Instance?.QuenzaInGameManager?.LoadAd(SlotName, SurfaceName, details);
+        Note(nameof(OnAdDetailsAvailable), $": {qigDetails}");
+        QADEManager.Instance?.QuenzaInGameManager?.LoadAd(SlotName, SurfaceName, qigDetails);
     }
 
     /// <summary>Takes the details of the advertisement from the engine's own side.</summary>

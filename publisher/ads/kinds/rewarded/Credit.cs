@@ -60,11 +60,11 @@ public abstract class Credit
         listeners?.Invoke(reward);
     }
 
-    public void InvokeValidationFailure(string? errorCode, string? errorMessage)
+    public void InvokeValidationFailure(string? code, string? message)
     {
         var listeners = ValidationFailure;
         Forget();
-        listeners?.Invoke(errorCode, errorMessage);
+        listeners?.Invoke(code, message);
     }
 
     /// <summary>Either outcome is the last one, so a later message finds nobody.</summary>
@@ -75,14 +75,14 @@ public abstract class Credit
     }
 }
 
-public class Reward
+public class Reward(string? type = null, string? value = null, string? validity = null, string? validitySignature = null)
 {
     public const string NO_REWARD_TYPE = "NO_REWARD";
 
-    public string? type;
-    public string? value;
-    public string? validity;
-    public string? validitySignature;
+    public string? type = type;
+    public string? value = value;
+    public string? validity = validity;
+    public string? validitySignature = validitySignature;
 
     /// <summary>Whether nothing is said.</summary>
     public bool IsNull() => (type ?? value ?? validity ?? validitySignature) == null;

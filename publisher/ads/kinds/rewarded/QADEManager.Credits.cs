@@ -5,7 +5,7 @@ namespace Quenza.Ads;
 /// <content>The claims that come after rewarded ads. The reward itself depends on the dismissal alone.</content>
 public sealed partial class QADEManager
 {
-    private const string VALIDATION_ERROR_STRING = "Validation Error";
+    public const string VALIDATION_ERROR_STRING = "Validation Error";
 
     public AdEvent<CreditSuccessEventArgs> OnCreditValidationSuccess { get; } = new();
 

@@ -70,11 +70,11 @@ public class QadeInitializedResult
 }
 
 /// <summary>What the plug-in believes the player has agreed to.</summary>
-public class QuenzaPrivacyPolicy
+public class QuenzaPrivacyPolicy(bool gdprConsent = false, bool isSubjectToGdpr = false, bool ccpaConsent = false)
 {
-    public bool gdprConsent;
-    public bool isSubjectToGDPR;
-    public bool ccpaConsent;
+    public bool gdprConsent = gdprConsent;
+    public bool isSubjectToGDPR = isSubjectToGdpr;
+    public bool ccpaConsent = ccpaConsent;
     public long timestamp;
 
     public long Timestamp => timestamp;

@@ -83,7 +83,7 @@ public abstract partial class AdsRunnerBase
     }
 
     /// <summary>Keeps what the last ad of its kind has earned, for testers to read.</summary>
-    public static void PersistRevenueDetailsInPlayerPref(AdImpressionData? impression)
+    public void PersistRevenueDetailsInPlayerPref(AdImpressionData? impression)
     {
         const string Method = "AdsRunnerBase PersistRevenueDetailsInPlayerPref:";
         if (impression == null)

@@ -74,16 +74,16 @@ public abstract partial class AdsRunnerBase : IDisposable
     public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) => () => Complete(userContext);
 
     /// <summary>Gives a runner what the servers say of authenticated traffic, or nothing when they do not speak of it.</summary>
-    public static void ParseAndSetAuthenticatedTrafficSolutionConfiguration(AdsRunnerBase? adsRunner, InitializationConfiguration? initializationConfiguration)
+    public static void ParseAndSetAuthenticatedTrafficSolutionConfiguration(AdsRunnerBase? runner, InitializationConfiguration? initializationConfiguration)
     {
-        if (adsRunner == null || initializationConfiguration == null)
+        if (runner == null || initializationConfiguration == null)
         {
             AdLogger.Info(
                 "AdsRunnerBase: Required Authenticated Traffic Solution (ATS) parameters - either adsRunner or initializationConfiguration is null");
             return;
         }
 
-        adsRunner.authenticatedTrafficSolutionConfig = AdEntityMapper.From(initializationConfiguration);
+        runner.authenticatedTrafficSolutionConfig = AdEntityMapper.From(initializationConfiguration);
     }
 
     public abstract void Start(QadeContext? qadeContext, string? appId, int clientId, AdClientConfigOptions? options, string? appVersion);

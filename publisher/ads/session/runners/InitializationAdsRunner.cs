@@ -12,6 +12,10 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
     private Action<string?> _startPlugin = static _ => { };
     private bool _isLayerDisabled;
 
+    /// <summary>Whether mediation runs. It does unless the servers say otherwise.</summary>
+    public static bool IsMediatorEnabled(Dictionary<string, object?>? initConfig) =>
+        !CollectionUtil.GetBool(CollectionUtil.GetDictionary(initConfig, "qade_network_init"), "disable_mediator", false);
+
     /// <summary>Takes the place of the next request to the servers.</summary>
     public void SetGetConfigRequest(IGetConfigRequest request) => _request = request;
 

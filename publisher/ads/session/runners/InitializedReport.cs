@@ -25,7 +25,7 @@ internal static class InitializedReport
     {
         var (type, name) = (CollectionUtil.GetString(configuration, "type", ""), CollectionUtil.GetString(configuration, "name", ""));
         var (mediator, sdkKey) = ("none", "");
-        if (IsMediatorEnabled(configuration))
+        if (InitializationAdsRunner.IsMediatorEnabled(configuration))
         {
             var section = CollectionUtil.GetDictionary(configuration, "qade_mediator");
             mediator = CollectionUtil.GetString(section, "mediator", "");
@@ -38,7 +38,4 @@ internal static class InitializedReport
         AdLogger.Info($"{EventName}: {mediator} {type} {name} {(sdkKey.Length > 0 ? SecretMask.Mask : "")}");
         Send(mediator, type, name, sdkKey);
     }
-
-    private static bool IsMediatorEnabled(Dictionary<string, object?>? configuration) =>
-        !CollectionUtil.GetBool(CollectionUtil.GetDictionary(configuration, "qade_network_init"), "disable_mediator", false);
 }

@@ -3,8 +3,8 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <param name="Duration">Seconds.</param>
-public readonly record struct ToastMessage(string Message, float Duration);
+/// <param name="duration">Seconds.</param>
+public readonly record struct ToastMessage(string message, float duration);
 
 /// <summary>Shows short messages one after another. They wait while the console is hidden, and begin again with the next one.</summary>
 public sealed class UIToastManager : Component
@@ -55,8 +55,8 @@ public sealed class UIToastManager : Component
         panel.SetActive(true);
         while (messages.TryDequeue(out var toast))
         {
-            messageLabel.Text = toast.Message;
-            yield return Wait.RealSeconds(toast.Duration);
+            messageLabel.Text = toast.message;
+            yield return Wait.RealSeconds(toast.duration);
         }
 
         End();

@@ -94,7 +94,7 @@ public sealed class QADEUIImpressionDataManager : Component
     }
 
     /// <summary>What an impression has earned, as long as it is the last one of its kind.</summary>
-    public static AdRevenueDetails? RetrieveRevenueData(string? impressionId)
+    public AdRevenueDetails? RetrieveRevenueData(string? impressionId)
     {
         var stored = Preferences.GetText(adType == AdType.FullScreen ? Commons.FullScreenRevenueDataKey : Commons.BannerRevenueDataKey);
         return impressionId != null && Json.Deserialize(stored) is Dictionary<string, object?> known && known.TryGetValue(impressionId, out var revenue)

@@ -61,7 +61,7 @@ public partial class LocaleFormatter
     }
 
     /// <summary>Reads wordings by their plural forms: "singular:{n} day|plural:{n} days".</summary>
-    public static Dictionary<string, string> parseReltimeDefinition(string definition)
+    public Dictionary<string, string> parseReltimeDefinition(string definition)
     {
         var templates = new Dictionary<string, string>();
         foreach (var part in definition.Split('|'))

@@ -1,16 +1,12 @@
 using Quenza.Core.JsonUtil;
 using Quenza.Core.Net;
 using Quenza.Core.QLogger;
-using Quenza.Core.Util;
-using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
 /// <summary>Reads the data of answers that have no record of their own.</summary>
 public static partial class IdentityServiceUtils
 {
-    private static readonly TimeSpan ImpersonationTime = TimeSpan.FromHours(2);
-
     private static readonly RecordForm<Facts> AuthCodeForm = new RecordForm<Facts>("RequestAuthCode response")
         .ReadOnlyText("method", static (facts, method) => facts.Method = StringToVerificationMethod(method));
 
@@ -37,28 +33,6 @@ public static partial class IdentityServiceUtils
         }
 
         return found.AsReadOnly();
-    }
-
-    internal static AccountImpersonated? ReadImpersonated(JsonReader? reader)
-    {
-        if (reader == null)
-        {
-            return null;
-        }
-
-        var data = reader.ReadDictionary() ?? throw new InvalidDataException("The answer holds no account.");
-        var (account, token) = (CollectionsUtil.GetDictionaryOrDefault(data, "account"), CollectionsUtil.GetDictionaryOrDefault(data, "token"));
-        var expiresAt = TimeUtil.TimestampToDateTime(CollectionsUtil.GetLong(token, "expires_at", 0));
-        return new AccountImpersonated(
-            new GameAccount(
-                true,
-                CollectionsUtil.GetInt(account, "app_id", 0),
-                null,
-                new Pid(CollectionsUtil.GetString(account, "id", "0")),
-                false,
-                AccountType.SingleType),
-            new QisToken(
-                CollectionsUtil.GetString(token, "token", ""), expiresAt - ImpersonationTime, expiresAt, new HashSet<AuthenticationMethod>()));
     }
 
     /// <param name="isOdd">Whether it is worth a warning.</param>

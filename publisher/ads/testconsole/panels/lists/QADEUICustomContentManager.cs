@@ -74,6 +74,12 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
         }
     }
 
+    public void OnLineItemCellSelected(QADECell cell)
+    {
+        _active = _contents[int.Parse(cell.id, System.Globalization.CultureInfo.InvariantCulture)];
+        _payload.Show(_active);
+    }
+
     protected override void OnEnabled()
     {
         base.OnEnabled();
@@ -109,12 +115,6 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
     {
         _items.Hide();
         LineItemJSONPanelBackButtonPushed();
-    }
-
-    private void OnLineItemCellSelected(QADECell cell)
-    {
-        _active = _contents[int.Parse(cell.id, System.Globalization.CultureInfo.InvariantCulture)];
-        _payload.Show(_active);
     }
 
     private void Report(string name, string? slot, string text)

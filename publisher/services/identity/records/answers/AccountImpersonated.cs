@@ -1,10 +1,14 @@
 using Quenza.Core.JsonUtil;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
 /// <summary>Somebody else's account, and a token that is good for it.</summary>
 public sealed record AccountImpersonated
 {
+    private static readonly TimeSpan TokenTime = TimeSpan.FromHours(2);
+
     private static readonly RecordForm<AccountImpersonated> Form = new RecordForm<AccountImpersonated>("AccountImpersonated")
         .Part(
             "account",
@@ -21,6 +25,29 @@ public sealed record AccountImpersonated
     public GameAccount? GameAccount { get; set; }
 
     public QisToken? Token { get; set; }
+
+    /// <summary>Reads the answer, which names less of the account than is written.</summary>
+    public static AccountImpersonated? Parse(JsonReader? reader)
+    {
+        if (reader == null)
+        {
+            return null;
+        }
+
+        var data = reader.ReadDictionary() ?? throw new InvalidDataException("The answer holds no account.");
+        var (account, token) = (CollectionsUtil.GetDictionaryOrDefault(data, "account"), CollectionsUtil.GetDictionaryOrDefault(data, "token"));
+        var expiresAt = TimeUtil.TimestampToDateTime(CollectionsUtil.GetLong(token, "expires_at", 0));
+        return new AccountImpersonated(
+            new GameAccount(
+                true,
+                CollectionsUtil.GetInt(account, "app_id", 0),
+                null,
+                new Pid(CollectionsUtil.GetString(account, "id", "0")),
+                false,
+                AccountType.SingleType),
+            new QisToken(
+                CollectionsUtil.GetString(token, "token", ""), expiresAt - TokenTime, expiresAt, new HashSet<AuthenticationMethod>()));
+    }
 
     public JsonFragment ToJson() => Form.Write(this);
 

@@ -1,0 +1,113 @@
+using System.Text;
+
+namespace Quenza.Core.Util;
+
+/// <summary>The files of a <see cref="FileSystemInMemory"/>.</summary>
+public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFileSystemFile
+{
+    private const string IsDirectory = "path specified a directory.";
+
+    public void WriteAllText(string path, string contents) => WriteAllBytes(path, Encoding.UTF8.GetBytes(contents));
+
+    public void WriteAllBytes(string path, byte[] bytes)
+    {
+        if (bytes.Length > 0 && state.StorageIsFull)
+        {
+            throw FileSystemInMemory.DiskFull();
+        }
+
+        var (parent, name) = state.Locate(path);
+        if (parent == null)
+        {
+            throw new DirectoryNotFoundException();
+        }
+
+        if (parent.Folders.ContainsKey(name))
+        {
+            throw new UnauthorizedAccessException();
+        }
+
+        parent.Files[name] = [.. bytes];
+    }
+
+    public string ReadAllText(string path) => Encoding.UTF8.GetString(ReadAllBytes(path));
+
+    /// <summary>The lines that are not empty; at most one empty line is allowed.</summary>
+    public string[] ReadAllLines(string path)
+    {
+        var pieces = ReadAllText(path).Split(Environment.NewLine);
+        string[] lines = [.. pieces.Where(static piece => piece.Length > 0)];
+        return pieces.Length - lines.Length < 2
+            ? lines
+            : throw new NotImplementedException($"'{path}' has several empty lines, which cannot be read by lines in memory.");
+    }
+
+    public byte[] ReadAllBytes(string path)
+    {
+        var (parent, name) = state.Locate(path);
+        if (parent?.Folders.ContainsKey(name) == true)
+        {
+            throw new UnauthorizedAccessException(IsDirectory);
+        }
+
+        return parent != null && parent.Files.TryGetValue(name, out var content)
+            ? [.. content]
+            : throw new DirectoryNotFoundException();
+    }
+
+    public bool Exists(string path)
+    {
+        try
+        {
+            ReadAllBytes(path);
+            return true;
+        }
+        catch (Exception)
+        {
+            return false;
+        }
+    }
+
+    public void Move(string sourceFileName, string destFileName)
+    {
+        if (!Exists(sourceFileName))
+        {
+            throw new FileLoadException("sourceFileName was not found.");
+        }
+
+        if (Exists(destFileName))
+        {
+            throw new IOException("destFileName already exists.");
+        }
+
+        // Written first: what cannot be written stays where it is.
+        WriteAllBytes(destFileName, ReadAllBytes(sourceFileName));
+        Delete(sourceFileName);
+    }
+
+    public void Delete(string path)
+    {
+        var (parent, name) = state.Locate(path);
+        if (parent == null)
+        {
+            throw new DirectoryNotFoundException();
+        }
+
+        if (parent.Folders.ContainsKey(name))
+        {
+            throw new UnauthorizedAccessException(IsDirectory);
+        }
+
+        parent.Files.Remove(name);
+    }
+
+    public void SetAttributes(string path, FileAttributes fileAttributes)
+    {
+        if (fileAttributes != FileAttributes.Normal)
+        {
+            throw new NotImplementedException($"Files in memory cannot have the attributes {fileAttributes}.");
+        }
+    }
+
+    public long Size(string path) => ReadAllBytes(path).Length;
+}

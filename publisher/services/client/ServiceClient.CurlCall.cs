@@ -1,0 +1,32 @@
+using System.Text;
+using Nexo;
+using Quenza.Core.Net;
+
+namespace Quenza.Qdk.Services.Common;
+
+public partial class ServiceClient
+{
+    /// <summary>A request as a command line, with its secrets hidden, to repeat it by hand.</summary>
+    public readonly struct CurlCall(WebRequestBase request, string? jsonStr, bool includeCurlRuntime = true)
+    {
+        public override string ToString()
+        {
+            var quote = OperatingSystem.IsWindows() ? '"' : '\'';
+            var text = new StringBuilder(includeCurlRuntime ? "curl " : "");
+            text.Append("-i -X ").Append(request.Method.ToString().ToUpperInvariant());
+            foreach (var (name, value) in request.Headers)
+            {
+                text.Append(" -H ").Append(quote).Append(name).Append(':').Append(SecretMask.Value(name, value)).Append(quote);
+            }
+
+            if (jsonStr != null)
+            {
+                var body = SecretMask.Json(jsonStr);
+                var escaped = quote == '"' ? body.Replace("\"", "\\\"", StringComparison.Ordinal) : body;
+                text.Append(" -d ").Append(quote).Append(escaped).Append(quote);
+            }
+
+            return text.Append(' ').Append(SecretMask.Address(request.Url)).ToString();
+        }
+    }
+}
