@@ -46,6 +46,15 @@ public static class Guard
     }
 
     /// <summary>Calls each listener of an event in the order in which they were added.</summary>
+    public static void Raise<T>(EventHandler<T>? listeners, object? sender, T args)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            Run(() => listener(sender, args));
+        }
+    }
+
+    /// <summary>Calls each listener of an event in the order in which they were added.</summary>
     public static void Raise<T>(Action<T>? listeners, T argument)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))

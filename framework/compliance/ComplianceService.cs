@@ -10,10 +10,10 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <inheritdoc cref="IComplianceService"/>
-/// <param name="deleteDataCallback">The game's way to erase the player's data on this device.</param>
-public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataCallback) : AbstractService, IComplianceService
+/// <param name="callback">The game's way to erase the player's data on this device.</param>
+public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? callback) : AbstractService, IComplianceService
 {
-    private readonly IComplianceServiceInternal _internal = new ComplianceServiceInternal(deleteDataCallback);
+    private readonly IComplianceServiceInternal _internal = new ComplianceServiceInternal(callback);
 
     [ServiceDependency(typeof(IPersistencyService))]
     private readonly IPersistencyService? _persistencyService = null;
@@ -71,20 +71,19 @@ public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? del
 
     public void Start()
     {
-        _internal.SetServiceProvider(new ComplianceServiceInternalProvider
-        {
-            Parent = this,
-            Context = Settings.GetInstance(),
-            Persistency = _persistencyService!,
-            User = _userService!,
-            Analytics = _analyticsService!,
-            CoreCompliance = _coreComplianceService!,
-            CMPService = ServiceUtils.LoadDependency<ICMPService, CMPService>(),
-            QidService = _qidService!,
-            QApiService = _apiService!,
-            QdkService = _qdkService!,
-            PallixPrefetchService = _prefetchService!,
-        });
+        _internal.SetServiceProvider(new ComplianceServiceInternalProvider(
+            this,
+            Settings.GetInstance(),
+            _persistencyService!,
+            _userService!,
+            _analyticsService!,
+            _coreComplianceService!,
+            ServiceUtils.LoadDependency<ICMPService, CMPService>(),
+            _qidService!,
+            _apiService!,
+            _qdkService!,
+            _prefetchService!,
+            Instruments: null));
         _internal.Initialize();
     }
 

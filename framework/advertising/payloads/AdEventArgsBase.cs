@@ -1,8 +1,13 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
 /// <summary>What there is to say of every advertisement. What nobody knows is missing.</summary>
-public abstract class AdEventArgsBase(AdType adType, string? slotName = null, string? stage = null) : EventArgs
+public abstract class AdEventArgsBase(AdType adType, string? slotName, string? stage) : EventArgs
 {
+    protected AdEventArgsBase(AdType adType, string? stage = null)
+        : this(adType, null, stage)
+    {
+    }
+
     public AdType AdType => adType;
 
     /// <summary>How far the advertisement had come.</summary>

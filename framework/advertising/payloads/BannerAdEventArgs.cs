@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
-public class BannerAdEventArgs(string? stage = null) : AdEventArgsBase(AdType.BannerAd, null, stage);
+public class BannerAdEventArgs(string? stage = null) : AdEventArgsBase(AdType.BannerAd, stage);
 
 public class BannerAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
 {

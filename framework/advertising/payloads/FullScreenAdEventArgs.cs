@@ -48,7 +48,7 @@ public class InterstitialAdFailedMemoryThresholdEventArgs : AdFailedMemoryThresh
     public string? SurfaceName { get; }
 }
 
-public class PrestitialAdEventArgs(string? stage = null) : AdEventArgsBase(AdType.PrestitialAd, null, stage);
+public class PrestitialAdEventArgs(string? stage = null) : AdEventArgsBase(AdType.PrestitialAd, stage);
 
 public class PrestitialAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
 {

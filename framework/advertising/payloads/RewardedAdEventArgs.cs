@@ -4,7 +4,7 @@ public class RewardedAdEventArgs : AdEventArgsBase
 {
     /// <param name="stage">Comes before the slot here.</param>
     public RewardedAdEventArgs(string? surfaceName, string? stage = null, string? slotName = null)
-        : base(AdType.RewardedAd, null, stage) => (SurfaceName, SlotName) = (surfaceName, slotName);
+        : base(AdType.RewardedAd, stage) => (SurfaceName, SlotName) = (surfaceName, slotName);
 
     public RewardedAdEventArgs(string? surfaceName, string? slotName, bool didReceiveCredit, string? impressionId)
         : base(AdType.RewardedAd) =>

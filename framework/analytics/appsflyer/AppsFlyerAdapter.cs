@@ -184,6 +184,13 @@ public static class AppsFlyerAdapterConsts
         public const string KeyAppId = "AppsFlyerAppId";
         public const string KeyCustomEventTokenMap = "AppsFlyerCustomEventTokenMap";
         public const string KeySkipiOSNotificationRegistration = "SkipiOSNotificationRegistration";
+
+        // Written by games and read on other phones.
+        public const string KeySetupPushNotificationForiOS = "SetupPushNotificationForiOS";
+        public const string KeyDeepLinkingDomainPrefix = "AppsFlyerDeepLinkingDomainPrefix";
+        public const string KeyAddDeepLinkingUrlSchemes = "AppsFlyerAddDeepLinkingUrlSchemes";
+        public const string KeySetupiOSAdvertisingAttributionReportEndpoint = "KeyAppsFlyerSetupiOSAdvertisingAttributionReportEndpoint";
+        public const string KeyAndroidDisablePreInstall = "KeyAppsFlyerAndroidDisablePreInstall";
     }
 }
 

@@ -62,7 +62,7 @@ public static class EventFactory
             ["app_version"] = config.ApplicationVersion,
             ["tz"] = VAConfig.Timezone,
         },
-        EventType.Login => new(2) { ["app_version"] = config.ApplicationVersion, ["sdk_version"] = VAConfig.SDKVersion },
+        EventType.Login => new(2) { ["app_version"] = config.ApplicationVersion, ["sdk_version"] = config.SDKVersion },
         EventType.Event => new(2) { ["ev"] = eventName, ["app_version"] = config.ApplicationVersion },
         _ => new(2) { ["amount"] = Text(amount), ["app_version"] = config.ApplicationVersion },
     };

@@ -26,13 +26,13 @@ public class VAConfig
     /// <summary>How far local time is ahead of UTC now, such as "02:00:00".</summary>
     public static string Timezone => TimeZoneInfo.Local.GetUtcOffset(Nexo.Clock.UtcNow).ToString("c", CultureInfo.InvariantCulture);
 
-    public static string SDKVersion => InternalSDKVersion;
+    public string SDKVersion => InternalSDKVersion;
 
     /// <summary>Where events go, by the environment of the program.</summary>
-    public static string AnalyticsEndpoint =>
+    public string AnalyticsEndpoint =>
         ApplicationInfo.Environment is Environment.Staging or Environment.Production ? AnalyticsUrlProd : AnalyticsUrlSandbox;
 
-    public static string AttributionEndPoint => AnalyticsEndpoint.TrimEnd('/') + "/id-mapping";
+    public string AttributionEndPoint => AnalyticsEndpoint.TrimEnd('/') + "/id-mapping";
 
     /// <summary>The advertising id of the device.</summary>
     public string? IDFA { get; private set; }
@@ -67,7 +67,7 @@ public class VAConfig
     public int Http2PingTimeout { get; private set; } = 10;
 
     /// <summary>Where one event goes.</summary>
-    public static string GetEventEndPoint(Event ev) => VAnalytics.IsAttributionEvent(ev) ? AttributionEndPoint : AnalyticsEndpoint;
+    public string GetEventEndPoint(Event ev) => VAnalytics.IsAttributionEvent(ev) ? AttributionEndPoint : AnalyticsEndpoint;
 
     public VAConfig SetApplicationId(string? applicationId) => With(() => ApplicationId = applicationId);
 

@@ -114,7 +114,7 @@ public sealed partial class VAnalytics
             ["idfv"] = _config.IDFV,
             ["platform"] = DeviceInfo.Platform.ToRestString(),
             ["app_version"] = _config.ApplicationVersion,
-            ["sdk_version"] = VAConfig.SDKVersion,
+            ["sdk_version"] = _config.SDKVersion,
             ["ios_app_on_mac"] = ApplicationInfo.iOSAppOnMac ? "True" : "False",
             ["device_model"] = DeviceInfo.Model,
             ["v"] = "1",

@@ -76,7 +76,7 @@ public sealed partial class VAnalytics
     }
 
     /// <summary>Ends the visit, and deletes all that is kept of it and of earlier ones. What cannot be deleted waits for the next start.</summary>
-    internal void DestroyAnalyticsData()
+    public void DestroyAnalyticsData()
     {
         Logger.Warn("Analytics data will be destroyed");
         _analyticsDataDestroyed = true;

@@ -31,7 +31,7 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
             return;
         }
 
-        _ = Request(uid, anEvent, onSuccess, onFailure);
+        _ = Request(uid, config.GetEventEndPoint(anEvent), anEvent, onSuccess, onFailure);
     }
 
     public void SendAttribution(VAConfig config, Event attributionEvent, Action<long> onSuccess, Action<long> onFailure, long uid) =>
@@ -61,10 +61,10 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
         }
     }
 
-    private async Task Request(long uid, Event anEvent, Action<long> onSuccess, Action<long> onFailure)
+    private async Task Request(long uid, string url, Event anEvent, Action<long> onSuccess, Action<long> onFailure)
     {
         // Taken at once: a request may wait for its turn until somebody else answers at the door.
-        var (client, url, postData) = (WebDoor.Client, VAConfig.GetEventEndPoint(anEvent), Encoding.UTF8.GetBytes(anEvent.ToJson()));
+        var (client, postData) = (WebDoor.Client, Encoding.UTF8.GetBytes(anEvent.ToJson()));
         if (_underWay++ == 0)
         {
             _complaints.Clear();

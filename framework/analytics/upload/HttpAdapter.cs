@@ -12,7 +12,7 @@ public sealed class HttpAdapter(ISceneAdapter sceneAdapter) : IHttpAdapter
     private static readonly Logger Logger = Logger.Factory.Create<HttpAdapter>();
 
     public void SendEvent(VAConfig config, Event anEvent, Action<long> onSuccess, Action<long> onFailure, long uid) =>
-        sceneAdapter.AttachCoroutine(Request(uid, VAConfig.GetEventEndPoint(anEvent), anEvent, onSuccess, onFailure));
+        sceneAdapter.AttachCoroutine(Request(uid, config.GetEventEndPoint(anEvent), anEvent, onSuccess, onFailure));
 
     public void SendAttribution(VAConfig config, Event attributionEvent, Action<long> onSuccess, Action<long> onFailure, long uid) =>
         SendEvent(config, attributionEvent, onSuccess, onFailure, uid);

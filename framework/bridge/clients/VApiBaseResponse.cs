@@ -1,4 +1,5 @@
 using Newtonsoft.Json;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Request;
 using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Services.Qdk;
@@ -6,6 +7,15 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// <summary>An answer of the studio's proxy.</summary>
 public abstract class VApiBaseResponse : URBaseResponse
 {
+    protected VApiBaseResponse()
+    {
+    }
+
+    protected VApiBaseResponse(URBaseRequest request, byte[]? rawResponse = null)
+        : base(request, rawResponse)
+    {
+    }
+
     [JsonProperty("status")]
     public string? Status { get; protected set; }
 

@@ -6,7 +6,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 public interface IQidService : IService
 {
     /// <summary>Raised when the player turns out to have another id than the one that was known, before it takes its place.</summary>
-    event Action<QidChangedEventArgs>? OnChanged;
+    event EventHandler<QidChangedEventArgs>? OnChanged;
 
     void SetQdkService(IQdkService qdkService);
 

@@ -15,7 +15,7 @@ public class QidService : AbstractService, IQidService
 
     private readonly QidServiceInternal _internal = new();
 
-    public event Action<QidChangedEventArgs>? OnChanged
+    public event EventHandler<QidChangedEventArgs>? OnChanged
     {
         add => _internal.OnChanged += value;
         remove => _internal.OnChanged -= value;

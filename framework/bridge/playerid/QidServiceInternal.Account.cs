@@ -12,7 +12,7 @@ internal sealed partial class QidServiceInternal
     private IQdkService? _qdkService;
     private IQIdentityService? _qIdentityService;
 
-    public event Action<QidChangedEventArgs>? OnChanged;
+    public event EventHandler<QidChangedEventArgs>? OnChanged;
 
     private bool IsLegacy => _qIdentityService?.ShouldUseLegacyAuthentication != false;
 
@@ -69,7 +69,7 @@ internal sealed partial class QidServiceInternal
         {
             _logger.Warn("Qid has changed. This is likely happened due to an existing user that did not have FB or SIWA data.");
             _persistencyService!.SetString(QidConstants.PersistencyQidChangedKey, previous, true);
-            Guard.Raise(OnChanged, new QidChangedEventArgs(previous, qid));
+            Guard.Raise(OnChanged, this, new QidChangedEventArgs(previous, qid));
         }
 
         Store(qid);

@@ -27,15 +27,22 @@ public class QLogEncryptAssociatePhoneNumber : QLogEncryptAssociate
 }
 
 /// <summary>What a player has answered when he was asked to become a VIP.</summary>
-/// <param name="kingdom">The answer.</param>
-/// <param name="dialogVersion">Which dialog has asked.</param>
-public class QLogEncryptAssociateVipConsent(string? kingdom, int dialogVersion, string? countryCode) : QLogEncryptAssociate
+public class QLogEncryptAssociateVipConsent : QLogEncryptAssociate
 {
-    public string? Kingdom => kingdom;
+    /// <param name="kingdom">The answer.</param>
+    /// <param name="dialogVersion">Which dialog has asked.</param>
+    public QLogEncryptAssociateVipConsent(string? kingdom, int dialogVersion, string? countryCode)
+        : this(kingdom, string.Create(CultureInfo.InvariantCulture, $"dialogue_v{dialogVersion}"), countryCode)
+    {
+    }
 
-    public string Clazz { get; } = string.Create(CultureInfo.InvariantCulture, $"dialogue_v{dialogVersion}");
+    protected QLogEncryptAssociateVipConsent(string? kingdom, string clazz, string? genus) => (Kingdom, Clazz, Genus) = (kingdom, clazz, genus);
 
-    public string? Genus => countryCode;
+    public string? Kingdom { get; }
+
+    public string Clazz { get; }
+
+    public string? Genus { get; }
 
     internal override QLogEncryptAssociateRequestData CreateRequest(string clientId, long clientDeviceTs) =>
         new QLogEncryptAssociateRequestVipConsentData(Kingdom, Clazz, Genus, clientId, clientDeviceTs);

@@ -38,21 +38,21 @@ public class QVipConsent
     {
         private readonly QVipConsent _consent = new();
 
-        public Builder SetStatus(QVipConsentStatus status)
+        public Builder SetStatus(QVipConsentStatus value)
         {
-            _consent.Status = status;
+            _consent.Status = value;
             return this;
         }
 
-        public Builder SetDialogVersion(int dialogVersion)
+        public Builder SetDialogVersion(int value)
         {
-            _consent.DialogVersion = dialogVersion;
+            _consent.DialogVersion = value;
             return this;
         }
 
-        public Builder SetCountryCode(string? countryCode)
+        public Builder SetCountryCode(string? value)
         {
-            _consent.CountryCode = countryCode;
+            _consent.CountryCode = value;
             return this;
         }
 

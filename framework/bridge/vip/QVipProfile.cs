@@ -48,33 +48,33 @@ public class QVipProfile
             return this;
         }
 
-        public Builder SetState(string? state)
+        public Builder SetState(string? value)
         {
-            _profile.State = state;
+            _profile.State = value;
             return this;
         }
 
-        public Builder SetCountry(string? country)
+        public Builder SetCountry(string? value)
         {
-            _profile.Country = country;
+            _profile.Country = value;
             return this;
         }
 
-        public Builder SetEmail(string? email)
+        public Builder SetEmail(string? value)
         {
-            _profile.Email = email;
+            _profile.Email = value;
             return this;
         }
 
-        public Builder SetPhoneNumber(string? phoneNumber)
+        public Builder SetPhoneNumber(string? value)
         {
-            _profile.PhoneNumber = phoneNumber;
+            _profile.PhoneNumber = value;
             return this;
         }
 
-        public Builder SetAvailability(QVipAvailability availability)
+        public Builder SetAvailability(QVipAvailability value)
         {
-            _profile.Availability = availability;
+            _profile.Availability = value;
             return this;
         }
 

@@ -52,6 +52,11 @@ public readonly record struct FeatureData(
 /// <summary>What the player has decided about all of them.</summary>
 public readonly record struct FeatureAvailabilityData([property: JsonProperty("featureAvailability")] FeatureData[]? Value)
 {
+    public FeatureAvailabilityData(IReadOnlyList<FeatureData> value)
+        : this([.. value])
+    {
+    }
+
     public override string ToString() =>
         $"FeatureAvailabilityData(Value={(Value == null ? "NULL" : $"[ {string.Join(", ", Value.Select(static item => $"({item})"))} ]")})";
 }

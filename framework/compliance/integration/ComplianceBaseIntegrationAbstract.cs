@@ -45,6 +45,8 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     /// <summary>Whether the end of the wait restores instead of applying.</summary>
     protected bool IsRestore { get; private set; }
 
+    protected bool ShouldInitialize => !IsInitialized;
+
     protected bool ShouldApply => !IsApplied && !IsResolved;
 
     public abstract void Initialize();
@@ -129,7 +131,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     /// <param name="callback">Sets out to find what the flags stand for.</param>
     protected void InitializeWith(IStateBagBase? stateBag, Action callback)
     {
-        if (IsInitialized)
+        if (!ShouldInitialize)
         {
             Logger.Debug("Integration has initialized already.");
             return;

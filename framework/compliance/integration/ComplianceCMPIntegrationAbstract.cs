@@ -53,7 +53,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
             throw new MissingFieldException("Feature Mode requires to declare SubjectFeatures before the class initialization.");
         }
 
-        if (IsInitialized)
+        if (!ShouldInitialize)
         {
             return;
         }

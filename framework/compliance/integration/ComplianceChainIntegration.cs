@@ -21,7 +21,7 @@ public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbst
 
     public override void Initialize()
     {
-        if (IsInitialized)
+        if (!ShouldInitialize)
         {
             Logger.Warn("Chain Compliance has initialized already.");
             return;

@@ -15,7 +15,7 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter> : Co
 
     public override void Initialize()
     {
-        if (IsInitialized)
+        if (!ShouldInitialize)
         {
             return;
         }

@@ -12,7 +12,7 @@ public abstract class CompliancePallixIntegrationAbstract<TType> : ComplianceBas
 
     public override void Initialize()
     {
-        if (IsInitialized)
+        if (!ShouldInitialize)
         {
             return;
         }

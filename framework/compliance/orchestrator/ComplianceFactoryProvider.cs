@@ -13,7 +13,7 @@ public class ComplianceFactoryProvider : IComplianceFactoryProvider
         new DialogManager(localization, platformLayer, analyticsBinding);
 
     public virtual ILocalization CreateLocalization(ComplianceServiceInternalProvider serviceProvider, IPlatformLayer platformLayer) =>
-        new Localization(serviceProvider.Persistency, serviceProvider.User, platformLayer);
+        new Localization(serviceProvider, platformLayer);
 
     public virtual IPlatformLayer CreatePlatformLayer() => new NexoPlatformLayer();
 

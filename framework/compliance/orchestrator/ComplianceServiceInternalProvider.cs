@@ -10,32 +10,20 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>The services that all parts of the compliance service share.</summary>
-public sealed class ComplianceServiceInternalProvider
+public sealed record ComplianceServiceInternalProvider(
+    IComplianceService? Parent,
+    Settings? Context,
+    IPersistencyService Persistency,
+    IUserService User,
+    IAnalyticsService Analytics,
+    IKRVNCoreComplianceService CoreCompliance,
+    ICMPService CMPService,
+    IQidService QidService,
+    IQApiService QApiService,
+    IQdkService QdkService,
+    IPallixPrefetchService PallixPrefetchService,
+    IInstrumentsService? Instruments)
 {
-    public IComplianceService? Parent { get; init; }
-
-    public required Settings? Context { get; init; }
-
-    public required IPersistencyService Persistency { get; init; }
-
-    public required IUserService User { get; init; }
-
-    public required IAnalyticsService Analytics { get; init; }
-
-    public required IKRVNCoreComplianceService CoreCompliance { get; init; }
-
-    public required ICMPService CMPService { get; init; }
-
-    public required IQidService QidService { get; init; }
-
-    public required IQApiService QApiService { get; init; }
-
-    public required IQdkService QdkService { get; init; }
-
-    public required IPallixPrefetchService PallixPrefetchService { get; init; }
-
-    public IInstrumentsService? Instruments { get; init; }
-
     /// <summary>Throws when something is missing.</summary>
     public void Validate()
     {

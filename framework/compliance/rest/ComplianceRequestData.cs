@@ -33,7 +33,7 @@ public class PostAgeGateDataRequestData : ComplianceRequestDataBase
 
     protected override string? FindFault() =>
         string.IsNullOrEmpty(AgeCollectedTime) ? "Age Collection Time should not be an empty string or null."
-        : !AgeRange.IsValidFormat(AgeInput) ? "Age is not a valid option: " + AgeInput
+        : !PallixUKAADCConfig.AgeRange.IsValidFormat(AgeInput) ? "Age is not a valid option: " + AgeInput
         : null;
 }
 

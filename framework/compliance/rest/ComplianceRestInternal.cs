@@ -23,8 +23,10 @@ public sealed class ComplianceRestInternal(string sharedSecret, IPlatformLayer p
     public void PostGetLastAmendedLegal(Action<PostGetLastAmendedLegalResponse> onSuccess, Action<URApiError> onFail) =>
         Send(new PostGetLastAmendedLegalRequest(), new PostGetLastAmendedLegalRequestData(), onSuccess, onFail, Api.HttpTimeout5F);
 
-    public void PostGetUserData(Action<PostGetUserDataResponse> onSuccess, Action<URApiError> onFail, string? email = null) =>
+    public void PostGetUserData(string? email, Action<PostGetUserDataResponse> onSuccess, Action<URApiError> onFail) =>
         Send(new PostGetUserDataRequest(), new PostGetUserDataRequestData { Email = email }, onSuccess, onFail);
+
+    public void PostGetUserData(Action<PostGetUserDataResponse> onSuccess, Action<URApiError> onFail) => PostGetUserData(null, onSuccess, onFail);
 
     public void PostAcceptTOS(Action<PostAcceptTOSResponse> onSuccess, Action<URApiError> onFail) =>
         Send(new PostAcceptTOSRequest(), new PostAcceptTOSRequestData(), onSuccess, onFail);

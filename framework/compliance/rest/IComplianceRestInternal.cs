@@ -16,7 +16,9 @@ public interface IComplianceRestInternal
 
     void PostGetLastAmendedLegal(Action<PostGetLastAmendedLegalResponse> onSuccess, Action<URApiError> onFail);
 
-    void PostGetUserData(Action<PostGetUserDataResponse> onSuccess, Action<URApiError> onFail, string? email = null);
+    void PostGetUserData(string? email, Action<PostGetUserDataResponse> onSuccess, Action<URApiError> onFail);
+
+    void PostGetUserData(Action<PostGetUserDataResponse> onSuccess, Action<URApiError> onFail);
 
     void PostAcceptTOS(Action<PostAcceptTOSResponse> onSuccess, Action<URApiError> onFail);
 

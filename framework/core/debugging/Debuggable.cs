@@ -28,7 +28,7 @@ namespace Vrelworks.Framework.Core.Debugging.Attributes
 
         public bool Once => once;
 
-        public static string GetPersistencySuffix(PropertyInfo property) => property.Name;
+        public string GetPersistencySuffix(PropertyInfo property) => property.Name;
     }
 }
 

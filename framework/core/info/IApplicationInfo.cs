@@ -35,7 +35,7 @@ public interface IApplicationInfo
 /// <summary>What holds wherever the platform has nothing better to say.</summary>
 public class DefaultApplicationInfo : IApplicationInfo
 {
-    protected const string DefaultLocale = "en_US";
+    public const string DefaultLocale = "en_US";
     private static readonly Logger Logger = Logger.Factory.Create<IApplicationInfo>();
 
     public virtual string Version => Application.Version;

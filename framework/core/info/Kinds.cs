@@ -52,7 +52,7 @@ public static class PlatformExtensions
 
 public static class LanguageExtensions
 {
-    public static string GetName(this Language language) => language switch
+    public static string GetName(this Language lang) => lang switch
     {
         Language.DE => "Deutsch",
         Language.ES => "Español",

@@ -29,7 +29,7 @@ public interface IQIdentityService : IService
 
     AccountDetails? AccountDetails { get; }
 
-    void SetQdkService(IQdkService qdkService);
+    void SetQdkService(IQdkService service);
 
     void Initialize();
 

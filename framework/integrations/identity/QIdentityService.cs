@@ -48,7 +48,7 @@ public class QIdentityService : AbstractService, IQIdentityService
     /// <summary>Brings players over; null before <see cref="Initialize"/>.</summary>
     public QIdentityMigrator? Migrator => _internal.IsInitialized ? _internal.Migrator : null;
 
-    public void SetQdkService(IQdkService qdkService) => _internal.SetQdkService(qdkService);
+    public void SetQdkService(IQdkService service) => _internal.SetQdkService(service);
 
     public void Initialize() => _internal.Initialize();
 

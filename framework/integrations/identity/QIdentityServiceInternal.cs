@@ -32,7 +32,7 @@ internal sealed class QIdentityServiceInternal
 
     public QIdentityMigrator Migrator => _migrator ?? throw new InvalidOperationException("The identity service is not initialized yet.");
 
-    public void SetQdkService(IQdkService qdkService) => _qdkService = qdkService;
+    public void SetQdkService(IQdkService service) => _qdkService = service;
 
     public void SetUserService(IUserService? userService) => _userService = userService;
 

@@ -10,7 +10,7 @@ namespace Vrelworks.Framework.Services.Persistence.Adapters;
 /// </summary>
 public class PlayerPrefsAdapter : IDataStoreAdapter
 {
-    private const string TypeDelimeter = "#T#";
+    public const string TypeDelimeter = "#T#";
     private static readonly string LongType = TypeDelimeter + typeof(long).FullName + TypeDelimeter + "System.Private.CoreLib";
     private readonly Logger _logger = Logger.Factory.Create<PlayerPrefsAdapter>();
 

@@ -23,9 +23,9 @@ public abstract class Config
         return true;
     }
 
-    public Product? GetProductWithID(string productID) => Product.Find(defaultProducts, product => product.id == productID);
+    public Product? GetProductWithID(string id) => Product.Find(defaultProducts, product => product.id == id);
 
-    public Product? GetProductWithType(int productType) => Product.Find(defaultProducts, product => product.type == productType);
+    public Product? GetProductWithType(int type) => Product.Find(defaultProducts, product => product.type == type);
 
     public string[] GetProductIDs() => Array.ConvertAll(defaultProducts, static product => product.id);
 }

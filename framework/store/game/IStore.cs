@@ -38,9 +38,9 @@ public abstract class IStore(Config config) : AbstractService, IService
 
     public virtual bool isRestoringPurchases => false;
 
-    public Product? GetProductWithType(int productType) => Product.Find(products, product => product.type == productType);
+    public Product? GetProductWithType(int type) => Product.Find(products, product => product.type == type);
 
-    public Product? GetProductWithID(string productID) => Product.Find(products, product => product.id == productID);
+    public Product? GetProductWithID(string id) => Product.Find(products, product => product.id == id);
 
     /// <summary>Calls back with whether the shop sells anything: at once when that is known.</summary>
     public abstract void FetchProducts(Action<bool>? callback);

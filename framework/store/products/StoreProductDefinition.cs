@@ -12,8 +12,8 @@ public enum StoreProductType
 public readonly record struct StoreProductDefinition(
     string ProductId, StoreProductType StoreProductType, string AppleProductId, string GoogleProductId, string StandaloneProductId)
 {
-    public StoreProductDefinition(string productId, StoreProductType storeProductType)
-        : this(productId, storeProductType, productId, productId, productId)
+    public StoreProductDefinition(string productId, StoreProductType type)
+        : this(productId, type, productId, productId, productId)
     {
     }
 }

@@ -18,7 +18,7 @@ public class ScreenData : SerializableBaseObject
     {
     }
 
-    public ScreenData(bool screenAllowed, BlockingFeatures blockingFeatures) => (ScreenAllowed, BlockingFeatures) = (screenAllowed, blockingFeatures);
+    public ScreenData(bool allowed, BlockingFeatures blockingFeatures) => (ScreenAllowed, BlockingFeatures) = (allowed, blockingFeatures);
 
     [JsonProperty("allowed")]
     public bool ScreenAllowed { get; set; }

@@ -44,5 +44,5 @@ public class VIAPService : AbstractService, IVIAPService
     public void FlushPersistentData() => _internal.FlushPersistentData();
 
     /// <summary>The stored verdict names no player, so it must not outlive him.</summary>
-    private void ForgetOtherPlayer(QidChangedEventArgs args) => FlushPersistentData();
+    private void ForgetOtherPlayer(object? sender, QidChangedEventArgs args) => FlushPersistentData();
 }

@@ -121,7 +121,7 @@ public sealed class IdentityLoginTests : BridgeTest
         _ = Qdk;
         Await(() => path == null ? Qdk.IsLoggedIn || Qdk.LastLoginError != null : isReached);
         var told = new List<string>();
-        Service<IQidService>().OnChanged += change => told.Add($"{change.PreviousValue} {change.NewValue}");
+        Service<IQidService>().OnChanged += (_, change) => told.Add($"{change.PreviousValue} {change.NewValue}");
         Identity.Migrator!.BecomeQIdentityUser();
         Assert.Equal((null, false), (Qdk.LastLoginError, Qdk.IsLoggedIn));
 
@@ -192,8 +192,8 @@ public sealed class IdentityLoginTests : BridgeTest
         Assert.Equal("7", Await(qids.GetAsync()));
 
         var told = new List<string>();
-        qids.OnChanged += static _ => throw new InvalidOperationException("The barn door is stuck.");
-        qids.OnChanged += change => told.Add(
+        qids.OnChanged += static (_, _) => throw new InvalidOperationException("The barn door is stuck.");
+        qids.OnChanged += (_, change) => told.Add(
             $"{change.PreviousValue} {change.NewValue} {store.GetString("quenza_qid_changed", null)} {store.GetString("quenza_qid", null)}");
         World.Faults.Clear();
         Assert.True(Ends().IsSuccessful);

@@ -33,7 +33,7 @@ public sealed class MigrationTests : BridgeTest
         var qdk = ServiceUtils.LoadDependency<IQdkService, QdkService>();
         Await(qdk.Login());
         var told = new List<string>();
-        Service<IQidService>().OnChanged += change => told.Add($"{change.PreviousValue} {change.NewValue}");
+        Service<IQidService>().OnChanged += (_, change) => told.Add($"{change.PreviousValue} {change.NewValue}");
         _notifier.SetFacebookId("1001").SetFacebookId("1002");
         Migrator.OnLegacyFlowUsageStateChanged += static (_, _) => throw new InvalidOperationException("The gate is stuck.");
         Migrator.OnMigrationCompleted += static (_, _) => throw new InvalidOperationException("So is the door.");

@@ -79,7 +79,7 @@ public sealed class AgeGateTests : ComplianceTest
     [InlineData("18+", "[]", false)]
     public void RangesAreTakenUpToTheFirstDamagedOne(string json, string expected, bool isWhole)
     {
-        var ranges = new AgeRanges();
+        var ranges = new PallixUKAADCConfig.AgeRanges();
         Assert.Equal(isWhole ? ranges : null, ranges.FromJson(json));
         Assert.Equal(expected, ranges.ToString());
     }
@@ -93,7 +93,7 @@ public sealed class AgeGateTests : ComplianceTest
     [InlineData("99999999999-1", null, null)]
     [InlineData("१३-१५", null, null)]
     public void OnlyRangesAreReadAsRanges(string text, int? least, int? most) =>
-        Assert.Equal(least == null ? null : new AgeRange(least.Value, most), AgeRange.FromString(text));
+        Assert.Equal(least == null ? null : new PallixUKAADCConfig.AgeRange(least.Value, most), PallixUKAADCConfig.AgeRange.FromString(text));
 
     private void DeleteAtGate(FaultKind fault)
     {

@@ -19,7 +19,7 @@ internal sealed class BrokenFactory : ComplianceFactoryProvider
     /// <summary>Without texts no dialog can be built.</summary>
     private sealed class Texts(BrokenFactory factory, ComplianceServiceInternalProvider provider, IPlatformLayer platformLayer) : ILocalization
     {
-        private readonly Localization _texts = new(provider.Persistency, provider.User, platformLayer);
+        private readonly Localization _texts = new(provider, platformLayer);
 
         public LocalizationNames Default => _texts.Default;
 

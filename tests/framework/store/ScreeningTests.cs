@@ -63,9 +63,9 @@ public sealed class ScreeningTests : BridgeTest
 
     private sealed class KnownPlayer : AbstractService, IQidService
     {
-        public event Action<QidChangedEventArgs>? OnChanged;
+        public event EventHandler<QidChangedEventArgs>? OnChanged;
 
-        public void Change() => OnChanged?.Invoke(new QidChangedEventArgs("7", "8"));
+        public void Change() => OnChanged?.Invoke(this, new QidChangedEventArgs("7", "8"));
 
         public void SetQdkService(IQdkService qdkService)
         {

@@ -6,6 +6,12 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// <summary>Events of one player. Those that are given without a batch make one together.</summary>
 public class QLogEventsRequestData(IReadOnlyList<QLogEventBatch> batches, string playerId, string clientId) : URBaseObject
 {
+    /// <summary>One that is read from its JSON.</summary>
+    public QLogEventsRequestData()
+        : this(Array.Empty<QLogEventBatch>(), "", "")
+    {
+    }
+
     public QLogEventsRequestData(QLogEventBatch batch, string playerId, string clientId)
         : this([batch], playerId, clientId)
     {
@@ -22,20 +28,20 @@ public class QLogEventsRequestData(IReadOnlyList<QLogEventBatch> batches, string
     }
 
     [JsonProperty("batches")]
-    public IReadOnlyList<QLogEventBatch> Batches => batches;
+    public IReadOnlyList<QLogEventBatch> Batches { get; protected set; } = batches;
 
     [JsonProperty("playerId")]
-    public string PlayerId => playerId;
+    public string PlayerId { get; protected set; } = playerId;
 
     [JsonProperty("clientId")]
-    public string ClientId => clientId;
+    public string ClientId { get; protected set; } = clientId;
 }
 
 /// <summary>Events that are handed over together, under an id by which a repetition is recognised.</summary>
 public class QLogEventBatch(IReadOnlyList<QLogEventBatchRecord> records) : URBaseObject
 {
     [JsonProperty("batchUuid")]
-    public string BatchUuid { get; } = $"{Guid.NewGuid()}";
+    public string BatchUuid { get; protected set; } = $"{Guid.NewGuid()}";
 
     [JsonProperty("records")]
     public IReadOnlyList<QLogEventBatchRecord> Records => records;

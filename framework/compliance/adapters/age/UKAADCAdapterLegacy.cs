@@ -39,7 +39,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
     public event Action? OnQuestionFailed;
 
-    private AgeGateRules Rules => AgeGateRules.Of(Pallix?.UKAADCConfig);
+    private PallixUKAADCConfig Rules => AgeGateRules.Of(Pallix?.UKAADCConfig);
 
     private long EntryDate => ServiceProvider.Persistency.GetLong(Keys.PersistencyAgeGateEntryUtcDate, 0);
 
@@ -185,7 +185,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     }
 
     private void AskAge(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueAgeSelectionDialog(
-        [.. Rules.Ranges.Select(static range => range.ToString())],
+        Rules,
         result =>
         {
             switch (result.ResultType)
@@ -231,6 +231,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     }
 
     private void Hold(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueHardAgeGateDialog(
+        ServiceProvider.User.GetUserId(),
         EntryDate > 0 ? EntryDate + Rules.Cooldown : null,
         result =>
         {
@@ -253,8 +254,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
                     break;
             }
         },
-        priorityQueue: true,
-        ServiceProvider.User.GetUserId());
+        priorityQueue: true);
 
     private void Verify()
     {

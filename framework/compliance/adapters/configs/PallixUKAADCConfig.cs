@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Qdk.Pallix;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>How the age gate asks, and whom it holds.</summary>
-public class PallixUKAADCConfig : PallixDataAbstract
+public partial class PallixUKAADCConfig : PallixDataAbstract
 {
     /// <summary>Who may be this old at most is held.</summary>
     public virtual int MinAge => GetInt("min_age", 0);

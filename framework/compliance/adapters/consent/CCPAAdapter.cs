@@ -15,7 +15,7 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
     "Cannot sent Deny request with following error: "), ICCPAAdapter
 {
     /// <summary>Whether that is where the law holds, in letters of either case.</summary>
-    public static bool IsApplicableFor(string? countryCode, string? stateCode) =>
+    public bool IsApplicableFor(string? countryCode, string? stateCode) =>
         countryCode?.ToUpperInvariant() == Keys.CCPA.CountryCode && stateCode?.ToUpperInvariant() == Keys.CCPA.StateCode;
 
     /// <summary>Can be called again, to look at new remote settings.</summary>

@@ -9,10 +9,10 @@ namespace Vrelworks.Framework.Services.Compliance;
 public sealed partial class PrivacySettingsAdapter
 {
     private void AskAddress(IDialogManager dialogManager, Action goBack, bool isUnknown = false) =>
-        dialogManager.EnqueueShowPersonalDataDialog(result => HandleAccess(result, dialogManager, goBack), goBack, isUnknown);
+        dialogManager.EnqueueShowPersonalDataDialog(isUnknown, result => HandleAccess(result, dialogManager, goBack), goBack);
 
     private void AskCode(string email, IDialogManager dialogManager, Action goBack, bool isRefused = false) =>
-        dialogManager.EnqueueShowPersonalDataConfirmationDialog(email, result => HandleAccess(result, dialogManager, goBack), goBack, isRefused);
+        dialogManager.EnqueueShowPersonalDataConfirmationDialog(email, isRefused, result => HandleAccess(result, dialogManager, goBack), goBack);
 
     private void HandleAccess(ShowPersonalDataDialogResult result, IDialogManager dialogManager, Action goBack)
     {

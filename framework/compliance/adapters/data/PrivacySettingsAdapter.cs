@@ -62,6 +62,7 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
     private void ShowMenu(IDialogManager dialogManager, Action? onDismiss, bool isReturn) => dialogManager.EnqueuePrivacySettingsDialog(
         _gdpr?.IsApplicable == true,
         _ccpa?.IsApplicable == true,
+        _ccpa?.Consent ?? ConsentStatus.NoResponse,
         result =>
         {
             if (result.ResultType == ResultType.Success)
@@ -74,8 +75,7 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
                 onDismiss?.Invoke();
             }
         },
-        priorityQueue: isReturn,
-        _ccpa?.Consent ?? ConsentStatus.NoResponse);
+        priorityQueue: isReturn);
 
     private void Follow(DialogRouteNames route, IDialogManager dialogManager, Action? onDismiss, Action goBack)
     {

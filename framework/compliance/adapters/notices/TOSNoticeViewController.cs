@@ -12,7 +12,7 @@ public class TOSNoticeViewController : PolicyChangeNoticeViewControllerAbstract,
     public override void Show(IComplianceService service)
     {
         logger.Debug("Showing Policy Change Notification Popup");
-        _dialogManager!.EnqueuePolicyChangeDialog(GetLocalization, OnPolicyLink, OnShow, OnDismiss);
+        _dialogManager!.EnqueuePolicyChangeDialog(this, OnPolicyLink, OnShow, OnDismiss);
     }
 
     public override void Close(IComplianceService service)

@@ -14,7 +14,7 @@ public abstract class DialogAbstract<TView, TOptions, TResult> : DialogBaseAbstr
 
     public void SetOptions(TOptions options) => base.SetOptions(options);
 
-    protected void DispatchResult(TResult result)
+    protected virtual void DispatchResult(TResult result)
     {
         OnResult?.Invoke(this, result);
         base.DispatchResult(result);
@@ -37,7 +37,7 @@ public abstract class DialogDismissibleAbstract<TView, TOptions, TResult> : Dial
     {
     }
 
-    public void ForceDismiss() => DispatchDismissed();
+    public virtual void ForceDismiss() => DispatchDismissed();
 
-    protected void DispatchDismissed() => OnDismissed?.Invoke(this, EventArgs.Empty);
+    protected virtual void DispatchDismissed() => OnDismissed?.Invoke(this, EventArgs.Empty);
 }

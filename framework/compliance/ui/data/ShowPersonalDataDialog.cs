@@ -44,8 +44,9 @@ public readonly record struct ShowPersonalDataDialogResult(ResultType ResultType
 
     public static ShowPersonalDataDialogResult ResultRequestNewCode() => new(ResultType.Success, ShowPersonalDataState.RequestNewCode, null, null);
 
-    /// <param name="email">None when the player has written no address.</param>
-    public static ShowPersonalDataDialogResult ResultEnterCode(string? email) => new(ResultType.Success, ShowPersonalDataState.EnterCode, email, null);
+    /// <param name="optionalEmail">None when the player has written no address.</param>
+    public static ShowPersonalDataDialogResult ResultEnterCode(string? optionalEmail) =>
+        new(ResultType.Success, ShowPersonalDataState.EnterCode, optionalEmail, null);
 }
 
 /// <summary>A step on the way to the player's data.</summary>

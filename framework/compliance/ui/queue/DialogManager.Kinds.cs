@@ -22,9 +22,9 @@ public sealed partial class DialogManager
         EnqueuePriority<ErrorDialog, Result>(new ErrorDialogOptions(errorType), onDismiss: onDismiss);
 
     public void EnqueuePolicyChangeDialog(
-        Func<PolicyChangeDialogLocalizationKeys, string?> getLocalization, Action? onTapLink, Action? onOpen, Action? onDismiss) =>
+        IPolicyChangeNoticeViewController viewController, Action? onTapLink, Action? onOpen, Action? onDismiss) =>
         Enqueue<PolicyChangeDialog, Result>(
-            new PolicyChangeDialogOptions(getLocalization),
+            new PolicyChangeDialogOptions(viewController.GetLocalization),
             result =>
             {
                 if (result.ResultType == ResultType.Success)
@@ -50,9 +50,9 @@ public sealed partial class DialogManager
             new CMPDialogOptions(service, SettingsDialog: true),
             result => (result.ResultType == ResultType.Error ? onFailedToShow : onDismiss)?.Invoke());
 
-    public void EnqueueAgeSelectionDialog(IReadOnlyList<string> ageOptions, Action<AgeSelectionDialogResult>? onResult, bool priorityQueue)
+    public void EnqueueAgeSelectionDialog(PallixUKAADCConfig config, Action<AgeSelectionDialogResult>? onResult, bool priorityQueue)
     {
-        var options = new AgeSelectionDialogOptions(ageOptions, null);
+        var options = new AgeSelectionDialogOptions(config.Ranges?.ToOptions() ?? [], null);
         if (!options.IsValid(out var message))
         {
             _logger.Warn("Age Selection Dialog options is invalid: '" + message + "'");
@@ -61,7 +61,7 @@ public sealed partial class DialogManager
         Enqueue(DialogQueueData.Of<AgeSelectionDialog, AgeSelectionDialogResult>(options, onResult), priorityQueue);
     }
 
-    public void EnqueueHardAgeGateDialog(long? cooldownWillExpireAt, Action<HardAgeGateDialogResult>? onResult, bool priorityQueue, string userId = "")
+    public void EnqueueHardAgeGateDialog(string userId, long? cooldownWillExpireAt, Action<HardAgeGateDialogResult>? onResult, bool priorityQueue)
     {
         var options = new HardAgeGateDialogOptions(userId, cooldownWillExpireAt);
         if (!options.IsValid(out var message))
@@ -75,9 +75,9 @@ public sealed partial class DialogManager
     public void EnqueuePrivacySettingsDialog(
         bool isGDPREnabled,
         bool isCCPAEnabled,
+        ConsentStatus ccpaConsent,
         Action<PrivacySettingsDialogResult>? onResult,
-        bool priorityQueue,
-        ConsentStatus ccpaConsent = ConsentStatus.NoResponse) =>
+        bool priorityQueue) =>
         Enqueue(
             DialogQueueData.Of<PrivacySettingsDialog, PrivacySettingsDialogResult>(
                 new PrivacySettingsDialogOptions(isGDPREnabled, isCCPAEnabled, ccpaConsent == ConsentStatus.Accept),
@@ -85,7 +85,7 @@ public sealed partial class DialogManager
                 () => onResult?.Invoke(PrivacySettingsDialogResult.Dismissed())),
             priorityQueue);
 
-    public void EnqueueShowPersonalDataDialog(Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss, bool showEmailError = false) =>
+    public void EnqueueShowPersonalDataDialog(bool showEmailError, Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss) =>
         EnqueuePriority<ShowPersonalDataDialog, ShowPersonalDataDialogResult>(
             ShowPersonalDataDialogOptions.Default(showEmailError),
             onResult,
@@ -93,7 +93,7 @@ public sealed partial class DialogManager
             navigatingOptions: DialogNavigatingOptions.CheckConnectivityBeforeResult);
 
     public void EnqueueShowPersonalDataConfirmationDialog(
-        string email, Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss, bool showEmailError = false) =>
+        string email, bool showEmailError, Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss) =>
         EnqueuePriority<ShowPersonalDataDialog, ShowPersonalDataDialogResult>(
             ShowPersonalDataDialogOptions.Confirmation(email, showEmailError),
             onResult,

@@ -43,16 +43,16 @@ public interface IDialogManager
 
     void EnqueueTOSDialog(bool isLegalAmendedSinceClientAccepts, Action<Result>? onResult);
 
-    /// <param name="ageOptions">The age groups as the player reads them.</param>
+    /// <param name="config">Has the age groups.</param>
     /// <param name="onResult">Told each choice as <see cref="ResultType.Deferred"/>, and the last one as a success.</param>
     /// <param name="priorityQueue">Whether it goes ahead of what is waiting.</param>
-    void EnqueueAgeSelectionDialog(IReadOnlyList<string> ageOptions, Action<AgeSelectionDialogResult>? onResult, bool priorityQueue);
+    void EnqueueAgeSelectionDialog(PallixUKAADCConfig config, Action<AgeSelectionDialogResult>? onResult, bool priorityQueue);
 
+    /// <param name="userId">The player who is held.</param>
     /// <param name="cooldownWillExpireAt">Seconds since 1970; until then the age cannot be corrected.</param>
     /// <param name="onResult">Told the end of that time as <see cref="ResultType.Deferred"/>, and the wish to correct the age as a success.</param>
     /// <param name="priorityQueue">Whether it goes ahead of what is waiting.</param>
-    /// <param name="userId">The player who is held.</param>
-    void EnqueueHardAgeGateDialog(long? cooldownWillExpireAt, Action<HardAgeGateDialogResult>? onResult, bool priorityQueue, string userId = "");
+    void EnqueueHardAgeGateDialog(string userId, long? cooldownWillExpireAt, Action<HardAgeGateDialogResult>? onResult, bool priorityQueue);
 
     void EnqueueErrorDialog(ErrorType errorType, Action? onDismiss = null);
 
@@ -65,22 +65,22 @@ public interface IDialogManager
     void EnqueueCCPAConsentDialog(ConsentStatus consent, Action<CCPAConsentDialogResult>? onResult);
 
     /// <summary>The menu of all that the player can see and change.</summary>
-    /// <param name="onResult">Told the chosen route, or <see cref="ResultType.Dismissed"/> without one.</param>
     /// <param name="ccpaConsent">What the player has said about the sale of his data.</param>
+    /// <param name="onResult">Told the chosen route, or <see cref="ResultType.Dismissed"/> without one.</param>
     void EnqueuePrivacySettingsDialog(
         bool isGDPREnabled,
         bool isCCPAEnabled,
+        ConsentStatus ccpaConsent,
         Action<PrivacySettingsDialogResult>? onResult,
-        bool priorityQueue,
-        ConsentStatus ccpaConsent = ConsentStatus.NoResponse);
+        bool priorityQueue);
 
     /// <param name="showEmailError">Nobody knows an address of the player.</param>
-    void EnqueueShowPersonalDataDialog(Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss, bool showEmailError = false);
+    void EnqueueShowPersonalDataDialog(bool showEmailError, Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss);
 
     /// <param name="email">Where the code was sent.</param>
     /// <param name="showEmailError">The code that was written before is not the one.</param>
     void EnqueueShowPersonalDataConfirmationDialog(
-        string email, Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss, bool showEmailError = false);
+        string email, bool showEmailError, Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss);
 
     void EnqueueShowPersonalDataSuccessDialog(Action? onDismiss);
 
@@ -90,10 +90,10 @@ public interface IDialogManager
 
     void EnqueueDeletePersonalDataSuccessDialog(Action? onDismiss);
 
-    /// <param name="getLocalization">The texts of the notice.</param>
+    /// <param name="viewController">Has the texts of the notice.</param>
     /// <param name="onTapLink">Runs before <paramref name="onDismiss"/> when the player wants to read the terms.</param>
     void EnqueuePolicyChangeDialog(
-        Func<PolicyChangeDialogLocalizationKeys, string?> getLocalization, Action? onTapLink, Action? onOpen, Action? onDismiss);
+        IPolicyChangeNoticeViewController viewController, Action? onTapLink, Action? onOpen, Action? onDismiss);
 
     /// <param name="allowDeny">Asks with "agree" and "decline"; otherwise a switch shows what holds now.</param>
     void EnqueueGDPRDialog(ConsentStatus consent, Action<GDPRConsentDialogResult>? onResult, bool allowDeny);

@@ -1,18 +1,16 @@
 using Vrelworks.Framework.Logging;
-using Vrelworks.Framework.Services.Persistence;
-using Vrelworks.Framework.Services.User;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <inheritdoc cref="ILocalization"/>
 /// <remarks>Main thread only.</remarks>
-public sealed class Localization(IPersistencyService persistency, IUserService user, IPlatformLayer platformLayer) : ILocalization
+public sealed class Localization(ComplianceServiceInternalProvider serviceProvider, IPlatformLayer platformLayer) : ILocalization
 {
     private const string StoredName = ComplianceServiceConsts.PersistencyNameForLocalizationBridge;
     private readonly Logger _logger = Logger.Factory.Create<Localization>();
     private readonly List<ILocalizationView> _views = [];
     private readonly Dictionary<LocalizationNames, List<KeyValuePair<string, string>>> _extendedLocalizationValues = [];
-    private readonly LocalizationDefaultArgumentProvider _defaultArgumentProvider = new(user, platformLayer);
+    private readonly LocalizationDefaultArgumentProvider _defaultArgumentProvider = new(serviceProvider, platformLayer);
     private ILocalizationProvider? _provider;
 
     public LocalizationNames Default => LocalizationNames.EN;
@@ -189,7 +187,7 @@ public sealed class Localization(IPersistencyService persistency, IUserService u
 
     private LocalizationNames? Stored()
     {
-        var stored = persistency.GetString(StoredName, null);
+        var stored = serviceProvider.Persistency.GetString(StoredName, null);
         return GetAllLocalizations().Cast<LocalizationNames?>().FirstOrDefault(name => name.ToString() == stored);
     }
 
@@ -211,14 +209,14 @@ public sealed class Localization(IPersistencyService persistency, IUserService u
         {
             _logger.Error("Switching by Notifier has failed. Switching to default...");
             Switch(Default);
-            persistency.Remove(StoredName);
+            serviceProvider.Persistency.Remove(StoredName);
         }
         else
         {
             Switch(name.Value);
-            persistency.SetString(StoredName, name.Value.ToString(), false);
+            serviceProvider.Persistency.SetString(StoredName, name.Value.ToString(), false);
         }
 
-        persistency.PersistData();
+        serviceProvider.Persistency.PersistData();
     }
 }

@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Vrelworks.Framework.Services.User;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
@@ -12,7 +11,7 @@ public static class LocalizationDefaultArguments
 }
 
 /// <summary>Knows what stands for them now.</summary>
-public sealed class LocalizationDefaultArgumentProvider(IUserService user, IPlatformLayer platformLayer)
+public sealed class LocalizationDefaultArgumentProvider(ComplianceServiceInternalProvider serviceProvider, IPlatformLayer platformLayer)
 {
     public bool TryGet(string argumentKey, [NotNullWhen(true)] out string? value)
     {
@@ -20,7 +19,7 @@ public sealed class LocalizationDefaultArgumentProvider(IUserService user, IPlat
         {
             LocalizationDefaultArguments.CompanyName => ComplianceServiceConsts.CompanyName,
             LocalizationDefaultArguments.AppName => platformLayer.AppName,
-            LocalizationDefaultArguments.PlayerId => user.GetUserId(),
+            LocalizationDefaultArguments.PlayerId => serviceProvider.User.GetUserId(),
             _ => null,
         };
         return value != null;

@@ -8,7 +8,7 @@ namespace Vrelworks.Framework.Core.Network.Http;
 /// <summary>Runs each request as a routine. In the second sunset phase nothing is sent any more.</summary>
 public abstract class AbstractHttpAdapter(ICoroutineController coroutineController, float timeoutSeconds) : IHttpAdapter
 {
-    public void Get(
+    public virtual void Get(
         string url,
         HttpResponseHandler? callback,
         bool onlyBytes = false,
@@ -17,7 +17,7 @@ public abstract class AbstractHttpAdapter(ICoroutineController coroutineControll
         float? timeoutOverride = null) =>
         Start(HttpMethod.Get, url, null, callback, onlyBytes, includeHttpHeadersInCallback, headers, timeoutOverride);
 
-    public void Post(
+    public virtual void Post(
         string url,
         byte[]? payload,
         HttpResponseHandler? callback,
@@ -26,7 +26,7 @@ public abstract class AbstractHttpAdapter(ICoroutineController coroutineControll
         float? timeoutOverride = null) =>
         Start(HttpMethod.Post, url, payload, callback, false, includeHttpHeadersInCallback, headers, timeoutOverride);
 
-    public void Post(
+    public virtual void Post(
         string url,
         string? payload,
         HttpResponseHandler? callback,
@@ -35,7 +35,7 @@ public abstract class AbstractHttpAdapter(ICoroutineController coroutineControll
         float? timeoutOverride = null) =>
         Post(url, BytesOf(payload), callback, includeHttpHeadersInCallback, headers, timeoutOverride);
 
-    public void Put(
+    public virtual void Put(
         string url,
         byte[]? payload,
         HttpResponseHandler? callback,
@@ -44,7 +44,7 @@ public abstract class AbstractHttpAdapter(ICoroutineController coroutineControll
         float? timeoutOverride = null) =>
         Start(HttpMethod.Put, url, payload, callback, false, includeHttpHeadersInCallback, headers, timeoutOverride);
 
-    public void Put(
+    public virtual void Put(
         string url,
         string? payload,
         HttpResponseHandler? callback,

@@ -41,7 +41,7 @@ namespace Vrelworks.Framework.Core.Scene
 
         public static Routine AttachCoroutine(IEnumerator routine) => GetInstance().StartRoutine(routine);
 
-        public static void KillCoroutine(Routine? routine) => routine?.Stop();
+        public static void KillCoroutine(Routine? handle) => handle?.Stop();
 
         public static void KillAllCoroutines() => GetInstance().StopRoutines();
 

@@ -1,5 +1,6 @@
 using Vrelworks.Framework.Logging;
 using Vrelworks.Framework.Services.SQLite;
+using DataType = Vrelworks.Framework.Services.Persistence.Adapters.SqlitePrefsAdapter.DataType;
 
 namespace Vrelworks.Framework.Services.Persistence.Adapters;
 

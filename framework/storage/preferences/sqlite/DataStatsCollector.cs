@@ -1,4 +1,5 @@
 using Vrelworks.Framework.Logging;
+using DataType = Vrelworks.Framework.Services.Persistence.Adapters.SqlitePrefsAdapter.DataType;
 
 namespace Vrelworks.Framework.Services.Persistence.Adapters;
 

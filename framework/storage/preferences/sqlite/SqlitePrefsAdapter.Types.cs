@@ -6,6 +6,17 @@ namespace Vrelworks.Framework.Services.Persistence.Adapters;
 /// <content>The types of values: their columns, and the ways between them.</content>
 public sealed partial class SqlitePrefsAdapter
 {
+    /// <summary>What a stored value is; the number stands beside it.</summary>
+    public enum DataType
+    {
+        Int,
+        Float,
+        String,
+        Bool,
+        Long,
+        Object,
+    }
+
     /// <summary>The value as its column holds it.</summary>
     internal static object? GetSqliteBoxedValue(object? value, DataType dataType) => dataType switch
     {

@@ -11,9 +11,9 @@ namespace Vrelworks.Framework.Services.Persistence.Adapters;
 /// </summary>
 public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAdapterMigration, IDisposable
 {
-    private const string DbName = "_PlayerPrefs";
-    private const string TableName = "KeyValuePair";
-    private const int Revision = 1;
+    public const string DbName = "_PlayerPrefs";
+    public const string TableName = "KeyValuePair";
+    public const int Revision = 1;
 
     private readonly Logger _logger = Logger.Factory.Create<SqlitePrefsAdapter>();
     private readonly DataStatsCollector _dataStatsCollector;

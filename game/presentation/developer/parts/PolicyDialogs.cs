@@ -4,6 +4,7 @@ using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Framework.Services.Compliance.UI;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Qdk;
+using Vrelworks.Framework.Services.Qdk.Pallix;
 using Vrelworks.Framework.Services.User;
 using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 using Settings = Vrelworks.Framework.Core.Context.Context;
@@ -14,32 +15,49 @@ namespace Vrelworks.Orchado;
 internal sealed class PolicyDialogs
 {
     private const string Somebody = "anna@farm.example";
-    private static readonly string[] Ages = ["0-12", "13-15", "16-17", "18+"];
-    private readonly Lazy<(DialogManager Dialogs, ILocalization Texts)> _place = new(MakePlace);
+    private static readonly PallixUKAADCConfig Ages = PallixDataAbstract.FromAssigmentResult<PallixUKAADCConfig>(
+        new PallixAssignment { Variables = new() { ["ranges"] = "[[0,12],[13,15],[16,17],[18,null]]" } });
+
+    private readonly Lazy<(DialogManager Dialogs, ILocalization Texts, PolicyNotice Notice)> _place = new(MakePlace);
 
     public IReadOnlyList<(string Name, Action Open)> All =>
     [
         ("Terms", () => Dialogs.EnqueueTOSDialog(false, Tell)),
         ("New terms", () => Dialogs.EnqueueTOSDialog(true, Tell)),
         ("Age", () => Dialogs.EnqueueAgeSelectionDialog(Ages, Tell, true)),
-        ("Too young", () => Dialogs.EnqueueHardAgeGateDialog(new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds() + 10, Tell, true)),
+        ("Too young", () => Dialogs.EnqueueHardAgeGateDialog(
+            Get<IUserService>().GetUserId(), new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds() + 10, Tell, true)),
         ("Consent", () => Dialogs.EnqueueGDPRDialog(ConsentStatus.NoResponse, Tell, allowDeny: true)),
         ("Change consent", () => Dialogs.EnqueueGDPRDialog(ConsentStatus.Accept, Tell, allowDeny: false)),
         ("Sale of data", () => Dialogs.EnqueueCCPAConsentDialog(ConsentStatus.Accept, Tell)),
         ("Videos", () => Dialogs.EnqueueVPPADialog(Tell)),
-        ("Privacy menu", () => Dialogs.EnqueuePrivacySettingsDialog(true, true, Tell, true)),
-        ("Access data", () => Dialogs.EnqueueShowPersonalDataDialog(Tell, Leave)),
-        ("Its code", () => Dialogs.EnqueueShowPersonalDataConfirmationDialog(Somebody, Tell, Leave)),
+        ("Privacy menu", () => Dialogs.EnqueuePrivacySettingsDialog(true, true, ConsentStatus.Accept, Tell, true)),
+        ("Access data", () => Dialogs.EnqueueShowPersonalDataDialog(false, Tell, Leave)),
+        ("Its code", () => Dialogs.EnqueueShowPersonalDataConfirmationDialog(Somebody, false, Tell, Leave)),
         ("Data sent", () => Dialogs.EnqueueShowPersonalDataSuccessDialog(Leave)),
         ("Delete data", () => Dialogs.EnqueueDeletePersonalDataDialog(Tell, Leave)),
         ("Really delete", () => Dialogs.EnqueueDeletePersonalDataConfirmationDialog(Tell, Leave)),
         ("Data deleted", () => Dialogs.EnqueueDeletePersonalDataSuccessDialog(Leave)),
-        ("New policy", () => Dialogs.EnqueuePolicyChangeDialog(ReadPolicy, null, null, Leave)),
+        ("New policy", () => Dialogs.EnqueuePolicyChangeDialog(_place.Value.Notice, null, null, Leave)),
         ("End of the game", () => Dialogs.Enqueue<SunsetDialog, Result>(new SunsetDialogOptions(ReadSunset), Tell)),
         ("Error", () => Dialogs.EnqueueErrorDialog(ErrorType.Default, Leave)),
         ("No connection", () => Dialogs.EnqueueErrorDialog(ErrorType.ConnectionError, Leave)),
         ("Waiting", Wait),
     ];
+
+    private static ComplianceServiceInternalProvider Services => new(
+        null,
+        Settings.GetInstance(),
+        Get<IPersistencyService>(),
+        Get<IUserService>(),
+        GameServices.GetAnalytics(),
+        Get<IKRVNCoreComplianceService>(),
+        ServiceUtils.LoadDependency<ICMPService, CMPService>(),
+        Get<IQidService>(),
+        Get<IQApiService>(),
+        Get<IQdkService>(),
+        Get<IPallixPrefetchService>(),
+        Instruments: null);
 
     private DialogManager Dialogs => _place.Value.Dialogs;
 
@@ -48,19 +66,7 @@ internal sealed class PolicyDialogs
     {
         var place = ComplianceFactory.CreatePreInitializationAdapter();
         place.SetPlatformLayer(ComplianceFactory.CreatePlatformLayer());
-        place.SetServiceProvider(new ComplianceServiceInternalProvider
-        {
-            Context = Settings.GetInstance(),
-            Persistency = Get<IPersistencyService>(),
-            User = Get<IUserService>(),
-            Analytics = GameServices.GetAnalytics(),
-            CoreCompliance = Get<IKRVNCoreComplianceService>(),
-            CMPService = ServiceUtils.LoadDependency<ICMPService, CMPService>(),
-            QidService = Get<IQidService>(),
-            QApiService = Get<IQApiService>(),
-            QdkService = Get<IQdkService>(),
-            PallixPrefetchService = Get<IPallixPrefetchService>(),
-        });
+        place.SetServiceProvider(Services);
         place.WhenLocation(static location => DeveloperPanel.Say(
             location is { } known ? $"The player is in {known.CountryCode}, {known.Region}." : "Nobody knows where the player is."));
         place.Initialize(null);
@@ -68,28 +74,22 @@ internal sealed class PolicyDialogs
 
     private static T Get<T>() => ServiceLocator.Instance.GetService<T>();
 
-    private static (DialogManager Dialogs, ILocalization Texts) MakePlace()
+    private static (DialogManager Dialogs, ILocalization Texts, PolicyNotice Notice) MakePlace()
     {
         var platform = ComplianceFactory.CreatePlatformLayer();
         platform.Initialize(Settings.GetInstance());
-        var texts = new Localization(Get<IPersistencyService>(), Get<IUserService>(), platform);
+        var texts = new Localization(Services, platform);
         texts.Initialize(null);
         var dialogs = new DialogManager(texts, platform, ComplianceFactory.CreateAnalyticsBinding(GameServices.GetAnalytics()));
         dialogs.Initialize();
-        return (dialogs, texts);
+        var notice = new PolicyNotice();
+        notice.Initialize(texts);
+        return (dialogs, texts, notice);
     }
 
     private static void Tell<T>(T result) => DeveloperPanel.Say($"The dialog says {result}.");
 
     private static void Leave() => DeveloperPanel.Say("The dialog was left.");
-
-    private string? ReadPolicy(PolicyChangeDialogLocalizationKeys key) => _place.Value.Texts.GetDefault(key switch
-    {
-        PolicyChangeDialogLocalizationKeys.Header => LocalizationKeys.PolicyChange_H4_Header,
-        PolicyChangeDialogLocalizationKeys.Subheader => LocalizationKeys.PolicyChange_H4_SubHeader,
-        PolicyChangeDialogLocalizationKeys.Body => LocalizationKeys.PolicyChange_H4_Body,
-        _ => LocalizationKeys.PolicyChange_H4_LinkText,
-    });
 
     private string? ReadSunset(SunsetDialogLocalizationKeys key) => key switch
     {
@@ -102,5 +102,16 @@ internal sealed class PolicyDialogs
     {
         Dialogs.EnqueueLoading();
         ComplianceInvokingUtils.InvokeAfterSomeTime(Dialogs.Dismiss, 3);
+    }
+
+    private sealed class PolicyNotice : TOSNoticeViewController
+    {
+        public override string? GetLocalization(PolicyChangeDialogLocalizationKeys key) => Localization.GetDefault(key switch
+        {
+            PolicyChangeDialogLocalizationKeys.Header => LocalizationKeys.PolicyChange_H4_Header,
+            PolicyChangeDialogLocalizationKeys.Subheader => LocalizationKeys.PolicyChange_H4_SubHeader,
+            PolicyChangeDialogLocalizationKeys.Body => LocalizationKeys.PolicyChange_H4_Body,
+            _ => LocalizationKeys.PolicyChange_H4_LinkText,
+        });
     }
 }

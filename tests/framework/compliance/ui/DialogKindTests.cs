@@ -9,8 +9,6 @@ namespace Framework.Tests.Compliance.UI;
 
 public sealed class DialogKindTests : DialogTest
 {
-    private static readonly string[] Ages = ["0-12", "13-15", "16-17", "18+"];
-
     [Fact]
     public void NewTermsAreAnnouncedBeforeTheyAreToBeAccepted()
     {
@@ -63,7 +61,7 @@ public sealed class DialogKindTests : DialogTest
     public void WhoIsTooYoungCanCorrectHisAgeWhenTheTimeHasComeHoweverItWasSpent()
     {
         var end = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds() + 3600;
-        Dialogs.EnqueueHardAgeGateDialog(end, result => Told.Add($"{result.ResultType} {result.IsExpired}"), true);
+        Dialogs.EnqueueHardAgeGateDialog("anna", end, result => Told.Add($"{result.ResultType} {result.IsExpired}"), true);
         Assert.Equal("hard_age_gate", Dialogs.Current!.TrackEventName);
         Host.Run(5);
         Assert.False(Sees("UPDATE AGE"));
@@ -82,14 +80,14 @@ public sealed class DialogKindTests : DialogTest
     [InlineData(false, false, 560)]
     public void TheMenuHasWhatTheLawGivesThePlayer(bool hasConsent, bool hasSale, float height)
     {
-        Dialogs.EnqueuePrivacySettingsDialog(hasConsent, hasSale, result => Told.Add($"{result.ResultType} {result.DialogRouteName}"), true);
+        Dialogs.EnqueuePrivacySettingsDialog(hasConsent, hasSale, default, result => Told.Add($"{result.ResultType} {result.DialogRouteName}"), true);
         Host.Frame(3);
         Assert.Equal((hasConsent, hasSale), (Sees("CHANGE CONSENT STATUS"), Sees("DO NOT SELL")));
         Assert.Equal(height, SceneObject.Find("sheet")!.Get<Rectangle>()!.Size.Y);
 
         Tap("DELETE MY DATA");
         Assert.Contains("Success DeletePersonalData", Told);
-        Dialogs.EnqueuePrivacySettingsDialog(hasConsent, hasSale, result => Told.Add($"{result.ResultType} {result.DialogRouteName}"), true);
+        Dialogs.EnqueuePrivacySettingsDialog(hasConsent, hasSale, default, result => Told.Add($"{result.ResultType} {result.DialogRouteName}"), true);
         Host.Frame(3);
         Host.PressKeys(Key.Back);
         Assert.Single(Told, "Dismissed None");
@@ -106,7 +104,7 @@ public sealed class DialogKindTests : DialogTest
     [InlineData("", "SUBMIT", null)]
     public void OnlyAnAddressIsTakenForOne(string written, string button, string? told)
     {
-        Dialogs.EnqueueShowPersonalDataDialog(result => Told.Add($"{result.State} {result.Email}"), null);
+        Dialogs.EnqueueShowPersonalDataDialog(false, result => Told.Add($"{result.State} {result.Email}"), null);
         Host.Frame(3);
         Host.Type(written);
         Tap(button);
@@ -120,7 +118,7 @@ public sealed class DialogKindTests : DialogTest
     [Fact]
     public void TheCodeGoesOutWithTheAddressToWhichItWasSent()
     {
-        Dialogs.EnqueueShowPersonalDataConfirmationDialog("anna@farm.example", result => Told.Add($"{result.State} {result.Email} {result.Code}"), null);
+        Dialogs.EnqueueShowPersonalDataConfirmationDialog("anna@farm.example", false, result => Told.Add($"{result.State} {result.Email} {result.Code}"), null);
         Tap("SUBMIT");
         Assert.True(Sees("Please enter a valid code"));
         Host.Type(" 7 ");
@@ -132,7 +130,7 @@ public sealed class DialogKindTests : DialogTest
     public void TheCodeOutOfTheLetterIsNotCalledWrong()
     {
         Surroundings.Mailbox = new Postman();
-        Dialogs.EnqueueShowPersonalDataConfirmationDialog("anna@farm.example", null, null, showEmailError: true);
+        Dialogs.EnqueueShowPersonalDataConfirmationDialog("anna@farm.example", showEmailError: true, null, null);
         Host.Run(0.5);
         Assert.True(Sees("Please enter a valid code"));
         Host.Tap(SceneObject.Find("ui/mail")!);
@@ -163,7 +161,7 @@ public sealed class DialogKindTests : DialogTest
         for (var i = 0; i < 2; i++)
         {
             Dialogs.EnqueuePolicyChangeDialog(
-                static key => key == PolicyChangeDialogLocalizationKeys.Subheader ? null : $"the {key}",
+                new Notice(static key => key == PolicyChangeDialogLocalizationKeys.Subheader ? null : $"the {key}"),
                 () => Told.Add("link"),
                 () => Told.Add("open"),
                 () => Told.Add("over"));
@@ -210,7 +208,7 @@ public sealed class DialogKindTests : DialogTest
     [Fact]
     public void ANewLanguageIsSpokenAtOnceAndNothingWrittenIsLost()
     {
-        Dialogs.EnqueueShowPersonalDataDialog(null, null);
+        Dialogs.EnqueueShowPersonalDataDialog(false, null, null);
         Host.Frame(3);
         Host.Type("anna@");
         Phone.Speak(LocalizationNames.DE);

@@ -5,6 +5,7 @@ using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Framework.Services.Compliance.UI;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Persistence.Adapters;
+using Vrelworks.Framework.Services.Qdk.Pallix;
 using Vrelworks.Framework.Services.User;
 using Settings = Vrelworks.Framework.Core.Context.Context;
 
@@ -18,11 +19,18 @@ public abstract class DialogTest : IDisposable
         ServiceUtils.LoadMissing(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()));
-        Texts = new Localization(Service<IPersistencyService>(), Service<IUserService>(), Phone);
+        Texts = new Localization(Services, Phone);
         Texts.Initialize(null);
         Dialogs = new DialogManager(Texts, Phone, new Binding(Told));
         Dialogs.Initialize();
     }
+
+    /// <summary>Those that texts need.</summary>
+    protected static ComplianceServiceInternalProvider Services => new(
+        null, null, Service<IPersistencyService>(), Service<IUserService>(), null!, null!, null!, null!, null!, null!, null!, null);
+
+    protected static PallixUKAADCConfig Ages { get; } = PallixDataAbstract.FromAssigmentResult<PallixUKAADCConfig>(
+        new PallixAssignment { Variables = new() { ["ranges"] = "[[0,12],[13,15],[16,17],[18,null]]" } });
 
     protected HeadlessHost Host { get; } = new();
 
@@ -98,6 +106,11 @@ public abstract class DialogTest : IDisposable
         }
 
         public string GetSystemLanguage() => "English";
+    }
+
+    protected sealed class Notice(Func<PolicyChangeDialogLocalizationKeys, string?> getText) : TOSNoticeViewController
+    {
+        public override string? GetLocalization(PolicyChangeDialogLocalizationKeys key) => getText(key);
     }
 
     private sealed class Binding(List<string> told) : IAnalyticsBinding

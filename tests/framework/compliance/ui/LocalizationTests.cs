@@ -2,7 +2,6 @@ using System.Text.RegularExpressions;
 using Newtonsoft.Json;
 using Nexo;
 using Vrelworks.Framework.Services.Compliance.UI;
-using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.User;
 using Xunit;
 
@@ -113,7 +112,7 @@ public sealed partial class LocalizationTests : DialogTest
     private static string Marks(string text) =>
         string.Join(" ", Mark().Matches(text).Select(static mark => mark.Value).Order(StringComparer.Ordinal)) + (text.Length == 0 ? "nothing" : "");
 
-    private Localization New() => new(Service<IPersistencyService>(), Service<IUserService>(), Phone);
+    private Localization New() => new(Services, Phone);
 
     [GeneratedRegex("<[^>]*>|{[^}]*}|\n")]
     private static partial Regex Mark();

@@ -63,7 +63,8 @@ public sealed class QueueTests : DialogTest
     public void WhatCannotBeShownIsAnsweredWithAnErrorAndHoldsNobodyUp()
     {
         Dialogs.Enqueue(new BrokenDialog { OnResult = result => Told.Add($"broken {result.ResultType}") });
-        Dialogs.EnqueuePolicyChangeDialog(static _ => throw new InvalidOperationException("No texts."), null, null, () => Told.Add("notice over"));
+        Dialogs.EnqueuePolicyChangeDialog(
+            new Notice(static _ => throw new InvalidOperationException("No texts.")), null, null, () => Told.Add("notice over"));
         Dialogs.EnqueueTOSDialog(false, _ => throw new InvalidOperationException("The caller has gone."));
         Dialogs.EnqueueVPPADialog(null);
         Assert.IsType<TOSDialog>(Dialogs.Current);
@@ -78,7 +79,7 @@ public sealed class QueueTests : DialogTest
     public void WithoutAConnectionTheSameScreenComesBackWithWhatWasWritten()
     {
         Phone.IsOnline = false;
-        Dialogs.EnqueueShowPersonalDataDialog(result => Told.Add($"address {result.Email}"), null);
+        Dialogs.EnqueueShowPersonalDataDialog(false, result => Told.Add($"address {result.Email}"), null);
         Host.Frame(3);
         Host.Type("anna@farm.com");
         for (var i = 0; i < 3; i++)

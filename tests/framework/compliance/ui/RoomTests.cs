@@ -107,11 +107,11 @@ public sealed class RoomTests : DialogTest
         () => Dialogs.EnqueueGDPRDialog(ConsentStatus.NoResponse, null, true),
         () => Dialogs.EnqueueGDPRDialog(ConsentStatus.Accept, null, false),
         () => Dialogs.EnqueueCCPAConsentDialog(ConsentStatus.Deny, null),
-        () => Dialogs.EnqueueAgeSelectionDialog(["0-12", "13-15", "16-17", "18+"], null, false),
-        () => Dialogs.EnqueueHardAgeGateDialog(null, null, false),
-        () => Dialogs.EnqueuePrivacySettingsDialog(true, true, null, false),
+        () => Dialogs.EnqueueAgeSelectionDialog(Ages, null, false),
+        () => Dialogs.EnqueueHardAgeGateDialog("anna", null, null, false),
+        () => Dialogs.EnqueuePrivacySettingsDialog(true, true, default, null, false),
         WriteAddress,
-        () => Dialogs.EnqueueShowPersonalDataConfirmationDialog("", null, null, showEmailError: true),
+        () => Dialogs.EnqueueShowPersonalDataConfirmationDialog("", showEmailError: true, null, null),
         () => Dialogs.EnqueueShowPersonalDataSuccessDialog(null),
         () => Dialogs.EnqueueDeletePersonalDataDialog(null, null),
         () => Dialogs.EnqueueDeletePersonalDataConfirmationDialog(null, null),
@@ -121,7 +121,7 @@ public sealed class RoomTests : DialogTest
 
     private void WriteAddress()
     {
-        Dialogs.EnqueueShowPersonalDataDialog(null, null);
+        Dialogs.EnqueueShowPersonalDataDialog(false, null, null);
         Host.Frame(3);
         Host.Type("a.very.long.name.of.a.farmer@a.very.long.farm.example");
     }

@@ -11,7 +11,8 @@ public interface IConditionalExprInnerScope<T> : IExprDelegate, ISubSelectDelega
 }
 
 /// <inheritdoc cref="IConditionalExprInnerScope{T}"/>
-public class ConditionalExprInnerScope<T>(T parent, string groupOpr) : IConditionalExprInnerScope<T>
+/// <param name="groupOpr">The word; without one the conditions stand side by side.</param>
+public class ConditionalExprInnerScope<T>(T parent, string? groupOpr = null) : IConditionalExprInnerScope<T>
     where T : IConditionalExprDelegate
 {
     protected T Parent => parent;
@@ -25,7 +26,7 @@ public class ConditionalExprInnerScope<T>(T parent, string groupOpr) : IConditio
 
     public T End()
     {
-        Apply($"{groupOpr} {string.Join($" {groupOpr} ", Tokens)}");
+        Apply(groupOpr == null ? string.Join(' ', Tokens) : $"{groupOpr} {string.Join($" {groupOpr} ", Tokens)}");
         return parent;
     }
 
@@ -52,7 +53,8 @@ public interface IHavingExprInnerScope<T> : IExprDelegate, ISubSelectDelegate, I
 }
 
 /// <inheritdoc cref="IHavingExprInnerScope{T}"/>
-public sealed class HavingExprInnerScope<T>(T parent, string groupOpr) : ConditionalExprInnerScope<T>(parent, groupOpr), IHavingExprInnerScope<T>
+public sealed class HavingExprInnerScope<T>(T parent, string? groupOpr = null)
+    : ConditionalExprInnerScope<T>(parent, groupOpr), IHavingExprInnerScope<T>
     where T : IConditionalExprDelegate, IHavingExprDelegate
 {
     public new IHavingExpr<IHavingExprInnerScope<T>> Expr(string fieldName) => Expr(null, fieldName);

@@ -1,0 +1,37 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+
+namespace Vrelworks.Framework.Services.Compliance;
+
+public partial class PallixUKAADCConfig
+{
+    /// <summary>The ages among which a player finds his own, such as "13-15" or "18+".</summary>
+    /// <param name="MaxAge">None for an open end.</param>
+    public sealed partial record AgeRange(int MinAge, int? MaxAge)
+    {
+        public static bool IsValidFormat(string? text) => FromString(text) != null;
+
+        /// <summary>Null for a text that is no range.</summary>
+        public static AgeRange? FromString(string? text)
+        {
+            if (text == null || Form().Match(text) is not { Success: true } match || !TryRead(match.Groups[1], out var least))
+            {
+                return null;
+            }
+
+            return match.Groups[2].Value == "+" ? new AgeRange(least, null)
+                : TryRead(match.Groups[3], out var most) ? new AgeRange(least, most)
+                : null;
+        }
+
+        /// <summary>Whether everybody in it is too young.</summary>
+        public bool IsSubject(int minAge) => minAge >= 1 && MaxAge <= minAge;
+
+        public override string ToString() => MaxAge == null ? $"{MinAge}+" : $"{MinAge}-{MaxAge}";
+
+        private static bool TryRead(Group digits, out int number) => int.TryParse(digits.ValueSpan, NumberStyles.None, CultureInfo.InvariantCulture, out number);
+
+        [GeneratedRegex(@"^([0-9]+)(\+|-([0-9]+))\z")]
+        private static partial Regex Form();
+    }
+}
