@@ -7,8 +7,8 @@ namespace Vrelworks.Framework.Services.AudioService;
 /// <summary>Plays the effects and the music as long as the player wants to hear them.</summary>
 public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 {
-    private const string SFX_ENABLED = "sfx_enabled";
-    private const string MUSIC_ENABLED = "music_enabled";
+    public const string SFX_ENABLED = "sfx_enabled";
+    public const string MUSIC_ENABLED = "music_enabled";
 
     /// <summary>Many plants picked at a stroke sound like many, not like noise: an effect begins anew after this many seconds.</summary>
     private const float ShortestInterval = 0.045f;

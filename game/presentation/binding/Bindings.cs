@@ -70,10 +70,10 @@ public static class Bindings
         /// <summary>Is there while the value is one of these words.</summary>
         public UiPart ShownIn(string path, params ReadOnlySpan<string> words)
         {
-            var binding = new StateBinding { path = path, otherwise = new State("") { disabledState = [part] } };
+            var binding = new StateBinding { path = path, otherwise = new State { disabledState = [part] } };
             foreach (var word in words)
             {
-                binding.states.Add(new State(word) { enabledState = [part] });
+                binding.states.Add(new State { stateId = word, enabledState = [part] });
             }
 
             return part.With(binding);

@@ -55,8 +55,8 @@ public sealed class BindingTests : IDisposable
             path = "state",
             buttonStates =
             [
-                new State("open") { enabledState = [on, off], disabledState = [off] },
-                new State("closed") { isInteractable = false },
+                new State { stateId = "open", enabledState = [on, off], disabledState = [off] },
+                new State { stateId = "closed", isInteractable = false },
             ],
         }).Children(on, off)).Get<Button>()!;
         _tree.SetValue("state", "open");

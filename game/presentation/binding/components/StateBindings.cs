@@ -3,10 +3,10 @@ using Nexo;
 namespace Vrelworks.DataBinding.NexoComponents;
 
 /// <summary>What is shown and hidden while a value is a certain word.</summary>
-/// <param name="stateId">The word.</param>
-public sealed class State(string stateId)
+public sealed class State
 {
-    public string stateId { get; } = stateId;
+    /// <summary>The word.</summary>
+    public string stateId { get; init; } = "";
 
     public List<SceneObject> enabledState { get; init; } = [];
 

@@ -25,18 +25,18 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     public Type? typeInfo => _value?.GetType();
 
     /// <summary>Stores a value and tells the listeners; a value that is already there does nothing at all.</summary>
-    public void SetValue<T>(T newValue)
+    public void SetValue<T>(T value)
     {
-        var isSame = newValue == null ? _value == null : _value is T held && EqualityComparer<T>.Default.Equals(held, newValue);
+        var isSame = value == null ? _value == null : _value is T held && EqualityComparer<T>.Default.Equals(held, value);
         if (!isSame)
         {
-            _value = newValue;
+            _value = value;
             Guard.Raise(OnValueChanged, _value);
         }
     }
 
     /// <summary>Stores a value below this node, by the rest of its path.</summary>
-    public void SetValue<T>(string path, T newValue) => FindDataNode(path).SetValue(newValue);
+    public void SetValue<T>(string path, T value) => FindDataNode(path).SetValue(value);
 
     /// <summary>Stores a text that is only put together when it differs from the present one.</summary>
     public void SetText(ref DefaultInterpolatedStringHandler text)

@@ -30,7 +30,7 @@ public sealed class GridInputController : Component
     private static SceneObject View => Camera.Main.Object;
 
     /// <summary>The first thing of the farm at a point, whatever it is.</summary>
-    public static Entity? GetEntity(Vector3 worldPoint) => InputUtils.GetEntities(worldPoint) is [var first, ..] ? first : null;
+    public Entity? GetEntity(Vector3 worldPoint) => InputUtils.GetEntities(worldPoint).FirstOrDefault();
 
     /// <summary>Deals with a touch that begins (DOWN), goes on (DRAG) or ends (UP).</summary>
     public void DetectTouch(Finger finger, InputState phase)

@@ -14,10 +14,10 @@ public sealed class HarvestController : Component
     public SceneObject indicator = null!;
 
     /// <summary>The first thing of the farm at a point, whatever it is.</summary>
-    public static Entity? GetEntity(Vector3 worldPoint) => GridInputController.GetEntity(worldPoint);
+    public Entity? GetEntity(Vector3 worldPoint) => InputUtils.GetEntities(worldPoint).FirstOrDefault();
 
     /// <summary>What stands on the tile at a point, unless something flies above it.</summary>
-    public static Entity? GetItem(Vector3 worldPoint) => GetEntity(worldPoint) is { hasTile: true } tile ? InputUtils.ItemOn(tile) : null;
+    public Entity? GetItem(Vector3 worldPoint) => GetEntity(worldPoint) is { hasTile: true } tile ? InputUtils.ItemOn(tile) : null;
 
     protected override void OnStart() => gamePool = Pools.sharedInstance.game!;
 

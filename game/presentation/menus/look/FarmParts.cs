@@ -85,7 +85,7 @@ internal static class FarmParts
         public UiPart LockedBy(string path) => part.With<Button>(button => button.DisabledTint = Looks.Locked).With(new ButtonStateBinding
         {
             path = path,
-            buttonStates = [new State("unlocked"), new State("locked") { isInteractable = false }],
+            buttonStates = [new State { stateId = "unlocked" }, new State { stateId = "locked", isInteractable = false }],
         });
     }
 }

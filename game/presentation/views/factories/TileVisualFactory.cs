@@ -11,7 +11,7 @@ public sealed class TileVisualFactory : VisualFactory<TileVisualFactory>
 
     public Sprite tapToBuyVisual { get; } = Ui.Picture("world/tile-buy");
 
-    public Sprite GetTileImage(int index) => tileVisuals[index];
+    public Sprite GetTileImage(int i) => tileVisuals[i];
 
     public int GetNumberOfTileImage() => tileVisuals.Length;
 

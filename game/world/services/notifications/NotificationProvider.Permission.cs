@@ -11,11 +11,11 @@ public partial class NotificationProvider
     /// <summary>The first level of the platform on which programs have to ask.</summary>
     public const int ANDROID_13_API_LEVEL = 33;
 
-    public static int GetAndroidSdkLevel() => Device.PlatformLevel;
+    public int GetAndroidSdkLevel() => Device.PlatformLevel;
 
-    public static bool IsAndroidDeniedAndDoNotAskAgain() => GameServices.GetDB().GetBool(ANDROID_PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, false);
+    public bool IsAndroidDeniedAndDoNotAskAgain() => GameServices.GetDB().GetBool(ANDROID_PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, false);
 
-    public static void SetIsAndroidDeniedAndDoNotAskAgain(bool isDenied)
+    public void SetIsAndroidDeniedAndDoNotAskAgain(bool isDenied)
     {
         GameServices.GetDB().SetBool(ANDROID_PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, isDenied, false);
         GameServices.GetDB().PersistData();

@@ -47,8 +47,8 @@ public static class SessionUtils
 
     public static void IncreaseCraft() => sessionData?.totalCraft += 1;
 
-    /// <param name="endGameType">"endg", "rewarded" or "interstitial".</param>
-    public static void SetEndGameType(string endGameType) => sessionData?.endGameType = endGameType;
+    /// <param name="str">"endg", "rewarded" or "interstitial".</param>
+    public static void SetEndGameType(string str) => sessionData?.endGameType = str;
 
     /// <summary>The player's tiles; 1 before the first session, for others divide by it.</summary>
     public static int GetBoardSize() => sessionData?.boardSize ?? 1;
