@@ -25,12 +25,19 @@ public class AdImpressionDetails
 }
 
 /// <summary>What an impression has earned.</summary>
-public class AdRevenueDetails(double revenue = 0, string? currencyType = null, string? precision = null, string? countryCode = null)
+public class AdRevenueDetails
 {
-    public double revenue = revenue;
-    public string? currencyType = currencyType;
-    public string? precision = precision;
-    public string? countryCode = countryCode;
+    public double revenue;
+    public string? currencyType;
+    public string? precision;
+    public string? countryCode;
+
+    public AdRevenueDetails()
+    {
+    }
+
+    public AdRevenueDetails(double revenue, string? currencyType, string? precision, string? countryCode) =>
+        (this.revenue, this.currencyType, this.precision, this.countryCode) = (revenue, currencyType, precision, countryCode);
 
     public static AdRevenueDetails? CreateFromJson(string? text) => AdRecord.Read<AdRevenueDetails>(text);
 

@@ -75,14 +75,21 @@ public abstract class Credit
     }
 }
 
-public class Reward(string? type = null, string? value = null, string? validity = null, string? validitySignature = null)
+public class Reward
 {
     public const string NO_REWARD_TYPE = "NO_REWARD";
 
-    public string? type = type;
-    public string? value = value;
-    public string? validity = validity;
-    public string? validitySignature = validitySignature;
+    public string? type;
+    public string? value;
+    public string? validity;
+    public string? validitySignature;
+
+    public Reward()
+    {
+    }
+
+    public Reward(string? type, string? value, string? validity, string? validitySignature) =>
+        (this.type, this.value, this.validity, this.validitySignature) = (type, value, validity, validitySignature);
 
     /// <summary>Whether nothing is said.</summary>
     public bool IsNull() => (type ?? value ?? validity ?? validitySignature) == null;

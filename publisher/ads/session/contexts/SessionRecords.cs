@@ -70,12 +70,19 @@ public class QadeInitializedResult
 }
 
 /// <summary>What the plug-in believes the player has agreed to.</summary>
-public class QuenzaPrivacyPolicy(bool gdprConsent = false, bool isSubjectToGdpr = false, bool ccpaConsent = false)
+public class QuenzaPrivacyPolicy
 {
-    public bool gdprConsent = gdprConsent;
-    public bool isSubjectToGDPR = isSubjectToGdpr;
-    public bool ccpaConsent = ccpaConsent;
+    public bool gdprConsent;
+    public bool isSubjectToGDPR;
+    public bool ccpaConsent;
     public long timestamp;
+
+    public QuenzaPrivacyPolicy()
+    {
+    }
+
+    public QuenzaPrivacyPolicy(bool gdprConsent, bool isSubjectToGdpr, bool ccpaConsent) =>
+        (this.gdprConsent, isSubjectToGDPR, this.ccpaConsent) = (gdprConsent, isSubjectToGdpr, ccpaConsent);
 
     public long Timestamp => timestamp;
 
