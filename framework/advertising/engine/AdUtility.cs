@@ -18,7 +18,7 @@ public class AdUtility(IAnalyticsService provider)
     /// <inheritdoc cref="TrackAdImpression"/>
     public void TrackAdFailedToDisplay(string adInfo) => TrackAdEvent("failedToPlay", adInfo, null);
 
-    /// <param name="networkData">Reported to nobody.</param>
+    /// <param name="networkData">Without effect.</param>
     public void TrackAdEvent(string type, string adUnitID, string? networkType, string? networkData = null)
     {
         var payload = new Dictionary<string, string?> { ["type"] = type, ["ad_unit_id"] = adUnitID, ["network_type"] = networkType ?? "" };

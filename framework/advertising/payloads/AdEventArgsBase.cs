@@ -19,6 +19,16 @@ public abstract class AdEventArgsBase(AdType adType, string? slotName, string? s
 /// <summary>Why there is no advertisement.</summary>
 public abstract class AdFailedEventArgsBase(AdType adType, string? slotName, string? stage, string? errorMessage) : AdEventArgsBase(adType, slotName, stage)
 {
+    protected AdFailedEventArgsBase(AdType adType, string? errorMessage)
+        : this(adType, null, null, errorMessage)
+    {
+    }
+
+    protected AdFailedEventArgsBase(AdType adType, string? stage, string? errorMessage)
+        : this(adType, null, stage, errorMessage)
+    {
+    }
+
     public string? ErrorMessage => errorMessage;
 
     /// <summary>The given message, or what can be said without one.</summary>
@@ -27,26 +37,63 @@ public abstract class AdFailedEventArgsBase(AdType adType, string? slotName, str
         string.IsNullOrEmpty(errorMessage) ? standard.SetAdParams(adType, stage) : errorMessage;
 }
 
-/// <param name="hasStage">Whether the stage is named, also when it is empty. So it is with the others.</param>
-public abstract class AdFailedToLoadEventArgsBase(AdType adType, string? slotName, string? stage, string? errorMessage, bool hasStage)
-    : AdFailedEventArgsBase(adType, slotName, stage, Message(errorMessage, hasStage ? AtStage : Standard, adType, stage))
+/// <summary>Its own message names the stage wherever one is given, also an empty one. So it is with the others.</summary>
+public abstract class AdFailedToLoadEventArgsBase : AdFailedEventArgsBase
 {
     private const string Standard = "{0} failed to load due to an unknown reason. Please check the logs.";
     private const string AtStage = "{0} failed to load due to an unknown reason at stage '{1}'. Please check the logs.";
+
+    protected AdFailedToLoadEventArgsBase(AdType adType, string? errorMessage)
+        : base(adType, Message(errorMessage, Standard, adType, null))
+    {
+    }
+
+    protected AdFailedToLoadEventArgsBase(AdType adType, string? stage, string? errorMessage)
+        : this(adType, null, stage, errorMessage)
+    {
+    }
+
+    protected AdFailedToLoadEventArgsBase(AdType adType, string? slotName, string? stage, string? errorMessage)
+        : base(adType, slotName, stage, Message(errorMessage, AtStage, adType, stage))
+    {
+    }
 }
 
-public abstract class AdFailedToDisplayEventArgsBase(AdType adType, string? stage, string? errorMessage, bool hasStage)
-    : AdFailedEventArgsBase(adType, null, stage, Message(errorMessage, hasStage ? AtStage : Standard, adType, stage))
+public abstract class AdFailedToDisplayEventArgsBase : AdFailedEventArgsBase
 {
     private const string Standard = "{0} failed to display due to an unknown reason. Please check the logs.";
     private const string AtStage = "{0} failed to display due to an unknown reason at stage '{1}'. Please check the logs.";
+
+    protected AdFailedToDisplayEventArgsBase(AdType adType, string? errorMessage)
+        : base(adType, Message(errorMessage, Standard, adType, null))
+    {
+    }
+
+    protected AdFailedToDisplayEventArgsBase(AdType adType, string? stage, string? errorMessage)
+        : base(adType, stage, Message(errorMessage, AtStage, adType, stage))
+    {
+    }
 }
 
-public abstract class AdFailedMemoryThresholdEventArgsBase(AdType adType, string? slotName, string? stage, string? errorMessage, bool hasStage)
-    : AdFailedEventArgsBase(adType, slotName, stage, Message(errorMessage, hasStage ? AtStage : Standard, adType, stage))
+public abstract class AdFailedMemoryThresholdEventArgsBase : AdFailedEventArgsBase
 {
     private const string Standard = "{0} failed to display due to low memory. Please check the logs.";
     private const string AtStage = "{0} failed to display due to low memory at stage '{1}'. Please check the logs.";
+
+    protected AdFailedMemoryThresholdEventArgsBase(AdType adType, string? errorMessage)
+        : base(adType, Message(errorMessage, Standard, adType, null))
+    {
+    }
+
+    protected AdFailedMemoryThresholdEventArgsBase(AdType adType, string? stage, string? errorMessage)
+        : this(adType, null, stage, errorMessage)
+    {
+    }
+
+    protected AdFailedMemoryThresholdEventArgsBase(AdType adType, string? slotName, string? stage, string? errorMessage)
+        : base(adType, slotName, stage, Message(errorMessage, AtStage, adType, stage))
+    {
+    }
 }
 
 /// <summary>What became of a claim after a rewarded advertisement.</summary>

@@ -5,12 +5,12 @@ public class BannerAdEventArgs(string? stage = null) : AdEventArgsBase(AdType.Ba
 public class BannerAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
 {
     public BannerAdFailedToDisplayEventArgs()
-        : base(AdType.BannerAd, null, null, hasStage: false)
+        : base(AdType.BannerAd, null)
     {
     }
 
     public BannerAdFailedToDisplayEventArgs(string? stage)
-        : base(AdType.BannerAd, stage, null, hasStage: true)
+        : base(AdType.BannerAd, stage, null)
     {
     }
 }
@@ -18,12 +18,12 @@ public class BannerAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
 public class BannerAdFailedMemoryThresholdEventArgs : AdFailedMemoryThresholdEventArgsBase
 {
     public BannerAdFailedMemoryThresholdEventArgs()
-        : base(AdType.BannerAd, null, null, null, hasStage: false)
+        : base(AdType.BannerAd, null)
     {
     }
 
     public BannerAdFailedMemoryThresholdEventArgs(string? stage)
-        : base(AdType.BannerAd, null, stage, null, hasStage: true)
+        : base(AdType.BannerAd, stage, null)
     {
     }
 }

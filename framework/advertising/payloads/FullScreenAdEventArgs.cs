@@ -13,10 +13,10 @@ public class InterstitialAdEventArgs(string? surfaceName, string? slotName, stri
 public class InterstitialAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
 {
     public InterstitialAdFailedToDisplayEventArgs(string? surfaceName)
-        : base(AdType.InterstitialAd, null, null, hasStage: false) => SurfaceName = surfaceName;
+        : base(AdType.InterstitialAd, null) => SurfaceName = surfaceName;
 
     public InterstitialAdFailedToDisplayEventArgs(string? surfaceName, string? stage, string? errorMessage = null)
-        : base(AdType.InterstitialAd, stage, errorMessage, hasStage: true) => SurfaceName = surfaceName;
+        : base(AdType.InterstitialAd, stage, errorMessage) => SurfaceName = surfaceName;
 
     public string? SurfaceName { get; }
 }
@@ -24,10 +24,10 @@ public class InterstitialAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgs
 public class InterstitialAdFailedToLoadEventArgs : AdFailedToLoadEventArgsBase
 {
     public InterstitialAdFailedToLoadEventArgs(string? surfaceName)
-        : base(AdType.InterstitialAd, null, null, null, hasStage: false) => SurfaceName = surfaceName;
+        : base(AdType.InterstitialAd, null) => SurfaceName = surfaceName;
 
     public InterstitialAdFailedToLoadEventArgs(string? surfaceName, string? stage, string? errorMessage = null)
-        : base(AdType.InterstitialAd, null, stage, errorMessage, hasStage: true) => SurfaceName = surfaceName;
+        : base(AdType.InterstitialAd, stage, errorMessage) => SurfaceName = surfaceName;
 
     public string? SurfaceName { get; }
 }
@@ -35,7 +35,7 @@ public class InterstitialAdFailedToLoadEventArgs : AdFailedToLoadEventArgsBase
 public class InterstitialAdFailedMemoryThresholdEventArgs : AdFailedMemoryThresholdEventArgsBase
 {
     public InterstitialAdFailedMemoryThresholdEventArgs(string? surfaceName)
-        : base(AdType.InterstitialAd, null, null, null, hasStage: false) => SurfaceName = surfaceName;
+        : base(AdType.InterstitialAd, null) => SurfaceName = surfaceName;
 
     public InterstitialAdFailedMemoryThresholdEventArgs(string? surfaceName, string? stage)
         : this(surfaceName, null, stage)
@@ -43,7 +43,7 @@ public class InterstitialAdFailedMemoryThresholdEventArgs : AdFailedMemoryThresh
     }
 
     public InterstitialAdFailedMemoryThresholdEventArgs(string? surfaceName, string? slotName, string? stage, string? errorMessage = null)
-        : base(AdType.InterstitialAd, slotName, stage, errorMessage, hasStage: true) => SurfaceName = surfaceName;
+        : base(AdType.InterstitialAd, slotName, stage, errorMessage) => SurfaceName = surfaceName;
 
     public string? SurfaceName { get; }
 }
@@ -53,12 +53,12 @@ public class PrestitialAdEventArgs(string? stage = null) : AdEventArgsBase(AdTyp
 public class PrestitialAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
 {
     public PrestitialAdFailedToDisplayEventArgs()
-        : base(AdType.PrestitialAd, null, null, hasStage: false)
+        : base(AdType.PrestitialAd, null)
     {
     }
 
     public PrestitialAdFailedToDisplayEventArgs(string? stage, string? errorMessage = null)
-        : base(AdType.PrestitialAd, stage, errorMessage, hasStage: true)
+        : base(AdType.PrestitialAd, stage, errorMessage)
     {
     }
 }
@@ -66,12 +66,12 @@ public class PrestitialAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBa
 public class PrestitialAdFailedToLoadEventArgs : AdFailedToLoadEventArgsBase
 {
     public PrestitialAdFailedToLoadEventArgs()
-        : base(AdType.PrestitialAd, null, null, null, hasStage: false)
+        : base(AdType.PrestitialAd, null)
     {
     }
 
     public PrestitialAdFailedToLoadEventArgs(string? stage, string? errorMessage = null)
-        : base(AdType.PrestitialAd, null, stage, errorMessage, hasStage: true)
+        : base(AdType.PrestitialAd, stage, errorMessage)
     {
     }
 }

@@ -23,13 +23,13 @@ public class RewardedAdEventArgs : AdEventArgsBase
 public class RewardedAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
 {
     public RewardedAdFailedToDisplayEventArgs(string? surfaceName)
-        : base(AdType.RewardedAd, null, null, hasStage: false) => SurfaceName = surfaceName;
+        : base(AdType.RewardedAd, null) => SurfaceName = surfaceName;
 
     public RewardedAdFailedToDisplayEventArgs(string? surfaceName, string? stage, string? errorMessage = null)
-        : base(AdType.RewardedAd, stage, errorMessage, hasStage: true) => SurfaceName = surfaceName;
+        : base(AdType.RewardedAd, stage, errorMessage) => SurfaceName = surfaceName;
 
     public RewardedAdFailedToDisplayEventArgs(string? surfaceName, string? slotName, bool didReceiveCredit, string? impressionId, string? errorMessage = null)
-        : base(AdType.RewardedAd, null, errorMessage, hasStage: true) =>
+        : base(AdType.RewardedAd, null, errorMessage) =>
         (SurfaceName, SlotName, DidReceiveCredit, ImpressionId) = (surfaceName, slotName, didReceiveCredit, impressionId);
 
     public new string? SlotName { get; }
@@ -42,7 +42,7 @@ public class RewardedAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
 }
 
 public class RewardedAdFailedToLoadEventArgs(string? slotName, bool didReceiveCredit = false, string? impressionId = null, string? errorMessage = null)
-    : AdFailedToLoadEventArgsBase(AdType.RewardedAd, slotName, null, errorMessage, hasStage: true)
+    : AdFailedToLoadEventArgsBase(AdType.RewardedAd, slotName, null, errorMessage)
 {
     /// <summary>None: what was never loaded was shown nowhere.</summary>
     public string? SurfaceName { get; }
@@ -55,7 +55,7 @@ public class RewardedAdFailedToLoadEventArgs(string? slotName, bool didReceiveCr
 public class RewardedAdFailedMemoryThresholdEventArgs : AdFailedMemoryThresholdEventArgsBase
 {
     public RewardedAdFailedMemoryThresholdEventArgs(string? surfaceName)
-        : base(AdType.RewardedAd, null, null, null, hasStage: false) => SurfaceName = surfaceName;
+        : base(AdType.RewardedAd, null) => SurfaceName = surfaceName;
 
     public RewardedAdFailedMemoryThresholdEventArgs(string? surfaceName, string? stage)
         : this(surfaceName, null, stage)
@@ -63,7 +63,7 @@ public class RewardedAdFailedMemoryThresholdEventArgs : AdFailedMemoryThresholdE
     }
 
     public RewardedAdFailedMemoryThresholdEventArgs(string? surfaceName, string? slotName, string? stage, string? errorMessage = null)
-        : base(AdType.RewardedAd, slotName, stage, errorMessage, hasStage: true) => SurfaceName = surfaceName;
+        : base(AdType.RewardedAd, slotName, stage, errorMessage) => SurfaceName = surfaceName;
 
     public RewardedAdFailedMemoryThresholdEventArgs(
         string? surfaceName, string? slotName, bool didReceiveCredit, string? impressionId, string? errorMessage = null)
