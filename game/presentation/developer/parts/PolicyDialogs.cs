@@ -31,7 +31,7 @@ internal sealed class PolicyDialogs
         ("Change consent", () => Dialogs.EnqueueGDPRDialog(ConsentStatus.Accept, Tell, allowDeny: false)),
         ("Sale of data", () => Dialogs.EnqueueCCPAConsentDialog(ConsentStatus.Accept, Tell)),
         ("Videos", () => Dialogs.EnqueueVPPADialog(Tell)),
-        ("Privacy menu", () => Dialogs.EnqueuePrivacySettingsDialog(true, true, ConsentStatus.Accept, Tell, true)),
+        ("Privacy menu", () => Dialogs.EnqueuePrivacySettingsDialog(true, true, ConsentStatus.NoResponse, Tell, true)),
         ("Access data", () => Dialogs.EnqueueShowPersonalDataDialog(false, Tell, Leave)),
         ("Its code", () => Dialogs.EnqueueShowPersonalDataConfirmationDialog(Somebody, false, Tell, Leave)),
         ("Data sent", () => Dialogs.EnqueueShowPersonalDataSuccessDialog(Leave)),

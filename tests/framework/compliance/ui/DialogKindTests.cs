@@ -80,17 +80,20 @@ public sealed class DialogKindTests : DialogTest
     [InlineData(false, false, 560)]
     public void TheMenuHasWhatTheLawGivesThePlayer(bool hasConsent, bool hasSale, float height)
     {
-        Dialogs.EnqueuePrivacySettingsDialog(hasConsent, hasSale, default, result => Told.Add($"{result.ResultType} {result.DialogRouteName}"), true);
+        Open();
         Host.Frame(3);
         Assert.Equal((hasConsent, hasSale), (Sees("CHANGE CONSENT STATUS"), Sees("DO NOT SELL")));
         Assert.Equal(height, SceneObject.Find("sheet")!.Get<Rectangle>()!.Size.Y);
 
         Tap("DELETE MY DATA");
         Assert.Contains("Success DeletePersonalData", Told);
-        Dialogs.EnqueuePrivacySettingsDialog(hasConsent, hasSale, default, result => Told.Add($"{result.ResultType} {result.DialogRouteName}"), true);
+        Open();
         Host.Frame(3);
         Host.PressKeys(Key.Back);
         Assert.Single(Told, "Dismissed None");
+
+        void Open() => Dialogs.EnqueuePrivacySettingsDialog(
+            hasConsent, hasSale, ConsentStatus.NoResponse, result => Told.Add($"{result.ResultType} {result.DialogRouteName}"), true);
     }
 
     [Theory]

@@ -109,7 +109,7 @@ public sealed class RoomTests : DialogTest
         () => Dialogs.EnqueueCCPAConsentDialog(ConsentStatus.Deny, null),
         () => Dialogs.EnqueueAgeSelectionDialog(Ages, null, false),
         () => Dialogs.EnqueueHardAgeGateDialog("anna", null, null, false),
-        () => Dialogs.EnqueuePrivacySettingsDialog(true, true, default, null, false),
+        () => Dialogs.EnqueuePrivacySettingsDialog(true, true, ConsentStatus.NoResponse, null, false),
         WriteAddress,
         () => Dialogs.EnqueueShowPersonalDataConfirmationDialog("", showEmailError: true, null, null),
         () => Dialogs.EnqueueShowPersonalDataSuccessDialog(null),
