@@ -39,6 +39,9 @@ public static class InputUtils
 
     public static Entity? GetFloatingObject(Finger finger) => GetFloatingObject(GetWorldPosition(finger));
 
+    /// <summary>The topmost thing that can be touched at a point, whatever it is.</summary>
+    internal static Entity? GetEntity(Vector3 worldPoint) => GetEntities(worldPoint) is [var first, ..] ? first : null;
+
     internal static Entity? ItemOn(Entity tile) => tile.tile.gridEntity.grid.items[tile.tile.position.x, tile.tile.position.y];
 
     internal static Vector3 ToWorld(Vector2 screenPoint, Camera? camera = null) => new((camera ?? Camera.Main).ScreenToWorld(screenPoint), 0);

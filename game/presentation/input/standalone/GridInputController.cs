@@ -30,7 +30,7 @@ public sealed class GridInputController : Component
     private static SceneObject View => Camera.Main.Object;
 
     /// <summary>The first thing of the farm at a point, whatever it is.</summary>
-    public Entity? GetEntity(Vector3 worldPoint) => InputUtils.GetEntities(worldPoint).FirstOrDefault();
+    public Entity? GetEntity(Vector3 worldPoint) => InputUtils.GetEntity(worldPoint);
 
     /// <summary>Deals with a touch that begins (DOWN), goes on (DRAG) or ends (UP).</summary>
     public void DetectTouch(Finger finger, InputState phase)

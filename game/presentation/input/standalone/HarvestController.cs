@@ -14,7 +14,7 @@ public sealed class HarvestController : Component
     public SceneObject indicator = null!;
 
     /// <summary>The first thing of the farm at a point, whatever it is.</summary>
-    public Entity? GetEntity(Vector3 worldPoint) => InputUtils.GetEntities(worldPoint).FirstOrDefault();
+    public Entity? GetEntity(Vector3 worldPoint) => InputUtils.GetEntity(worldPoint);
 
     /// <summary>What stands on the tile at a point, unless something flies above it.</summary>
     public Entity? GetItem(Vector3 worldPoint) => GetEntity(worldPoint) is { hasTile: true } tile ? InputUtils.ItemOn(tile) : null;
