@@ -22,7 +22,9 @@ internal sealed partial class QdkLogin(Logger logger)
     private QJwtToken? _token;
     private bool _hasEnded;
     private bool _isSessionExpired;
-    private bool _isRenewed;
+
+    /// <summary>The last session that has expired. One in its place is good, whoever signed in, and whatever login has failed since.</summary>
+    private ServiceSession? _expired;
 
     /// <summary>Why the last login failed; none after a success.</summary>
     public LoginError? LastLoginError { get; private set; }
@@ -36,7 +38,7 @@ internal sealed partial class QdkLogin(Logger logger)
     public bool IsLoggedIn => !_isSessionExpired && HasSession;
 
     /// <summary>Whether requests can be made in the player's name.</summary>
-    private bool IsReady => HasSession && (!_isSessionExpired || _isRenewed);
+    private bool IsReady => HasSession && _client!.Session != _expired;
 
     private bool HasSession => _client?.Session != null && (!IsLegacy || _token?.IsExpired == false);
 
@@ -127,7 +129,7 @@ internal sealed partial class QdkLogin(Logger logger)
     private void Renew()
     {
         logger.Warn("QDK Service session has expired.");
-        (_isSessionExpired, _isRenewed) = (true, false);
+        (_isSessionExpired, _expired) = (true, _client!.Session);
         _ = RefreshLogin();
     }
 
@@ -179,7 +181,7 @@ internal sealed partial class QdkLogin(Logger logger)
 
     private Result<LoginError> Complete(LoginError? error)
     {
-        (_hasEnded, _isRenewed) = (true, error == null);
+        _hasEnded = true;
         var (result, pending) = (ResultOf(error), _pending!);
         var waiting = _waiting.ToArray();
 

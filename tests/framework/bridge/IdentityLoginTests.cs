@@ -68,6 +68,25 @@ public sealed class IdentityLoginTests : BridgeTest
         Assert.Equal($"{Player}", Service<IPersistencyService>().GetString("quenza_qid", null));
     }
 
+    /// <summary>Nobody repeats a login that fails while there is a session, so what it leaves behind would stay.</summary>
+    [Fact]
+    public void WhoSignsInHimselfAfterARenewalAndAFailureHasHisOwnId()
+    {
+        BecomeKnown();
+        Assert.True(Ends().IsSuccessful);
+        Qdk.Qdk!.Get<ServiceClientBase>().RaiseSessionExpired();
+        Assert.True(Ends().IsSuccessful);
+        Fail(FaultKind.Refusing, "");
+        Assert.False(Await(Qdk.Login()).IsSuccessful);
+
+        World.Faults.Clear();
+        Assert.True(Await(Qdk.Qdk!.Get<Quenza.Authentication.V2.AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
+        var isSignedIn = false;
+        Qdk.WhenLoggedIn(login => isSignedIn = login.IsSuccessful, true);
+        Assert.True(isSignedIn);
+        Assert.Equal($"{Player}", Await(Service<IQidService>().GetAsync()));
+    }
+
     [Fact]
     public void WhoSignsInHimselfDuringASlowStartIsSignedInForAll()
     {
