@@ -79,7 +79,7 @@ public partial class AuthenticationFlowContext : IDisposable
 
     public void SaveAndSetSession(AccountDetails account) => SetSessionInternal(account, impersonate: false);
 
-    /// <summary>Acts as another player, whose account stays his own: nothing is stored.</summary>
+    /// <summary>Acts as another player, whose account stays his own: nothing is stored, then or when it changes.</summary>
     public void ImpersonateSession(AccountDetails account) => SetSessionInternal(account, impersonate: true);
 
     public void ClearSession()
@@ -156,7 +156,7 @@ public partial class AuthenticationFlowContext : IDisposable
         {
             Impersonating = true;
         }
-        else
+        else if (!Impersonating || account.InstallCredentials is { Identifier: not 0 })
         {
             Store(account);
             if (account is { UserAccount: { } user, SsoToken: { } token })

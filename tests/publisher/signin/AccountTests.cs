@@ -2,7 +2,6 @@ using Backend;
 using Quenza.Authentication;
 using Quenza.Authentication.Impl;
 using Quenza.Core.Platform;
-using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity;
 using Quenza.Qdk.Services.Messaging;
 using Xunit;
@@ -141,12 +140,19 @@ public class AccountTests : SignInWorldTest
     [Fact]
     public void WhoActsAsAnotherIsHimselfAtTheNextStart()
     {
-        var own = IdOf(SignIn(Flow.Login(true)));
-        var other = new AccountImpersonated(
-            new GameAccount { AppId = 5, PlayerId = new Pid(4711) }, new QisToken("t", DateTime.UtcNow, DateTime.UtcNow.AddHours(1), null));
-        Assert.Equal(4711, IdOf(SignIn(Flow.ImpersonateAccount(other))));
+        var (other, own) = ActAsAnother();
+        Assert.Equal(IdOf(other), IdOf(SignIn(Flow.FetchAccountDetails(other.InstallCredentials))));
+        Assert.NotNull(Flow.Account!.UserAccount?.Facebook);
         Assert.Equal([own], Accounts.GetAccounts()!.Select(IdOf));
         Assert.Equal(own, IdOf(SignIn(Start().Login(true))));
+    }
+
+    [Fact]
+    public void WhoSignsInHimselfWhileHeActsAsAnotherIsKept()
+    {
+        ActAsAnother();
+        var next = IdOf(SignIn(Flow.CreateAnonymousAccount()));
+        Assert.Equal(next, IdOf(SignIn(Start().Login(true))));
     }
 
     [Fact]
@@ -193,6 +199,16 @@ public class AccountTests : SignInWorldTest
             _ => Flow.LoginWith(Facebook, true),
         });
         Assert.Contains("who he is", Player.Asked);
+    }
+
+    /// <summary>Somebody with an account of his own acts as one whom only another device knows.</summary>
+    private (AccountDetails Other, long Own) ActAsAnother()
+    {
+        var other = SignIn(Flow.LoginWith(Facebook, true));
+        StartElsewhere();
+        var own = IdOf(SignIn(Flow.Login(false)));
+        SignIn(Flow.ImpersonateAccount(new AccountImpersonated(other.GameAccount!, other.QisToken!)));
+        return (other, own);
     }
 
     /// <summary>An account that is known by its login on the network, and then an anonymous one on another device.</summary>
