@@ -21,6 +21,9 @@ public sealed partial class QWebStoreServiceInternal
     /// <summary>Reads the studio's id of the player again.</summary>
     public void SetKorvaneId() => _korvaneId = _userService!.GetUserId();
 
+    /// <summary>The web store is told who plays now, not who played before him.</summary>
+    private void FollowPlayer(object? sender, QidChangedEventArgs change) => _qid = change.NewValue;
+
     private LocalizationInfo FetchLocalizationInfo() =>
         new PurchasePlace(new CountryCodeProvider(), logger).Find(GetPlayerData().StoreIso3CurrencyCode);
 

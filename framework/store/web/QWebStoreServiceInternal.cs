@@ -59,6 +59,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
         _skipDeepLinkReceivedEventUntilFirstPublicApiCall =
             _context.GetData(Name, KeyDoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall) is true;
         SetKorvaneId();
+        _qidService!.OnChanged += FollowPlayer;
         if (_webViewCheckout != null)
         {
             _webViewCheckout.Initialize();
@@ -81,6 +82,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     public void Dispose()
     {
         _serviceStateController?.Disable();
+        _qidService?.OnChanged -= FollowPlayer;
         _webViewCheckout?.OnWebviewClosed -= HandleWebviewClosed;
         _webViewCheckout?.Dispose();
         _platformLayer.OnDeepLinkReceived -= AcceptDeepLink;

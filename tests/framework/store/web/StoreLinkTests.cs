@@ -63,6 +63,26 @@ public sealed partial class StoreLinkTests : WebStoreTest
     }
 
     [Fact]
+    public void WhoHasAnotherAccountComesUnderItsId()
+    {
+        ServiceUtils.LoadDependency<IQdkService, QdkService>();
+        var qids = ServiceLocator.Instance.GetService<IQidService>();
+        Start();
+        Come(Link);
+        Received[0].ProcessToken.Process();
+        Await(() => Opened.Count == 1);
+        var before = qids.GetPersistedQid();
+
+        ((QIdentityService)ServiceLocator.Instance.GetService<IQIdentityService>()).Migrator!.BecomeQIdentityUser();
+        Await(() => qids.GetPersistedQid() != before);
+        Come(Link);
+        Received[1].ProcessToken.Process();
+        Await(() => Opened.Count == 2);
+        Assert.Contains($"player_id={before}&", Opened[0], StringComparison.Ordinal);
+        Assert.Contains($"player_id={qids.GetPersistedQid()}&", Opened[1], StringComparison.Ordinal);
+    }
+
+    [Fact]
     public void VisitsFromTheGameGoOneByOne()
     {
         Connect();
