@@ -34,6 +34,12 @@ public partial class StoreService
         _earlierPurchases.Remove(product.ProductId);
         var isDeferred = StoreUtils.IsPersistDeferredProductIdExist(_persistencyService!, product.ProductId);
         var isSale = purchase != null || isDeferred || _journal.HasBegun(product.ProductId) || StoreUtils.IsPlayPoints(product);
+        if (isSale && _hasQuit)
+        {
+            logger.Debug("The program ends, so a purchase waits for its next start: " + product.ProductId);
+            return;
+        }
+
         if (isDeferred)
         {
             logger.Debug("Deferred purchase detected for product: " + product.ProductId);

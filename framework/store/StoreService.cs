@@ -1,4 +1,5 @@
 using Nexo;
+using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 using Vrelworks.Framework.Core.Scene;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Core.Services.Utils;
@@ -24,6 +25,8 @@ public partial class StoreService : AbstractService, IStoreService
     [ServiceDependency(typeof(IPersistencyService))]
     private readonly IPersistencyService? _persistencyService = null;
 
+    /// <summary>Whether the program ends. Nobody reports a sale any more, so what is sold from then on stays open at the platform until the next start.</summary>
+    private bool _hasQuit;
     private IStoreAdapter? _storeAdapter;
     private IVIAPService? _screeningService;
     private PurchaseJournal? _journal;
@@ -53,6 +56,7 @@ public partial class StoreService : AbstractService, IStoreService
             logger.Warn("StoreService will be initialized without SKU-Gem Mapping Transformer...");
         }
 
+        _hasQuit = false;
         _journal = new PurchaseJournal(_persistencyService!);
         _storeAdapter = new NexoStoreAdapter();
         _storeAdapter.SetPersistencyService(_persistencyService!);
@@ -65,6 +69,8 @@ public partial class StoreService : AbstractService, IStoreService
 
     public void Start()
     {
+        AppLifeCycleManager.OnQuit -= HandleQuit;
+        AppLifeCycleManager.OnQuit += HandleQuit;
         _storeAdapter!.AddInitializedHandler(OnAdapterInitializedHandler);
         _storeAdapter.AddInitializeFailedHandler(OnAdapterInitializeFailedHandler);
         _storeAdapter.AddPurchaseCompleteHandler(OnAdapterPurchaseCompleteHandler);
@@ -76,6 +82,7 @@ public partial class StoreService : AbstractService, IStoreService
 
     public void Destroy()
     {
+        AppLifeCycleManager.OnQuit -= HandleQuit;
         ClearListeners();
         _storeAdapter = null;
         _pendingPurchases.Clear();
@@ -157,6 +164,8 @@ public partial class StoreService : AbstractService, IStoreService
         _storeAdapter?.ClearListeners();
         logger.Debug("All listeners have been removed");
     }
+
+    private void HandleQuit(object? sender, EventArgs args) => _hasQuit = true;
 
     private void OnAdapterInitializedHandler()
     {

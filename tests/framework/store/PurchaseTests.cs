@@ -108,6 +108,37 @@ public sealed class PurchaseTests : StoreTest
         Assert.Empty(Steps);
     }
 
+    /// <summary>The reports end before the last messages of the shop arrive.</summary>
+    [Theory]
+    [InlineData(Seeds)]
+    [InlineData(Barn)]
+    public void WhatIsPaidWhileTheProgramEndsIsGivenAndReportedAtTheNextStart(string product)
+    {
+        Shop.WhenBought = static _ => { };
+        Buy(product);
+        Shop.Paid.Add(product);
+        MainThread.Post(() => Shop.TellNext(product));
+        GameLoop.Quit();
+        Assert.Equal(["ofac_iap_status iap_ok", $"pays {product}"], Steps);
+
+        GameLoop.Start(Host, static () => { });
+        GameLoop.Resume();
+        Restart();
+        Assert.Equal([$"told {product}", $"closed {product}", "revenue 499"], Steps);
+        Restart();
+        Assert.Empty(Steps);
+    }
+
+    /// <summary>It was reported when it was sold, and the shop tells of it only when it is asked.</summary>
+    [Fact]
+    public void WhatIsRestoredWhileTheProgramEndsIsGivenAtOnce()
+    {
+        Shop.Owned.Add(Barn);
+        Store.RestorePurchases(null);
+        GameLoop.Quit();
+        Assert.Equal(["told barn", "closed barn"], Steps);
+    }
+
     /// <summary>Stores that take cards know no orders.</summary>
     [Theory]
     [InlineData(true)]
