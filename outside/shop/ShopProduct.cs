@@ -54,6 +54,18 @@ public sealed record ShopSubscription(string ProductId)
 
     public TimeSpan Period { get; init; }
 
+    /// <summary>What each of the first periods costs, as the player reads it.</summary>
+    public string IntroductoryPrice { get; init; } = "";
+
+    public TimeSpan IntroductoryPeriod { get; init; }
+
+    public int IntroductoryPeriods { get; init; }
+
+    public TimeSpan TrialPeriod { get; init; }
+
+    /// <summary>The trial period as the shop writes it.</summary>
+    public string TrialPeriodText { get; init; } = "";
+
     /// <summary>The product as the shop describes it, in JSON.</summary>
     public string Details { get; init; } = "";
 }

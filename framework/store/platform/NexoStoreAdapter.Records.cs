@@ -60,12 +60,12 @@ public partial class NexoStoreAdapter
         subscription.ExpireDate,
         subscription.CancelDate,
         subscription.ExpireDate > Clock.UtcNow ? subscription.ExpireDate - Clock.UtcNow : default,
-        "",
-        default,
-        0,
-        default,
+        subscription.IntroductoryPrice,
+        subscription.IntroductoryPeriod,
+        subscription.IntroductoryPeriods,
+        subscription.TrialPeriod,
         subscription.Period,
-        "",
+        subscription.TrialPeriodText,
         subscription.Details);
 
     private static SubscriptionInfoState StateOf(bool? fact) => fact switch

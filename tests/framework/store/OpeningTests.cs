@@ -30,6 +30,22 @@ public sealed class OpeningTests : StoreTest
         Assert.True(Store.canMakePurchase);
     }
 
+    [Fact]
+    public void ASubscriptionIsToldWithAllThatTheShopKnows()
+    {
+        var (week, month) = (TimeSpan.FromDays(7), TimeSpan.FromDays(30));
+        Shop.Subscription = new ShopSubscription(Barn)
+        {
+            IntroductoryPrice = "$ 0.99", IntroductoryPeriod = month, IntroductoryPeriods = 3, TrialPeriod = week, TrialPeriodText = "P7D",
+        };
+        Store.FetchProducts(_answers.Add);
+        Host.Frame(5);
+        var told = Service<IStoreService>().GetSubscriptionInfo(Barn);
+        Assert.Equal(
+            ("$ 0.99", month, 3, week, "P7D"),
+            (told.IntroductoryPrice, told.IntroductoryPricePeriod, told.IntroductoryPriceCycles, told.FreeTrialPeriod, told.FreeTrialPeriodString));
+    }
+
     /// <summary>A shop that fails in an unexpected way must not stay closed for the rest of the run.</summary>
     [Fact]
     public void AfterAFailedOpeningTheNextOneWhoAsksTriesAgain()

@@ -21,6 +21,8 @@ internal sealed class ScriptedShop(List<string> steps) : IShop, IShopCounter
 
     public decimal Price { get; set; } = 4.99m;
 
+    public ShopSubscription? Subscription { get; set; }
+
     /// <summary>Opens the shop, or does what the test wants instead.</summary>
     public Action<Action> WhenOpened { get; set; } = MainThread.Post;
 
@@ -69,7 +71,7 @@ internal sealed class ScriptedShop(List<string> steps) : IShop, IShopCounter
         answer(true, null);
     });
 
-    public ShopSubscription? GetSubscription(string productId) => null;
+    public ShopSubscription? GetSubscription(string productId) => Subscription;
 
     public void Defer(string productId) => _customer!.OnDeferred(ProductOf(productId));
 
