@@ -47,6 +47,10 @@ public static partial class HouseParts
                 .Into(content);
         }
 
+        /// <summary>The ribbon at the head of a sheet, with a name on it.</summary>
+        public static UiPart Ribbon(UiPart name, float width) =>
+            Ui.Image("ui/ribbon").Size(width, 116).Free().Top(-52).Children(name.Fill(sides: 90, top: 12, bottom: 26).Shrinks());
+
         /// <summary>The button at the corner of a sheet.</summary>
         public static UiPart CloseButton(out Button close) =>
             Ui.IconButton("ui/close", Looks.Round).Size(116, 122).Free().TopRight(-26, -40).Out(out close);
@@ -138,6 +142,5 @@ public static partial class HouseParts
     private static UiPart Sheet(UiPart? title, float width, UiPart content) =>
         Ui.Box(SheetName, title == null ? Looks.Sheet : Looks.Window).Width(width).Column().With<PopIn>().Children(
             content,
-            title == null ? null : Ui.Image("ui/ribbon").Size(width - 150, 116).Free().Top(-52).Children(
-                title.Fill(sides: 90, top: 12, bottom: 26).Shrinks()));
+            title == null ? null : Ui.Ribbon(title, width - 150));
 }

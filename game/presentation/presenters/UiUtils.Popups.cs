@@ -13,8 +13,8 @@ public static partial class UiUtils
     private const float HighestShare = 1450;
 
     /// <summary>Shows what <see cref="Popup"/> wants to say. A button without an action is not shown.</summary>
-    /// <param name="speaker">The picture of somebody who stands on the popup.</param>
-    /// <param name="words">What they say, in place of the title.</param>
+    /// <param name="speaker">The picture of somebody who stands on the popup, behind a ribbon with the title.</param>
+    /// <param name="words">What they say.</param>
     /// <param name="isFinal">Whether the second button does what cannot be undone, and warns of it.</param>
     public static void ShowCustomPopup(
         string title,

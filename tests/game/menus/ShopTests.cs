@@ -27,7 +27,7 @@ public sealed class ShopTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void ASeedThatCostsTooMuchShakesItsPriceInsteadOfOpeningAWindow()
+    public void ASeedThatCostsTooMuchShakesItsPriceAndAWindowSaysWhy()
     {
         _game.Player.softCurrency = 9;
         var seed = _game.Menu<InGameMenu>().CatalogueScrollRect.GetCurrentListItems()[0].Object;
@@ -38,7 +38,9 @@ public sealed class ShopTests : IDisposable
         Assert.NotEqual(place, price.AnchoredPosition);
 
         _game.Host.Run(1);
-        Assert.Equal((place, MenuType.InGame, 9), (price.AnchoredPosition, _game.OpenMenu, _game.Player.softCurrency));
+        Assert.Equal((place, MenuType.CustomPopup, 9), (price.AnchoredPosition, _game.OpenMenu, _game.Player.softCurrency));
+        Assert.All(["Info", "not enough gold!", "okay"], text => Assert.Contains(text, _game.Texts()));
+        Assert.Contains("Don't have enough currency.", _game.Log);
     }
 
     [Fact]

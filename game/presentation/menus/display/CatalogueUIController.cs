@@ -36,7 +36,6 @@ public sealed class CatalogueUIController
         if (PlayerUtils.game.player.softCurrency < CropUtils.GetCropConfig(id).purchaseCost[0])
         {
             Refuse(item);
-            return;
         }
 
         if (CropUtils.BuyCrop(id, 1, true) is { } seed && !CameraInputController.IsInView(seed.viewPosition))
@@ -89,10 +88,9 @@ public sealed class CatalogueUIController
         }
     }
 
-    /// <summary>So small a thing is not worth a window: the price shakes, and the purse blushes.</summary>
+    /// <summary>Shows what is missing, behind the window that says it: the price shakes, and the purse blushes.</summary>
     private static void Refuse(ListItemButton item)
     {
-        GameServices.PlayEffect("uiinactivetap");
         item.Object.GetInChildren<Gesture>()?.Refuse();
         AnimationUtils.Purse?.Refuse();
     }

@@ -12,6 +12,7 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
         var menu = new CustomPopupMenu();
         var content = Ui.Column(gap: 20).Children(
             Ui.Image("ui/clock").Size(110, 110).ShownIf("custompopup.waiting"),
+            Ui.Box("room below the ribbon").Height(14).ShownIf("custompopup.speaks"),
             Ui.Line("custompopup.headline", Looks.Headline),
             Ui.Line("custompopup.text", Looks.Body with { Size = 37 }).InWide(Looks.Body.Size),
             Ui.Fields("custompopup.fields", 76),
@@ -22,7 +23,8 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
             Ui.Box("sheet", Looks.Sheet).Width(820).Column().With<PopIn>()
                 .With(new CustomBuildingMenuSizeBinding { path = "custompopup.size", content = content.Rectangle }).Children(
                     content,
-                    Ui.BoundImage("custompopup.speaker").Free().Size(361, 380).Top(-368).ShownIf("custompopup.speaks"),
+                    Ui.BoundImage("custompopup.speaker").Free().Size(361, 380).Top(-400).ShownIf("custompopup.speaks"),
+                    Ui.Ribbon(Ui.BoundText("custompopup.title", Looks.Title), 560).ShownIf("custompopup.speaks"),
                     Ui.CloseButton(out menu.CloseButton).ShownIf("custompopup.closebutton.active"))).SheetInWide(Dialog.Width);
     }
 

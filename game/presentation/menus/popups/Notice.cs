@@ -6,10 +6,10 @@ public sealed record Notice(string Title, string Text)
     /// <summary>Shows how much room is meant; none when left out.</summary>
     public IntVector2 Fields { get; init; }
 
-    /// <summary>A picture of Hazel, when she tells it herself.</summary>
+    /// <summary>A picture of Hazel, when she tells it herself. The title is on a ribbon then.</summary>
     public string? Speaker { get; init; }
 
-    /// <summary>What she says about it, in place of the title.</summary>
+    /// <summary>What she says about it.</summary>
     public string? Words { get; init; }
 
     /// <summary>Stands on the button.</summary>
