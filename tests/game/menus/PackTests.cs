@@ -113,38 +113,32 @@ public sealed class PackTests : IDisposable
         Assert.True(_display.StarterPackOfferItem.ActiveInHierarchy);
     }
 
-    [Theory]
-    [InlineData(1, false)]
-    [InlineData(2, true)]
-    public void TheBoosterPackPromisesMoreToWhoHasDoubleHarvests(int multiplier, bool isQuadrupled)
-    {
-        _game.Player.permanentHarvestMultiplier = multiplier;
-        _game.Open(MenuType.BoosterPack);
-        var menu = _game.Menu<BoosterPackMenu>();
-        Assert.Equal(isQuadrupled, menu.harvestBoostText.Text.Contains("QUADRUPLE", StringComparison.Ordinal));
-        Assert.Equal(isQuadrupled, !menu.harvestBoostX2Image.Object.ActiveSelf);
-    }
-
     /// <summary>His purchase may be approved while he looks at the pack.</summary>
-    [Fact]
-    public void WhatThePlayerHasAlreadyIsNoPromiseOfAPack()
+    [Theory]
+    [InlineData(StoreConfig.PermanentSeedBoost, "Double seeds\nfor ever")]
+    [InlineData(StoreConfig.RemoveAds, "No ads unless\nyou want one")]
+    public void WhatThePlayerHasAlreadyIsNoPromiseOfAPack(string product, string promise)
     {
         Assert.DoesNotContain(Owned, _game.Texts());
-        GameServices.GetStoreManager().BuyProduct(StoreConfig.PermanentSeedBoost);
+        GameServices.GetStoreManager().BuyProduct(product);
         _game.Host.Frame(2);
         Assert.Single(_game.Texts(), Owned);
-        Assert.DoesNotContain("Double seeds\nfor ever", _game.Texts());
+        Assert.DoesNotContain(promise, _game.Texts());
     }
 
-    [Fact]
-    public void TheBoosterPackPromisesNothingToWhoHasQuadrupleHarvests()
+    [Theory]
+    [InlineData(1, "DOUBLE HARVEST")]
+    [InlineData(2, "QUADRUPLE HARVEST")]
+    [InlineData(4, Owned)]
+    public void TheBoosterPackPromisesTheNextBetterHarvests(int multiplier, string promise)
     {
-        (_game.Player.hasStarterPack, _game.Player.xpLevel, _game.Player.permanentHarvestMultiplier) = (true, 5, 4);
+        (_game.Player.hasStarterPack, _game.Player.xpLevel, _game.Player.permanentHarvestMultiplier) = (true, 5, multiplier);
         _game.Host.Sleep(TimeSpan.FromDays(3));
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.BoosterPack, _game.OpenMenu);
-        Assert.Single(_game.Texts(), Owned);
-        Assert.DoesNotContain(_game.Texts(), static text => text.Contains("HARVEST", StringComparison.Ordinal));
+        var said = Assert.Single(_game.Texts(), static text => text == Owned || text.Contains("HARVEST", StringComparison.Ordinal));
+        Assert.Contains(promise, said, StringComparison.Ordinal);
+        Assert.Equal(multiplier == 1, _game.Menu<BoosterPackMenu>().harvestBoostX2Image.Object.ActiveSelf);
     }
 
     /// <summary>The shop of a phone takes its time, and other menus may open meanwhile.</summary>

@@ -255,16 +255,21 @@ public sealed class ShopTests : IDisposable
     }
 
     /// <summary>There it covers neither the seeds nor what is for sale or in store, and leaves no gap behind.</summary>
+    /// <param name="width">How wide the window is when the menu opens. It is wide in the end.</param>
     [Theory]
-    [InlineData(MenuType.Shop)]
-    [InlineData(MenuType.Storage)]
-    public void AWideWindowOffersTheGameWithoutAdsOnTheSheetOfAMenu(MenuType type)
+    [InlineData(MenuType.Shop, 1280)]
+    [InlineData(MenuType.Shop, 600)]
+    [InlineData(MenuType.Storage, 1280)]
+    [InlineData(MenuType.Storage, 600)]
+    public void AWideWindowOffersTheGameWithoutAdsOnTheSheetOfAMenu(MenuType type, int width)
     {
-        Drawing.SetWindow(1280, 800);
+        Drawing.SetWindow(width, 800);
         ProductUtils.AddRemoveProduct("tomato", 1);
         _game.Open(type);
         var offer = SceneObject.Find("offer")!;
         var sheet = offer.Parent!;
+        Drawing.SetWindow(1280, 800);
+        _game.Host.Run(1);
         var (place, paper) = (AreaOf(offer), AreaOf(sheet));
         Assert.True(place.X > paper.X && place.Right < paper.Right && place.Y > paper.Y && place.Top < paper.Top);
         Assert.All(sheet.GetAllInChildren<Component>().Where(static part => part is ScrollView or UITab), part =>
