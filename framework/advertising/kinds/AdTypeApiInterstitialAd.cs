@@ -55,7 +55,7 @@ public class AdTypeApiInterstitialAd(AdvertisingService service, IAdvertisingInt
 
     public override void DestroyAdFromAdSlot(string adSlot) => Adapter.DestroyInterstitialAd(adSlot);
 
-    public override string? GetOfferImageUrlFromAdSlot(string adSlot) => Adapter.GetInterstitialAdOfferImageUrl(adSlot);
+    protected override string? GetOfferImageUrlFromAdSlot(string adSlot) => Adapter.GetInterstitialAdOfferImageUrl(adSlot);
 
     public IGuardFailedToDisplay CreateGuardFailedToDisplayZone(Action<bool, InterstitialAdEventArgs?, InterstitialAdFailedToDisplayEventArgs?> onFinalize) =>
         new GuardFailedToDisplayInterstitialAd(this, onFinalize);

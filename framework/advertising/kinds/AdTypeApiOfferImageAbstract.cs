@@ -30,14 +30,14 @@ public abstract class AdTypeApiOfferImageAbstract<T>(AdvertisingService service,
         }
     }
 
-    public abstract string? GetOfferImageUrlFromAdSlot(string adSlot);
+    protected abstract string? GetOfferImageUrlFromAdSlot(string adSlot);
 
     /// <summary>Loads the picture. One of both hears of it.</summary>
-    public void GetOfferImageTexture2DFromAdSlot(string adSlot, Action<Texture>? onSuccess, Action<string>? onFail) =>
+    protected virtual void GetOfferImageTexture2DFromAdSlot(string adSlot, Action<Texture>? onSuccess, Action<string>? onFail) =>
         SceneAttachment.AttachCoroutine(Download(GetOfferImageUrlFromAdSlot(adSlot), onSuccess, onFail));
 
     /// <inheritdoc cref="GetOfferImageTexture2DFromAdSlot"/>
-    public void GetOfferImageSpriteFromAdSlot(string adSlot, Action<Sprite>? onSuccess, Action<string>? onFail) => GetOfferImageTexture2DFromAdSlot(
+    protected virtual void GetOfferImageSpriteFromAdSlot(string adSlot, Action<Sprite>? onSuccess, Action<string>? onFail) => GetOfferImageTexture2DFromAdSlot(
         adSlot, texture => onSuccess?.Invoke(new Sprite(texture, new Rect(0, 0, 1, 1), Vector2.Zero)), onFail);
 
     private bool Find(string what, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out string? slot)

@@ -70,7 +70,7 @@ public class AdTypeApiRewardedAd(AdvertisingService service, IAdvertisingInterna
 
     public override void DestroyAdFromAdSlot(string adSlot) => Adapter.DestroyRewardedAd(adSlot);
 
-    public override string? GetOfferImageUrlFromAdSlot(string adSlot) => Adapter.GetRewardedAdOfferImageUrl(adSlot);
+    protected override string? GetOfferImageUrlFromAdSlot(string adSlot) => Adapter.GetRewardedAdOfferImageUrl(adSlot);
 
     public IGuardFailedToDisplay CreateGuardFailedToDisplayZone(Action<bool, RewardedAdEventArgs?, RewardedAdFailedToDisplayEventArgs?> onFinalize) =>
         new GuardFailedToDisplayRewardedAd(this, onFinalize);
