@@ -13,7 +13,7 @@ public sealed class QADEPlayerIdManager : Component
 
     protected override void OnCreated()
     {
-        var player = QADEManager.Instance!.Context.UserContext.PlayerId;
+        var player = QADEManager.Instance?.Context.UserContext.PlayerId;
         PlayerId.Text = string.IsNullOrWhiteSpace(player) ? Unknown : $"{Network}:{player}";
         var anonymous = NativeInterface.getAnonymousQid();
         AnonymousId.Text = string.IsNullOrWhiteSpace(anonymous) ? Unknown : anonymous;

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Shows the plug-in's summary of its start.</summary>
+/// <summary>Shows the plug-in's summary of its start, and who the player is to it.</summary>
 public sealed class QADEUIAdNetworksInfoManager : Component
 {
     public Label mediator = null!;
@@ -11,6 +11,8 @@ public sealed class QADEUIAdNetworksInfoManager : Component
     public Label networks = null!;
     public Label pallixAssignments = null!;
     public Label aqEnabled = null!;
+    private Label _playerId = null!;
+    private Label _anonymousId = null!;
 
     public void OnClose() => Object.SetActive(false);
 
@@ -24,11 +26,16 @@ public sealed class QADEUIAdNetworksInfoManager : Component
             Ui.Shown("Networks", out view.networks),
             Ui.Shown("Assignments", out view.pallixAssignments),
             Ui.Shown("AQ enabled", out view.aqEnabled),
+            Ui.Shown("Player", out view._playerId),
+            Ui.Shown("Anonymous id", out view._anonymousId),
             Ui.Answers(Ui.Button("Close", Looks.Wood).OnClick(view.OnClose)));
     }
 
     protected override void OnEnabled()
     {
+        // It reads the ids once, and somebody may have signed in since the last look.
+        Object.Get<QADEPlayerIdManager>()?.Remove();
+        Object.Add(new QADEPlayerIdManager { PlayerId = _playerId, AnonymousId = _anonymousId });
         if (QADEManager.Instance?.InitializedResult is { } result)
         {
             (mediator.Text, initializationDuration.Text) = (result.Mediator, result.InitializationDuration);

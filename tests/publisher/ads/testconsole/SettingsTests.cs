@@ -105,6 +105,31 @@ public sealed class SettingsTests : ConsoleTest
         static string[] Shown() => [.. Console.impressionDataPanel.GetAllInChildren<TextField>().Select(static field => field.Text)];
     }
 
+    /// <summary>Somebody else may have signed in since the last look.</summary>
+    [Fact]
+    public void TheSheetOfAdNetworksSaysWhoThePlayerIs()
+    {
+        Open();
+        Assert.Equal(("N/A", "N/A"), Look());
+        Facade.SetUserPlayerId("123");
+        Surroundings.Java.Register(Plugin, new KnowingPlugin(Surroundings.Java.Bind(Plugin)));
+        NativeInterface.Initialize();
+        Assert.Equal(("18:123", "anna"), Look());
+        Facade.Object.Destroy();
+        Assert.Equal(("N/A", "anna"), Look());
+
+        (string Player, string Anonymous) Look()
+        {
+            Console.OnAdNetworksInfoButtonPressed();
+            Host.Frame();
+            var seen = (Value("Player"), Value("Anonymous id"));
+            Console.OnAdNetworksInfoButtonPressed();
+            return seen;
+        }
+
+        static string Value(string caption) => SceneObject.Find(caption)!.GetAllInChildren<Label>()[1].Text;
+    }
+
     /// <summary>Only who owns the consent platform may say when its decisions count.</summary>
     [Theory]
     [InlineData(true, "Signalled the CMP that the player is not subject to GDPR", false)]
@@ -119,6 +144,12 @@ public sealed class SettingsTests : ConsoleTest
         Press("Not subject to GDPR");
         Assert.Equal(expected, UIToastManager.Instance!.messageLabel.Text);
         Assert.Equal(isSubject, Ads.IsSubjectToGdpr);
+    }
+
+    private sealed class KnowingPlugin(JavaClass plugin) : JavaClass
+    {
+        public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) =>
+            method == "getAnonymousQid" ? "anna" : plugin.Invoke(method, arguments);
     }
 
     /// <summary>Notes what is asked of the plug-in, with its first text.</summary>
