@@ -34,7 +34,8 @@ internal sealed partial class AdPlugin
         "timeSinceLastCrashMs" => CrashedAt() is > 0 and var crash ? Clock.Source.GetUtcNow().ToUnixTimeMilliseconds() - crash : 0L,
         "getAnonymousQid" or "getPlayerId" => "",
         "isQuenzaInGameEnabled" => Ads.Manners.HasInGameAds,
-        "isAdaptiveBannersEnabled" or "showMediationDebugger" or "hasCalledSetUserConsentFalse" => false,
+        "isAdaptiveBannersEnabled" => true,
+        "showMediationDebugger" or "hasCalledSetUserConsentFalse" => false,
         _ => null,
     };
 

@@ -44,6 +44,37 @@ public sealed class PanelTests : ConsoleTest
             Scene.All<Button>().Exists(button => button.IsInteractable && button.Object.GetInChildren<Label>()?.Text == caption)));
     }
 
+    /// <summary>Less than one of the phone's units may be left over.</summary>
+    [Fact]
+    public void ABannerIsAsWideAsTheScreenWhereThatIsWanted()
+    {
+        Begin();
+        Commons.ShowAutomationDialog = false;
+        var widths = new List<bool>();
+        for (var look = 0; look < 2; look++)
+        {
+            Open("Banner");
+            var toggle = Console.bannerAdPanel.GetAllInChildren<Toggle>().Single();
+            Assert.False(toggle.IsOn);
+            Measure();
+            toggle.Click();
+            Measure();
+            Console.OnBackButtonPressed();
+            Host.Frame(2);
+        }
+
+        Assert.Equal([false, true, false, true], widths);
+
+        void Measure()
+        {
+            Facade.DestroyBannerAd("TEST_BAN");
+            Console.bannerAdPanel.GetInChildren<QADEUIBannerManager>()!.Create();
+            Press("Show");
+            Host.Run(0.5);
+            widths.Add(SceneObject.Find("banner")!.Child(0).Get<Rectangle>()!.Size.X > Screen.Width - 3);
+        }
+    }
+
     /// <summary>Not every kind reports that there was nothing to show.</summary>
     [Theory]
     [InlineData("Rewarded", "One slot")]
