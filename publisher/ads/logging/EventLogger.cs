@@ -75,6 +75,12 @@ public sealed class EventLogger
             return logger;
         }
 
+        // Without the module there is nothing wrong; one that cannot be made is a mistake of whoever added it.
+        if (ReflectionHelper.TryResolveType(OptionalLogger, out _))
+        {
+            AdLogger.Error("Exception creating instance via ReflectionHelper.TryResolve():");
+        }
+
         AdLogger.Warning($"Couldn't resolve {OptionalLogger}, fallback to DefaultEventLogger");
         return new DefaultEventLogger();
     }

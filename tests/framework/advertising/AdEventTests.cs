@@ -9,6 +9,7 @@ using Vrelworks.Framework.Services.CrashReporter;
 using Vrelworks.Framework.Services.Qdk;
 using Xunit;
 using EngineArgs = Quenza.Ads.RewardedAdEventArgs;
+using EventLogger = Quenza.Ads.Publishing.EventLogger;
 
 namespace Framework.Tests.Advertising;
 
@@ -28,6 +29,15 @@ public sealed class AdEventTests : IDisposable
     }
 
     public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void WithoutTheModuleForPublishingEventsThereIsNoError()
+    {
+        EventLogger.Instance.PublishingSdkEnabled = true;
+        Assert.Equal(
+            ["Warning: Couldn't resolve Quenza.Ads.Publishing.PublishingEventLogger, fallback to DefaultEventLogger"],
+            _lines.All.Where(static line => !line.StartsWith("Log", StringComparison.Ordinal)));
+    }
 
     /// <summary>Whoever reads a crash report or a log finds the slot, the place and how it went.</summary>
     [Fact]

@@ -1,0 +1,63 @@
+using Nexo;
+using Quenza.Ads.Publishing;
+using Xunit;
+
+namespace Publisher.Tests.Ads
+{
+    /// <summary>Who keeps publishing events: an optional module, or nobody.</summary>
+    public sealed class EventLoggerTests : IDisposable
+    {
+        private readonly HeadlessHost _host = new();
+
+        public void Dispose() => _host.Dispose();
+
+        [Theory]
+        [InlineData(true)]
+        [InlineData(
+            false,
+            "Error: Exception creating instance via ReflectionHelper.TryResolve():",
+            "Warning: Couldn't resolve Quenza.Ads.Publishing.PublishingEventLogger, fallback to DefaultEventLogger")]
+        public void AModuleThatCannotStartIsAnErrorAndReplaced(bool isSound, params string[] expected)
+        {
+            PublishingEventLogger.IsSound = isSound;
+            var told = new List<string>();
+            EngineConsole.MessageLogged += (message, _, kind) => told.AddRange(kind is MessageKind.Error or MessageKind.Warning ? [$"{kind}: {message}"] : []);
+            EventLogger.Instance.PublishingSdkEnabled = true;
+            Assert.Equal(isSound, EventLogger.Instance.EventLoggerImp is PublishingEventLogger);
+            Assert.Equal(expected, told);
+        }
+    }
+}
+
+namespace Quenza.Ads.Publishing
+{
+    /// <summary>The module that is looked up by this name.</summary>
+    public sealed class PublishingEventLogger : IEventLogger
+    {
+        public PublishingEventLogger()
+        {
+            if (!IsSound)
+            {
+                throw new InvalidOperationException("It cannot start.");
+            }
+        }
+
+        public static bool IsSound { get; set; }
+
+        public void Initialize()
+        {
+        }
+
+        public void Start(LogLevel logLevel)
+        {
+        }
+
+        public void RefreshSession()
+        {
+        }
+
+        public void LogEvent(PublishingEventWrapper logEvent)
+        {
+        }
+    }
+}
