@@ -62,6 +62,23 @@ public sealed class ControlTests : IDisposable
         Assert.Equal("iris", list.Object.GetInChildren<Label>()!.Text);
     }
 
+    /// <summary>Two that are cut off at the same place could not be told apart.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(780)]
+    public void AChoiceIsReadToItsEndBelowANarrowBox(float fromLeft)
+    {
+        Ui.DropDown("Fruit", ["A plum that is picked in spring", "A plum that is picked in autumn"], out var list).Width(300).TopLeft(fromLeft, 300).Wake(_page);
+        _host.Frame(2);
+        _host.Tap(list.Object);
+        _host.Run(0.5);
+        var sheet = SceneObject.Find("choices")!.Get<Rectangle>()!;
+        Assert.All(sheet.Object.GetAllInChildren<Label>(), static text =>
+            Assert.InRange(text.GapBefore(text.Text.Length) * text.SmallestSize / text.FontSize, 1, text.Rectangle.Size.X + 0.1f));
+        var place = sheet.OnScreen(sheet.Area);
+        Assert.InRange(place.X, 0, 1080 - place.Width + 0.1f);
+    }
+
     [Fact]
     public void AnOpenListIsPutAwayWithoutAChoice()
     {

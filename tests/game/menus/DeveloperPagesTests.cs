@@ -84,6 +84,19 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     [Fact]
+    public void EachKindOfPlayerIsReadToItsEnd()
+    {
+        Drawing.SetWindow(1280, 800);
+        Tap("Policies");
+        var kinds = SceneObject.Find("He lives in")!.GetInChildren<DropDown>()!;
+        var text = kinds.Object.GetInChildren<Label>()!;
+        for (kinds.Chosen = 0; text.Text.Length > 0; kinds.Chosen++)
+        {
+            Assert.InRange(text.GapBefore(text.Text.Length) * text.SmallestSize / text.FontSize, 1, text.Rectangle.Size.X);
+        }
+    }
+
+    [Fact]
     public void WhatCompaniesMayDoIsShownAndAsked()
     {
         Tap("Consents");

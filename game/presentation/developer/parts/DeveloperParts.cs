@@ -7,6 +7,11 @@ internal static class DeveloperParts
 {
     private const float RowHeight = 84;
 
+    private const float CaptionWidth = 390;
+
+    /// <summary>So many letters of a choice have room beside its caption.</summary>
+    private const int LongestBeside = 25;
+
     extension(Ui)
     {
         /// <summary>The name of what follows.</summary>
@@ -48,7 +53,7 @@ internal static class DeveloperParts
             var part = Ui.DropDown("", choices, out var list);
             list.Chosen = chosen;
             list.Changed += write;
-            return Captioned(caption, part);
+            return Captioned(caption, part, choices.Any(static choice => choice.Length > LongestBeside));
         }
 
         /// <summary>A line to write, with a caption before it.</summary>
@@ -62,9 +67,14 @@ internal static class DeveloperParts
         }
     }
 
-    private static UiPart Captioned(string caption, UiPart part) => Ui.Box(caption).Wide().Height(RowHeight).Row(gap: 20).Children(
-        Ui.Text(caption, Looks.Body with { Size = 34 }).Width(390).Height(RowHeight).With<Label>(ToLeft).Shrinks(),
-        part.Height(RowHeight).Grow());
+    /// <summary>What has no room beside its caption stands below it.</summary>
+    private static UiPart Captioned(string caption, UiPart part, bool isLong = false)
+    {
+        var text = Ui.Text(caption, Looks.Body with { Size = 34 }).With<Label>(ToLeft).Shrinks().Out(out Label label);
+        return isLong || label.GapBefore(caption.Length) * Looks.SmallestInWide > CaptionWidth * label.FontSize
+            ? Ui.Box(caption).Wide().Column(gap: 6).Children(text.Wide(), part.Wide().Height(RowHeight))
+            : Ui.Box(caption).Wide().Height(RowHeight).Row(gap: 20).Children(text.Width(CaptionWidth).Height(RowHeight), part.Height(RowHeight).Grow());
+    }
 
     private static void ToLeft(Label label) => label.Alignment = TextAlignment.Left;
 
