@@ -65,6 +65,7 @@ public sealed class FloatingTextManager : Component
 
     /// <param name="translation">Whole units by which the text rises.</param>
     /// <param name="scaleFactor">The size that it has at its end.</param>
+    /// <param name="parent">Without effect: texts rise on <see cref="CANVAS_TRANSFORM"/>.</param>
     public static void CreateFloatingText(
         string textToShow,
         Vector3? popupPosition = null,
@@ -74,6 +75,7 @@ public sealed class FloatingTextManager : Component
         Color? fontColor = null,
         float timeOnScreen = 1,
         float scaleFactor = 1,
+        SceneObject? parent = null,
         TextAlignment alignment = TextAlignment.Center)
     {
         var size = rectFrameSize ?? DEFAULT_RECT_SIZE;
