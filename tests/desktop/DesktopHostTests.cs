@@ -92,10 +92,14 @@ public sealed unsafe class DesktopHostTests : IDisposable
             () => Press(SDLButton.SDL_BUTTON_RIGHT),
             () => Push(new SDL_Event { wheel = new SDL_MouseWheelEvent { type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL, x = 1, y = 2 } }),
             () => Press(SDLButton.SDL_BUTTON_LEFT),
+
+            // Who drags something may get beyond the edge, and come back.
+            () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }),
+            () => seen.Add("outside"),
             () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST }),
             () => seen.Add("next"));
 
-        Assert.Equal([$"wheel {new Vector2(1, 2)}", "down", "lost", "next"], seen);
+        Assert.Equal([$"wheel {new Vector2(1, 2)}", "down", "outside", "lost", "next"], seen);
     }
 
     [Fact]
