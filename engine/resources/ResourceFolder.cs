@@ -5,8 +5,8 @@ namespace Nexo;
 /// <summary>What a resource folder holds, listed when it is first needed.</summary>
 internal sealed class ResourceFolder
 {
-    private readonly Lazy<Dictionary<string, string>> _files;
     private readonly Lazy<(Dictionary<string, Sprite> Sprites, List<Texture> Textures)> _pictures;
+    private Lazy<Dictionary<string, string>> _files;
 
     public ResourceFolder(string path)
     {
@@ -22,6 +22,9 @@ internal sealed class ResourceFolder
     public Dictionary<string, Sprite> Sprites => _pictures.Value.Sprites;
 
     public List<Texture> Textures => _pictures.Value.Textures;
+
+    /// <summary>Lists the files once more when they are next needed.</summary>
+    public void Refresh() => _files = new Lazy<Dictionary<string, string>>(ListFiles);
 
     /// <summary>The path as it is listed: the first folder in small letters.</summary>
     public static string Normal(string path)

@@ -2,7 +2,8 @@ namespace Nexo;
 
 /// <summary>
 /// Pictures, texts, sounds and data that come with the program, by path without ending, such as "Data/player". The first folder may be
-/// written in any case. Only what stands in the resource folder when it is first asked is known, so no path leads out of it.
+/// written in any case. Only what stands in the resource folder when it is first asked is known, so no path leads out of it;
+/// <see cref="Refresh"/> looks again.
 /// </summary>
 public static class Resources
 {
@@ -19,6 +20,9 @@ public static class Resources
         get => _files.Path;
         set => _files = new ResourceFolder(value);
     }
+
+    /// <summary>Finds the files that have come since. Pictures stay as they were read.</summary>
+    public static void Refresh() => _files.Refresh();
 
     /// <summary>The names of all baked pictures.</summary>
     public static IReadOnlyCollection<string> SpriteNames => _files.Sprites.Keys;

@@ -25,6 +25,8 @@ public static partial class VXApp
     /// <summary>Takes a failed start up again at the step that failed.</summary>
     public static void Retry()
     {
+        // A file that was missing may be there now.
+        Resources.Refresh();
         var step = _failedStep;
         _failedStep = null;
         step?.Invoke();

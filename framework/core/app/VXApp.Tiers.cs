@@ -81,6 +81,9 @@ public static partial class VXApp
         ServiceUtils.LoadMissing(
             (typeof(IKRVNAttributionService), static () => _krvnCoreAttributionService!),
             (typeof(IComplianceService), static () => _complianceService!));
+
+        // Nobody plays who could not be asked. Failing here lets the next attempt start it again.
+        ServiceUtils.CheckPreloadedDependency<IComplianceService>();
         Logger.Debug("Waiting loading Tier 3 core services for Compliance boot event...");
     }
 

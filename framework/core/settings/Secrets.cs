@@ -21,8 +21,9 @@ public static class Secrets
             return replaced;
         }
 
-        _stored ??= JsonConvert.DeserializeObject<Dictionary<string, string>>(Resources.Text("Data/secrets") ?? "{}")!;
-        return _stored.TryGetValue(name, out var value)
+        // While the file is missing, it is looked for each time.
+        _stored ??= Resources.Text("Data/secrets") is { } text ? JsonConvert.DeserializeObject<Dictionary<string, string>>(text) : null;
+        return _stored != null && _stored.TryGetValue(name, out var value)
             ? value
             : throw new InvalidOperationException($"The secret '{name}' is missing: set {variable} or add it to the data file 'secrets'.");
     }

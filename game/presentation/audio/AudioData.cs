@@ -10,8 +10,10 @@ public sealed class AudioData
 
     private static Task _lastLoading = Task.CompletedTask;
     private readonly Dictionary<string, Lazy<AudioClip[]>> _effectToClipMap;
-    private readonly Lazy<AudioClip[]> _verses = new(static () => FindMusic("verse"));
-    private readonly Lazy<AudioClip[]> _rests = new(static () => FindMusic("meadow"));
+
+    // The farm begins with music, so a file that cannot be read at once must not fail every later attempt.
+    private readonly Lazy<AudioClip[]> _verses = new(static () => FindMusic("verse"), LazyThreadSafetyMode.PublicationOnly);
+    private readonly Lazy<AudioClip[]> _rests = new(static () => FindMusic("meadow"), LazyThreadSafetyMode.PublicationOnly);
 
     /// <summary>Whoever looks in several times a day is greeted with another verse.</summary>
     private int _piece = 2 * Clock.Now.Minute;

@@ -130,6 +130,37 @@ public sealed class StartTests
         Assert.Contains("The farm could not be opened. The well is dry.", SeenTexts());
     }
 
+    /// <summary>As on a drive that wakes slowly, or while another program holds the files.</summary>
+    /// <param name="path">What is not there at first.</param>
+    /// <param name="isListed">Whether the program has seen it before.</param>
+    [Theory]
+    [InlineData("texts/compliance", false)]
+    [InlineData("data/secrets.json", false)]
+    [InlineData("sound/music", true)]
+    public void WhoTriesAgainComesToTheFarmOnceAllFilesAreThere(string path, bool isListed)
+    {
+        using var assets = new CopiedAssets();
+        using var host = new HeadlessHost(() =>
+        {
+            Preferences.SetInt("data_policy_terms_of_services_status", 1);
+            assets.Use();
+            if (isListed)
+            {
+                _ = Resources.FilesIn(path).Count();
+            }
+
+            assets.TakeAway(path);
+            FirstScene.Build();
+        });
+        host.Run(1);
+        Assert.False(SavedGame.HasFarm);
+
+        assets.BringBack(path);
+        host.Tap(RetryButton);
+        host.Run(1);
+        Assert.True(SavedGame.HasFarm);
+    }
+
     /// <summary>Only copies lie there.</summary>
     [Fact]
     public void TheFarmOpensAlsoWhereNothingCanBeCached()
