@@ -3,11 +3,9 @@ using Nexo;
 
 namespace Outside.Consent;
 
-/// <summary>
-/// The platform's two screens over the running game: one question about all companies, and a switch for each. A player who has never
-/// answered leaves them only with an answer.
-/// </summary>
-internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteraction, Func<ConsentCompany, bool>> onAnswer, Action onUnchanged)
+/// <summary>The platform's two screens over the running game: one question about all companies, and a switch for each.</summary>
+/// <param name="onUnchanged">What it means when the player leaves without an answer; none where he cannot.</param>
+internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteraction, Func<ConsentCompany, bool>> onAnswer, Action? onUnchanged)
 {
     private const float Highest = 910;
 
@@ -39,7 +37,7 @@ internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteract
                 dialog.Close(() => onAnswer(ConsentInteraction.Granular, company => _switches.TryGetValue(company, out var isOn) && isOn.IsOn))));
     }
 
-    private Dialog Open(string title) => new(title) { Refused = record.Decisions == null ? null : onUnchanged };
+    private Dialog Open(string title) => new(title) { Refused = onUnchanged };
 
     private UiPart DenyAll(Dialog dialog) =>
         Ui.Button(_texts.DenyAll, Looks.Orange).OnClick(() => dialog.Close(() => onAnswer(ConsentInteraction.DenyAll, static _ => false)));

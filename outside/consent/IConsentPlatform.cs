@@ -54,8 +54,12 @@ public interface IConsentPlatform
     /// <summary>Asks the player in one question.</summary>
     void ShowFirstLayer(Action<ConsentResponse> onDismiss);
 
-    /// <summary>Lets the player decide about each company.</summary>
+    /// <summary>Lets the player decide about each company. Only who has answered before can leave without an answer.</summary>
     void ShowSecondLayer(Action<ConsentResponse> onDismiss);
+
+    /// <summary>Lets the player decide about each company.</summary>
+    /// <param name="hasCross">Whether he can leave without an answer, where the platform can be told.</param>
+    void ShowSecondLayer(bool hasCross, Action<ConsentResponse> onDismiss) => ShowSecondLayer(onDismiss);
 
     /// <summary>None while the platform is not ready.</summary>
     IReadOnlyList<ServiceConsent>? GetConsents();

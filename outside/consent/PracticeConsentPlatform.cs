@@ -72,9 +72,11 @@ public sealed class PracticeConsentPlatform : IConsentPlatform
         MainThread.Post(() => onReady(Status));
     }
 
-    public void ShowFirstLayer(Action<ConsentResponse> onDismiss) => Open(onDismiss).Ask();
+    public void ShowFirstLayer(Action<ConsentResponse> onDismiss) => Open(hasCross: null, onDismiss).Ask();
 
-    public void ShowSecondLayer(Action<ConsentResponse> onDismiss) => Open(onDismiss).Choose();
+    public void ShowSecondLayer(Action<ConsentResponse> onDismiss) => Open(hasCross: null, onDismiss).Choose();
+
+    public void ShowSecondLayer(bool hasCross, Action<ConsentResponse> onDismiss) => Open(hasCross, onDismiss).Choose();
 
     public IReadOnlyList<ServiceConsent>? GetConsents() => IsInitialized ? Status.Consents : null;
 
@@ -87,13 +89,14 @@ public sealed class PracticeConsentPlatform : IConsentPlatform
         });
     });
 
-    private static ConsentLayers Open(Action<ConsentResponse> onDismiss)
+    /// <param name="hasCross">Whoever has answered before gets one if nobody says.</param>
+    private static ConsentLayers Open(bool? hasCross, Action<ConsentResponse> onDismiss)
     {
         var record = ConsentRecord.Read();
         return new ConsentLayers(
             record,
             (interaction, isAllowed) => onDismiss(Keep(record.ControllerId, interaction, isAllowed)),
-            () => onDismiss(new ConsentResponse(record.ToConsents(), null, record.ControllerId)));
+            hasCross ?? (record.Decisions != null) ? () => onDismiss(new ConsentResponse(record.ToConsents(), null, record.ControllerId)) : null);
     }
 
     /// <summary>The decisions are on the disk before anybody hears of them.</summary>

@@ -180,7 +180,7 @@ public sealed partial class ConsentManager
             return;
         }
 
-        Platform.ShowSecondLayer(response =>
+        Platform.ShowSecondLayer(showCloseButton, response =>
         {
             ReportAndApply(response);
             RaiseChanged(response);

@@ -170,6 +170,27 @@ public sealed class SessionTests : AdEngineTest
         Assert.DoesNotContain(Surroundings.ConsentPlatform.GetConsents()!, static company => company is { Status: true, IsEssential: false });
     }
 
+    [Theory]
+    [InlineData(false, true, 1)]
+    [InlineData(false, false, 0)]
+    [InlineData(true, false, 0)]
+    public void TheConsentSettingsHaveACrossWhenTheGameWantsOne(bool hasAnswered, bool isWanted, int ends)
+    {
+        var ended = 0;
+        Begin();
+        if (hasAnswered)
+        {
+            ConsentManager.Instance.ReadyToCollectConsent();
+            Host.Run(0.5);
+            Host.Tap(SceneObject.Find("Allow all")!);
+        }
+
+        Facade.ShowConsentSettingsDialog(isWanted, _ => ended++);
+        Host.Run(0.5);
+        Host.PressKeys(Key.Back);
+        Assert.Equal(ends, ended);
+    }
+
     /// <summary>An old decision must never take the place of a newer one.</summary>
     [Fact]
     public void OnlyTheLastDecisionWaitsForThePlugin()
