@@ -10,6 +10,10 @@ namespace Vrelworks.Framework.Services.Qdk.Pallix;
 /// <summary>Reads the settings that a variant brings. What is missing or damaged yields to the caller's default.</summary>
 public abstract class PallixDataAbstract
 {
+    /// <summary>What every experiment calls those whom it leaves out, and those who serve as its measure.</summary>
+    public const string VariantHoldout = "holdout";
+    public const string VariantControl = "control";
+
     private readonly Dictionary<Type, object?> _cachedJsonValues = [];
     private PallixAssignment? _pallixAssignmentResult;
 

@@ -5,8 +5,6 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>How clients are to use the studio's servers.</summary>
 public class PallixInfraConfig : PallixDataAbstract
 {
-    public const string VariantHoldout = "holdout";
-    public const string VariantControl = "control";
     public const string VariantOptimized = "Optimized";
     public const string KeyUseLocalPallixCacheWhenOffline = "use_local_pallix_cache_when_offline";
 

@@ -5,19 +5,33 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>Where the player is, as far as policies care.</summary>
 public class PallixUAConfig : PallixDataAbstract
 {
-    public virtual bool EnableCMPConsent => GetBool("enableCMPConsent", false);
+    public const string VariantEEA = "CMP_EEA";
+    public const string VariantUK = "CMP_UK";
+    public const string VariantSwitzerland = "CMP_SWITZERLAND";
+    public const string VariantCCPANotSet = "CMP_CCPA_NOT_SET";
+    public const string VariantCCPAOptedOut = "CMP_CCPA_OPTED_OUT";
+    public const string VariantCCPAOptedIn = "CMP_CCPA_OPTED_IN";
+    public const string KeyEnableCMPConsent = "enableCMPConsent";
+    public const string KeyIsEEA = "isEEA";
+    public const string KeyIsUK = "isUK";
+    public const string KeyIsSwitzerland = "isSwitzerland";
+    public const string KeyIsGDPRUser = "isGdprUser";
+    public const string KeyIsCCPAUser = "isCcpaUser";
+    public const string KeyCCPAStatus = "ccpaStatus";
 
-    public virtual bool IsEEA => GetBool("isEEA", false);
+    public virtual bool EnableCMPConsent => GetBool(KeyEnableCMPConsent, false);
 
-    public virtual bool IsUK => GetBool("isUK", false);
+    public virtual bool IsEEA => GetBool(KeyIsEEA, false);
 
-    public virtual bool IsSwitzerland => GetBool("isSwitzerland", false);
+    public virtual bool IsUK => GetBool(KeyIsUK, false);
 
-    public virtual bool IsGDPRUser => GetBool("isGdprUser", false);
+    public virtual bool IsSwitzerland => GetBool(KeyIsSwitzerland, false);
 
-    public virtual bool IsCCPAUser => GetBool("isCcpaUser", false);
+    public virtual bool IsGDPRUser => GetBool(KeyIsGDPRUser, false);
 
-    public virtual string? CCPAStatus => GetString("ccpaStatus", null);
+    public virtual bool IsCCPAUser => GetBool(KeyIsCCPAUser, false);
+
+    public virtual string? CCPAStatus => GetString(KeyCCPAStatus, null);
 
     public override string ToString() =>
         $"{nameof(PallixUAConfig)}(Experiment={Experiment}, Variant={Variant}, EnableCMPConsent={EnableCMPConsent}, IsEEA={IsEEA}, IsUK={IsUK}, "
@@ -27,30 +41,44 @@ public class PallixUAConfig : PallixDataAbstract
 /// <summary>What the publisher knows of a Californian's choice.</summary>
 public class PallixCCPAConfig : PallixDataAbstract
 {
-    public bool IsOptIn => Variant == "OptedIn";
+    public const string VariantNoStatus = "InCaNoStatus";
+    public const string VariantOptedOut = "OptedOut";
+    public const string VariantOptedIn = "OptedIn";
 
-    public bool IsOptOut => Variant == "OptedOut";
+    public bool IsOptIn => Variant == VariantOptedIn;
 
-    public bool IsNoStatus => Variant == "InCaNoStatus";
+    public bool IsOptOut => Variant == VariantOptedOut;
+
+    public bool IsNoStatus => Variant == VariantNoStatus;
 }
 
 /// <summary>Whether the player must consent to advertising of his own, and through which platform.</summary>
 public class PallixCMPConfig : PallixDataAbstract
 {
-    public bool IsSubject => Variant is "CMPInit" or "CMPInitRePop";
+    public const string VariantNoCMP = "NoCMP";
+    public const string VariantInit = "CMPInit";
+    public const string VariantInitReprompt = "CMPInitRePop";
+    public const string KeyEnabled = "cmp_enable";
+    public const string KeyVendor = "cmp_vendor";
+    public const string KeyConfigId = "cmp_config_id";
+    public const string KeyReprompt = "cmp_reprompt";
+    public const string KeyControllerId = "cmp_controller_id";
+    public const string KeyLastUpdateTs = "cmp_last_updated_ts";
 
-    public virtual bool Enabled => GetBool("cmp_enable", false);
+    public bool IsSubject => Variant is VariantInit or VariantInitReprompt;
 
-    public virtual string? Vendor => GetString("cmp_vendor", null);
+    public virtual bool Enabled => GetBool(KeyEnabled, false);
 
-    public virtual string? ConfigId => GetString("cmp_config_id", null);
+    public virtual string? Vendor => GetString(KeyVendor, null);
+
+    public virtual string? ConfigId => GetString(KeyConfigId, null);
 
     /// <summary>Whether he is to be asked although he has answered.</summary>
-    public virtual bool Reprompt => GetBool("cmp_reprompt", false);
+    public virtual bool Reprompt => GetBool(KeyReprompt, false);
 
-    public virtual string? ControllerId => GetString("cmp_controller_id", null);
+    public virtual string? ControllerId => GetString(KeyControllerId, null);
 
-    public virtual int LastUpdateTs => GetInt("cmp_last_updated_ts", 0);
+    public virtual int LastUpdateTs => GetInt(KeyLastUpdateTs, 0);
 
     public override string ToString() =>
         $"{nameof(PallixCMPConfig)}(Experiment={Experiment}, Variant={Variant}, Enable={Enabled}, Vendor={Vendor}, ConfigId={ConfigId}, "
@@ -60,7 +88,11 @@ public class PallixCMPConfig : PallixDataAbstract
 /// <summary>Whether the player is to be told about the videos that he watches.</summary>
 public class PallixVPPAConfig : PallixDataAbstract
 {
-    public virtual bool ShowDialog => GetBool("ShowDialog", false);
+    public const string VariantDialogOn = "US_VPPA_DIALOG_ON";
+    public const string VariantDialogOff = "US_VPPA_DIALOG_OFF";
+    public const string KeyShowDialog = "ShowDialog";
+
+    public virtual bool ShowDialog => GetBool(KeyShowDialog, false);
 
     public override string ToString() => $"{nameof(PallixVPPAConfig)}(Experiment={Experiment}, Variant={Variant}, ShowDialog={ShowDialog}, )";
 }
@@ -68,7 +100,11 @@ public class PallixVPPAConfig : PallixDataAbstract
 /// <summary>Whether players in the United Kingdom state their age themselves.</summary>
 public class PallixAgeAssuranceConfig : PallixDataAbstract
 {
-    public virtual bool LegacyAgeGate => GetBool("legacy_agegate", false);
+    public const string VariantLegacyAgeGateOn = "LEGACY_AGEGATE_ON";
+    public const string VariantLegacyAgeGateOff = "LEGACY_AGEGATE_OFF";
+    public const string KeyLegacyAgeGate = "legacy_agegate";
+
+    public virtual bool LegacyAgeGate => GetBool(KeyLegacyAgeGate, false);
 
     public override string ToString() =>
         $"{nameof(PallixAgeAssuranceConfig)}(Experiment={Experiment}, Variant={Variant}, LegacyAgeGate={LegacyAgeGate}, )";

@@ -5,19 +5,35 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>How the age gate asks, and whom it holds.</summary>
 public partial class PallixUKAADCConfig : PallixDataAbstract
 {
-    /// <summary>Who may be this old at most is held.</summary>
-    public virtual int MinAge => GetInt("min_age", 0);
+    public const string VariantGate = "UK_AADC_Gate";
+    public const string VariantNoGate = "UK_AADC_No_Gate";
+    public const string VariantNoAgeGate = "No_Age_Gate";
+    public const string VariantCasinoGate = "AU_Casino_Gate";
+    public const string VariantCasinoNoGate = "AU_Casino_No_gate";
+    public const string TypeDate = "date";
+    public const string TypeRange = "range";
+    public const string TypeBinary = "binary";
+    public const string TypeAge = "age";
+    public const string KeyMinAge = "min_age";
+    public const string KeyShow = "show";
+    public const string KeyCooldown = "cooldown";
+    public const string KeyRanges = "ranges";
+    public const string KeyType = "type";
+    public const string KeyVersion = "version";
 
-    public virtual bool Show => GetBool("show", false);
+    /// <summary>Who may be this old at most is held.</summary>
+    public virtual int MinAge => GetInt(KeyMinAge, 0);
+
+    public virtual bool Show => GetBool(KeyShow, false);
 
     /// <summary>How long a stated age cannot be corrected, in seconds.</summary>
-    public virtual int Cooldown => GetInt("cooldown", 0);
+    public virtual int Cooldown => GetInt(KeyCooldown, 0);
 
-    public virtual AgeRanges? Ranges => GetCachedObject<AgeRanges>("ranges", null);
+    public virtual AgeRanges? Ranges => GetCachedObject<AgeRanges>(KeyRanges, null);
 
-    public virtual string? Type => GetString("type", null);
+    public virtual string? Type => GetString(KeyType, null);
 
-    public virtual string? Version => GetString("version", null);
+    public virtual string? Version => GetString(KeyVersion, null);
 
     public override string ToString() =>
         $"{nameof(PallixUKAADCConfig)}(Experiment={Experiment}, Variant={Variant}, MinAge={MinAge}, Show={Show}, Cooldown={Cooldown}, Ranges={Ranges}, "

@@ -16,7 +16,7 @@ internal sealed class PolicyDialogs
 {
     private const string Somebody = "anna@farm.example";
     private static readonly PallixUKAADCConfig Ages = PallixDataAbstract.FromAssigmentResult<PallixUKAADCConfig>(
-        new PallixAssignment { Variables = new() { ["ranges"] = "[[0,12],[13,15],[16,17],[18,null]]" } });
+        new PallixAssignment { Variables = new() { [PallixUKAADCConfig.KeyRanges] = "[[0,12],[13,15],[16,17],[18,null]]" } });
 
     private readonly Lazy<(DialogManager Dialogs, ILocalization Texts, PolicyNotice Notice)> _place = new(MakePlace);
 
