@@ -18,6 +18,8 @@ public sealed class DataRightsTests : ComplianceTest
     private int _erased;
     private int _left;
 
+    private static AccountStoreBase Accounts => Service<IQdkService>().Qdk!.Get<AccountStoreBase>();
+
     [Fact]
     public void ThePlayerGetsAllThatIsKnownOfHim()
     {
@@ -149,17 +151,28 @@ public sealed class DataRightsTests : ComplianceTest
     {
         Open();
         var player = Service<IUserService>().GetUserId();
-        var never = new TaskCompletionSource();
-        Delay = path => path == "/v2/personal-data/delete" ? never.Task : Task.CompletedTask;
-        Delete();
-        Await(() => Paths.Contains("/v2/personal-data/delete"));
-        Delay = static _ => Task.CompletedTask;
-        Restart();
+        var farms = World.Records<string>("farms");
+        farms.Set("11", "a farm", "11");
+        KeepAccount(11);
+        DieDuringDeletion();
         Begin(() => _erased++);
         Await(() => Sees("We are sorry to see you go"));
         Assert.Equal(1, _erased);
         Assert.Null(World.Records<object>("policies").Find(player));
-        Assert.Equal(["/v2/personal-data/delete"], Paths);
+        Assert.Empty(farms.All());
+        Assert.All(Paths, static path => Assert.Equal("/v2/personal-data/delete", path));
+    }
+
+    [Fact]
+    public void WhomTheNextStartCannotForgetEitherComesToHisFarm()
+    {
+        Open();
+        DieDuringDeletion();
+        Fail(FaultKind.Refusing, "/personal-data/delete", 1);
+        Begin(() => _erased++);
+        Tap("OK");
+        Await(() => Compliance.IsAllResolved);
+        Assert.Equal(0, _erased);
     }
 
     /// <summary>The servers may have forgotten the player although their answer was lost.</summary>
@@ -167,11 +180,16 @@ public sealed class DataRightsTests : ComplianceTest
     public void WhoStaysAfterALostAnswerIsKnownToTheServersAgain()
     {
         Set("cmp_ad_consent", "CMPInit", new { cmp_enable = "false", cmp_reprompt = "false", cmp_last_updated_ts = "0" });
+        Set("all_games_ua_compliance", "CMP_CCPA_NOT_SET", new { isCcpaUser = "true" });
         Begin();
         Tap("ACCEPT");
         Tap("Decline");
         Await(() => Store.GetBool("us_consent_status_synced", false) && Store.GetBool("terms_of_services_status_synced", false));
         Compliance.ShowPrivacySettingsDialog();
+        Tap("DO NOT SELL");
+        Tap("Do not sell");
+        Leave();
+        Await(() => Store.GetBool("ccpa_status_synced", false));
         Fail(FaultKind.Lost, "/personal-data/delete", 1);
         Delete();
         Await(() => Sees("Something went wrong"));
@@ -180,7 +198,8 @@ public sealed class DataRightsTests : ComplianceTest
 
         Restart();
         Begin();
-        Await(() => World.Records<JsonObject>("policies").Find(player) is { } known && known["Consent"] != null && known["PolicyAcceptedTime"] != null);
+        string[] decisions = ["PolicyAcceptedTime", "Consent", "MayBeSold"];
+        Await(() => World.Records<JsonObject>("policies").Find(player) is { } known && decisions.All(decision => known[decision] != null));
         Assert.False(Sees("sorry"));
     }
 
@@ -197,11 +216,12 @@ public sealed class DataRightsTests : ComplianceTest
         // He has taken another account since.
         Store.SetString("quenza_qid", "7", true);
         letters.Set("1", "none", "7");
+        letters.Set("2", "none", $"{World.Records<long>("studio players").Find(player)}");
         Delete();
         Await(() => Sees("We are sorry to see you go"));
         Assert.Equal(1, _erased);
         Assert.Null(World.Records<object>("policies").Find(player));
-        Assert.Null(letters.Find("1"));
+        Assert.Empty(letters.All());
         Assert.Equal(isDiskStubborn, File.Exists(Path.Combine(Host.DataFolder, "erase pending")));
 
         // What the running program still writes stays in memory. An empty file may belong to it alone.
@@ -221,16 +241,10 @@ public sealed class DataRightsTests : ComplianceTest
     {
         Open();
         var farms = World.Records<string>("farms");
-        var accounts = Service<IQdkService>().Qdk!.Get<AccountStoreBase>();
         for (var id = 11; id <= 14; id++)
         {
             farms.Set($"{id}", "a farm", $"{id}");
-            accounts.Save(new AccountDetails
-            {
-                InstallCredentials = new InstallCredentials(id, "a secret"),
-                GameAccount = new GameAccount { PlayerId = new Pid(id) },
-                UserAccount = id == 12 ? new UserAccount() : null,
-            });
+            KeepAccount(id, id == 12 ? new UserAccount() : null);
         }
 
         Store.SetString("quenza_qid", "14", true);
@@ -238,7 +252,7 @@ public sealed class DataRightsTests : ComplianceTest
         Delay = path => path == "/v2/personal-data/delete" && ++asked == 2 ? throw new HttpRequestException("The line is dead.") : Task.CompletedTask;
         Delete();
         Tap("OK");
-        Assert.Equal((2, 0, 4), (asked, _erased, accounts.GetAccounts()!.Count));
+        Assert.Equal((2, 0, 4), (asked, _erased, Accounts.GetAccounts()!.Count));
         Assert.Equal(["12", "13", "14"], farms.AllById().Keys);
         Assert.NotNull(World.Records<object>("policies").Find(Service<IUserService>().GetUserId()));
 
@@ -258,6 +272,15 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.Contains("gdpr_funnel delete_my_data ok", Events);
         Assert.True(Host.HasQuit);
     }
+
+    /// <summary>Another account than the player has now, which this device has kept.</summary>
+    /// <param name="login">Lets others have it too.</param>
+    private static void KeepAccount(int id, UserAccount? login = null) => Accounts.Save(new AccountDetails
+    {
+        InstallCredentials = new InstallCredentials(id, "a secret"),
+        GameAccount = new GameAccount { PlayerId = new Pid(id) },
+        UserAccount = login,
+    });
 
     private Letter[] Letters() => [.. World.Records<Letter>("letters").All()];
 
@@ -296,6 +319,17 @@ public sealed class DataRightsTests : ComplianceTest
         Tap("DELETE MY DATA");
         Tap("YES");
         Tap("YES");
+    }
+
+    /// <summary>The program is killed while the servers are asked to forget the player.</summary>
+    private void DieDuringDeletion()
+    {
+        var never = new TaskCompletionSource();
+        Delay = path => path == "/v2/personal-data/delete" ? never.Task : Task.CompletedTask;
+        Delete();
+        Await(() => Paths.Contains("/v2/personal-data/delete"));
+        Delay = static _ => Task.CompletedTask;
+        Restart();
     }
 
     private void Leave()
