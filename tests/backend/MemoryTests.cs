@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Net;
 using System.Text;
 using System.Text.Json.Nodes;
 using Microsoft.Data.Sqlite;
@@ -197,6 +198,16 @@ public sealed class MemoryTests : IDisposable
         Assert.Contains("Terms", await client.GetStringAsync("https://www.quenza.example/legal/terms-of-service", TestContext.Current.CancellationToken), StringComparison.Ordinal);
     });
 
+    /// <summary>They open every account.</summary>
+    [Fact]
+    public Task AServerHasNoLeversForWhoIsNoDeveloper() => Serve(
+        static async client =>
+        {
+            using var answer = await client.GetAsync("https://world.example/players", TestContext.Current.CancellationToken);
+            Assert.Equal(HttpStatusCode.NotFound, answer.StatusCode);
+        },
+        isDeveloper: false);
+
     [Theory]
     [InlineData("--data")]
     [InlineData("--data", "--developer")]
@@ -217,9 +228,9 @@ public sealed class MemoryTests : IDisposable
     }
 
     /// <summary>Asks a server of its own, which is killed then.</summary>
-    private async Task Serve(Func<HttpClient, Task> ask)
+    private async Task Serve(Func<HttpClient, Task> ask, bool isDeveloper = true)
     {
-        using var server = Start("--port", "0", "--data", DataFile, "--developer");
+        using var server = Start(["--port", "0", "--data", DataFile, .. isDeveloper ? ["--developer"] : Array.Empty<string>()]);
         try
         {
             var address = (await server.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken))!.Split(' ')[4];
