@@ -107,8 +107,8 @@ public sealed class InputController : Component
         }
 
         // The panel of a lesson lies over the farm that it is about.
-        if (finger.IsOverInterface && Lessons.IsDone(Lessons.Merge) && !IsLessonInDragging
-            && !TutorialPanel.ShowsFarmAt(finger.StartPosition) && !IsCleared(finger))
+        if (Lessons.IsDone(Lessons.Merge) && (TutorialPanel.HidesFarmAt(finger.StartPosition)
+            || (finger.IsOverInterface && !TutorialPanel.ShowsFarmAt(finger.StartPosition) && !IsCleared(finger))))
         {
             return InputType.NONE;
         }
@@ -148,8 +148,6 @@ public sealed class InputController : Component
             currentInputType = InputType.GRID_DRAGGING;
         }
     }
-
-    private static bool IsLessonInDragging => Main.tutorialController is { isRunning: true, activeTutorial.animation: "dragging_finger" };
 
     protected override void OnCreated()
     {

@@ -9,7 +9,7 @@ public delegate void ClickHandler();
 /// <summary>
 /// Shows one lesson over everything else: a dark veil with holes where the player is to touch, what the guide says, and a finger
 /// that shows how. It takes all touches of the interface; buttons under a hole get theirs from it. A lesson that stops nobody only takes
-/// those of its words.
+/// those of its words, and the guide hides the farm behind her.
 /// </summary>
 public sealed partial class TutorialPanel : Component, IPointerDown
 {
@@ -177,6 +177,12 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         && panel._answered != Time.Frame
         && panel.image.Rectangle.TryGetLocalPoint(screenPoint, out var point)
         && panel.IsInHole(point);
+
+    /// <summary>Whether the guide stands before the farm at a screen point. Customers and buttons behind her are touched all the same.</summary>
+    public static bool HidesFarmAt(Vector2 screenPoint) =>
+        Main.GetInstance().menuManager.Object.GetInChildren<TutorialPanel>()?.characterImage is { IsActive: true } guide
+        && guide.Rectangle.TryGetLocalPoint(screenPoint, out var point)
+        && guide.Rectangle.Area.Contains(point);
 
     public void ButtonClick() => OnButtonClick?.Invoke();
 

@@ -224,6 +224,33 @@ public sealed class LaterLessonTests : IDisposable
         }
     }
 
+    /// <param name="part">What is touched in its middle, with a plant behind it.</param>
+    /// <param name="way">How far the finger goes on.</param>
+    [Theory]
+    [InlineData("bubble", 0)]
+    [InlineData("bubble", 300)]
+    [InlineData("ui/guide", 0)]
+    [InlineData("ui/guide", 300)]
+    public void WhoeverTouchesHazelOrHerWordsTouchesNoPlantBehindThem(string part, float way)
+    {
+        Drawing.SetWindow(1280, 800);
+        _game.BuyAllTiles();
+        Settle("bakery", new IntVector2(_game.Middle - 2, 4));
+        Settle("bakery", new IntVector2(_game.Middle + 1, 4));
+        Teach(Pair);
+        Assert.Equal(Pair, _pupil.Await(70)?.id);
+        _game.Host.Run(1);
+        var shown = SceneObject.Find(part)!.Get<Rectangle>()!;
+        var point = shown.OnScreen(shown.Area).Center;
+        var place = InputUtils.GetTile(new Vector3(Camera.Main.ScreenToWorld(point), 0))!.tile.position;
+        var plant = _game[place.x, place.y] ?? CropUtils.CreateCropEntity(_game.Pool, place, CropUtils.CreateCropData("tomato", 2, false));
+        _game.Host.Frame(2);
+        _game.Host.Drag(point, point - new Vector2(0, way));
+        _game.Host.Run(1);
+        Assert.Equal((MenuType.InGame, place), (_game.OpenMenu, plant.gridElement.origin));
+        Assert.Null(Shown);
+    }
+
     /// <summary>A window of another shape may show another part of the farm.</summary>
     [Fact]
     public void ALessonFindsABakeryAgainWhenTheWindowChanges()
@@ -280,6 +307,7 @@ public sealed class LaterLessonTests : IDisposable
     [Theory]
     [InlineData("bakery", 1280, 800)]
     [InlineData("chicken", 540, 960)]
+    [InlineData("bakery", 2560, 1080)]
     public void TwoHousesAtRestAreShownToBecomeOne(string id, int width, int height)
     {
         Drawing.SetWindow(width, height);
@@ -348,9 +376,13 @@ public sealed class LaterLessonTests : IDisposable
     }
 
     /// <summary>A single plant in the middle of nine tiles leaves eight free, but no square of four.</summary>
-    [Fact]
-    public void RoomForTheBakeryIsMadeWithThePlayerBeforeHeIsSentToTheShop()
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1280, 800)]
+    [InlineData(2560, 1080)]
+    public void RoomForTheBakeryIsMadeWithThePlayerBeforeHeIsSentToTheShop(int width, int height)
     {
+        Drawing.SetWindow(width, height);
         Want("pizza");
         Teach(Lessons.Bakery, Room);
         Assert.Equal(Room, _pupil.Await()?.id);
