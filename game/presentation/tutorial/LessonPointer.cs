@@ -40,9 +40,11 @@ internal static class LessonPointer
         lesson.animationPosition = HoleOver(from, IntVector2.one).Center;
     }
 
-    /// <summary>Shows a block of cells, moves the speech out of its way, and lets the hand go from one cell to another.</summary>
+    /// <summary>Shows a block of cells, to which the view goes, moves the speech out of its way, and lets the hand go from one cell to another.</summary>
     public static void DragFrom(TutorialData lesson, IntVector2 origin, IntVector2 size, IntVector2 from, IntVector2 to)
     {
+        var (left, right) = (Math.Min(origin.x, to.x), Math.Max(origin.x + size.x, to.x + 1));
+        LookAt(HoleOver(new IntVector2(left, origin.y), new IntVector2(right - left, size.y)));
         var hole = HoleOver(origin, size);
         Highlight(lesson, hole, TileCorner);
         MakeRoom(lesson, hole);
@@ -76,15 +78,15 @@ internal static class LessonPointer
     public static void PointAt(TutorialData lesson, Matcher kind, Predicate<Entity>? isMeant = null)
     {
         var meant = Pools.sharedInstance.game!.GetGroup(kind).Entities.Where(e => isMeant?.Invoke(e) ?? true).ToArray();
-        if (meant.Length > 0 && !meant.Any(IsInView))
+        if (meant.Length > 0 && !lesson.keepsView && !meant.Any(IsInView))
         {
-            LookAt(meant.MinBy(static e => MathF.Abs(HoleOver(e).Center.X))!);
+            LookAt(meant.Select(HoleOver).MinBy(static hole => MathF.Abs(hole.Center.X)));
         }
 
         var holes = meant.Where(IsInView).Select(HoleOver).ToArray();
         if (holes.Length == 0)
         {
-            lesson.isClear = true;
+            (lesson.isClear, lesson.showAnimation) = (true, false);
         }
 
         if (holes.Length > 0)
@@ -100,10 +102,10 @@ internal static class LessonPointer
     private static bool IsInView(Entity e) => MathF.Abs(Beyond(HoleOver(e))) < 1;
 
     /// <summary>Goes no further than it must: the player finds his farm where he left it.</summary>
-    private static void LookAt(Entity e)
+    private static void LookAt(Rect hole)
     {
         var view = Camera.Main.Object;
-        view.Position = view.Position with { X = view.Position.X + (Beyond(HoleOver(e)) * 2 * Camera.Main.Size / Screen.Height) };
+        view.Position = view.Position with { X = view.Position.X + (Beyond(hole) * 2 * Camera.Main.Size / Screen.Height) };
         Main.GetInstance().game?.Get<InputController>()?.cameraInputController.CheckBounds();
     }
 

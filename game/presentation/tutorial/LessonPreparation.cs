@@ -33,6 +33,9 @@ internal static class LessonPreparation
         }
     }
 
+    /// <summary>Whether a lesson shows something that stands on the farm.</summary>
+    public static bool IsOnFarm(TutorialData lesson) => OnFarm.ContainsKey(lesson.id);
+
     public static void Prepare(TutorialData lesson)
     {
         switch (lesson.id)
@@ -58,7 +61,7 @@ internal static class LessonPreparation
     /// <summary>Finds what the lesson shows on the farm, or the part of the interface, which is the last of its holes, where it is now.</summary>
     public static void PointAgain(TutorialData lesson)
     {
-        if (OnFarm.ContainsKey(lesson.id))
+        if (IsOnFarm(lesson))
         {
             (lesson.highlightRects, lesson.highlightCorners) = (null, null);
             Point(lesson);

@@ -26,6 +26,7 @@ internal sealed class TutorialStep
     private readonly Rectangle? _row;
     private Vector2? _rowPlace;
     private (Rect Window, float RoomForBanner, (float Size, float Height) Farm) _seen = Seen;
+    private float _place;
     private float _untilSettled;
 
     private TutorialStep(TutorialData tutorial)
@@ -34,7 +35,8 @@ internal sealed class TutorialStep
         _panel = TutorialPanel.Show();
         _panel.SetTutorialData(tutorial);
         _row = tutorial.pointAt is { } part ? LessonPointer.RowOf(LessonPointer.PartOf(part))?.Content : null;
-        _rowPlace = _row?.AnchoredPosition;
+        (_rowPlace, _place) = (_row?.AnchoredPosition, Place);
+        tutorial.keepsView = true;
     }
 
     public bool IsDismissed { get; private set; }
@@ -44,6 +46,9 @@ internal sealed class TutorialStep
     /// <summary>What decides where the farm and the interface stand.</summary>
     private static (Rect Window, float RoomForBanner, (float Size, float Height) Farm) Seen =>
         (Drawing.Window, WideDisplay.RoomForBanner, FarmView.Seen);
+
+    /// <summary>How far along the farm the player looks, which moves only what a lesson shows there.</summary>
+    private float Place => LessonPreparation.IsOnFarm(_tutorial) ? Camera.Main.Object.Position.X : 0;
 
     private static Rect Canvas => Menus.Object.Get<Rectangle>()!.Area;
 
@@ -65,7 +70,7 @@ internal sealed class TutorialStep
         if (TutorialMilestones.StopsNobody(_tutorial) && (Touch.IsTouched || !isSeen))
         {
             // Whoever goes on playing may change what the lesson shows.
-            _seen = default;
+            _place = float.NaN;
         }
         else if (isSeen)
         {
@@ -163,18 +168,19 @@ internal sealed class TutorialStep
         }
     }
 
-    /// <summary>In a window of another shape, the parts of the interface stand elsewhere; and new seeds move the shelf.</summary>
+    /// <summary>In a window of another shape, the parts of the interface stand elsewhere; new seeds move the shelf, and the wheel the farm.</summary>
     private void Follow()
     {
-        if (_seen != Seen || _rowPlace != _row?.AnchoredPosition)
+        if (_seen != Seen || _place != Place || _rowPlace != _row?.AnchoredPosition)
         {
-            (_seen, _rowPlace, _untilSettled) = (Seen, _row?.AnchoredPosition, Settling);
+            _tutorial.keepsView &= _seen == Seen;
+            (_seen, _place, _rowPlace, _untilSettled) = (Seen, Place, _row?.AnchoredPosition, Settling);
             _panel.CloseHoles();
         }
         else if (_untilSettled > 0 && (_untilSettled -= Time.UnscaledDeltaTime) <= 0)
         {
             LessonPreparation.PointAgain(_tutorial);
-            _rowPlace = _row?.AnchoredPosition;
+            (_place, _rowPlace, _tutorial.keepsView) = (Place, _row?.AnchoredPosition, true);
             Point();
         }
     }

@@ -53,6 +53,10 @@ public class TutorialData
     [JsonIgnore]
     public bool isClear;
 
+    /// <summary>Whether the view stays where it is: who has moved it since the lesson began is not led back.</summary>
+    [JsonIgnore]
+    public bool keepsView;
+
     /// <summary>Runs while the lesson is on screen.</summary>
     [JsonIgnore]
     public IEnumerator? loop;

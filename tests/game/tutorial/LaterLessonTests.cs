@@ -251,6 +251,33 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Null(Shown);
     }
 
+    /// <summary>But nobody who looks elsewhere is led back, or left in the dark.</summary>
+    [Fact]
+    public void TheLightsOfALessonGoWithTheFarmThatTheWheelMoves()
+    {
+        _game.BuyAllTiles();
+        var place = new IntVector2(_game.Middle - 2, 4);
+        Settle("bakery", place);
+        Teach("Building1");
+        Assert.Equal("Building1", _pupil.Await(70)?.id);
+        Turn(1);
+        Assert.True(IsLit(_game.PointOf(place.x, place.y)));
+
+        Turn(-8);
+        Assert.True(_game.PointOf(place.x, place.y).X < 0);
+        Assert.Equal((null, false), (Pupil.Lesson!.highlightRects, Pupil.Lesson.showAnimation));
+        Assert.Equal(0, SceneObject.Find("TutorialPanel")!.Get<Image>()!.Color.A);
+
+        Turn(8);
+        Assert.True(IsLit(_game.PointOf(place.x, place.y)));
+
+        void Turn(float notches)
+        {
+            HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(1050, 960), Wheel: new Vector2(0, notches)));
+            _game.Host.Run(2);
+        }
+    }
+
     /// <summary>A window of another shape may show another part of the farm.</summary>
     [Fact]
     public void ALessonFindsABakeryAgainWhenTheWindowChanges()
@@ -384,8 +411,15 @@ public sealed class LaterLessonTests : IDisposable
     {
         Drawing.SetWindow(width, height);
         Want("pizza");
+
+        // He looks at the meadow where he can.
+        _game.Host.Drag(new Vector2(1000, 700), new Vector2(60, 700));
+        _game.Host.Run(1);
         Teach(Lessons.Bakery, Room);
         Assert.Equal(Room, _pupil.Await()?.id);
+        Assert.All(
+            [Pupil.Lesson!.animationPosition, Pupil.Lesson.endAnimationPosition],
+            static hand => Assert.InRange(hand.X + (Screen.Width / 2f), Drawing.Window.X, Drawing.Window.Right));
         _pupil.Obey(Pupil.Lesson!);
         Assert.Equal(Lessons.Bakery, _pupil.Await()?.id);
         _pupil.Obey(Pupil.Lesson!);
