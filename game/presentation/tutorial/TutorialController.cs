@@ -255,7 +255,7 @@ public sealed class TutorialController
         }
 
         isRunning = shouldDisableInput = false;
-        activeTutorial = null;
+        (activeTutorial, tutorial.loop) = (null, null);
         Time.TimeScale = tutorial.pauseGame ? 1 : Time.TimeScale;
         step.ShowOthers();
         context.AddTrigger(AfterTrigger(tutorial));

@@ -359,7 +359,27 @@ public sealed class LaterLessonTests : IDisposable
         _game.Drag((low.x, low.y), (high.x, high.y));
         _game.Host.Run(1);
         Assert.Equal(2, BuildingUtils.GetDiscoveredLevel(id) * AnimalUtils.GetDiscoveredLevel(id));
+        Begin();
+        _game.Host.Run(3);
         Assert.True(Lessons.IsDone(Pair));
+    }
+
+    /// <summary>Whoever was busy has tapped away the only word about it.</summary>
+    [Theory]
+    [InlineData("Building1")]
+    [InlineData(Pair)]
+    public void WhatOnlyALessonTellsIsToldAgainAtTheNextStartUntilItIsDone(string lesson)
+    {
+        _game.BuyAllTiles();
+        Settle("bakery", new IntVector2(_game.Middle - 2, 0));
+        Settle("bakery", new IntVector2(_game.Middle + 1, 5));
+        Teach(lesson);
+        Assert.Equal(lesson, _pupil.Await(70)?.id);
+        _game.Host.Run(1);
+        _game.Host.Tap(_game.PointOf(_game.Middle + 4, 0));
+        Assert.Null(_pupil.Await(100));
+        Begin();
+        Assert.Equal(lesson, _pupil.Await(70)?.id);
     }
 
     /// <summary>His hand was on its way to the oven when the lesson came.</summary>
@@ -460,6 +480,14 @@ public sealed class LaterLessonTests : IDisposable
         }
 
         Array.ForEach(_game.Config.tutorials!, lesson => lesson.isCompleted = !lessons.Contains(lesson.id));
+        PlayerUtils.Save();
+        Begin();
+    }
+
+    /// <summary>Goes on with the lessons that the player has not had, as each start does.</summary>
+    private void Begin()
+    {
+        ConfigUtils.InitTutorialData();
         Main.tutorialController = new TutorialController(_game.Config.tutorials!) { isEnabled = true };
     }
 }
