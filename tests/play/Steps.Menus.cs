@@ -163,7 +163,7 @@ internal sealed partial class Steps
         Check(plants.Select(static crop => crop.level).SequenceEqual([6]), "the three plants are not one");
     }
 
-    private void OpenSettings()
+    private void PutOrderAway()
     {
         (double X, double Y) order = (0.3, 0.12), bubble = (0.3, 0.21);
         GrownFarm.Store(folder);
@@ -171,13 +171,12 @@ internal sealed partial class Steps
         bool IsOpen() => !Picture.AreAlike(game.Look().At(bubble.X, bubble.Y), farm.At(bubble.X, bubble.Y));
         game.Click(order.X, order.Y);
         game.WaitFor("an open order", IsOpen);
-        var open = Keep("order", game.Look());
+        Keep("order", game.Look());
         game.PressKey("Escape");
-
-        // A menu hears no key before it is seen.
-        game.WaitFor("the settings", () => game.Menu == MenuType.Settings && game.Look().Change(open) > 0.5);
+        game.WaitFor("a closed order", () => !IsOpen());
+        Check(game.Menu == MenuType.InGame, "a menu covers the farm");
         game.PressKey("Escape");
-        game.WaitFor("the farm with the order", () => game.Menu == MenuType.InGame && IsOpen());
+        game.WaitFor("the settings", () => game.Menu == MenuType.Settings);
     }
 
     /// <summary>Opens menus one from another, and closes them.</summary>

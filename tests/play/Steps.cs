@@ -20,7 +20,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         ("The panel of the shop outlives a minimised and a smaller window, and what is bought stays", steps => steps.BuyRemovalOfAds()),
         ("A slow hand on a grown farm moves only what it holds", steps => steps.Hesitate()),
         ("One merge follows the other while discoveries are shown", steps => steps.MergeOn()),
-        ("Escape opens the settings, and leads back to an open order", steps => steps.OpenSettings()),
+        ("Escape puts an open order away, and then opens the settings", steps => steps.PutOrderAway()),
         ("A double click that closes a menu opens nothing behind it", steps => steps.CloseByDoubleClick()),
         ("The keyboard alone opens a menu and leads through it", steps => steps.UseKeyboard()),
         ("A wide window shows more of the island and the water around it", steps => steps.Widen()),

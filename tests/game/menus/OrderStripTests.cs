@@ -172,11 +172,12 @@ public sealed class OrderStripTests : IDisposable
     }
 
     [Fact]
-    public void TheBackKeyOpensTheSettingsAlsoFromAnOpenOrder()
+    public void EscapePutsTheOpenOrderAwayBeforeItOpensTheSettings()
     {
         _game.Host.Tap(Card(0));
-        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
-        _game.Host.Frame(3);
+        _game.Host.PressKeys(Key.Back);
+        Assert.Equal((false, MenuType.InGame), (IsTooltipOpen, _game.OpenMenu));
+        _game.Host.PressKeys(Key.Back);
         Assert.Equal(MenuType.Settings, _game.OpenMenu);
     }
 

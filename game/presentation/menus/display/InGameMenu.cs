@@ -50,6 +50,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         catalogueUiController?.ShowNewSeed();
     }
 
+    public override bool PutAway() => orderUiController.PutAway();
+
     /// <summary>The display never closes; the back key opens the settings.</summary>
     public override bool HandleBackButton()
     {

@@ -58,6 +58,19 @@ public sealed class OrderUIController
 
     private static AdManager Ads => GameServices.GetAdManager();
 
+    /// <summary>Closes the bubbles; false when none is open.</summary>
+    public bool PutAway()
+    {
+        var isOpen = _tooltip.Object.ActiveSelf || _rewardedTooltip.Object.ActiveSelf;
+        if (isOpen)
+        {
+            GameServices.PlayEffect("uiclose");
+            Close(true);
+        }
+
+        return isOpen;
+    }
+
     /// <summary>What stands on a card. Cards are built anew when orders come or go, so the chosen one may be gone; its place is not.</summary>
     private static OrderData? OrderOf(ListItemButton? item) =>
         item == null ? null : UiUtils.uiContext.GetValue<OrderData>(item.ContextPath + ".data");

@@ -51,6 +51,9 @@ public abstract class Menu(MenuType type, bool isOverlay) : Component
     {
     }
 
+    /// <summary>Closes what the player has opened in the menu itself, before the back key is for the menu; false when nothing is open.</summary>
+    public virtual bool PutAway() => false;
+
     /// <summary>Answers the back key; false when nothing was done.</summary>
     public virtual bool HandleBackButton()
     {

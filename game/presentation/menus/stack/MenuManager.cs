@@ -165,18 +165,18 @@ public class MenuManager : Component, IMenuManager
     /// <summary>The keys do nothing while the player has something in hand, which would go on below the menu.</summary>
     private void OnKeyPressed(Key key)
     {
-        if (key is not (Key.Back or Key.Enter) || Touch.IsTouched || IsInLesson || IsCovered())
+        if (key is not (Key.Back or Key.Enter) || isPresenting || Touch.IsTouched || IsInLesson || IsCovered())
         {
             return;
         }
 
-        if (key == Key.Back)
-        {
-            HandleBackButton();
-        }
-        else if (!isPresenting)
+        if (key == Key.Enter)
         {
             activeMenu?.HandleEnter();
+        }
+        else if (activeMenu?.PutAway() != true)
+        {
+            HandleBackButton();
         }
     }
 
