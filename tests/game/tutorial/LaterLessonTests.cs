@@ -382,6 +382,24 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Equal(lesson, _pupil.Await(70)?.id);
     }
 
+    /// <summary>A window that gets narrow shows but one of them, and a hand from beyond its edge would tell nobody anything.</summary>
+    [Fact]
+    public void TwoHousesThatAreNotSeenTogetherAreOnlySpokenOf()
+    {
+        Drawing.SetWindow(1280, 800);
+        _game.BuyAllTiles();
+        Settle("bakery", new IntVector2(_game.Middle - 2, 0));
+        Settle("bakery", new IntVector2(_game.Middle + 4, 0));
+        Teach(Pair);
+        Assert.Equal(Pair, _pupil.Await(70)?.id);
+        _game.Host.Run(1);
+        Assert.Equal(2, Pupil.Lesson!.highlightRects?.Length);
+        Drawing.SetWindow(540, 960);
+        _game.Host.Run(2);
+        Assert.Equal((null, false), (Pupil.Lesson.highlightRects, Pupil.Lesson.showAnimation));
+        Assert.Equal(0, SceneObject.Find("TutorialPanel")!.Get<Image>()!.Color.A);
+    }
+
     /// <summary>His hand was on its way to the oven when the lesson came.</summary>
     [Fact]
     public void NobodyIsShownAnOvenToMergeThatHeHasJustSetToWork()

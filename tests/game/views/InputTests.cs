@@ -174,6 +174,17 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverTakesHoldOfOfferedLandToMoveTheViewBuysNothing()
+    {
+        _farm.Player.softCurrency = 100;
+        _farm.Tap(5, 5);
+        var place = _farm.PointOf(5, 5);
+        _farm.Host.Drag(place, place + new Vector2(60, 0), 0.1);
+        _farm.Host.Run(1);
+        Assert.False(_farm.Pool.grid.tiles[5, 5].tile.data.isBought);
+    }
+
+    [Fact]
     public void WhoeverLooksAtFarLandStaysThereWhenTheBannerGoes()
     {
         Pan(-600);
