@@ -12,11 +12,16 @@ namespace Vrelworks.Framework.Services.Analytics;
 /// <summary>Hands events to the studio's event SDK.</summary>
 public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
 {
+    private const string AgeVerifiedDBKey = "AgeVerified";
+
     private readonly VAConfig _config = new();
     private readonly IPersistencyService _db;
     private readonly IUserService? _userService;
     private readonly IKRVNCoreComplianceService _coreComplianceService;
     private bool _isAgeVerified;
+
+    /// <summary>The advertising id in the report of this start; none when it told of nobody.</summary>
+    private string? _toldAdvertisingId;
 
     public VrelAnalyticsAdapter(IPersistencyService db, IUserService? userService, IKRVNCoreComplianceService coreComplianceService)
     {
@@ -54,12 +59,13 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
             return;
         }
 
-        VA.Init(_config);
+        ReportStart();
         VA.OnSessionEnding += RaiseSessionEnding;
         VA.OnSessionEnded += RaiseSessionEnded;
         VA.OnSessionCreated += RaiseSessionCreated;
         ServiceUtils.WhenReady<IComplianceService>(compliance => compliance.WhenAgeGateVerified(() =>
         {
+            _db.SetBool(AgeVerifiedDBKey, true, false);
             _isAgeVerified = true;
             TryTellAdvertisingId();
         }));
@@ -111,23 +117,53 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         }
     }
 
+    /// <summary>The age gate answers later, so the report goes by its last answer. After it the player is nobody until he has passed again.</summary>
+    private void ReportStart()
+    {
+        var nobody = _config.IDFA;
+        if (_db.GetBool(AgeVerifiedDBKey, false))
+        {
+            _db.SetBool(AgeVerifiedDBKey, false, true);
+            _toldAdvertisingId = FindAdvertisingId();
+            _config.SetIDFA(_toldAdvertisingId ?? nobody);
+        }
+
+        VA.Init(_config);
+        _config.SetIDFA(nobody);
+    }
+
+    private string? FindAdvertisingId()
+    {
+        try
+        {
+            return _coreComplianceService.IsIDFAAccessAuthorized()
+                ? _coreComplianceService.PersonalDataAccessService?.DataLinks.PlatformAdvertisingId
+                : null;
+        }
+        catch (PersonalDataAccessNotAuthorizedException)
+        {
+            return null;
+        }
+    }
+
     /// <summary>Who may be a child is nobody to advertisers until the age gate has let him pass.</summary>
     private bool TryTellAdvertisingId()
     {
-        if (!_isAgeVerified || !_coreComplianceService.IsIDFAAccessAuthorized())
+        if (!_isAgeVerified || FindAdvertisingId() is not { } id)
         {
             return false;
         }
 
-        try
+        if (id == _toldAdvertisingId)
         {
-            VA.ProcessNewIDFA(_coreComplianceService.PersonalDataAccessService?.DataLinks.PlatformAdvertisingId);
-            return true;
+            _config.SetIDFA(id);
         }
-        catch (PersonalDataAccessNotAuthorizedException)
+        else
         {
-            return false;
+            VA.ProcessNewIDFA(id);
         }
+
+        return true;
     }
 
     private bool ReadContext()

@@ -19,6 +19,8 @@ namespace Framework.Tests.Analytics;
 /// <summary>From a call of the game to the studio's collector.</summary>
 public sealed class AnalyticsTests : IDisposable
 {
+    private static readonly string Nobody = $"{Guid.Empty}";
+
     private readonly string _folder = Directory.CreateTempSubdirectory("orchado-").FullName;
     private readonly Dictionary<string, DateTime> _revoked = [];
     private readonly World _world = new(new WorldSettings { AppIds = ["5120347"], Clock = Clock.Source, Secret = static name => name });
@@ -32,6 +34,10 @@ public sealed class AnalyticsTests : IDisposable
 
     /// <summary>The events that have nothing to do with where the player comes from.</summary>
     private string[] Visits => [.. Arrived.Where(static name => !name.StartsWith("appsflyer", StringComparison.Ordinal) && name != "id_mapping")];
+
+    /// <summary>As whom advertisers know the player in the reports of his visits.</summary>
+    private string[] AdvertisingIds => [.. _world.Records<JsonObject>("game-events").All()
+        .Where(static told => $"{told["d"]!["ev"]}" == "post_login").Select(static told => $"{told["p"]!["idfa"]}").Order(StringComparer.Ordinal)];
 
     private static IAnalyticsService Analytics => ServiceLocator.Instance.GetService<IAnalyticsService>();
 
@@ -53,8 +59,33 @@ public sealed class AnalyticsTests : IDisposable
 
         BeginAgain();
         Analytics.TrackEvent("moo");
+        Await(() => Visits.Length == 7);
+        Assert.Equal(["i", "l", "l", "moo", "post_login", "post_login", "post_login"], Visits);
+        Assert.Equal([Nobody, Surroundings.AdvertisingId.Value, Surroundings.AdvertisingId.Value], AdvertisingIds);
+    }
+
+    /// <summary>The report of a start leaves before the age gate has answered, and goes by its last answer.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhomTheAgeGateHoldsIsNobodyToAdvertisersAtHisNextVisit(bool isKilled)
+    {
+        Begin();
+        Await(() => Visits.Length == 4);
+        BeginAgain(isHeld: true);
+        Await(() => Visits.Length == 6);
+        var known = AdvertisingIds;
+        if (isKilled)
+        {
+            BeginAgain(isHeld: true, isKilled: true);
+        }
+        else
+        {
+            _host.Sleep(TimeSpan.FromMinutes(6));
+        }
+
         Await(() => Visits.Length == 8);
-        Assert.Equal(["i", "l", "l", "moo", "post_login", "post_login", "post_login", "post_login"], Visits);
+        Assert.Equal([Nobody, .. known], AdvertisingIds);
     }
 
     [Fact]
@@ -159,8 +190,8 @@ public sealed class AnalyticsTests : IDisposable
 
         _world.ForgetEverything();
         BeginAgain();
-        Await(() => Visits.Length == 4);
-        Assert.Equal(["i", "l", "post_login", "post_login"], Visits);
+        Await(() => Visits.Length == 3);
+        Assert.Equal(["i", "l", "post_login"], Visits);
         Assert.Equal(1, VA.GetSessionIndex());
     }
 
@@ -185,7 +216,7 @@ public sealed class AnalyticsTests : IDisposable
         return host;
     }
 
-    private void Begin()
+    private void Begin(bool isHeld = false)
     {
         ContextBuilder.Create().BeginContext(KRVNCoreComplianceServiceConts.Context.Name);
         ContextBuilder.Create().BeginContext("AnalyticsService")
@@ -197,19 +228,26 @@ public sealed class AnalyticsTests : IDisposable
             .PutData("AppsFlyerCustomEventTokenMap", new Dictionary<string, string> { ["event-tutorial-complete"] = "Done" });
         ServiceUtils.LoadDependency<IKRVNCoreComplianceService, KRVNCoreComplianceService>();
         ServiceLocator.Instance.LoadServices(new() { [typeof(IAnalyticsService)] = new AnalyticsService(null) });
-        ServiceLocator.Instance.LoadServices(new() { [typeof(IComplianceService)] = new GrownUps() });
+        ServiceLocator.Instance.LoadServices(new() { [typeof(IComplianceService)] = new GrownUps { IsHeld = isHeld } });
         _host.Frame(3);
     }
 
     /// <summary>Closes the game and starts it again. An answer that is still on its way then would let an event come twice.</summary>
-    private void BeginAgain()
+    private void BeginAgain(bool isHeld = false, bool isKilled = false)
     {
         var watch = Stopwatch.StartNew();
         Await(() => watch.ElapsedMilliseconds > 100);
         var now = _host.Now;
+        var preferences = Path.Combine(_folder, "preferences");
+        var saved = isKilled ? WholeFile.ReadBytes(preferences) : null;
         _host.Dispose();
+        if (saved != null)
+        {
+            File.WriteAllBytes(preferences, saved);
+        }
+
         _host = Start(now);
-        Begin();
+        Begin(isHeld);
     }
 
     private void Await(Func<bool> hasHappened)
