@@ -120,16 +120,16 @@ public partial class FileJobStorage<T>
 
     private void Apply(Changes changes)
     {
-        List<T> toStore, toRemove;
+        List<T> toStore, toRemove, toKeep;
         lock (_gate)
         {
-            (toStore, toRemove) = (changes.ToStore, changes.ToRemove);
-            (changes.ToStore, changes.ToRemove) = ([], []);
+            (toStore, toRemove, toKeep) = (changes.ToStore, changes.ToRemove, changes.ToKeep);
+            (changes.ToStore, changes.ToRemove, changes.ToKeep) = ([], [], []);
         }
 
         try
         {
-            Write(toStore);
+            Write([.. toKeep.Where(job => !_files.Contains(_serializer.GetStamp(job, out _))), .. toStore]);
             _files.Remove(toRemove.Select(job => _serializer.GetStamp(job, out _)));
             _files.Tidy();
         }

@@ -154,7 +154,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         if (IsUsable())
         {
             Log<FileJobStorageLog>.Trace("Ending batch #{0}", batchId);
-            Enqueue(null, done);
+            Enqueue(null, done, left);
         }
     }
 
@@ -210,13 +210,14 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     }
 
     /// <summary>Leaves a change to the worker, which takes all at once that have gathered while it was busy.</summary>
-    private void Enqueue(T? toStore, IReadOnlyCollection<T> toRemove)
+    private void Enqueue(T? toStore, IReadOnlyCollection<T> toRemove, IReadOnlyCollection<T>? toKeep = null)
     {
         lock (_gate)
         {
             var changes = _changes;
-            var isFirst = changes.ToStore.Count + changes.ToRemove.Count == 0;
+            var isFirst = changes.ToStore.Count + changes.ToRemove.Count + changes.ToKeep.Count == 0;
             changes.ToRemove.AddRange(toRemove);
+            changes.ToKeep.AddRange(toKeep ?? []);
             if (toStore != null)
             {
                 changes.ToStore.Add(toStore);
@@ -236,5 +237,8 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         public List<T> ToStore { get; set; } = [];
 
         public List<T> ToRemove { get; set; } = [];
+
+        /// <summary>Jobs that should be on the disk, but may have found no room.</summary>
+        public List<T> ToKeep { get; set; } = [];
     }
 }

@@ -231,6 +231,22 @@ public class FileTrackStorageTests : TrackStorageTest
         Assert.Equal(kept.Length + 1, ReadFiles().Length);
     }
 
+    [Fact]
+    public void WhatFoundNoRoomIsStoredOnceItsBatchHasFailed()
+    {
+        var (storage, _) = Start();
+        var stored = Store(storage, 1);
+        Settings.MaxStorageUsage = 1;
+        stored = [.. stored, .. Store(storage, 3)];
+        Assert.Equal(3, TakeLogged().Length);
+
+        Settings.MaxStorageUsage = 0;
+        storage.EndBatch(storage.BeginBatch(), [], stored);
+        storage.Remove(stored[3..]);
+        Store(storage, 1);
+        Assert.Equal(["e0", "e1", "e2", "e4"], Start().Loaded.Select(e => e.EventName));
+    }
+
     private static FileStream Hold(string file) => new(file, FileMode.Open, FileAccess.Read, FileShare.None);
 
     private void Write(string name, params string[] lines)
