@@ -75,7 +75,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         }
 
         _isLoading = false;
-        Save();
+        TrySave();
     }
 
     public void Store(T job)
@@ -140,7 +140,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
             }
         }
 
-        Save();
+        TrySave("Error deleting batch ID {0}.", batchId);
     }
 
     public void EndBatch(int batchId, IReadOnlyCollection<T> done, IReadOnlyCollection<T> left) => Remove(done);
@@ -164,7 +164,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
             }
         }
 
-        Save();
+        TrySave();
     }
 
     public void Dispose()
@@ -183,7 +183,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         IsDisposed = true;
         if (disposing)
         {
-            Save();
+            TrySave();
         }
     }
 
@@ -278,6 +278,19 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         if (SavePreferences && !_isLoading)
         {
             _prefs.Save();
+        }
+    }
+
+    /// <summary>Whoever sends jobs goes on with the next ones, and the next change is saved with this one.</summary>
+    private void TrySave(string failure = "Error saving the preferences.", object? subject = null)
+    {
+        try
+        {
+            Save();
+        }
+        catch (Exception e)
+        {
+            Log<PreferencesJobStorageLog>.Error(e, failure, subject);
         }
     }
 }

@@ -19,7 +19,7 @@ public abstract class BatchedTrackServiceTest : ServiceClientTest
     }
 
     /// <summary>What outlives a restart.</summary>
-    protected InMemoryPreferences Medium { get; } = new();
+    protected InMemoryPreferences Medium { get; set; } = new();
 
     /// <summary>Gives the ids of starts; the same one always, unless a test wants the real ones.</summary>
     protected TrackAppLoadIdProviderBase AppLoadIds { get; set; } = new FakeAppLoadIds();

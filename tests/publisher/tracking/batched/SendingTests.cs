@@ -1,3 +1,4 @@
+using Quenza.Core.Util;
 using Quenza.Qdk.Durezazi.Duvaz;
 using Xunit;
 
@@ -141,6 +142,22 @@ public class SendingTests : BatchedTrackServiceTest
         Wire.Accept();
         Assert.Equal(["a,b"], Wire.SentNames);
         Assert.Equal(["c"], Stored);
+    }
+
+    [Fact]
+    public void PreferencesThatCannotBeSavedDoNotEndTheSending()
+    {
+        Medium = new ReadOnlyPreferences();
+        using var track = Start();
+        foreach (var name in new[] { "a", "b" })
+        {
+            track.LogEvent(Event(name));
+            Wait(5);
+            Wire.Accept();
+        }
+
+        Assert.Equal(["a", "b"], Wire.SentNames);
+        Assert.Contains(Logged, line => line.StartsWith("Error saving job to preferences", StringComparison.Ordinal));
     }
 
     [Fact]
@@ -299,4 +316,9 @@ public class SendingTests : BatchedTrackServiceTest
 
     private static void LogOnAllWays(BatchedTrackServiceBase track) => track.LogEvents(
         [Event("usual"), Event("urgent", highPriority: true), Event("free", """{"eventData":{"a":1}}""")]);
+
+    private sealed class ReadOnlyPreferences : InMemoryPreferences
+    {
+        public override void Save() => throw new IOException("read-only");
+    }
 }
