@@ -97,17 +97,22 @@ public sealed class BufferTests : NetworkTest
         Await(() => _collector.Accepted.Contains("a"));
     }
 
-    [Fact]
-    public void WhatIsWrittenWhileTheDatabaseBecomesFreeIsWrittenOnce()
+    /// <summary>Another program that writes lets nobody begin to write, and one that reads lets nobody end it.</summary>
+    [Theory]
+    [InlineData(false, "starting")]
+    [InlineData(true, "committing")]
+    public void WhatIsWrittenWhileTheDatabaseBecomesFreeIsWrittenOnce(bool isRead, string refused)
     {
         _collector.Answer = static _ => Collector.Reply.IsSilent;
         var isRefused = false;
-        EngineConsole.MessageLogged += (text, _, _) => isRefused |= text.Contains("Transaction starting has been failed", StringComparison.Ordinal);
+        EngineConsole.MessageLogged += (text, _, _) => isRefused |= text.Contains($"Transaction {refused} has been failed", StringComparison.Ordinal);
         Restart();
         using (var other = new SqliteConnection($"Data Source={Database};Pooling=False"))
         {
             other.Open();
-            using var hold = other.BeginTransaction();
+            using var hold = other.BeginTransaction(deferred: isRead);
+            using var look = new SqliteCommand("select count(*) from sqlite_master", other, hold);
+            look.ExecuteScalar();
             Send("a");
             Await(() => isRefused);
         }
