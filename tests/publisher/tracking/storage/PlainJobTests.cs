@@ -49,8 +49,12 @@ public class PlainJobTests : KernelTest
             main, "jobs", Host.DataFolder, "Jobs", worker, new BatcherSettings(100, 1, 10, 5, 5, true, 0), new Lines(), null);
         storage.OnJobLoaded += (_, e) => jobs.Add(e.Job);
         storage.Init();
-        worker.WaitToFinish();
-        main.ProcessQueue();
+        do
+        {
+            main.ProcessQueue();
+            worker.WaitToFinish();
+        }
+        while (main.HasQueuedActions);
         return storage;
     }
 
