@@ -6,25 +6,26 @@ namespace Nexo;
 internal sealed class ResourceFolder
 {
     private readonly Lazy<(Dictionary<string, Sprite> Sprites, List<Texture> Textures)> _pictures;
-    private Lazy<Dictionary<string, string>> _files;
+    private Dictionary<string, string>? _files;
 
     public ResourceFolder(string path)
     {
         Path = path;
-        _files = new Lazy<Dictionary<string, string>>(ListFiles);
         _pictures = new Lazy<(Dictionary<string, Sprite>, List<Texture>)>(ReadPictures);
     }
 
     public string Path { get; }
 
-    public IEnumerable<string> Names => _files.Value.Keys;
+    public IEnumerable<string> Names => Files.Keys;
 
     public Dictionary<string, Sprite> Sprites => _pictures.Value.Sprites;
 
     public List<Texture> Textures => _pictures.Value.Textures;
 
+    private Dictionary<string, string> Files => _files ??= ListFiles();
+
     /// <summary>Lists the files once more when they are next needed.</summary>
-    public void Refresh() => _files = new Lazy<Dictionary<string, string>>(ListFiles);
+    public void Refresh() => _files = null;
 
     /// <summary>The path as it is listed: the first folder in small letters.</summary>
     public static string Normal(string path)
@@ -33,7 +34,7 @@ internal sealed class ResourceFolder
         return first < 0 || !path.AsSpan(0, first).ContainsAnyInRange('A', 'Z') ? path : path[..first].ToLowerInvariant() + path[first..];
     }
 
-    public string? Find(string path) => _files.Value.GetValueOrDefault(Normal(path));
+    public string? Find(string path) => Files.GetValueOrDefault(Normal(path));
 
     private Dictionary<string, string> ListFiles()
     {
@@ -54,7 +55,7 @@ internal sealed class ResourceFolder
     {
         var sprites = new Dictionary<string, Sprite>(StringComparer.Ordinal);
         var textures = new List<Texture>();
-        foreach (var file in _files.Value.Values.Where(f => f.EndsWith(".atlas", StringComparison.Ordinal)).Order(StringComparer.Ordinal))
+        foreach (var file in Files.Values.Where(f => f.EndsWith(".atlas", StringComparison.Ordinal)).Order(StringComparer.Ordinal))
         {
             var atlas = AtlasFile.Read(file);
             var pages = Array.ConvertAll(atlas.Pages, page => PageTexture(file, page));

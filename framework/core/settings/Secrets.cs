@@ -23,8 +23,7 @@ public static class Secrets
 
         // While the file is missing, it is looked for each time.
         _stored ??= Resources.Text("Data/secrets") is { } text ? JsonConvert.DeserializeObject<Dictionary<string, string>>(text) : null;
-        return _stored != null && _stored.TryGetValue(name, out var value)
-            ? value
-            : throw new InvalidOperationException($"The secret '{name}' is missing: set {variable} or add it to the data file 'secrets'.");
+        return _stored?.GetValueOrDefault(name)
+            ?? throw new InvalidOperationException($"The secret '{name}' is missing: set {variable} or add it to the data file 'secrets'.");
     }
 }
