@@ -7,9 +7,7 @@ internal static class DeveloperParts
 {
     private const float RowHeight = 84;
 
-    private const float CaptionWidth = 390;
-
-    /// <summary>So many letters of a choice have room beside its caption.</summary>
+    /// <summary>So many letters have room in a caption, and in what stands beside it.</summary>
     private const int LongestBeside = 25;
 
     extension(Ui)
@@ -53,7 +51,7 @@ internal static class DeveloperParts
             var part = Ui.DropDown("", choices, out var list);
             list.Chosen = chosen;
             list.Changed += write;
-            return Captioned(caption, part, choices.Any(static choice => choice.Length > LongestBeside));
+            return Captioned(caption, part, choices);
         }
 
         /// <summary>A line to write, with a caption before it.</summary>
@@ -68,12 +66,12 @@ internal static class DeveloperParts
     }
 
     /// <summary>What has no room beside its caption stands below it.</summary>
-    private static UiPart Captioned(string caption, UiPart part, bool isLong = false)
+    private static UiPart Captioned(string caption, UiPart part, params IEnumerable<string> choices)
     {
-        var text = Ui.Text(caption, Looks.Body with { Size = 34 }).With<Label>(ToLeft).Shrinks().Out(out Label label);
-        return isLong || label.GapBefore(caption.Length) * Looks.SmallestInWide > CaptionWidth * label.FontSize
+        var text = Ui.Text(caption, Looks.Body with { Size = 34 }).With<Label>(ToLeft).Shrinks();
+        return choices.Prepend(caption).Any(static line => line.Length > LongestBeside)
             ? Ui.Box(caption).Wide().Column(gap: 6).Children(text.Wide(), part.Wide().Height(RowHeight))
-            : Ui.Box(caption).Wide().Height(RowHeight).Row(gap: 20).Children(text.Width(CaptionWidth).Height(RowHeight), part.Height(RowHeight).Grow());
+            : Ui.Box(caption).Wide().Height(RowHeight).Row(gap: 20).Children(text.Width(390).Height(RowHeight), part.Height(RowHeight).Grow());
     }
 
     private static void ToLeft(Label label) => label.Alignment = TextAlignment.Left;
