@@ -57,7 +57,7 @@ internal static class LessonPointer
         var (from, to) = pairs.FirstOrDefault(static pair => IsInView(pair.From) && IsInView(pair.To));
         if (from == null)
         {
-            (lesson.isClear, lesson.showAnimation) = (true, false);
+            OnlySpeak(lesson);
             return;
         }
 
@@ -83,19 +83,18 @@ internal static class LessonPointer
             LookAt(meant.Select(HoleOver).MinBy(static hole => MathF.Abs(hole.Center.X)));
         }
 
+        lesson.keepsView = true;
         var holes = meant.Where(IsInView).Select(HoleOver).ToArray();
         if (holes.Length == 0)
         {
-            (lesson.isClear, lesson.showAnimation) = (true, false);
+            OnlySpeak(lesson);
+            return;
         }
 
-        if (holes.Length > 0)
-        {
-            var lowest = holes.MinBy(static hole => hole.Y);
-            Highlight(lesson, lowest, TileCorner);
-            PutHandBeside(lesson, lowest);
-            MakeRoom(lesson, lowest);
-        }
+        var lowest = holes.MinBy(static hole => hole.Y);
+        Highlight(lesson, lowest, TileCorner);
+        PutHandBeside(lesson, lowest);
+        MakeRoom(lesson, lowest);
     }
 
     /// <summary>To the nearest canvas unit: what the view has just been moved to ends at the very edge, give or take what rounding leaves.</summary>
@@ -194,6 +193,8 @@ internal static class LessonPointer
             row.Content.AnchoredPosition = row.IsVertical ? row.Content.AnchoredPosition with { Y = 0 } : row.Content.AnchoredPosition with { X = 0 };
         }
     }
+
+    private static void OnlySpeak(TutorialData lesson) => (lesson.isClear, lesson.showAnimation) = (true, false);
 
     private static void Highlight(TutorialData lesson, Rect hole, float corner)
     {

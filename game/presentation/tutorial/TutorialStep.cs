@@ -36,7 +36,6 @@ internal sealed class TutorialStep
         _panel.SetTutorialData(tutorial);
         _row = tutorial.pointAt is { } part ? LessonPointer.RowOf(LessonPointer.PartOf(part))?.Content : null;
         (_rowPlace, _place) = (_row?.AnchoredPosition, Place);
-        tutorial.keepsView = true;
     }
 
     public bool IsDismissed { get; private set; }
@@ -180,7 +179,7 @@ internal sealed class TutorialStep
         else if (_untilSettled > 0 && (_untilSettled -= Time.UnscaledDeltaTime) <= 0)
         {
             LessonPreparation.PointAgain(_tutorial);
-            (_place, _rowPlace, _tutorial.keepsView) = (Place, _row?.AnchoredPosition, true);
+            (_place, _rowPlace) = (Place, _row?.AnchoredPosition);
             Point();
         }
     }

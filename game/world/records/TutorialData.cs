@@ -53,7 +53,7 @@ public class TutorialData
     [JsonIgnore]
     public bool isClear;
 
-    /// <summary>Whether the view stays where it is: who has moved it since the lesson began is not led back.</summary>
+    /// <summary>Whether the lesson has led the view once. Who has moved it since then is not led back, unless the window changes.</summary>
     [JsonIgnore]
     public bool keepsView;
 
