@@ -152,6 +152,8 @@ public partial class AuthenticationFlowContext : IDisposable
         }
 
         Account = account;
+
+        // An account without an installation's credentials is still that of somebody else.
         if (impersonate)
         {
             Impersonating = true;
