@@ -22,7 +22,7 @@ public sealed class TutorialController
     /// <param name="tutorials">All lessons in their order; those that the player has had count as done.</param>
     public TutorialController(TutorialData[] tutorials)
     {
-        _milestones = new TutorialMilestones(_tutorials);
+        _milestones = new TutorialMilestones(_tutorials, _awaitingTutorials);
         foreach (var tutorial in tutorials)
         {
             if (tutorial.isCompleted)

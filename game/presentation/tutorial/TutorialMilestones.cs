@@ -5,8 +5,9 @@ using Nexo.Entities;
 namespace Vrelworks.Orchado;
 
 /// <summary>Knows whether what lessons speak of is so, and asks again and again. Leaves the player in peace between lessons.</summary>
-/// <param name="lessons">Those that are still to come: nothing else needs to be known.</param>
-internal sealed class TutorialMilestones(List<TutorialData> lessons)
+/// <param name="lessons">Those that are still to come.</param>
+/// <param name="awaited">Those that have been told and are not yet done, by what they wait for. Nothing else needs to be known.</param>
+internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<string, List<TutorialData>> awaited)
 {
     private const float SecondsBetweenLooks = 1;
     private const float SecondsOfPeace = 60;
@@ -157,7 +158,7 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons)
             }
         }
 
-        return false;
+        return awaited.ContainsKey(trigger);
     }
 
     private static void Say(string trigger, bool isSo)

@@ -339,7 +339,7 @@ public sealed class LaterLessonTests : IDisposable
     {
         Drawing.SetWindow(width, height);
         _game.BuyAllTiles();
-        Teach(Pair);
+        Teach(Pair, "Unknown1");
         Assert.Null(_pupil.Await(65));
         var (low, high) = (new IntVector2(_game.Middle - 2, 0), new IntVector2(_game.Middle + 1, 5));
         var house = Settle(id, low);
@@ -357,10 +357,8 @@ public sealed class LaterLessonTests : IDisposable
         }
 
         _game.Drag((low.x, low.y), (high.x, high.y));
-        _game.Host.Run(1);
+        _game.Host.Run(2);
         Assert.Equal(2, BuildingUtils.GetDiscoveredLevel(id) * AnimalUtils.GetDiscoveredLevel(id));
-        Begin();
-        _game.Host.Run(3);
         Assert.True(Lessons.IsDone(Pair));
     }
 
