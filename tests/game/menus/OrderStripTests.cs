@@ -182,6 +182,21 @@ public sealed class OrderStripTests : IDisposable
     }
 
     [Fact]
+    public void EscapeTakesTheOfferOfMoreOrdersAwayBeforeItOpensTheSettings()
+    {
+        _game.AwaitVideo();
+        _game.Host.Frame(5);
+        UiUtils.Order.UpdateOrderRewarded();
+        _display.OrderRewarded.Click();
+        _game.Host.Run(0.7);
+        Assert.True(_display.RewardedTooltip.Object.ActiveInHierarchy);
+        _game.Host.PressKeys(Key.Back);
+        Assert.Equal((false, MenuType.InGame), (_display.RewardedTooltip.Object.ActiveInHierarchy, _game.OpenMenu));
+        _game.Host.PressKeys(Key.Back);
+        Assert.Equal(MenuType.Settings, _game.OpenMenu);
+    }
+
+    [Fact]
     public void TheKeyboardStaysAtItsCustomerWhenAnotherComes()
     {
         GameServices.GetOrders().bulkGenerate(2);
