@@ -137,7 +137,8 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         try
         {
             return _coreComplianceService.IsIDFAAccessAuthorized()
-                ? _coreComplianceService.PersonalDataAccessService?.DataLinks.PlatformAdvertisingId
+                && _coreComplianceService.PersonalDataAccessService?.DataLinks.PlatformAdvertisingId is { Length: > 0 } id
+                ? id
                 : null;
         }
         catch (PersonalDataAccessNotAuthorizedException)

@@ -196,6 +196,17 @@ public sealed class AnalyticsTests : IDisposable
     }
 
     [Fact]
+    public void WhoLimitsAdvertisersIsNobodyToThemAtEachStart()
+    {
+        Surroundings.AdvertisingId.IsTrackingLimited = true;
+        Begin();
+        Await(() => Visits.Length == 3);
+        BeginAgain();
+        Await(() => Visits.Length == 5);
+        Assert.Equal([Nobody, Nobody], AdvertisingIds);
+    }
+
+    [Fact]
     public void WithoutItsSettingsNothingStartsAndNothingFails()
     {
         ServiceUtils.LoadDependency<IKRVNCoreComplianceService, KRVNCoreComplianceService>();
