@@ -83,7 +83,7 @@ public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
     }
 
     private static Dictionary<string, string?> ToTexts(IReadOnlyDictionary<string, object?> payload) =>
-        payload.ToDictionary(static entry => entry.Key, static entry => Convert.ToString(entry.Value, CultureInfo.InvariantCulture));
+        payload.ToDictionary(static entry => entry.Key, static entry => entry.Value == null ? null : Convert.ToString(entry.Value, CultureInfo.InvariantCulture));
 
     private void OnMainThread(string operation, Action action)
     {

@@ -207,6 +207,16 @@ public sealed class AnalyticsTests : IDisposable
     }
 
     [Fact]
+    public void WhatTheAttributionProviderDoesNotKnowStaysUnknown()
+    {
+        Begin();
+        Await(() => Arrived.Contains("appsflyer_conversion_event"));
+        Scene.All<AppsFlyerSceneComponent>().Single().onAppOpenAttribution("""{"campaign":null,"is_retargeting":true}""");
+        Await(() => Arrived.Contains("appsflyer_appopenttribution"));
+        Assert.Equal(2, _world.Records<JsonObject>("game-events").All().Count(static told => told.ToJsonString().Contains("\"campaign\":null", StringComparison.Ordinal)));
+    }
+
+    [Fact]
     public void WithoutItsSettingsNothingStartsAndNothingFails()
     {
         ServiceUtils.LoadDependency<IKRVNCoreComplianceService, KRVNCoreComplianceService>();
