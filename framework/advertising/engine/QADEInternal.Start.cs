@@ -48,6 +48,7 @@ internal sealed partial class QADEInternal
 
         BreadcrumbRecorder.Log("Ads initialization begin.");
         CreateFacade();
+        _qidService!.OnChanged += FollowPlayer;
         SceneAttachment.AttachCoroutine(After(LongestStart, () => Report(false)));
         AwaitPlayer();
     }
@@ -197,6 +198,17 @@ internal sealed partial class QADEInternal
         program.AddAttribute("nexo_version", Application.Version);
         var mediator = MediatorContext.CreateAppLovinMediatorAsDefault(_adsContext.GetAppLovinSdkKey());
         return new QadeContext(user, program, ConsentSdkVersion, mediator, cmpPassiveMode: true);
+    }
+
+    /// <summary>Who gets another account later is not taken for the player before him, neither by his id nor by his session.</summary>
+    private void FollowPlayer(object? sender, QidChangedEventArgs change)
+    {
+        if (_qdkService?.Qdk?.Get<ServiceClientBase>().Session is { } session)
+        {
+            SetUserAuthInfo($"{(int)session.Snid}", change.NewValue, session.Token);
+        }
+
+        Facade?.SetUserPlayerId(change.NewValue);
     }
 
     private void OnSDKInitialized(SDK sdk, string? message)

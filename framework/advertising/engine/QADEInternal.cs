@@ -99,6 +99,7 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
         }
 
         _disposed = true;
+        _qidService?.OnChanged -= FollowPlayer;
         LeaveConsentPlatform();
         if (!SunsetActivation.IsPhase2)
         {
