@@ -201,4 +201,17 @@ public sealed class StartTests : IDisposable
         Assert.All(logs, log => Assert.Contains("it rains", File.ReadAllText(log.FullName), StringComparison.Ordinal));
         Assert.All(logs, log => Assert.DoesNotContain("too late", File.ReadAllText(log.FullName), StringComparison.Ordinal));
     }
+
+    [Fact]
+    public void LogsFromAClockThatWasAheadGoBeforeThoseOfTheLastRuns()
+    {
+        var logs = _folder.CreateSubdirectory("logs").FullName;
+        string[] ahead = ["run-30000101.log", "run-30000102.log", "run-30000103.log", "run-30000104.log", "run-30000105.log"];
+        Array.ForEach(["run-20000101.log", .. ahead], name => File.WriteAllText(Path.Combine(logs, name), ""));
+        using var log = RunLog.Begin(_folder.FullName)!;
+        log.RemoveOld();
+        Assert.Equal(
+            ["run-20000101.log", Path.GetFileName(log.File), .. ahead[2..]],
+            Directory.GetFiles(logs).Select(Path.GetFileName).Order(StringComparer.Ordinal));
+    }
 }
