@@ -7,9 +7,13 @@ internal sealed class FocusState
 {
     private const int LongestMemory = 16;
 
+    /// <summary>One for all stages: the second half of a double press on what covers the game is not for the game.</summary>
+    private static ClickSeries _confirmations;
+
     /// <summary>What had the focus, the last one last.</summary>
     private readonly List<FocusStop> _had = [];
-    private ClickSeries _confirmations;
+
+    static FocusState() => ProcessState.OnReset(static () => _confirmations = default);
 
     /// <summary>What has the focus now: the last one that can still be reached. When a window closes, the one behind it goes on where it was.</summary>
     public FocusStop? Present { get; private set; }

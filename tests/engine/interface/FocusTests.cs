@@ -158,6 +158,16 @@ public sealed class FocusTests : IDisposable
         Assert.Equal(["accept"], _seen);
     }
 
+    [Fact]
+    public void TheSecondHalfOfADoublePressOnACoverIsNotForTheGame()
+    {
+        Button("buy").Wake(_canvas).Get<Button>()!.Clicked += () => Cover.Show(cover => Button("cancel").OnClick(() => cover.Close()));
+        _host.PressKeys(Key.Tab, Key.Enter);
+        _host.Run(0.5);
+        _host.PressKeys(Key.Tab, Key.Enter, Key.Enter);
+        Assert.Equal(["buy", "cancel"], _seen);
+    }
+
     private UiPart Button(string name) => Ui.Box(name, Plain).Size(100, 100).OnClick(() => _seen.Add(name));
 
     private void Expect(string focused, params KeyPress[] keys)
