@@ -41,15 +41,21 @@ public readonly record struct InputEvent(
 /// <summary>Takes the events of the devices from the host, between frames, in their order.</summary>
 public static class HostInput
 {
+    /// <summary>So many pictures after a click, the menu that it opens lies over the button, and a button that it switches off is off.</summary>
+    private const int PicturesToAnswer = 2;
+
     private static readonly List<InputEvent> Waiting = [];
     private static readonly List<int> Turned = [];
     private static readonly List<int> Pressed = [];
     private static Vector2? _mouse;
 
+    /// <summary>The number of the picture until which clicks wait.</summary>
+    private static int _heldUntil;
+
     static HostInput() => ProcessState.OnReset(static () =>
     {
         Forget();
-        _mouse = null;
+        (_mouse, _heldUntil) = (null, 0);
     });
 
     /// <summary>A key was pressed, and nothing that has the focus or lies over the game has used it; raised at the beginning of a frame.</summary>
@@ -78,9 +84,13 @@ public static class HostInput
         };
     }
 
+    /// <summary>Lets clicks wait until what is about to appear is seen, and can take them. A key that clicks does so by itself.</summary>
+    public static void HoldClicks() => _heldUntil = Drawing.Number + PicturesToAnswer;
+
     /// <summary>
     /// Takes the events for a frame. In one frame a pointer goes down or up only once: what follows waits for the next one, so
     /// that a tap which was faster than a frame is still seen as pressed, and a quick drag takes what lay under the finger at first.
+    /// The next click waits until the answer to the last one is seen: a key that bounces buys nothing twice.
     /// </summary>
     internal static void BeginFrame()
     {
@@ -137,6 +147,11 @@ public static class HostInput
             return;
         }
 
+        if (press.Key is Key.Enter or Key.Space)
+        {
+            HoldClicks();
+        }
+
         if (press.Key == Key.Developer || !Focus.Take(press))
         {
             Guard.Raise(Own.KeyPressed, press.Key);
@@ -169,6 +184,12 @@ public static class HostInput
             return !Turned.Contains(input.Pointer) || !Pressed.Contains(input.Pointer);
         }
 
+        var mayClick = input.Kind == InputKind.PointerUp || Confirms(input);
+        if (mayClick && (Drawing.Number < _heldUntil || Events.Exists(Confirms)) && !Focus.IsStray(input.Key))
+        {
+            return false;
+        }
+
         if (input.Kind is not (InputKind.PointerDown or InputKind.PointerUp or InputKind.PointerLost))
         {
             return true;
@@ -182,6 +203,8 @@ public static class HostInput
         Turned.Add(input.Pointer);
         return true;
     }
+
+    private static bool Confirms(InputEvent input) => input is { Kind: InputKind.Key, Key: { Key: Key.Enter or Key.Space, IsRepeated: false } };
 
     /// <summary>Follows which pointers are pressed; a second one may have to stay out.</summary>
     private static bool Counts(in InputEvent input)

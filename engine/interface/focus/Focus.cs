@@ -34,6 +34,13 @@ public static class Focus
         return (Own.Present?.Component ?? Modal.Uppermost)?.IsIn(picture) != false;
     }
 
+    /// <summary>Whether a key comes too soon to be meant for what has the focus now.</summary>
+    internal static bool IsStray(KeyPress press)
+    {
+        Own.Refresh();
+        return Own.IsStray(press);
+    }
+
     /// <summary>Whether a key is used, or kept from the game, by what has the focus or lies over the game.</summary>
     internal static bool Take(KeyPress press)
     {

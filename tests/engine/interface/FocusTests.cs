@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Xunit;
 
@@ -156,6 +157,43 @@ public sealed class FocusTests : IDisposable
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter, Seen: Drawing.Number));
         _host.Frame();
         Assert.Equal(["accept"], _seen);
+    }
+
+    /// <summary>A menu lies over its button a frame after the key that has opened it, and a quick server may have answered by then.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void AKeyThatBouncesOpensOneMenuAndNoKeyIsLost(int framesBetween)
+    {
+        Ui.Column().Children(Button("seed"), Button("send"), Button("shop")).Wake(_canvas);
+        SceneObject.Find("send")!.Get<Button>()!.Clicked += () => Routines.Start(AskServer());
+        SceneObject.Find("shop")!.Get<Button>()!.Clicked += () => Routines.Start(OpenMenu());
+        PressTwice();
+        PressTwice();
+        PressTwice();
+        Assert.Equal(["seed", "seed", "send", "shop"], _seen);
+
+        void PressTwice()
+        {
+            _host.PressKeys(Key.Tab);
+            HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
+            _host.Frame(framesBetween);
+            HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
+            _host.Frame(4);
+        }
+
+        IEnumerator AskServer()
+        {
+            var waiting = Ui.Box("waiting", Plain).Fill().Wake(_canvas);
+            yield return null;
+            waiting.Destroy();
+        }
+
+        IEnumerator OpenMenu()
+        {
+            yield return null;
+            Ui.Box("menu", Plain).Fill().Wake(_canvas);
+        }
     }
 
     [Fact]

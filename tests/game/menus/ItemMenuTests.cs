@@ -259,6 +259,19 @@ public sealed class ItemMenuTests : IDisposable
     }
 
     [Fact]
+    public void TwoKeysInOneFrameFeedAnimalsOnce()
+    {
+        var config = AnimalUtils.GetAnimalConfig("cow");
+        ProductUtils.AddRemoveProduct(config.animalFeed, 2 * config.feedCost[0]);
+        Open(Put("cow").Item1);
+        Focus.Give(_game.Menu<AnimalInfoMenu>().FeedButton);
+        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
+        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
+        _game.Host.Frame(5);
+        Assert.Equal(config.feedCost[0], ProductUtils.GetNumberOfProduct(config.animalFeed));
+    }
+
+    [Fact]
     public void AStrangeSeedSaysWhatItHasBecome()
     {
         var seed = Plant(1);
