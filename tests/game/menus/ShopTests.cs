@@ -242,6 +242,34 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(isOwned ? 0 : 125 - GameServices.GetAdManager().RoomForBanner, _game.Menu<ShopMenu>().shopContainer.Get<Rectangle>()!.AnchoredPosition.Y);
     }
 
+    /// <summary>The shop may answer before the popup that waits for it lies over the button. Better harvests are sold one after another.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatIsPressedTwiceByAWornKeyOrMouseIsPaidOnce(bool isMouse)
+    {
+        UiUtils.Rewarded.ShowRewardedBoostMenu("harvest");
+        _game.Host.Run(0.7);
+        var button = SceneObject.Find("buy")!.Get<Button>()!;
+        var place = button.Object.Get<Rectangle>()!.OnScreen(button.Object.Get<Rectangle>()!.Area).Center;
+        Focus.Give(button);
+        for (var i = 0; i < 2; i++)
+        {
+            if (isMouse)
+            {
+                _game.Host.Press(place);
+                _game.Host.Release(place);
+            }
+            else
+            {
+                HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
+            }
+        }
+
+        _game.Host.Run(0.7);
+        Assert.Equal((1, 2), (_shop.Orders, _game.Player.permanentHarvestMultiplier));
+    }
+
     [Theory]
     [InlineData(MenuType.Shop)]
     [InlineData(MenuType.Storage)]

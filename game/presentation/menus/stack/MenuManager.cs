@@ -56,6 +56,7 @@ public class MenuManager : Component, IMenuManager
         menu.Presentation++;
         activeMenu = menu;
         _pending++;
+        HostInput.HoldClicks();
         StartRoutine(Appear(below, menu, menu.Presentation));
         return menu;
     }
