@@ -11,8 +11,11 @@ public static class Layout
     /// </summary>
     public static bool IsWide => (Drawing.Window.Width * 3) - (Drawing.Window.Height * 4) > -1;
 
-    /// <summary>What a wide window shows at either side of the screen, in its units. No other window has room there to put things in.</summary>
-    public static float Beside => IsWide ? -Drawing.Window.X : 0;
+    /// <summary>
+    /// What a wide window shows at either side of the screen, in its units: at the wider one, since whole pixels keep the screen off the middle.
+    /// No other window has room there to put things in.
+    /// </summary>
+    public static float Beside => IsWide ? MathF.Max(-Drawing.Window.X, Drawing.Window.Right - Screen.Width) : 0;
 
     /// <summary>Places what is below an object for a window that has just changed, before its turn, for somebody who needs its size.</summary>
     public static void Fit(SceneObject whole)

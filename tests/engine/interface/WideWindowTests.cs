@@ -26,6 +26,17 @@ public sealed class WideWindowTests : IDisposable
         Assert.Equal(width >= 1024, Layout.IsWide);
     }
 
+    /// <summary>The screen lies on whole pixels, here almost one to the left of the middle.</summary>
+    [Fact]
+    public void WhatFillsTheWindowLeavesNoStripAtItsEdges()
+    {
+        Drawing.SetWindow(1104, 690);
+        Ui.Canvas("interface").Children(Ui.Box("whole").FillWindow().Out(out Rectangle whole)).Wake();
+        _host.Frame();
+        var shown = whole.OnScreen(whole.Area);
+        Assert.True(shown.X < Drawing.Window.X + 0.1f && shown.Right > Drawing.Window.Right - 0.1f);
+    }
+
     [Fact]
     public void WhatACoverHidesIsInItsPlaceAsSoonAsTheWindowChanges()
     {
