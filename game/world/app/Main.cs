@@ -95,7 +95,7 @@ public class Main : Component
         GameServices.GetOrders().Migrate();
         GameServices.GetAdManager().Initialize();
         GameServices.GetStoreManager().FinishInterruptedPurchases();
-        PayInterruptedLevelUp();
+        PlayerUtils.PayDueLevelUpBonus();
         AttributionEventUtils.OnLaunch();
         AnalyticsUtils.IniitalizeConstantEvents();
         UiUtils.UpdateContext();
@@ -103,15 +103,6 @@ public class Main : Component
         StartRoutine(PrepareAds());
         Camera.Main.Background = Water;
         PlayerUtils.MigratePermanentHarvestBoost();
-    }
-
-    /// <summary>Who left the game while it celebrated a new level has not had the bonus yet.</summary>
-    private static void PayInterruptedLevelUp()
-    {
-        if (PlayerUtils.game.player.isLevelBonusDue)
-        {
-            PlayerUtils.PayLevelUpBonus();
-        }
     }
 
     private IEnumerator PlayAfterOneFrame()

@@ -80,6 +80,23 @@ public sealed class RewardMenuTests : IDisposable
         Assert.Equal(gold, _game.Player.softCurrency);
     }
 
+    /// <summary>A great challenge is worth two levels to a beginner. The sheet tells of the last one, and pays that.</summary>
+    [Fact]
+    public void WhoRisesSeveralLevelsAtOnceGetsTheBonusOfEach()
+    {
+        var (gold, bonuses) = (_game.Player.softCurrency, 0);
+        for (_game.Player.xpLevel = 8; _game.Player.xpLevel <= 10; _game.Player.xpLevel++)
+        {
+            bonuses += PlayerUtils.CalculateLevelUpBonusForLevel();
+        }
+
+        _game.Player.xpLevel = 7;
+        PlayerUtils.AddXp((ulong)_game.Config.orders.xpForNextLevel[7..10].Sum());
+        _game.Host.Run(0.7);
+        _game.Tap(_game.Menu<LevelUpMenu>().OkButton);
+        Assert.Equal((10, gold + bonuses), (_game.Player.xpLevel, _game.Player.softCurrency));
+    }
+
     [Fact]
     public void TheChallengeOfTheDayPaysWhenItsPlantsStandOnTheFarm()
     {

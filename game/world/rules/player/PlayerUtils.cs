@@ -49,6 +49,7 @@ public static partial class PlayerUtils
 
     public static void LevelUp()
     {
+        PayDueLevelUpBonus();
         game.player.xpLevel++;
         game.player.isLevelBonusDue = true;
         CropUtils.UpdateCropLocks();
@@ -75,6 +76,15 @@ public static partial class PlayerUtils
         game.player.isLevelBonusDue = false;
         EarnSoftCurrency(bonus);
         return bonus;
+    }
+
+    /// <summary>Pays the bonus of a level that no sheet will pay: the game was left before it closed, or the next level takes its place.</summary>
+    public static void PayDueLevelUpBonus()
+    {
+        if (game.player.isLevelBonusDue)
+        {
+            PayLevelUpBonus();
+        }
     }
 
     /// <summary>The crops that the player may buy.</summary>
