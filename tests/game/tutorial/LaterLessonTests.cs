@@ -365,12 +365,14 @@ public sealed class LaterLessonTests : IDisposable
     /// <summary>Whoever was busy has tapped away the only word about it.</summary>
     [Theory]
     [InlineData("Building1")]
+    [InlineData("Animal1")]
     [InlineData(Pair)]
     public void WhatOnlyALessonTellsIsToldAgainAtTheNextStartUntilItIsDone(string lesson)
     {
         _game.BuyAllTiles();
         Settle("bakery", new IntVector2(_game.Middle - 2, 0));
         Settle("bakery", new IntVector2(_game.Middle + 1, 5));
+        Settle("chicken", new IntVector2(_game.Middle - 2, 5));
         Teach(lesson);
         Assert.Equal(lesson, _pupil.Await(70)?.id);
         _game.Host.Run(1);
