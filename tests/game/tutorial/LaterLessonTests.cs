@@ -123,6 +123,20 @@ public sealed class LaterLessonTests : IDisposable
         }
     }
 
+    [Fact]
+    public void AKeyThatSendsHazelAwayDoesNothingElse()
+    {
+        _game.Player.softCurrency = 50;
+        Teach(Land);
+        Assert.Equal(Land, _pupil.Await(70)?.id);
+        _game.Host.Run(1);
+        foreach (var open in new[] { MenuType.InGame, MenuType.Settings })
+        {
+            _game.Host.PressKeys(Key.Back);
+            Assert.Equal((null, open), (Shown, _game.OpenMenu));
+        }
+    }
+
     [Theory]
     [InlineData(0.1)]
     [InlineData(1)]

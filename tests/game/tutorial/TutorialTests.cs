@@ -42,11 +42,13 @@ public sealed class TutorialTests
 
     [Theory]
     [InlineData("tap_anywhere", "outside", "button")]
+    [InlineData("tap_anywhere", "escape", "button")]
     [InlineData("tap_highlight", "button", "outside")]
     [InlineData("tap_highlight", "button", "hole")]
     [InlineData("finger_down", "hole", "outside")]
     [InlineData("merge", "merge", "outside")]
     [InlineData("merge", "merge", "button")]
+    [InlineData("merge", "merge", "escape")]
     [InlineData("harvest", "harvest", "merge")]
     public void ALessonEndsWithWhatItTeaches(string dismissWhen, string right, string other)
     {
@@ -195,6 +197,10 @@ public sealed class TutorialTests
                 break;
             case "button":
                 stage.Tap(0, 0);
+                break;
+            case "escape":
+                HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
+                stage.Run();
                 break;
             case "merge":
                 var merging = stage.Farm.System<MergeSystem>();
