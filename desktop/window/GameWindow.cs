@@ -12,6 +12,7 @@ internal sealed unsafe class GameWindow : IDisposable
     private const float DotsPerInch = 96;
 
     private readonly SDL_Window* _window;
+    private readonly ShapeMemory _memory;
     private SDL_Renderer* _renderer;
     private Painter _painter;
     private ITextReceiver? _writer;
@@ -20,8 +21,9 @@ internal sealed unsafe class GameWindow : IDisposable
     public GameWindow(WindowShape shape)
     {
         var (width, height, isMaximised) = shape;
+        _memory = new ShapeMemory(shape);
         var flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
-            | (isMaximised ? SDL_WindowFlags.SDL_WINDOW_MAXIMIZED : 0);
+            | (isMaximised && !VideoSystem.IsWayland ? SDL_WindowFlags.SDL_WINDOW_MAXIMIZED : 0);
 
         // On Linux the pictures are painted by OpenGL, which would replace a window that was not made for it.
         _window = OperatingSystem.IsLinux() ? SDL_CreateWindow(Title, width, height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL) : null;
@@ -32,24 +34,23 @@ internal sealed unsafe class GameWindow : IDisposable
         }
 
         SDL_SetWindowMinimumSize(_window, Screen.Width / 6, Screen.Height / 6);
+        if (isMaximised && VideoSystem.IsWayland)
+        {
+            // GNOME leaves a window that is born maximised at its free size.
+            SDL_MaximizeWindow(_window);
+        }
+
         _painter = CreatePainter();
         Measure();
     }
 
-    public WindowShape Shape
-    {
-        get
-        {
-            int width, height;
-            SDL_GetWindowSize(_window, &width, &height);
-            return new WindowShape(width, height, (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0);
-        }
-    }
+    /// <summary>How the player has arranged the window.</summary>
+    public WindowShape Shape => _memory.Shape;
 
     /// <summary>How the view lies in the window now.</summary>
     public ViewFit Fit { get; private set; }
 
-    public bool IsMinimised => (SDL_GetWindowFlags(_window) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN)) != 0;
+    public bool IsMinimised => Is(SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
 
     /// <summary>What Windows calls the window.</summary>
     public nint SystemHandle => SDL_GetPointerProperty(SDL_GetWindowProperties(_window), SDL_PROP_WINDOW_WIN32_HWND_POINTER, 0);
@@ -90,7 +91,11 @@ internal sealed unsafe class GameWindow : IDisposable
         return SDL_SetRenderVSync(_renderer, 1) ? 1 / rate : 1 / FramePace.Rate;
     }
 
-    public void Paint(DrawList list) => _painter.Paint(list, Fit);
+    public void Paint(DrawList list)
+    {
+        Remember();
+        _painter.Paint(list, Fit);
+    }
 
     /// <summary>Begins anew after the graphics card was reset or lost, with everything it held.</summary>
     public void RenewPainter()
@@ -169,6 +174,19 @@ internal sealed unsafe class GameWindow : IDisposable
         SDL_DestroyRenderer(_renderer);
         SDL_DestroyWindow(_window);
     }
+
+    private void Remember()
+    {
+        // A window that goes away counts as no longer maximised.
+        if (!Is(SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN))
+        {
+            int width, height;
+            SDL_GetWindowSize(_window, &width, &height);
+            _memory.Follow(new WindowShape(width, height, Is(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)));
+        }
+    }
+
+    private bool Is(SDL_WindowFlags any) => (SDL_GetWindowFlags(_window) & any) != 0;
 
     private Painter CreatePainter()
     {

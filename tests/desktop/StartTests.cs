@@ -76,6 +76,29 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
+    public void AMaximisedWindowKeepsTheSizeThatItGoesBackTo()
+    {
+        var (small, middle, screen) = (new WindowShape(800, 600), new WindowShape(1000, 700), new WindowShape(1600, 980));
+        var (maximised, left) = (screen with { IsMaximised = true }, middle with { IsMaximised = true });
+        (WindowShape[] Seen, WindowShape Left)[] cases =
+        [
+            ([maximised], small with { IsMaximised = true }),
+            ([middle, maximised], left),
+            ([middle, maximised, middle], middle),
+
+            // Size and state do not change in one moment everywhere.
+            ([middle, left, maximised, screen, middle, left, maximised], left),
+            ([middle, screen, maximised, left, middle, screen, maximised], left),
+        ];
+        Assert.All(cases, static test =>
+        {
+            var memory = new ShapeMemory(new WindowShape(800, 600));
+            Array.ForEach(test.Seen, memory.Follow);
+            Assert.Equal(test.Left, memory.Shape);
+        });
+    }
+
+    [Fact]
     public void AFolderIsUsedByOneProcessAtATime()
     {
         using (var first = FolderLock.Take(_folder.FullName))
