@@ -205,6 +205,8 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     /// <summary>Takes what has happened since the last frame; while the window is minimised, waits until it is wanted again.</summary>
     private void TakeEvents()
     {
+        // Not every window system sends an event when nobody sees the window any more.
+        FollowWindow();
         SDL_Event happened;
         while (SDL_PollEvent(&happened) || (window.IsMinimised && !_isEnding && SDL_WaitEvent(&happened)))
         {

@@ -12,6 +12,7 @@ internal sealed unsafe class GameWindow : IDisposable
     private const float DotsPerInch = 96;
 
     private readonly SDL_Window* _window;
+    private readonly Onlooker? _onlooker;
     private readonly ShapeMemory _memory;
     private SDL_Renderer* _renderer;
     private Painter _painter;
@@ -42,6 +43,10 @@ internal sealed unsafe class GameWindow : IDisposable
 
         _painter = CreatePainter();
         Measure();
+        if (VideoSystem.IsWayland)
+        {
+            _onlooker = new Onlooker(SDL_GetPointerProperty(SDL_GetWindowProperties(_window), SDL_PROP_WINDOW_WAYLAND_SURFACE_POINTER, 0));
+        }
     }
 
     /// <summary>How the player has arranged the window.</summary>
@@ -50,7 +55,9 @@ internal sealed unsafe class GameWindow : IDisposable
     /// <summary>How the view lies in the window now.</summary>
     public ViewFit Fit { get; private set; }
 
-    public bool IsMinimised => Is(SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
+    /// <summary>Under Wayland, whether nobody sees the window: it tells no program why.</summary>
+    public bool IsMinimised => Is(SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN)
+        || (_onlooker != null && (_onlooker.IsGone || Is(SDL_WindowFlags.SDL_WINDOW_OCCLUDED)));
 
     /// <summary>What Windows calls the window.</summary>
     public nint SystemHandle => SDL_GetPointerProperty(SDL_GetWindowProperties(_window), SDL_PROP_WINDOW_WIN32_HWND_POINTER, 0);
@@ -94,6 +101,7 @@ internal sealed unsafe class GameWindow : IDisposable
     public void Paint(DrawList list)
     {
         Remember();
+        _onlooker?.Ask();
         _painter.Paint(list, Fit);
     }
 
@@ -171,6 +179,7 @@ internal sealed unsafe class GameWindow : IDisposable
     public void Dispose()
     {
         WindowErrors.Ignore();
+        _onlooker?.Dispose();
         SDL_DestroyRenderer(_renderer);
         SDL_DestroyWindow(_window);
     }
