@@ -119,6 +119,12 @@ internal sealed unsafe class GameWindow : IDisposable
 
     public void BringToFront()
     {
+        if (_onlooker != null)
+        {
+            Reopen(_onlooker);
+            return;
+        }
+
         if (IsMinimised)
         {
             SDL_RestoreWindow(_window);
@@ -182,6 +188,17 @@ internal sealed unsafe class GameWindow : IDisposable
         _onlooker?.Dispose();
         SDL_DestroyRenderer(_renderer);
         SDL_DestroyWindow(_window);
+    }
+
+    /// <summary>Wayland lets no program raise its window, but one that opens comes to the front.</summary>
+    private void Reopen(Onlooker onlooker)
+    {
+        if (!Is(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS))
+        {
+            SDL_HideWindow(_window);
+            SDL_ShowWindow(_window);
+            onlooker.Return();
+        }
     }
 
     private void Remember()
