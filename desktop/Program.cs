@@ -113,6 +113,11 @@ internal static class Program
                 EngineConsole.LogWarning($"The pictures are painted without a graphics card: {advice}");
             }
 
+            if (VideoSystem.IsWayland && SystemLibraries.ForWindowFrame() is { } missing)
+            {
+                EngineConsole.LogWarning($"The window has no frame and no button to close it: {missing}");
+            }
+
             if (Resources.Sprite("app/icon") is { } icon)
             {
                 // Its colours take several frames, and the farm need not wait for them.

@@ -24,6 +24,8 @@ internal static class SystemLibraries
 
     private static readonly Library[] ForGraphicsCard = [new("libGL.so.1", "libgl1", "libglvnd-glx"), new("libEGL.so.1", "libegl1", "libglvnd-egl")];
 
+    private static readonly Library ForFrame = new("libdecor with a plug-in", "libdecor-0-0 libdecor-0-plugin-1-cairo", "libdecor");
+
     /// <summary>Ends the start with a sentence when letters and pictures could not be drawn. Any thread.</summary>
     public static void DemandForPictures()
     {
@@ -56,6 +58,13 @@ internal static class SystemLibraries
     /// <summary>Advice for a machine on which the processor has to paint, or none when nothing is missing.</summary>
     public static string? ForFasterPictures() =>
         OperatingSystem.IsLinux() && ForGraphicsCard.Where(IsMissing).ToArray() is { Length: > 0 } missing ? Advice(missing) : null;
+
+    /// <summary>Advice for an open window that has no frame under Wayland, or none. Only GNOME leaves the frame to the program.</summary>
+    public static string? ForWindowFrame() =>
+        Environment.GetEnvironmentVariable("XDG_CURRENT_DESKTOP")?.Split(':').Contains("GNOME") == true && !IsFrameDrawn() ? Advice([ForFrame]) : null;
+
+    /// <summary>What draws it was loaded with the window, from a folder that each system has elsewhere.</summary>
+    private static bool IsFrameDrawn() => File.ReadLines("/proc/self/maps").Any(line => line.Contains("/libdecor/", StringComparison.Ordinal));
 
     private static string Advice(Library[] missing)
     {
