@@ -25,6 +25,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         ("The keyboard alone opens a menu and leads through it", steps => steps.UseKeyboard()),
         ("A wide window shows more of the island and the water around it", steps => steps.Widen()),
         ("A minimised game rests and comes back", steps => steps.Minimise()),
+        ("Under Wayland a game that nobody sees rests, and comes back by itself and by a second start", steps => steps.RestUnderWayland()),
         ("What was in the hand when the window went can be picked up at once", steps => steps.TakeUpAgain()),
         ("What covers the farm rests with the window, and the farm comes back", steps => steps.CoverFarm()),
         ("What was harvested stays also where no server answers", steps => steps.HarvestAlone()),
@@ -96,6 +97,23 @@ internal sealed partial class Steps(string screen, string folder, string picture
         using var second = new PlayedProgram(screen, folder);
         second.WaitForEnd();
         Check(game.Look().Change(game.Look()) > 0, "a second start does not bring it back");
+    }
+
+    private void RestUnderWayland()
+    {
+        using var desktop = new WaylandDesktop(screen);
+        using var game = desktop.Start(folder);
+        game.WaitFor("the farm", () => game.Output.Contains("can be played", StringComparison.Ordinal));
+        desktop.TurnTo(2);
+        game.WaitForRest();
+        desktop.TurnTo(1);
+        Check(Keep("wayland", game.LookAtScreen()).Change(game.LookAtScreen()) > 0, "nothing moves any more");
+
+        desktop.TurnTo(2);
+        game.WaitForRest();
+        using var second = desktop.Start(folder);
+        second.WaitForEnd();
+        Check(Keep("wayland-second", game.LookAtScreen()).Change(game.LookAtScreen()) > 0, "a second start does not bring it back");
     }
 
     private void CoverFarm()

@@ -25,7 +25,7 @@ internal static class Tool
         }
         catch (System.ComponentModel.Win32Exception e)
         {
-            throw new InvalidOperationException($"{program} cannot be run ({e.Message}). Debian: apt install xvfb openbox xdotool imagemagick", e);
+            throw new InvalidOperationException($"{program} cannot be run ({e.Message}). Debian: apt install xvfb openbox sway xdotool imagemagick", e);
         }
     }
 }

@@ -1,0 +1,47 @@
+using System.Diagnostics;
+
+namespace Play;
+
+/// <summary>A desktop of the other window system of Linux, in a window of the virtual screen. It has two pages, and shows the first.</summary>
+internal sealed class WaylandDesktop : IDisposable
+{
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("orchado-wayland-");
+    private readonly string _screen;
+    private readonly Process _process;
+
+    public WaylandDesktop(string screen)
+    {
+        _screen = screen;
+        var settings = Path.Combine(_folder.FullName, "settings");
+        File.WriteAllText(settings, "exec echo ready");
+        string[] command = ["env", $"XDG_RUNTIME_DIR={_folder.FullName}", "WLR_BACKENDS=x11", "WLR_RENDERER=pixman", "sway", "-c", settings];
+        if (Environment.IsPrivilegedProcess)
+        {
+            // It refuses to be run by root.
+            Tool.Run(screen, "chown", "-R", "nobody", _folder.FullName);
+            command = ["setpriv", "--reuid=nobody", "--regid=nogroup", "--clear-groups", .. command];
+        }
+
+        _process = Tool.Start(screen, command[0], command[1..]);
+        _process.StandardOutput.ReadLine();
+    }
+
+    /// <summary>Starts the program there, with the given data folder.</summary>
+    public PlayedProgram Start(string folder)
+    {
+        var start = new ProcessStartInfo("env", ["-u", "DISPLAY", $"WAYLAND_DISPLAY={Find("wayland-?")}", PlayedProgram.ProgramFile]);
+        return new PlayedProgram(_screen, folder, start);
+    }
+
+    public void TurnTo(int page) => Tool.Run(_screen, "swaymsg", "-s", Find("sway-ipc*"), $"workspace {page}");
+
+    public void Dispose()
+    {
+        _process.Kill();
+        _process.WaitForExit();
+        _process.Dispose();
+        _folder.Delete(true);
+    }
+
+    private string Find(string socket) => _folder.GetFiles(socket).Single().FullName;
+}
