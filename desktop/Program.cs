@@ -163,6 +163,11 @@ internal static class Program
             error = new PlainException($"Orchado cannot open your farm, because another program uses the file {used.Path}. End that program or wait a moment, then start again.", used);
         }
 
+        if (error is NewerDataException)
+        {
+            error = new PlainException("You have played this farm with a newer Orchado, and this one would lose what it does not know: start the newer one again.", error);
+        }
+
         if (error is PlainException { IsTyped: true })
         {
             Notice.Answer(error.Message, isError: true);

@@ -7,6 +7,12 @@ public static class Application
 {
     public const string PackageId = "com.quenza.orchadoa";
 
+    /// <summary>
+    /// Has to rise, once for each release, when this one stores what earlier ones would lose: a new plant or level, a new member of a record,
+    /// a new kind of entry. They say so then in place of playing, and leave all data as it is.
+    /// </summary>
+    public const int DataVersion = 1;
+
     private const int LongestLink = 8 << 10;
 
     private static readonly Assembly Program = typeof(Application).Assembly;

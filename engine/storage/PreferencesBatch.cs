@@ -5,6 +5,7 @@ using System.Text;
 
 namespace Nexo;
 
+/// <summary>A new kind raises <see cref="Application.DataVersion"/>.</summary>
 internal enum EntryKind : byte
 {
     Clear = 1,
@@ -19,56 +20,64 @@ internal enum EntryKind : byte
 /// <summary>
 /// The file of preferences is a row of batches, one for each save: a mark, the length, a checksum, then the changed entries.
 /// A batch counts whole or not at all, so a save that was cut off has never been.
+/// The mark ends with the <see cref="Application.DataVersion"/>. Whatever form the entries take one day, the file has to begin with such
+/// a header, or earlier releases take it for damaged and begin a new farm.
 /// </summary>
 internal static class PreferencesBatch
 {
     public const int HeaderLength = 12;
-    private const uint Mark = 0x31504E4E;
+    private const uint FirstMark = 0x31504E4E;
+    private const uint Mark = FirstMark + ((Application.DataVersion - 1) << 24);
+
+    private static ReadOnlySpan<byte> AnyMark => "NNP"u8;
 
     /// <summary>Completes the header of a batch whose entries have been written behind it.</summary>
     public static ReadOnlySpan<byte> Seal(Span<byte> batch)
     {
         BinaryPrimitives.WriteUInt32LittleEndian(batch, Mark);
         BinaryPrimitives.WriteInt32LittleEndian(batch[4..], batch.Length);
-        BinaryPrimitives.WriteUInt32LittleEndian(batch[8..], Checksum(batch[HeaderLength..]));
+        BinaryPrimitives.WriteUInt32LittleEndian(batch[8..], Checksum(Mark, batch[HeaderLength..]));
         return batch;
     }
 
     /// <summary>Applies all intact batches in their order; false when anything else lies between or behind them.</summary>
+    /// <exception cref="NewerDataException">A later release has stored a batch.</exception>
     public static bool Replay(ReadOnlySpan<byte> file, Dictionary<string, object> entries, SecretBox secrets)
     {
         var intact = true;
         while (file.Length > 0)
         {
-            if (LengthOfIntact(file) is var length and > 0)
+            if (LengthOfIntact(file, out var mark) is var length and > 0)
             {
-                intact &= TryApply(file[HeaderLength..length], entries, secrets);
+                intact &= mark <= Mark ? TryApply(file[HeaderLength..length], entries, secrets) : throw new NewerDataException();
                 file = file[length..];
                 continue;
             }
 
             intact = false;
             file = file[1..];
-            var next = file.IndexOf(MemoryMarshal.AsBytes([Mark]));
+            var next = file.IndexOf(AnyMark);
             file = next < 0 ? [] : file[next..];
         }
 
         return intact;
     }
 
-    private static int LengthOfIntact(ReadOnlySpan<byte> file)
+    private static int LengthOfIntact(ReadOnlySpan<byte> file, out uint mark)
     {
-        if (file.Length < HeaderLength || BinaryPrimitives.ReadUInt32LittleEndian(file) != Mark)
+        mark = 0;
+        if (file.Length < HeaderLength || !file.StartsWith(AnyMark))
         {
             return 0;
         }
 
+        mark = BinaryPrimitives.ReadUInt32LittleEndian(file);
         var length = BinaryPrimitives.ReadInt32LittleEndian(file[4..]);
         return length >= HeaderLength && length <= file.Length
-            && BinaryPrimitives.ReadUInt32LittleEndian(file[8..]) == Checksum(file[HeaderLength..length]) ? length : 0;
+            && BinaryPrimitives.ReadUInt32LittleEndian(file[8..]) == Checksum(mark, file[HeaderLength..length]) ? length : 0;
     }
 
-    private static uint Checksum(ReadOnlySpan<byte> bytes)
+    private static uint Checksum(uint mark, ReadOnlySpan<byte> bytes)
     {
         var sum = (uint)bytes.Length;
         var words = MemoryMarshal.Cast<byte, ulong>(bytes);
@@ -82,7 +91,8 @@ internal static class PreferencesBatch
             sum = BitOperations.Crc32C(sum, rest);
         }
 
-        return sum;
+        // A damaged mark must not look like that of a later version.
+        return sum ^ mark ^ FirstMark;
     }
 
     // The checksum guards against accidents; what a meddler or another version wrote can still make no sense.

@@ -56,6 +56,7 @@ internal sealed class PreferencesFile : IDisposable
 
     /// <summary>Reads what is stored into the entries; none when the folder cannot be used, which is logged.</summary>
     /// <exception cref="FileInUseException">Another program keeps a file to itself. To play on without it could cost the farm.</exception>
+    /// <exception cref="NewerDataException">A later release has stored them.</exception>
     public static PreferencesFile? Open(string folder, Dictionary<string, object> entries)
     {
         var path = Path.Combine(folder, Name);

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The state that survives a restart.</summary>
+/// <summary>The state that survives a restart. A new member of a record in it raises <see cref="Application.DataVersion"/>.</summary>
 public class GameData
 {
     public PlayerData player = null!;

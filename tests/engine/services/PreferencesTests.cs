@@ -51,6 +51,34 @@ public sealed class PreferencesTests : IDisposable
         Assert.Equal(("Müller", "🌻", "seed"), (Preferences.GetText("plain"), Preferences.GetText("text"), Preferences.GetText("token")));
     }
 
+    /// <summary>Releases that people have by then look for just this header.</summary>
+    [Theory]
+    [InlineData("preferences", null)]
+    [InlineData("preferences.previous", null)]
+    [InlineData("preferences.previous", "damaged")]
+    public void LeavesWhatALaterReleaseHasStoredAsItIs(string file, string? preferences)
+    {
+        Replace(preferences == null ? null : Encoding.UTF8.GetBytes(preferences));
+        File.WriteAllBytes(Path.Combine(_folder, file), [.. "NNP"u8, 0x80, 12, 0, 0, 0, 0, 0, 0, 0xB1, .. "what nobody knows yet"u8]);
+        var stored = ReadAll();
+        Assert.Throws<NewerDataException>(Start);
+        Assert.Equal(stored, ReadAll());
+
+        Dictionary<string, string> ReadAll() => Directory.GetFiles(_folder).ToDictionary(static path => path, static path => Convert.ToHexString(File.ReadAllBytes(path)));
+    }
+
+    [Fact]
+    public void NoDamagedByteLooksLikeALaterRelease()
+    {
+        var stored = new PreferencesWriter().Changes(false, ["gold"], new() { ["gold"] = 2 }, new SecretBox("")).ToArray();
+        for (var i = 0; i < stored.Length * 255; i++)
+        {
+            var damaged = stored.ToArray();
+            damaged[i / 255] ^= (byte)((i % 255) + 1);
+            Assert.False(PreferencesBatch.Replay(damaged, [], new SecretBox("")));
+        }
+    }
+
     [Fact]
     public void GivesTheDefaultForAnotherKindAndReplacesIt()
     {
