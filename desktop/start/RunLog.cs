@@ -49,12 +49,7 @@ internal sealed class RunLog : IDisposable
         try
         {
             var logs = Directory.GetFiles(Path.GetDirectoryName(File)!, "run-*.log");
-            Array.Sort(logs, StringComparer.Ordinal);
-
-            // Those named later than this run's own come from a clock that was ahead, and go first.
-            var next = Array.IndexOf(logs, File) + 1;
-            logs = [.. logs[next..], .. logs[..next]];
-            Array.ForEach(logs[..Math.Max(0, logs.Length - RunsKept)], System.IO.File.Delete);
+            Array.ForEach(DatedFiles.Surplus(logs, File, RunsKept), System.IO.File.Delete);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -446,8 +446,7 @@ internal sealed class PreferencesFile : IDisposable
     private void RemoveOldFiles(bool all)
     {
         var damaged = Directory.GetFiles(Path.GetDirectoryName(_path)!, Path.GetFileName(_path) + ".damaged-*");
-        Array.Sort(damaged, StringComparer.Ordinal);
-        foreach (var old in damaged.SkipLast(all ? 0 : DamagedFilesKept))
+        foreach (var old in DatedFiles.Surplus(damaged, DamagedName(_path), all ? 0 : DamagedFilesKept))
         {
             BusyFile.Outlast(() => File.Delete(old));
         }

@@ -58,8 +58,9 @@ public sealed class CrashFolder : ICrashCollector
             {
                 Directory.CreateDirectory(folder);
                 var time = report.Time.UtcDateTime.ToString("yyyyMMdd-HHmmss-fff", CultureInfo.InvariantCulture);
-                File.WriteAllText(Path.Combine(folder, $"{time}-{_number++:0000}.json"), RecordJson.Write(report));
-                List(folder).Skip(ReportsKept).ToList().ForEach(File.Delete);
+                var file = Path.Combine(folder, $"{time}-{_number++:0000}.json");
+                File.WriteAllText(file, RecordJson.Write(report));
+                Array.ForEach(DatedFiles.Surplus(List(folder), file, ReportsKept), File.Delete);
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
