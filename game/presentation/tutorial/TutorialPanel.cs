@@ -211,10 +211,6 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         image.Color = Color.Clear;
     }
 
-    protected override void OnEnabled() => HostInput.KeyPressed += OnKeyPressed;
-
-    protected override void OnDisabled() => HostInput.KeyPressed -= OnKeyPressed;
-
     protected override void OnDestroyed() => Touch.FingerDown -= OnTouched;
 
     /// <summary>Lets the veil fall softly, also while the time of the game stands still.</summary>
@@ -270,15 +266,6 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     }
 
     private bool IsInHole(Vector2 point) => highlightRectWorld.Exists(hole => hole.Contains(point));
-
-    /// <summary>A lesson that hears of a tap beside its holes ends with it, and so with the key. The others stay.</summary>
-    private void OnKeyPressed(Key key)
-    {
-        if (key == Key.Back)
-        {
-            OnClickOther?.Invoke();
-        }
-    }
 
     private void OnTouched(Finger finger)
     {

@@ -22,6 +22,9 @@ internal sealed class TutorialStep
     private readonly Menu? _menu = Menus.activeMenu;
     private float _seconds;
 
+    /// <summary>Seconds since the lesson has come into view, also from behind another menu.</summary>
+    private float _secondsInView;
+
     /// <summary>In which the part stands at which the lesson points.</summary>
     private readonly Rectangle? _row;
     private Vector2? _rowPlace;
@@ -76,6 +79,7 @@ internal sealed class TutorialStep
             Follow();
         }
 
+        _secondsInView = isSeen ? _secondsInView + Time.UnscaledDeltaTime : 0;
         var before = _seconds;
         _seconds += Time.UnscaledDeltaTime;
         if (before < Patience && _seconds >= Patience && _tutorial.dismissWhen != "button_click")
@@ -97,6 +101,7 @@ internal sealed class TutorialStep
     {
         MergeSystem.OnMerge -= Dismiss;
         HarvestSystem.OnHarvest -= Dismiss;
+        HostInput.KeyPressed -= OnKeyPressed;
         _panel.Destroy();
     }
 
@@ -216,6 +221,7 @@ internal sealed class TutorialStep
             case "tap_anywhere":
                 _panel.OnClickOther += DismissWhenSeen;
                 _panel.OnFingerDown += DismissWhenSeen;
+                HostInput.KeyPressed += OnKeyPressed;
                 break;
             case "tap_highlight":
                 _panel.OnClickHighlight += Dismiss;
@@ -243,7 +249,9 @@ internal sealed class TutorialStep
     }
 
     /// <summary>A tap that was under way when such a lesson came was meant for something else.</summary>
-    private void DismissWhenSeen() => IsDismissed |= _seconds >= Glance || !TutorialMilestones.StopsNobody(_tutorial);
+    private void DismissWhenSeen() => IsDismissed |= _secondsInView >= Glance || !TutorialMilestones.StopsNobody(_tutorial);
+
+    private void OnKeyPressed(Key key) => IsDismissed |= key == Key.Back && _secondsInView >= Glance;
 
     private void Dismiss() => IsDismissed = true;
 }

@@ -129,11 +129,14 @@ public sealed class LaterLessonTests : IDisposable
         _game.Player.softCurrency = 50;
         Teach(Land);
         Assert.Equal(Land, _pupil.Await(70)?.id);
-        _game.Host.Run(1);
-        foreach (var open in new[] { MenuType.InGame, MenuType.Settings })
+
+        // Who closes what lies over her, with a key that he presses twice, has not heard her yet.
+        _game.Open(MenuType.Shop);
+        foreach (var (lesson, open) in new[] { (Land, MenuType.InGame), (Land, MenuType.InGame), (null, MenuType.InGame), (null, MenuType.Settings) })
         {
+            _game.Host.Run(0.4);
             _game.Host.PressKeys(Key.Back);
-            Assert.Equal((null, open), (Shown, _game.OpenMenu));
+            Assert.Equal((lesson, open), (Shown, _game.OpenMenu));
         }
     }
 

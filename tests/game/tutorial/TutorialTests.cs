@@ -199,6 +199,7 @@ public sealed class TutorialTests
                 stage.Tap(0, 0);
                 break;
             case "escape":
+                stage.Run(1);
                 HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
                 stage.Run();
                 break;
