@@ -18,6 +18,9 @@ public sealed class TileInputController : IInputController
     private const float QuickSeconds = 1.5f;
     private const float SamePlace = 0.5f;
 
+    /// <summary>Nobody taps twice within so many seconds, but a worn mouse does.</summary>
+    private const float Bounce = 0.05f;
+
     private float cameraStartPositionX;
     private Entity? selectedTileEntity;
 
@@ -57,8 +60,9 @@ public sealed class TileInputController : IInputController
 
         var isSecondTap = tile == selectedTileEntity;
         _isSeedMeant = IsSeedWithin(NearSeed, targetWorldPoint) && (_isSeedMeant || !isSecondTap);
+        var isBounce = Time.RealTime - _lastTapTime < Bounce;
         var isChase = IsChase(targetWorldPoint);
-        if (isSecondTap && (_isSeedMeant || isChase))
+        if (isSecondTap && (_isSeedMeant || isChase || isBounce))
         {
             return;
         }

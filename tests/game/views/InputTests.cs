@@ -26,7 +26,15 @@ public sealed class InputTests : IDisposable
     {
         _farm.Player.softCurrency = 100;
         var land = _farm.Pool.grid.tiles[5, 5].tile.data;
-        _farm.Tap(5, 5);
+
+        // A worn mouse clicks twice at once.
+        for (var i = 0; i < 2; i++)
+        {
+            _farm.Host.Press(_farm.PointOf(5, 5));
+            _farm.Host.Release(_farm.PointOf(5, 5));
+        }
+
+        _farm.Host.Run(0.1);
         Assert.Equal((true, false), (land.isSelected, land.isBought));
         _farm.Tap(5, 5);
         Assert.Equal((false, true, 0), (land.isSelected, land.isBought, _farm.Player.softCurrency));
