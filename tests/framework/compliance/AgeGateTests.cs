@@ -31,6 +31,7 @@ public sealed class AgeGateTests : ComplianceTest
         Begin();
         Host.Run(20);
         Assert.Equal((false, true, true), (Compliance.IsAllResolved, Compliance.IsGateClosed, Compliance.IsWaitingForPlayer));
+        Assert.False(Sees("UPDATE AGE"));
 
         Reachability.IsCut = false;
         Host.Sleep(TimeSpan.FromDays(2));
@@ -40,6 +41,17 @@ public sealed class AgeGateTests : ComplianceTest
         Await(() => Compliance.IsAllResolved);
         Await(() => Store.GetBool("ukaadc_age_synced", false));
         Assert.True(Compliance.IsAgeGateVerified);
+    }
+
+    [Fact]
+    public void AChildIsHeldAlsoWhenNobodySaysAnyMoreWhereHeLives()
+    {
+        Store.SetBool("ukaadc_age_is_subject", true, true);
+        Store.SetString("ukaadc_age", "0-12", true);
+        World.Records<object>("experiments").Remove("all_games_ua_compliance");
+        Begin();
+        Tap("ACCEPT");
+        Await(() => Sees("We're Sorry"));
     }
 
     [Fact]

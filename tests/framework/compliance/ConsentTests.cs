@@ -31,6 +31,13 @@ public sealed class ConsentTests : ComplianceTest
             Compliance.GetAdapter<IGDPRAdapter>()!.IsApplicable,
             Compliance.GetAdapter<IGDPRAdapter>()!.UseLegacyConsent,
             Compliance.GetAdapter<IGDPRAdapter>()!.Consent));
+
+        // So it does where another law applies: he may be on a journey.
+        Restart();
+        Set("cmp_ad_consent", "NoCMP", new { cmp_enable = "false" });
+        Begin();
+        Await(() => Compliance.IsAllResolved);
+        Assert.True(Compliance.GetAdapter<IGDPRAdapter>()!.IsApplicable);
     }
 
     /// <summary>Both policies keep under the same key whether they apply.</summary>
