@@ -110,16 +110,25 @@ public sealed class PurchaseTests : StoreTest
 
     /// <summary>The reports end before the last messages of the shop arrive.</summary>
     [Theory]
-    [InlineData(Seeds)]
-    [InlineData(Barn)]
-    public void WhatIsPaidWhileTheProgramEndsIsGivenAndReportedAtTheNextStart(string product)
+    [InlineData(Seeds, false)]
+    [InlineData(Barn, false)]
+    [InlineData(Barn, true)]
+    public void WhatIsPaidWhileTheProgramEndsIsGivenAndReportedAtTheNextStart(string product, bool isLaterRun)
     {
         Shop.WhenBought = static _ => { };
         Buy(product);
+        Assert.Equal(["ofac_iap_status iap_ok", $"pays {product}"], Steps);
+        if (isLaterRun)
+        {
+            // Only what is stored tells that the player has bought it.
+            Restart();
+        }
+
+        Steps.Clear();
         Shop.Paid.Add(product);
         MainThread.Post(() => Shop.TellNext(product));
         GameLoop.Quit();
-        Assert.Equal(["ofac_iap_status iap_ok", $"pays {product}"], Steps);
+        Assert.Empty(Steps);
 
         GameLoop.Start(Host, static () => { });
         GameLoop.Resume();

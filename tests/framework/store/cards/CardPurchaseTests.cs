@@ -148,6 +148,8 @@ public sealed class CardPurchaseTests : CardTest
         World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = 200, Body = """{"status":false}""" });
         Buy("corn", "Barn Credit 3155", Pay);
         Assert.Equal(["corn PaymentDeclined: The payment did not come about."], Heard);
+        Buy("corn", "Meadow Bank 4242", Pay);
+        Assert.Equal(["corn PaymentDeclined: Request failed with status code 200"], Heard);
     }
 
     [Fact]
