@@ -141,6 +141,7 @@ public sealed class AdEventTests : IDisposable
         [
             (new InterstitialAdEventArgs("gate", "show"), " show "),
             (new InterstitialAdEventArgs("gate", "slot", "show"), "slot show "),
+            (new InterstitialAdFailedToLoadEventArgs("gate", "show", "no net"), " show no net"),
             (new InterstitialAdFailedMemoryThresholdEventArgs("gate"), "  InterstitialAd failed to display due to low memory. Please check the logs."),
             (new InterstitialAdFailedMemoryThresholdEventArgs("gate", "show"), " show InterstitialAd failed to display due to low memory at stage 'show'. Please check the logs."),
             (new BannerAdFailedToDisplayEventArgs(""), "  BannerAd failed to display due to an unknown reason at stage ''. Please check the logs."),
