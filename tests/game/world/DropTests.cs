@@ -121,6 +121,8 @@ public sealed class DropTests : IDisposable
         _farm.Drop(idle, 4, 4);
         Assert.Same(crafting, _farm[0, 0]);
         Assert.Same(idle, _farm[4, 4]);
+        _farm.Drop(crafting, 4, 4);
+        Assert.Same(crafting, _farm[4, 4]);
     }
 
     [Fact]
@@ -136,6 +138,21 @@ public sealed class DropTests : IDisposable
         _farm.Drop(Put("cow 1", 0, 0), 5, 5);
         _farm.Drop(Put("cow 1", 2, 0), 0, 0);
         Assert.Equal(1, merges);
+    }
+
+    [Fact]
+    public void BuildingsAndPensThatMergeGiveWhatWasReadyInBoth()
+    {
+        foreach (var x in new[] { 0, 4 })
+        {
+            var oven = _farm.Build("bakery", x, 0).building.data;
+            (oven.readyRecipe, oven.readyAmount) = (_farm.Config.buildings["bakery"].recipes[0, 0], 1);
+            _farm.Fence("chicken", x, 4).animal.data.productAmount = 1;
+        }
+
+        _farm.Drop(_farm[0, 0]!, 4, 0);
+        _farm.Drop(_farm[0, 4]!, 4, 4);
+        Assert.Equal((2, 2), (ProductUtils.GetNumberOfProduct("bread"), ProductUtils.GetNumberOfProduct("egg")));
     }
 
     [Fact]
