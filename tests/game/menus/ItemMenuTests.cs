@@ -2,6 +2,8 @@ using System.Numerics;
 using MenuSystem;
 using Nexo;
 using Nexo.Entities;
+using Outside;
+using Outside.Advertising;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -102,11 +104,16 @@ public sealed class ItemMenuTests : IDisposable
         var button = _game.Menu<ItemInfoMenu>().AccelerateButton;
         Assert.False(button.IsActive);
 
-        _game.AwaitVideo();
-        _game.Host.Run(1.5);
-        _game.Tap(button);
-        _game.Host.Frame(5);
-        Assert.Equal(_game.Config.crops["tomato"].capacity[1], plant.crop.data.fruitAmount);
+        // Who leaves a video early goes on waiting.
+        foreach (var (viewer, fruit) in new[] { (AdViewer.Hasty, 0), (AdViewer.Patient, _game.Config.crops["tomato"].capacity[1]) })
+        {
+            Surroundings.Ads.Manners = Surroundings.Ads.Manners with { Viewer = viewer };
+            _game.AwaitVideo();
+            _game.Host.Run(1.5);
+            _game.Tap(button);
+            _game.Host.Frame(5);
+            Assert.Equal(fruit, plant.crop.data.fruitAmount);
+        }
     }
 
     [Theory]
