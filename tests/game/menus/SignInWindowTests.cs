@@ -98,6 +98,19 @@ public sealed class SignInWindowTests : IDisposable
         Assert.Equal(first, Player);
     }
 
+    /// <summary>Some countries demand it.</summary>
+    [Fact]
+    public void WhoWantsNewsInGermanyIsAskedTwice()
+    {
+        _game.Tap("Add an e-mail address");
+        _game.See("Your e-mail");
+        Write("ada@farm.de");
+        Answer("New account", "Send me letters with news and offers");
+        _game.Tap("Create it");
+        Answer("Is that right?", "Yes, please");
+        _game.See("Your code");
+    }
+
     [Fact]
     public void ANetworkWithoutAnAnswerCanBeAskedAgain()
     {
