@@ -209,6 +209,20 @@ public sealed class StoreTests : IDisposable
         Assert.Equal("WAITING", (string?)gifts.Find("1")!["status"]);
     }
 
+    /// <summary>The studio takes each code only once.</summary>
+    [Fact]
+    public void WhatACodeBringsOutlivesTheDeathOfTheProgram()
+    {
+        _game.World.Records<object>("codes").Set("HAY", new { product = GiftBox.Gold, amount = 5, isPublished = true });
+        var hasCome = false;
+        GameServices.GetGifts().RedeemPromoCode("HAY", () => hasCome = true, static () => { });
+        _game.Await(() => hasCome);
+        var folder = _game.CopyOfTheSavedGame();
+        _game.Host.Dispose();
+        using var game = new PlayedGame(folder, _shop.Install);
+        Assert.Equal("5 gold", Bought());
+    }
+
     [Fact]
     public void WhatCannotBeSavedIsNeitherSoldNorConfirmed()
     {
