@@ -3,6 +3,7 @@ using System.Numerics;
 using Backend;
 using MenuSystem;
 using Nexo;
+using Nexo.Tests;
 using Outside;
 using Outside.Advertising;
 using Outside.Shop;
@@ -257,26 +258,5 @@ internal sealed class PlayedGame : Farm
 
         public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period) =>
             Clock.Source.CreateTimer(callback, state, dueTime, period);
-    }
-
-    /// <summary>Knows whether requests are on their way.</summary>
-    private sealed class Road(HttpMessageHandler servers) : DelegatingHandler(servers)
-    {
-        private int _requests;
-
-        public bool IsBusy => Volatile.Read(ref _requests) > 0;
-
-        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken end)
-        {
-            Interlocked.Increment(ref _requests);
-            try
-            {
-                return await base.SendAsync(request, end);
-            }
-            finally
-            {
-                Interlocked.Decrement(ref _requests);
-            }
-        }
     }
 }

@@ -1,7 +1,7 @@
-using System.Collections.Concurrent;
 using System.Diagnostics;
 using Backend;
 using Nexo;
+using Nexo.Tests;
 using Outside;
 using Outside.Advertising;
 using Quenza.Ads;
@@ -13,15 +13,12 @@ public abstract class AdEngineTest : IDisposable
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
 
-    /// <summary>So long after the last request, none is on its way any more.</summary>
-    private static readonly TimeSpan Quiet = TimeSpan.FromMilliseconds(30);
-
-    private readonly Door _door;
+    private readonly Road _road;
 
     protected AdEngineTest()
     {
         World = new World(new WorldSettings { Clock = Clock.Source });
-        WebDoor.Handler = _door = new Door(World);
+        WebDoor.Handler = _road = new Road(World.CreateHandler());
         Behave(static manners => manners with { LoadSeconds = 0, Viewer = AdViewer.Patient });
         EngineConsole.MessageLogged += (message, _, kind) =>
         {
@@ -48,7 +45,7 @@ public abstract class AdEngineTest : IDisposable
     protected static PracticeAds Ads => Surroundings.Ads;
 
     /// <summary>The paths of all requests, in their order.</summary>
-    protected IEnumerable<string> Asked => _door.Asked;
+    protected IEnumerable<string> Asked => _road.Asked;
 
     private static bool IsWaitingForServers => WebJournal.Read().Any(static record => record is { StatusCode: 0, Error: null });
 
@@ -63,7 +60,9 @@ public abstract class AdEngineTest : IDisposable
 
     protected void Refuse(string path, string category = "", int? times = null) => World.Faults.Add(new Fault(FaultKind.Refusing)
     {
-        Address = $"quenza.example/adEngine/{path}", Headers = new() { ["Error-Category"] = category }, Times = times,
+        Address = $"quenza.example/adEngine/{path}",
+        Headers = new() { ["Error-Category"] = category },
+        Times = times,
     });
 
     protected void Start(QadeContext? context = null) => Facade.InitializeSDKWithQadeContext(3, "5120347", context, "1.0");
@@ -79,39 +78,15 @@ public abstract class AdEngineTest : IDisposable
     /// <returns>Seconds of the game.</returns>
     protected double Await(Func<bool> isReached)
     {
-        var (begun, busy) = (Host.Now, TimeSpan.Zero);
+        var begun = Host.Now;
         for (var watch = Stopwatch.StartNew(); !isReached() && watch.Elapsed < Patience; Thread.Yield())
         {
-            busy = _door.IsBusy || IsWaitingForServers ? watch.Elapsed : busy;
-            Host.Step = watch.Elapsed - busy < Quiet ? 1e-6 : 0.02;
+            Host.Step = _road.IsBusy || IsWaitingForServers ? 1e-6 : 0.02;
             Host.Frame();
         }
 
         Host.Step = 0.02;
         Assert.True(isReached());
         return (Host.Now - begun).TotalSeconds;
-    }
-
-    private sealed class Door(World world) : DelegatingHandler(world.CreateHandler())
-    {
-        private int _running;
-
-        public ConcurrentQueue<string> Asked { get; } = new();
-
-        public bool IsBusy => Volatile.Read(ref _running) > 0;
-
-        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
-        {
-            Interlocked.Increment(ref _running);
-            Asked.Enqueue(request.RequestUri!.AbsolutePath);
-            try
-            {
-                return await base.SendAsync(request, cancellationToken);
-            }
-            finally
-            {
-                Interlocked.Decrement(ref _running);
-            }
-        }
     }
 }
