@@ -180,17 +180,15 @@ internal sealed class PlayedGame : Farm
                 Surroundings.Ads.Manners = new AdManners { Load = _loading, LoadSeconds = 0, Viewer = AdViewer.Patient };
                 prepare?.Invoke();
                 FirstScene.Build();
+                if (!_hasLessons)
+                {
+                    SceneObject.Create("old hand").Add<OldHand>();
+                }
             },
             Folder);
         Host.Now = now ?? Host.Now;
         NewPlayer.AcceptTerms(Host);
         AwaitServers();
-        RunUntil(static () => Main.tutorialController != null, LongestStart);
-        if (!_hasLessons)
-        {
-            SkipLessons();
-        }
-
         RunUntil(static () => SavedGame.HasFarm, LongestStart);
         AwaitServers();
         Host.Frame(3);
@@ -228,19 +226,27 @@ internal sealed class PlayedGame : Farm
     private static bool AdsHaveStarted() => Surroundings.Ads.Manners.Start != AdOutcome.Good
         || (ServiceLocator.Instance.HasService<IAdvertisingService>() && GameServices.GetAdService().HasReported);
 
-    private void SkipLessons()
-    {
-        Main.tutorialController!.Disable();
-        Array.ForEach(Config.tutorials!, static lesson => lesson.isCompleted = true);
-        Main.tutorialController = new TutorialController(Config.tutorials!);
-    }
-
     private void Note(string message, string details, MessageKind kind)
     {
         Log.Add(message);
         if (kind is MessageKind.Error or MessageKind.Exception)
         {
             Errors.Add($"{message}\n{details}");
+        }
+    }
+
+    /// <summary>Knows all lessons from the frame on in which the farm stands. One that has begun would block it for good.</summary>
+    private sealed class OldHand : Component
+    {
+        protected override void OnLateUpdate()
+        {
+            if (Main.tutorialController is { } lessons)
+            {
+                lessons.Disable();
+                Array.ForEach(ConfigUtils.config.tutorials!, static lesson => lesson.isCompleted = true);
+                Main.tutorialController = new TutorialController(ConfigUtils.config.tutorials!);
+                Object.Destroy();
+            }
         }
     }
 
