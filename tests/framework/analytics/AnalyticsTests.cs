@@ -25,6 +25,7 @@ public sealed class AnalyticsTests : IDisposable
     private readonly Dictionary<string, DateTime> _revoked = [];
     private readonly World _world = new(new WorldSettings { AppIds = ["5120347"], Clock = Clock.Source, Secret = static name => name });
     private HeadlessHost _host;
+    private Road _road = null!;
 
     public AnalyticsTests() => _host = Start(null);
 
@@ -94,8 +95,8 @@ public sealed class AnalyticsTests : IDisposable
         Begin();
         Analytics.OnSessionEnding += static () => throw new InvalidOperationException("The cow is out.");
 
-        // An answer that is still on its way would be missed, and the events sent once more.
-        Await(() => Visits.Length == 4 && UploadJournal.Read().Length >= Arrived.Length);
+        // An answer that is still on its way would be missed, and its event sent once more.
+        Await(HasFirstStartAllAnswers);
         _host.Sleep(TimeSpan.FromSeconds(299));
         Assert.Equal(1, VA.GetSessionIndex());
         _host.Sleep(TimeSpan.FromSeconds(300));
@@ -181,6 +182,7 @@ public sealed class AnalyticsTests : IDisposable
     public void DeletedDataStayDeleted()
     {
         Begin();
+        Await(HasFirstStartAllAnswers);
         VA.TrackEvent("moo", null);
         Analytics.DestroyAnalyticsData();
         VA.TrackEvent("baa", null);
@@ -226,11 +228,14 @@ public sealed class AnalyticsTests : IDisposable
         Assert.Equal((false, 0), (Analytics.IsReady(), VA.Config.PayloadAdditions.Count));
     }
 
+    /// <summary>They are about the installation, the login, two visits, and three about where the player comes from.</summary>
+    private static bool HasFirstStartAllAnswers() => UploadJournal.Read().Length == 7;
+
     private HeadlessHost Start(DateTimeOffset? now)
     {
         var host = new HeadlessHost(dataFolder: _folder);
         host.Now = now ?? host.Now;
-        WebDoor.Handler = _world.CreateHandler();
+        WebDoor.Handler = _road = new Road(_world);
         ServiceUtils.LoadMissing(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()));
@@ -256,8 +261,8 @@ public sealed class AnalyticsTests : IDisposable
     /// <summary>Closes the game and starts it again. An answer that is still on its way then would let an event come twice.</summary>
     private void BeginAgain(bool isHeld = false, bool isKilled = false)
     {
-        var watch = Stopwatch.StartNew();
-        Await(() => watch.ElapsedMilliseconds > 100);
+        _road.Close();
+        Await(() => UploadJournal.Read().Length == _road.Asked);
         var now = _host.Now;
         var preferences = Path.Combine(_folder, "preferences");
         var saved = isKilled ? WholeFile.ReadBytes(preferences) : null;
@@ -280,5 +285,31 @@ public sealed class AnalyticsTests : IDisposable
         }
 
         Assert.True(hasHappened(), string.Join(' ', Arrived));
+    }
+
+    /// <summary>The way to the collector. What comes to it when it is closed stays with the player until his next start.</summary>
+    private sealed class Road(World world) : DelegatingHandler(world.CreateHandler())
+    {
+        private readonly Lock _gate = new();
+        private bool _isClosed;
+
+        public int Asked { get; private set; }
+
+        public void Close()
+        {
+            lock (_gate)
+            {
+                _isClosed = true;
+            }
+        }
+
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            lock (_gate)
+            {
+                Asked++;
+                return _isClosed ? throw new HttpRequestException("The road is closed.") : base.SendAsync(request, cancellationToken);
+            }
+        }
     }
 }
