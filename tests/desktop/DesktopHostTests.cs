@@ -275,7 +275,8 @@ public sealed unsafe class DesktopHostTests : IDisposable
     [Fact]
     public void AnErrorOfAnotherThreadEndsTheRunAfterTheGameCouldSave()
     {
-        var error = Assert.Throws<TimeoutException>(() => Play(() => new Thread(() => _host.Fail(new TimeoutException("lost"))).Start(), () => Thread.Sleep(100)));
+        var other = new Thread(() => _host.Fail(new TimeoutException("lost")));
+        var error = Assert.Throws<TimeoutException>(() => Play(other.Start, other.Join));
 
         Assert.Equal("lost", error.Message);
         Assert.Equal(["pause", "quit", "destroyed"], Witness.Last!.Seen);
