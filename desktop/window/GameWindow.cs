@@ -10,6 +10,7 @@ internal sealed unsafe class GameWindow : IDisposable
 {
     private const string Title = "Orchado";
     private const float DotsPerInch = 96;
+    private const uint FadeMilliseconds = 300;
 
     private readonly SDL_Window* _window;
     private readonly Onlooker? _onlooker;
@@ -193,12 +194,23 @@ internal sealed unsafe class GameWindow : IDisposable
     /// <summary>Wayland lets no program raise its window, but one that opens comes to the front.</summary>
     private void Reopen(Onlooker onlooker)
     {
-        if (!Is(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS))
+        if (Is(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS))
         {
-            SDL_HideWindow(_window);
-            SDL_ShowWindow(_window);
-            onlooker.Return();
+            return;
         }
+
+        var isMaximised = Is(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED);
+        SDL_HideWindow(_window);
+
+        // GNOME lets a window fade away, and takes with it what it shows anew meanwhile.
+        SDL_Delay(FadeMilliseconds);
+        SDL_ShowWindow(_window);
+        if (isMaximised)
+        {
+            SDL_MaximizeWindow(_window);
+        }
+
+        onlooker.Return();
     }
 
     private void Remember()
