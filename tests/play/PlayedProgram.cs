@@ -208,7 +208,8 @@ internal sealed class PlayedProgram : IDisposable
         PressKey("alt+F4");
     }
 
-    public void Signal(string signal) => Tool.Run(_screen, "kill", $"-{signal}", Text(_process.Id));
+    /// <summary>Not every machine has kill as a program, but each shell knows it.</summary>
+    public void Signal(string signal) => Tool.Run(_screen, "sh", "-c", $"kill -{signal} {_process.Id}");
 
     /// <summary>Lets go of the mouse too: a button that stays down cannot be pressed again, not even in the next program.</summary>
     public void Dispose()
