@@ -199,17 +199,14 @@ internal sealed unsafe class GameWindow : IDisposable
             return;
         }
 
-        var isMaximised = Is(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED);
         SDL_HideWindow(_window);
 
         // GNOME lets a window fade away, and takes with it what it shows anew meanwhile.
         SDL_Delay(FadeMilliseconds);
         SDL_ShowWindow(_window);
-        if (isMaximised)
-        {
-            SDL_MaximizeWindow(_window);
-        }
 
+        // It also leaves a maximised window at its free size when that is painted first.
+        SDL_SyncWindow(_window);
         onlooker.Return();
     }
 
