@@ -201,7 +201,8 @@ internal sealed unsafe class GameWindow : IDisposable
 
         SDL_HideWindow(_window);
 
-        // GNOME lets a window fade away, and takes with it what it shows anew meanwhile.
+        // GNOME lets a window fade away, and takes with it what it shows anew meanwhile. It has to hear of it before the wait.
+        SDL_SyncWindow(_window);
         SDL_Delay(FadeMilliseconds);
         SDL_ShowWindow(_window);
 
