@@ -62,6 +62,7 @@ public sealed class SettingsTests : IDisposable
         _game.Tap(_game.Menu<SettingsMenu>().ContactUsButton);
         var mail = Assert.Single(_game.Host.OpenedLinks).OriginalString;
         Assert.StartsWith("mailto:support@", mail);
+        Assert.Contains(mail["mailto:".Length..mail.IndexOf('?', StringComparison.Ordinal)], Resources.Text("texts/pages/en"));
         Assert.Contains("?subject=Pellbury%21%20Support&body=%0A%0AUser%20ID%3A%20" + GameServices.GetUserService().GetUserId(), mail);
         Assert.DoesNotContain("+", mail);
     }
