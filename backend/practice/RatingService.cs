@@ -14,12 +14,12 @@ internal sealed class RatingService : PracticeService
         On("GET", "orchado/{stars}", static call => Answer.Json(Thank(call.Number("stars"))));
     }
 
-    private static Answer Ask(Call call) => Answer.Json(Show("Do you like Orchado?", "How many stars do you give it?"));
+    private static Answer Ask(Call call) => Answer.Json(Show("Do you like Orchado?", "How many stars would you give it?"));
 
     private static WebStorePage Thank(long stars) => stars switch
     {
         < 1 or > MostStars => throw Refusal.Unknown($"{stars}"),
-        < 4 => Show("Thank you for being honest!", "What would you like better? \"Write to us\" in the settings tells us.", stars),
+        < 4 => Show("Thank you for being honest!", "What could we do better? Tell us through \"Write to us\" in the settings.", stars),
         _ => Show("Thank you!", "Your stars make the whole farm happy.", stars),
     };
 

@@ -129,7 +129,7 @@ internal sealed partial class PolicyService : StudioService
         var code = World.NewCode(6);
         _people.Set(wish.UserId, Known(wish) with { Email = address }, wish.UserId);
         _codes.Set(wish.UserId, new Code(address, code, World.Now + CodeLifetime, 0), wish.UserId);
-        _letters.Send(new Letter(address, "Your data", "With this code you get all that we know about you.", World.Now) { Code = code }, wish.UserId);
+        _letters.Send(new Letter(address, "Your data", "With this code you will get all that we know about you.", World.Now) { Code = code }, wish.UserId);
         return Done();
     }
 

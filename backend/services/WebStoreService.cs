@@ -114,7 +114,7 @@ internal sealed class WebStoreService : Service
 
         return new WebStorePage(
             $"Thank you, {visit.Visitor.player_name}!",
-            $"{product["description"]} wait for you on your farm.",
+            $"Waiting for you on your farm: {product["description"]}.",
             (string?)product["iconPrefab"],
             isFestive: true,
             links: visit.LeadsBack ? [Back] : [new WebStoreLink("Buy more", AddressOf(visit)), Back],

@@ -64,7 +64,7 @@ internal sealed class PaymentSheet
             _request.Description.Length > 0 ? Line(_request.Description, Looks.Small) : null),
         Ui.Column().Children(
             Ui.Text(_request.IsFree ? "Free" : _request.Total, Looks.Number),
-            _request.Tax == null ? null : Ui.Text($"{_request.Tax} of it tax", Looks.Small)));
+            _request.Tax == null ? null : Ui.Text($"including {_request.Tax} tax", Looks.Small)));
 
     private UiPart BuildCards()
     {
@@ -144,7 +144,7 @@ internal sealed class PaymentSheet
     private async Task PayHere()
     {
         var bank = new Dialog(_chosen!.Bank);
-        bank.Show(Ui.Text($"Your bank pays {_request.Total}.", Looks.Body).Wrap(760), Ui.Wait());
+        bank.Show(Ui.Text($"Your bank is paying {_request.Total}.", Looks.Body).Wrap(760), Ui.Wait());
         var (code, transaction) = await DirectPayment.Pay(_request, new JsonObject
         {
             ["device"] = _request.Body?["device"]?.DeepClone(),

@@ -47,7 +47,7 @@ internal sealed class EmailCodes(World world)
         var id = World.NewId();
         _links.Set(id, new Token(address, world.Now + TokenLifetime), owner);
         var link = $"https://accounts.quenza.example/verify/{id}";
-        _letters.Send(new Letter(address, "Is this your address?", "Open the link, then we know.", world.Now) { Link = link }, owner);
+        _letters.Send(new Letter(address, "Is this your address?", "Open the link, and we will know.", world.Now) { Link = link }, owner);
     }
 
     public void Test(string address, string? typed, bool isEmailAuth = false)

@@ -120,7 +120,7 @@ internal sealed partial class MessagingService : GatewayService
         var code = $"{owner}-{World.NewId()}";
         World.Records<string>("email verifications").Set(code, contact.NewEmail ?? contact.Email, owner);
         _letters.Send(
-            new Letter(contact.NewEmail ?? contact.Email, "Is this your address?", "Open the link and we know that it is yours.", World.Now)
+            new Letter(contact.NewEmail ?? contact.Email, "Is this your address?", "Open the link, and we will know that it is yours.", World.Now)
             {
                 Link = $"https://api.quenza.example/messaging/v1/verify/{code}",
             },

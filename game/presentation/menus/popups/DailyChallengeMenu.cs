@@ -27,7 +27,7 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
             Ui.Box("trophy").Size(300, 220).Children(
                 Ui.Rays(460).Out(out menu.AnimatedImage),
                 Ui.Image("ui/trophy").Size(220, 220)),
-            Ui.Text("Can you grow this today?\nThe fair pays well, and takes it along.", Looks.Body).Wrap(740),
+            Ui.Text("Can you grow this today?\nThe fair collects it, and pays well.", Looks.Body).Wrap(740),
             Ui.Row(gap: 16).List("dailychallenge.list", Plant),
             Ui.Row(gap: 14).Children(
                 Ui.Image("ui/clock").Size(60, 60),

@@ -27,7 +27,7 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
             Ui.Scroll("products").WideWithMark().GrowTo(1100).Grid(columns: 4, rowHeight: 258, gap: 14).Spreads(rows: 4, wider: 30).List(Products, Product).Out(out menu.scrollView),
             Ui.Column(gap: 20).ShownIn(Products, "null").Children(
                 Ui.Image("ui/basket").Size(200, 200),
-                Ui.Text("Nothing here yet.\nWhat you harvest comes in here.", Looks.Body)));
+                Ui.Text("Nothing here yet.\nWhat you harvest goes in here.", Looks.Body)));
     }
 
     public override void OnMenuWillAppear()

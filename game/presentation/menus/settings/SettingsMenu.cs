@@ -182,7 +182,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     {
         Report("contact");
         GameServices.PlayEffect("uitap");
-        Popup.Tell("Write to us", $"You can reach us at\n{OutsideLinks.WriteToSupport()}\nA letter opens in your mail program, if you have one.");
+        Popup.Tell("Write to us", $"You can reach us at\n{OutsideLinks.WriteToSupport()}\nAn e-mail opens in your mail program, if you have one.");
     }
 
     private void onRestorePurchasesButtonClicked()

@@ -11,7 +11,7 @@ internal static class LinkWindow
         var question = new Question(screen, "Check your letters", end);
         question.Ask(
             Ui.LoginName(address),
-            Ui.Saying("We have sent you a letter. Open the link in it, and we know that this address is yours."),
+            Ui.Saying("We have sent you a letter. Open the link in it, and we will know that this address is yours."),
             Ui.Answers(
                 Ui.Button("Letter box", Looks.Wood).OnClick(() => Surroundings.Mailbox.Open(address)),
                 Ui.Button("All right", Looks.Green).OnClick(question.GiveUp)));
