@@ -8,6 +8,7 @@ namespace Orchado;
 internal sealed class DeviceEvents(GameWindow window)
 {
     private const int Mouse = 0;
+    private readonly SteadyMouse _mouse = new();
     private readonly List<SDL_FingerID?> _fingers = [];
 
     /// <summary>
@@ -54,15 +55,20 @@ internal sealed class DeviceEvents(GameWindow window)
         }
     }
 
-    /// <summary>The releases of the fingers that are down will not be seen.</summary>
-    public void Forget() => _fingers.Clear();
+    /// <summary>The releases of what is pressed will not be seen.</summary>
+    public void Forget()
+    {
+        _mouse.Forget();
+        _fingers.Clear();
+    }
 
     /// <summary>Called when the window comes back.</summary>
     public unsafe void Return() => _isPressHidden = IsPressed(SDL3.SDL_GetMouseState(null, null)) && !IsPressed(SDL3.SDL_GetGlobalMouseState(null, null));
 
-    /// <summary>Looks for a press that no event tells of; called each frame.</summary>
+    /// <summary>Looks for a press that no event tells of, and for what has waited; called each frame.</summary>
     public unsafe void Look()
     {
+        _mouse.Look(SDL3.SDL_GetTicksNS());
         if (_isPressHidden && IsPressed(SDL3.SDL_GetGlobalMouseState(null, null)))
         {
             float x, y;
@@ -83,7 +89,7 @@ internal sealed class DeviceEvents(GameWindow window)
     }
 
     /// <summary>What has come by now was done while the picture before the last one was seen, also when the last frame took long.</summary>
-    private static void Add(InputEvent input) => HostInput.Add(input with { Seen = Drawing.Number - 1 });
+    private void Add(InputEvent input) => _mouse.Take(input with { Seen = Drawing.Number - 1 }, SDL3.SDL_GetTicksNS());
 
     private void Point(InputKind kind, float x, float y) => Add(new InputEvent(kind, Mouse, window.Fit.MouseToScreen(x, y)));
 
