@@ -18,14 +18,15 @@ public sealed class TileInputController : IInputController
     private const float QuickSeconds = 1.5f;
     private const float SamePlace = 0.5f;
 
-    /// <summary>Nobody taps twice within so many seconds, but a worn mouse does.</summary>
-    private const float Bounce = 0.05f;
+    /// <summary>So few seconds after a tap nobody touches again, but a screen loses and finds a dry finger.</summary>
+    private const float Bounce = 0.02f;
 
     private float cameraStartPositionX;
     private Entity? selectedTileEntity;
 
     /// <summary>Whether the tap that selected the tile may have been meant for a seed.</summary>
     private bool _isSeedMeant;
+    private bool _isBounce;
     private Vector3 _lastTap;
     private float _lastTapTime = float.NegativeInfinity;
 
@@ -37,7 +38,7 @@ public sealed class TileInputController : IInputController
 
     private static float CameraX => Camera.Main.Object.Position.X;
 
-    public void OnFingerDown(Finger finger) => cameraStartPositionX = CameraX;
+    public void OnFingerDown(Finger finger) => (cameraStartPositionX, _isBounce) = (CameraX, Time.RealTime - _lastTapTime < Bounce);
 
     public void OnFingerDrag(Finger finger)
     {
@@ -60,9 +61,8 @@ public sealed class TileInputController : IInputController
 
         var isSecondTap = tile == selectedTileEntity;
         _isSeedMeant = IsSeedWithin(NearSeed, targetWorldPoint) && (_isSeedMeant || !isSecondTap);
-        var isBounce = Time.RealTime - _lastTapTime < Bounce;
         var isChase = IsChase(targetWorldPoint);
-        if (isSecondTap && (_isSeedMeant || isChase || isBounce))
+        if (isSecondTap && (_isSeedMeant || isChase || _isBounce))
         {
             return;
         }

@@ -163,6 +163,11 @@ public sealed class OrderStripTests : IDisposable
         var first = _display.OrderToolTip.notReadyArrow.Position.X;
         _game.Host.Tap(Card(2));
         Assert.True(_display.OrderToolTip.notReadyArrow.Position.X > first);
+
+        // Some people click everything twice.
+        _game.Host.Tap(Card(2));
+        Assert.True(IsTooltipOpen);
+        _game.Host.Run(0.3);
         _game.Host.Tap(Card(2));
         Assert.False(IsTooltipOpen);
 
@@ -188,7 +193,9 @@ public sealed class OrderStripTests : IDisposable
         _game.Host.Frame(5);
         UiUtils.Order.UpdateOrderRewarded();
         _display.OrderRewarded.Click();
-        _game.Host.Run(0.7);
+        _game.Host.Run(0.2);
+        _display.OrderRewarded.Click();
+        _game.Host.Run(0.5);
         Assert.True(_display.RewardedTooltip.Object.ActiveInHierarchy);
         _game.Host.PressKeys(Key.Back);
         Assert.Equal((false, MenuType.InGame), (_display.RewardedTooltip.Object.ActiveInHierarchy, _game.OpenMenu));

@@ -136,7 +136,7 @@ public sealed class FirstStepsTests
     }
 
     [Fact]
-    public void AnOrderThatWasClosedAgainIsOpenWhenItsLessonComes()
+    public void AnOrderThatWasTappedAgainIsOpenWhenItsLessonComes()
     {
         using var game = new PlayedGame(lessons: true);
         var pupil = new Pupil(game);
@@ -145,7 +145,6 @@ public sealed class FirstStepsTests
         pupil.Obey(order, 0);
         var card = Part("orders").GetInChildren<ListItemButton>()!.Object;
         game.Host.Tap(Camera.Main.WorldToScreen(new Vector2(card.Position.X, card.Position.Y + 0.6f)));
-        Assert.False(Part("orderTooltip").ActiveSelf);
         Assert.Equal(["Order2", "Plant1", "Goodbye1"], pupil.Follow());
     }
 

@@ -27,10 +27,11 @@ public sealed class InputTests : IDisposable
         _farm.Player.softCurrency = 100;
         var land = _farm.Pool.grid.tiles[5, 5].tile.data;
 
-        // A worn mouse clicks twice at once.
+        // A screen loses a dry finger and finds it again.
         for (var i = 0; i < 2; i++)
         {
             _farm.Host.Press(_farm.PointOf(5, 5));
+            _farm.Host.Run(i * 0.1);
             _farm.Host.Release(_farm.PointOf(5, 5));
         }
 

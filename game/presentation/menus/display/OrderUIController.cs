@@ -120,8 +120,11 @@ public sealed class OrderUIController
         AnalyticsUtils.SendUIEvent("order", "ingame_menu");
         if (item.ContextPath == _selectedOrder?.ContextPath)
         {
-            GameServices.PlayEffect("uiclose");
-            Close(true);
+            if (!_tooltip.IsNew)
+            {
+                GameServices.PlayEffect("uiclose");
+                Close(true);
+            }
         }
         else if (OrderOf(item) is { } order)
         {
@@ -202,7 +205,11 @@ public sealed class OrderUIController
 
         if (_rewardedTooltip.Object.ActiveSelf)
         {
-            _rewardedTooltip.Hide();
+            if (!_rewardedTooltip.IsNew)
+            {
+                _rewardedTooltip.Hide();
+            }
+
             return;
         }
 

@@ -12,10 +12,17 @@ public abstract class PointingTooltip : Component
 
     /// <summary>Seconds until what it points to stands at its new place after it was moved.</summary>
     private const float Settling = 0.8f;
+
+    /// <summary>Seconds from the first half of a double click to the second.</summary>
+    private const float Double = 0.3f;
     private Func<float> _place = static () => 0;
     private SceneObject[] _arrows = [];
     private Rect _window;
     private float _untilSettled;
+    private float _shownAt;
+
+    /// <summary>Whether a click that would close it is the second half of the one that has opened it: some people click everything twice.</summary>
+    public bool IsNew => Time.RealTime - _shownAt < Double;
 
     public void Hide() => Object.SetActive(false);
 
@@ -23,7 +30,7 @@ public abstract class PointingTooltip : Component
     /// <param name="place">Asked again when the window has changed.</param>
     protected void ShowBelow(Func<float> place, params SceneObject[] arrows)
     {
-        (_place, _arrows, _window) = (place, arrows, Drawing.Window);
+        (_place, _arrows, _window, _shownAt) = (place, arrows, Drawing.Window, Time.RealTime);
         Place();
         Object.SetActive(true);
     }
