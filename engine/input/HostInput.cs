@@ -185,6 +185,8 @@ public static class HostInput
         }
 
         var mayClick = input.Kind == InputKind.PointerUp || Confirms(input);
+
+        // A key that is not meant for what has just opened does not wait: that may be gone again by then, and the key would count.
         if (mayClick && (Drawing.Number < _heldUntil || Events.Exists(Confirms)) && !Focus.IsStray(input.Key))
         {
             return false;
