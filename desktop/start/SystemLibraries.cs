@@ -12,6 +12,8 @@ internal static class SystemLibraries
         new("libstdc++.so.6", "libstdc++6", "libstdc++"),
     ];
 
+    private static readonly Library Egl = new("libEGL.so.1", "libegl1", "libglvnd-egl");
+
     private static readonly Library[] ForX11 = [new("libX11.so.6", "libx11-6", "libX11"), new("libXext.so.6", "libxext6", "libXext")];
 
     private static readonly Library[] ForWayland =
@@ -20,9 +22,10 @@ internal static class SystemLibraries
         new("libwayland-cursor.so.0", "libwayland-cursor0", "libwayland-cursor"),
         new("libwayland-egl.so.1", "libwayland-egl1", "libwayland-egl"),
         new("libxkbcommon.so.0", "libxkbcommon0", "libxkbcommon"),
+        Egl,
     ];
 
-    private static readonly Library[] ForGraphicsCard = [new("libGL.so.1", "libgl1", "libglvnd-glx"), new("libEGL.so.1", "libegl1", "libglvnd-egl")];
+    private static readonly Library[] ForGraphicsCard = [new("libGL.so.1", "libgl1", "libglvnd-glx"), Egl];
 
     private static readonly Library ForFrame = new("libdecor with a plug-in", "libdecor-0-0 libdecor-0-plugin-1-cairo", "libdecor");
 
